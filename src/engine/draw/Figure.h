@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/object/Event.h"
+#include "engine/object/Pending.h"
+
+// An animated figure: drawn parts on bones. A name without a drawing of its own is shown by a generic one that
+// accepts any animation name, gives it a length and tells its events; each such name is logged once.
+class Figure : public Drawable {
+public:
+    static constexpr int kStored = -1;                 // as often as the animation itself says; "stand" and "run": endless
+
+    std::string figure;                                // which drawing: "hero", "wolf", "monster_5_Armature"...
+    std::string skin;                                  // swaps colours and hair
+    float timeScale = 1;                               // 0 freezes it, without events
+    float height = 0;                                  // world units; 0 = the drawing's own
+    bool ticking = true;                               // off the shared clock it costs nothing
+
+    bool has(std::string_view animation) const;
+    // A new animation replaces the one of the same layer. Ends with `complete`; cut short when replaced or stopped.
+    Pending play(std::string_view animation, int times = kStored);
+    // One played over another: only the bones below `bone` ("" = all) follow it.
+    Pending playOver(std::string_view animation, int layer, std::string_view bone, int times = kStored, float startAt = 0);
+    void stop(std::string_view animation = {});        // none = all
+    const std::string& playing() const;                // of the lowest layer
+    bool isPlaying(std::string_view animation) const;
+    bool completed(std::string_view animation) const;
+    float length(std::string_view animation) const;    // seconds, one pass
+    void setSlot(std::string_view slot, std::string_view picture);  // another drawing for one part
+    Vec2 partPosition(std::string_view part) const;    // in the world
+
+    // Told after the animations of a frame have moved. Each carries the animation's name.
+    Event<std::string> complete;                       // all passes done; never for endless or replaced ones
+    Event<std::string> loopComplete;                   // each pass, also the last
+    Event<std::string, std::string> frameEvent;        // animation, event ("start", "hit", "bump1"...)
+
+    static void fields(auto& self, auto&& field) {
+        drawableFields(self, field);
+        field("figure", self.figure);
+        field("skin", self.skin);
+        field("height", self.height);
+        field("timeScale", self.timeScale);
+    }
+    void made() override;
+    void shown() override;
+    void hidden() override;
+    void destroyed() override;
+    void draw(Batch& batch) override;
+    Rect extent() const override;
+
+    static void advanceAll(float seconds);             // once a frame
+    // The part of a figure's picture that shows its face, as an image for tiles: "face:hero:skin".
+    static Picture face(std::string_view figure, std::string_view skin = {});
+    Figure();
+    ~Figure() override;
+
+private:
+    struct Pose;
+    std::unique_ptr<Pose> pose;
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/object/Event.h"
+
+// One connection to a server. All events come on the main thread, once a frame, in order; it outlives scenes.
+class WebSocket {
+public:
+    enum class State { Connecting, Open, Closing, Closed };
+
+    explicit WebSocket(Object& owner);
+    ~WebSocket();
+    void connect(std::string url);     // ws:// or wss://, certificates checked
+    void sendText(std::string text);   // in order, never blocks; dropped when not open
+    void sendBinary(std::string bytes);
+    void close(int code = 1000, std::string reason = {});
+    State state() const;
+
+    Event<> opened;
+    Event<std::string> received;
+    Event<std::string> failed;         // reason
+    Event<int, std::string> closed;    // code, reason
+
+    static void frame();
+
+private:
+    struct Link;
+    std::shared_ptr<Link> link;
+};

@@ -1,0 +1,170 @@
+#pragma once
+#include "engine/object/Class.h"
+#include "engine/object/Walked.h"
+
+using Layer = uint8_t;  // which layers meet is the game's table
+
+struct Area;     // place and size on a canvas: ui/Area.h
+struct TaskLink;
+class Timers;
+
+// A thing in the scene: name, place, children and components.
+class Object final {
+public:
+    enum class Keep { World, Local };  // what stays the same when the parent changes
+
+    // Without a parent it stands in the open scene. It starts active.
+    static Object& make(std::string_view name, Object* parent = nullptr);
+
+    const std::string& name() const { return ownName; }
+    void rename(std::string_view name) { ownName = name; }
+    std::string path() const;  // "Canvas/heroUI/btnFight"
+    std::string tag;           // free text; some tests look for a part of it
+    Layer layer = 0;
+
+    // ---- Activity: its own flag, and whether it and all its parents are active
+    bool active() const { return on; }
+    bool shown() const { return visible; }
+    void activate(bool on);
+    void destroy();            // counts as none everywhere at once; its memory goes at the end of the frame
+    bool gone() const { return dead; }
+    void surviveScenes() { survives = true; }  // of a root
+
+    // ---- Tree
+    Object* parent() const { return above; }
+    void moveTo(Object* parent, Keep keep = Keep::World);  // becomes the last child; null = the scene
+    int childCount() const { return below.count(); }
+    Object* child(int index) const { return below.at(index); }  // null when there is none
+    int index() const;                                          // among its parent's children
+    void moveToIndex(int index);
+    void toFront() { moveToIndex(-1); }                         // last child = drawn last
+    template <class Visit> void eachChild(Visit&& visit) { below.each(visit); }
+    Object* find(std::string_view path) const;                  // "panel/btn", hidden ones too; null when missing
+    Object* findBelow(std::string_view name) const;             // a child, else depth first
+    bool isBelow(const Object& ancestor) const;                 // itself counts
+    static Object* findInScene(std::string_view path);          // among shown objects
+
+    // ---- Place. Angles in degrees, counter-clockwise; depth only orders drawing.
+    Vec2 localPosition() const { return area ? areaPosition() : at; }
+    void setLocalPosition(Vec2 position);
+    float localAngle() const { return turn; }
+    void setLocalAngle(float degrees);
+    Vec2 localScale() const { return size; }
+    void setLocalScale(Vec2 scale);
+    void setLocalScale(float scale) { setLocalScale(Vec2{scale, scale}); }
+    float depth = 0;
+
+    const Affine& world() const { return placed ? matrix : place(); }
+    Vec2 position() const { const Affine& m = world(); return {m.tx, m.ty}; }
+    void setPosition(Vec2 position);
+    float angle() const;
+    void setAngle(float degrees);
+    Vec2 right() const { return world().direction({1, 0}).unit(); }
+    void setRight(Vec2 direction);            // turns its x axis there; no direction changes nothing
+    void setUp(Vec2 direction);
+    void moveAlong(float distance) { setPosition(position() + right() * distance); }
+    Vec2 toWorld(Vec2 local) const { return world()(local); }
+    Vec2 toLocal(Vec2 world) const { return this->world().inverse()(world); }
+
+    std::unique_ptr<Area> area;               // only on canvases
+    void areaChanged() { displaced(); }
+
+    // ---- Components
+    template <class T> T& add();
+    Component& add(ClassInfo& info);
+    template <class T> T* get() const;                         // the first of that class or derived from it
+    template <class T> T& need() const;                        // throws when there is none
+    template <class T> T& getOrAdd() { if (T* t = get<T>()) return *t; return add<T>(); }
+    template <class T> T* getBelow(bool hiddenToo = true) const;  // itself first, then depth first
+    template <class T> T* getAbove() const;                    // itself first, then its parents
+    template <class T, class Visit> void eachBelow(Visit&& visit, bool hiddenToo = true);
+    template <class Visit> void eachComponent(Visit&& visit) { parts.each(visit); }
+
+    // ---- Messages by name reach every component that lists the name; no receiver, no effect.
+    void send(std::string_view message, const std::any& argument = {});
+    void sendUp(std::string_view message, const std::any& argument = {});  // itself, then each parent
+
+    // ---- For the engine
+    Life* lifeOf() const { return life; }
+    uint32_t useNumber() const { return life->use; }
+    void takenAnew();                          // a pool hands it out: a new use number for the whole tree
+    bool pooled = false;
+    Object& top();                             // the pooled object it belongs to, else its outermost parent
+    static Object* inMaking();                 // whose component is being made just now
+    ~Object();
+
+private:
+    friend class World;
+    friend class Component;
+    explicit Object(std::string_view name);
+    void show(bool visible);
+    void displaced();
+    const Affine& place() const;
+    Vec2 areaPosition() const;
+    static bool isKind(ClassInfo& info, Component& component, ClassInfo& wanted, bool (*test)(Component&));
+
+    std::string ownName;
+    Life* life;
+    Object* above = nullptr;
+    Walked<Object> below;
+    Walked<Component> parts;
+    Vec2 at, size{1, 1};
+    float turn = 0;
+    mutable Affine matrix;
+    mutable bool placed = false;
+    bool on = true, visible = false, dead = false, survives = false, awake = false;
+};
+
+// One behaviour of one object. Hooks run in this order:
+// made (once, at the origin) · shown (each activation) · started (once, before the first tick) ·
+// step (fixed) · frame · lateFrame · hidden · destroyed.
+class Component {
+public:
+    virtual ~Component();
+    Component(const Component&) = delete;
+    Component& operator=(const Component&) = delete;
+
+    Object& object() const { return *owner; }
+    bool enabled() const { return on; }
+    void enable(bool on);          // runs only its own shown and hidden; calls still work when it is off
+    bool running() const { return on && owner->shown(); }
+    void destroy();                // only this component
+    const ClassInfo& type() const { return *info; }
+
+    virtual void made() {}
+    virtual void shown() {}
+    virtual void started() {}
+    virtual void step() {}
+    virtual void frame() {}
+    virtual void lateFrame() {}
+    virtual void hidden() {}
+    virtual void destroyed() {}
+    virtual void touched(const Touch&) {}  // a collider of this object, or below it, began to overlap another
+    virtual void parted(const Touch&) {}
+
+    // ---- Repeating timers, in scaled time; they end when the object is switched off.
+    void repeat(std::string_view name, float first, float period, std::function<void()> tick);
+    void cancel(std::string_view name);
+    void cancelAll();
+    void after(float seconds, std::function<void()> action);  // once
+    void stopTasks();              // of this component; one that is running goes on to its next wait
+
+    Life* lifeOf() const { return life; }
+
+protected:
+    Component();
+
+private:
+    friend class Object;
+    friend class World;
+    friend struct TaskLink;
+    friend class Timers;
+    Object* owner = nullptr;
+    ClassInfo* info = nullptr;
+    Life* life;
+    TaskLink* tasks = nullptr;
+    bool on = true, live = false, begun = false, dead = false, timed = false;
+    uint64_t wokenAt = 0;          // number of the step in which it was switched on
+};
+
+#include "engine/object/Object.inl"

@@ -1,0 +1,109 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "engine/object/Pending.h"
+#include <coroutine>
+#include <optional>
+
+// A function that waits. It belongs to a component: the object it is a member of, or its first parameter.
+//
+//     Task DeploySkill() {
+//         co_await seconds(0.5f);
+//         if (!co_await play("s1_1")) co_return;   // false: cut short
+//     }
+//
+// The part before the first wait runs inside the starting call. When the owner's object goes off or is destroyed
+// the task ends: one that is running goes on to its next wait. Take parameters by value; no lambda that captures
+// may be a task itself: `run(owner, [..](Component&) -> Task {..})` keeps it.
+struct TaskPromise;
+
+// The owner's list of its tasks.
+struct TaskLink {
+    TaskPromise* promise = nullptr;
+    TaskLink* next = nullptr;
+    TaskLink* previous = nullptr;
+    Component* owner = nullptr;
+};
+
+class Task {
+public:
+    using promise_type = TaskPromise;
+
+    Task() = default;
+    explicit Task(Pending ending) : ending(std::move(ending)) {}
+    bool running() const { return ending.isOpen(); }
+    void stop();                                   // it ends at its next wait
+    const Pending& pending() const { return ending; }
+
+private:
+    friend struct TaskPromise;
+    Pending ending;
+    TaskPromise* promise = nullptr;                // good while running
+};
+
+// What a task waits for until the next look at it.
+struct Waiting {
+    enum class Kind : uint8_t { Frame, EndOfFrame, Scaled, Real, Test, Ending };
+    Kind kind = Kind::Frame;
+    double until = 0;                              // on the clock of its kind
+    std::function<bool()> test;
+    Pending ending;
+};
+
+struct TaskPromise {
+    template <class First, class... Others>
+    explicit TaskPromise(First& first, Others&... others) { bindFirst(first, others...); }
+    ~TaskPromise();
+
+    Task get_return_object();
+    struct Start {                                 // a task of an object that is off never begins
+        bool mayRun;
+        bool await_ready() const noexcept { return mayRun; }
+        void await_suspend(std::coroutine_handle<>) const noexcept {}
+        void await_resume() const noexcept {}
+    };
+    Start initial_suspend() noexcept { return {!ended}; }
+    std::suspend_always final_suspend() noexcept;
+    void return_void() noexcept { finished = true; }
+    void unhandled_exception() noexcept;
+
+    static void* operator new(size_t size);        // frames are reused: a warm fight allocates none
+    static void operator delete(void* frame, size_t size);
+
+    template <class First, class... Others>
+    void bindFirst(First& first, Others&... others) {  // a member function's object, or a lambda's first parameter
+        if constexpr (std::is_base_of_v<Component, std::remove_cv_t<First>>) bind(const_cast<std::remove_cv_t<First>&>(first));
+        else bindFirst(others...);
+    }
+    void bind(Component& owner);
+    void wait(Waiting waiting);
+    std::coroutine_handle<TaskPromise> handle() { return std::coroutine_handle<TaskPromise>::from_promise(*this); }
+
+    TaskLink link;
+    Pending ending = Pending::open();
+    Waiting waiting;
+    uint64_t order = 0;                            // of starting
+    bool finished = false, ended = false, running = true;
+};
+
+// ---- Waits
+struct Wait {
+    Waiting waiting;
+    bool over = false;
+
+    bool await_ready() const noexcept { return over; }
+    void await_suspend(std::coroutine_handle<TaskPromise> task) { task.promise().wait(waiting); }
+    bool await_resume() const noexcept { return waiting.ending.state() != Pending::State::Cut; }
+};
+Wait nextFrame();
+Wait endOfFrame();                                 // after layout, before drawing
+Wait seconds(float scaled);                        // none or less: goes on at once
+Wait realSeconds(float real);                      // also while the game stands still
+Wait until(std::function<bool()> test);            // looked at once a frame
+Wait operator co_await(const Pending& pending);    // true = done, false = cut short
+Wait operator co_await(const Task& task);
+
+// Starts a task made of a lambda, which may capture: it is kept as long as the task runs.
+template <class Body>
+Task run(Component& owner, Body body) {
+    co_await body(owner);
+}

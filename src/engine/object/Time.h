@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+
+// The engine's own clocks. Wall time comes from Clock; the game keeps more clocks of its own.
+class Time {
+public:
+    static constexpr float kStep = 0.02f;          // seconds of scaled time
+    static constexpr int kMostSteps = 8;           // in one frame; then every scaled clock counts only those
+
+    static double now();                           // scaled seconds since the start
+    static double real();                          // unscaled seconds since the start
+    static float delta();                          // this frame's scaled length; inside a step the step's
+    static float realDelta();                      // this frame's unscaled length
+    static float scale();
+    static void setScale(float scale);             // 0 ends the frame's steps at once
+    static uint64_t frames();
+    static uint64_t steps();
+    static void setFrameRate(int perSecond);
+};

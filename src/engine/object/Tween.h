@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "engine/object/Pending.h"
+
+enum class Ease : uint8_t {
+    Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InQuint, OutQuint, InSine, OutSine, InOutSine,
+    InExpo, OutExpo, InCirc, OutCirc, InBack, OutBack,
+};
+float eased(Ease ease, float k);
+
+// A change over time. It reads its start value at its first update, runs on while its target is switched off and
+// stops quietly when the target is destroyed or taken anew. A new tween of the same value replaces the old one.
+// Scaled time unless said otherwise; ease quadratic-out.
+class Tween {
+public:
+    Tween& ease(Ease ease);
+    Tween& delay(float seconds);
+    Tween& realTime();
+    Tween& loops(int count, bool backAndForth = true);   // -1 = endless
+    Tween& then(std::function<void()> action);           // at the end, not when it is stopped
+    void stop(bool complete = false);                    // complete: jumps to its end and tells it
+    bool running() const { return ending.isOpen(); }
+    const Pending& pending() const { return ending; }
+    operator const Pending&() const { return ending; }
+
+private:
+    friend class Tweens;
+    struct State;
+    State* state() const;
+    uint32_t slot = 0, serial = 0;
+    Pending ending;
+};
+
+Tween moveTo(Object& target, Vec2 world, float seconds);
+Tween moveLocalTo(Object& target, Vec2 local, float seconds);   // on a canvas: the anchored position
+Tween moveXTo(Object& target, float local, float seconds);
+Tween moveYTo(Object& target, float local, float seconds);
+Tween scaleTo(Object& target, Vec2 scale, float seconds);
+Tween turnTo(Object& target, float degrees, float seconds);     // the shortest way, local
+Tween turnBy(Object& target, float degrees, float seconds);     // also past a full turn
+Tween jumpTo(Object& target, Vec2 world, float height, int jumps, float seconds);
+Tween fadeTo(Object& target, float alpha, float seconds);       // its group's or its drawing's alpha
+Tween colourTo(Object& target, Colour colour, float seconds);
+Tween shakePosition(Object& target, float seconds, float strength, int vibrato = 10, float randomness = 90);
+Tween shakeScale(Object& target, float seconds, float strength, int vibrato = 10, float randomness = 90);
+Tween punchScale(Object& target, Vec2 strength, float seconds, int vibrato = 10, float elasticity = 1);
+// Any number, by its setter; `name` tells it from the target's other tweens.
+Tween numberTo(Object& target, std::string_view name, std::function<float()> from, float to, float seconds,
+               std::function<void(float)> set);
+
+void stopTweens(Object& target, bool complete = false);

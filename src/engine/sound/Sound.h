@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// A voice that plays one clip at a time; a new clip cuts the old one.
+class Sound : public Component {
+public:
+    std::string clip;                  // its name in assets/sound
+    float volume = 1;
+    bool loop = false, onShown = false;
+
+    void play(std::string_view clip, bool loop = false);
+    void play() { play(clip, loop); }
+    void stop();
+    void setVolume(float volume);
+    bool playing() const;
+    static double length(std::string_view clip);       // seconds; 0 when there is no such clip
+    static void muteAll(bool mute);                    // keeps playing, unheard
+
+    static void fields(auto& self, auto&& field) {
+        field("clip", self.clip);
+        field("volume", self.volume);
+        field("loop", self.loop);
+        field("onShown", self.onShown);
+    }
+    void shown() override;
+    void hidden() override;
+
+private:
+    int voice = -1;
+    uint32_t serial = 0;
+};
+
+// The device's side. Without one the game is silent and all else goes on: clips keep their lengths.
+class Audio {
+public:
+    static void open(const std::string& folder, bool device);
+    static void close();
+    static List<std::string> names();
+    static void frame();               // ends voices on the game's clock where there is no device
+};
