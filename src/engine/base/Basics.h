@@ -111,4 +111,4 @@ double roundEven(double value);  // halves to the even neighbour
 
 template <class T>
 constexpr T clamp(T value, T low, T high) { return value < low ? low : value > high ? high : value; }
-constexpr float lerp(float from, float to, float k) { return from + (to - from) * k; }
+constexpr float mix(float from, float to, float k) { return from + (to - from) * k; }
