@@ -35,7 +35,7 @@ struct ClassInfo {
     std::function<void(Component&, FieldText&)> fill;
     std::vector<signed char> kinds;     // by class id: 1 is that class or derived from it, -1 not, 0 not asked yet
 
-    static const ClassInfo* named(std::string_view name);  // null when no such class is registered
+    static ClassInfo* named(std::string_view name);  // null when no such class is registered
     static int next(ClassInfo& info);
 };
 

@@ -5,8 +5,7 @@
 using Layer = uint8_t;  // which layers meet is the game's table
 
 struct Area;     // place and size on a canvas: ui/Area.h
-struct TaskLink;
-class Timers;
+struct TaskPromise;
 
 // A thing in the scene: name, place, children and components.
 class Object final {
@@ -59,7 +58,8 @@ public:
     void setPosition(Vec2 position);
     float angle() const;
     void setAngle(float degrees);
-    Vec2 right() const { return world().direction({1, 0}).unit(); }
+    Vec2 worldScale() const;
+    Vec2 right() const { return Vec2::towards(angle()); }  // whatever its scale
     void setRight(Vec2 direction);            // turns its x axis there; no direction changes nothing
     void setUp(Vec2 direction);
     void moveAlong(float distance) { setPosition(position() + right() * distance); }
@@ -79,6 +79,7 @@ public:
     template <class T> T* getAbove() const;                    // itself first, then its parents
     template <class T, class Visit> void eachBelow(Visit&& visit, bool hiddenToo = true);
     template <class Visit> void eachComponent(Visit&& visit) { parts.each(visit); }
+    int componentCount() const { return parts.count(); }
 
     // ---- Messages by name reach every component that lists the name; no receiver, no effect.
     void send(std::string_view message, const std::any& argument = {});
@@ -112,7 +113,11 @@ private:
     float turn = 0;
     mutable Affine matrix;
     mutable bool placed = false;
-    bool on = true, visible = false, dead = false, survives = false, awake = false;
+    bool on = true, visible = false, dead = false, survives = false;
+    bool awake = false;                        // `made` has run on its components
+    bool rooted = false;                       // parentless, in the scene
+    bool parentShown() const { return above ? above->visible : rooted; }
+    void endLives();
 };
 
 // One behaviour of one object. Hooks run in this order:
@@ -155,14 +160,16 @@ protected:
     Component();
 
 private:
+    void wake();
+    void sleep();
     friend class Object;
     friend class World;
-    friend struct TaskLink;
-    friend class Timers;
+    friend class Tasks;
+    friend struct TaskPromise;
     Object* owner = nullptr;
     ClassInfo* info = nullptr;
     Life* life;
-    TaskLink* tasks = nullptr;
+    TaskPromise* tasks = nullptr;
     bool on = true, live = false, begun = false, dead = false, timed = false;
     uint64_t wokenAt = 0;          // number of the step in which it was switched on
 };

@@ -21,7 +21,7 @@ template <class Field>
 void fill(FieldText& text, const char* name, Field& field) {
     if constexpr (IsRef<Field>::value) {
         bind(text, name, field);
-    } else if constexpr (requires { typename Field::value_type; IsRef<typename Field::value_type>::Thing; }) {
+    } else if constexpr (requires { typename IsRef<typename Field::value_type>::Thing; }) {
         // A list of references: the paths given, else every node named name_1, name_2, ...
         const std::optional<std::string> paths = text.take(name);
         const auto add = [&](const std::string& path) {

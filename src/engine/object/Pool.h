@@ -23,6 +23,7 @@ public:
     void clear(const std::string& name);               // destroys them, also those in use
 
 private:
+    Component& timer();                // delayed returns belong to the pool, not to who asked
     Object& root;
     Dict<std::string, List<Ref<Object>>> things;
 };

@@ -11,7 +11,8 @@ struct Life {
     uint32_t use = 0;  // raised at every taking from a pool
 
     static Life* make();
-    static void end(Life*);
+    static void end(Life*& life);      // leaves `over` in its place
+    static Life over;                  // of things that are gone: no Ref holds on to it
 };
 
 [[noreturn]] void usedNone(const std::type_info& type);
@@ -24,7 +25,10 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* thing) : thing(thing) {
-        if (thing) life = thing->lifeOf(), serial = life->serial, use = life->use;
+        if (!thing || thing->lifeOf() == &Life::over) return;
+        life = thing->lifeOf();
+        serial = life->serial;
+        use = life->use;
     }
     Ref(T& thing) : Ref(&thing) {}
     template <class Derived>

@@ -1,19 +1,16 @@
 #pragma once
-#include "engine/object/Object.h"
+#include "engine/object/Event.h"
 
-// A scene is a template of its own: a tree that replaces everything not marked to survive.
+// A scene is a template: a tree that takes the place of everything not marked to survive.
 class Scene {
 public:
-    // Only noted here; it happens at the end of the frame.
+    // Only noted by the call; it happens at the end of the frame. An unknown scene is logged and nothing changes.
     static void open(std::string_view name);
     static const std::string& name();              // of the open one
-    static Object& root();                         // parentless objects stand under it
-    // Loads a scene in the background; `progress` goes to 0.9 and waits there for activate().
-    struct Loading {
-        float progress = 0;
-        bool ready() const { return progress >= 0.9f; }
-    };
-    static Loading& prepare(std::string_view name);
-    static void activate();                        // opens the prepared one at the end of the frame
-    static Event<>* changed();                     // after a new scene was made
+
+    // Gets a scene ready in the background: progress climbs to 0.9 and stays there until it is opened.
+    static void prepare(std::string_view name, std::function<void()> load = {});
+    static float progress();
+
+    static Event<>& changed();                     // after the new scene was made
 };

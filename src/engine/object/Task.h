@@ -14,16 +14,6 @@
 // The part before the first wait runs inside the starting call. When the owner's object goes off or is destroyed
 // the task ends: one that is running goes on to its next wait. Take parameters by value; no lambda that captures
 // may be a task itself: `run(owner, [..](Component&) -> Task {..})` keeps it.
-struct TaskPromise;
-
-// The owner's list of its tasks.
-struct TaskLink {
-    TaskPromise* promise = nullptr;
-    TaskLink* next = nullptr;
-    TaskLink* previous = nullptr;
-    Component* owner = nullptr;
-};
-
 class Task {
 public:
     using promise_type = TaskPromise;
@@ -32,6 +22,7 @@ public:
     explicit Task(Pending ending) : ending(std::move(ending)) {}
     bool running() const { return ending.isOpen(); }
     void stop();                                   // it ends at its next wait
+    void keep(std::shared_ptr<void> thing);        // as long as it runs
     const Pending& pending() const { return ending; }
 
 private:
@@ -61,10 +52,10 @@ struct TaskPromise {
         void await_suspend(std::coroutine_handle<>) const noexcept {}
         void await_resume() const noexcept {}
     };
-    Start initial_suspend() noexcept { return {!ended}; }
+    Start initial_suspend() noexcept;
     std::suspend_always final_suspend() noexcept;
-    void return_void() noexcept { finished = true; }
-    void unhandled_exception() noexcept;
+    void return_void() noexcept {}
+    void unhandled_exception() noexcept;           // logged; the task ends cut short
 
     static void* operator new(size_t size);        // frames are reused: a warm fight allocates none
     static void operator delete(void* frame, size_t size);
@@ -76,13 +67,16 @@ struct TaskPromise {
     }
     void bind(Component& owner);
     void wait(Waiting waiting);
+    void end(bool done);
     std::coroutine_handle<TaskPromise> handle() { return std::coroutine_handle<TaskPromise>::from_promise(*this); }
 
-    TaskLink link;
+    Component* owner = nullptr;                    // in its list of tasks
+    TaskPromise *next = nullptr, *previous = nullptr;
     Pending ending = Pending::open();
     Waiting waiting;
-    uint64_t order = 0;                            // of starting
-    bool finished = false, ended = false, running = true;
+    std::shared_ptr<void> kept;
+    bool ended = false;                            // goes no further than its next wait
+    bool running = true;
 };
 
 // ---- Waits
@@ -105,5 +99,8 @@ Wait operator co_await(const Task& task);
 // Starts a task made of a lambda, which may capture: it is kept as long as the task runs.
 template <class Body>
 Task run(Component& owner, Body body) {
-    co_await body(owner);
+    const auto kept = std::make_shared<Body>(std::move(body));
+    Task task = (*kept)(owner);
+    task.keep(kept);
+    return task;
 }

@@ -1,29 +1,37 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// Objects as text. One node a line, its depth by two blanks; what follows ":" are its components.
+// Objects as text. One node a line, its depth by two blanks; what follows a ":" is a component with its fields.
 //
 //     itemRander size=90,90 : itemRander
 //       icon size=60,60 : Image picture=gourd
-//       num at=0,-32 : Text text="99" font=20 align=right
-//       red hidden like=redDot at=40,40
+//       num at=0,-32 size=80,24 : Text text="99" font=20 align=right
+//       red like=redDot at=40,40 hidden
 //
-// Keys of a node: at, size, anchor, pivot, offsets, angle, scale, depth, tag, layer, hidden, like (another template,
-// whose nodes and fields this one changes and adds to). A file may hold several templates; each starts at the margin.
+// Keys of a node:  at=x,y  size=w,h  anchor=left|right|top|bottom|middle|stretch, joined by "+"  (or 0,0,1,1)
+//   pivot=x,y  offsets=left,bottom,right,top  angle  scale  depth  tag  layer  hidden
+//   like=TEMPLATE: takes that template's node, then changes and adds to it: the same component again sets only the
+//   fields it names, a child of the same name is changed, others are added.
+// A node is on a canvas when it or its parent has a size, an anchor or offsets.
+// A file may hold several templates; each starts at the margin. "#" starts a comment line.
 class Templates {
 public:
-    static void addFolder(const std::string& folder, const std::string& bundle);  // every .txt below it
+    static void addFolder(const std::string& folder, const std::string& bundle = {});  // every .txt below it
     static void addText(std::string_view text, const std::string& file, const std::string& bundle = {});
     static void dropBundle(const std::string& bundle);
+    static void clear();
 
     static bool has(std::string_view name);
     static List<std::string> names(const std::string& bundle);
-    // A new tree, `made` run on all its components; it is not shown until it is placed and woken by `wake`.
-    // Null when there is no such template.
+    // A new tree, `made` run on all its components, standing nowhere yet; null when there is no such template.
     static Object* make(std::string_view name);
+    // Puts it where it belongs, then shows it if it is active.
     static void wake(Object& made, Object* parent, Vec2 position, float angle = 0);
 
-    // For the content check: makes every template once, without showing it, and lists what is wrong:
-    // unknown classes and fields, unbound references, unreadable values.
+    // Builds every template without running its hooks and lists what is wrong: unknown classes and fields,
+    // unbound references, values that do not fit, missing templates.
     static List<std::string> check();
+
+    // Where layer names are known: the contact layer sets it.
+    static Layer (*layerNamed)(std::string_view name);
 };

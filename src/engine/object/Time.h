@@ -15,5 +15,6 @@ public:
     static void setScale(float scale);             // 0 ends the frame's steps at once
     static uint64_t frames();
     static uint64_t steps();
+    static int frameRate();                        // wanted
     static void setFrameRate(int perSecond);
 };

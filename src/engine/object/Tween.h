@@ -49,3 +49,8 @@ Tween numberTo(Object& target, std::string_view name, std::function<float()> fro
                std::function<void(float)> set);
 
 void stopTweens(Object& target, bool complete = false);
+
+class Tweens {
+public:
+    static void advance();             // once a frame, by the loop
+};

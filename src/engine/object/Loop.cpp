@@ -1,0 +1,106 @@
+#include "engine/object/Loop.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "engine/object/World.h"
+#include <array>
+
+namespace {
+
+struct Extra {
+    const char* name;
+    std::function<void()> action;
+};
+std::array<std::vector<Extra>, size_t(Phase::Draw) + 1> extras;
+bool ending = false;
+
+// Clocks: `stepped` moves by whole steps; between steps the frame's rest is added.
+double stepped = 0, rest = 0, real = 0, frameStart = 0;
+float scaleNow = 1, deltaNow = 0, realDeltaNow = 0;
+bool inStep = false;
+uint64_t frameCount = 0;
+
+void run(Phase phase) {
+    for (const Extra& extra : extras[size_t(phase)]) {
+        try { extra.action(); } catch (...) { reportError("loop", extra.name, nullptr); }
+    }
+    Tasks::resumeEnded();
+}
+
+void runSteps(double scaledSeconds) {
+    rest += scaledSeconds;
+    int count = 0;
+    while (rest + 1e-9 >= Time::kStep && scaleNow > 0) {
+        if (count++ == Time::kMostSteps) break;
+        rest = std::max(0.0, rest - Time::kStep);
+        inStep = true;
+        stepped += Time::kStep;
+        World::startNew();
+        World::runSteps();
+        run(Phase::Contacts);
+        inStep = false;
+    }
+    if (count > Time::kMostSteps || (count && scaleNow <= 0)) rest = 0;  // every scaled clock counts only the steps made
+}
+
+}  // namespace
+
+double Time::now() { return inStep ? stepped : stepped + rest; }
+double Time::real() { return ::real; }
+float Time::delta() { return inStep ? kStep : deltaNow; }
+float Time::realDelta() { return realDeltaNow; }
+float Time::scale() { return scaleNow; }
+void Time::setScale(float scale) { scaleNow = std::max(0.f, scale); }
+uint64_t Time::frames() { return frameCount; }
+uint64_t Time::steps() { return World::stepNumber(); }
+
+static int wantedRate = 60;
+int Time::frameRate() { return wantedRate; }
+void Time::setFrameRate(int perSecond) { wantedRate = clamp(perSecond, 10, 240); }
+
+void Loop::frame(double seconds, bool draw) {
+    ++frameCount;
+    real += seconds;
+    realDeltaNow = float(seconds);
+    run(Phase::Input);
+    run(Phase::Loads);
+
+    runSteps(seconds * scaleNow);
+    deltaNow = float(stepped + rest - frameStart);
+    frameStart = stepped + rest;
+
+    World::startNew();
+    World::runFrames();
+    run(Phase::Frame);
+    Tasks::look(false);
+    World::advanceTimers();
+    Tweens::advance();
+    run(Phase::Tasks);
+    run(Phase::Animations);
+    World::runLateFrames();
+    run(Phase::LateFrame);
+    run(Phase::Camera);
+    run(Phase::Layout);
+    Tasks::look(true);
+    run(Phase::End);
+    if (draw) run(Phase::Draw);
+
+    Scenes::switchNow();
+    Tasks::resumeEnded();
+    World::free();
+}
+
+void Loop::on(Phase phase, const char* name, std::function<void()> action) {
+    extras[size_t(phase)].push_back({name, std::move(action)});
+}
+void Loop::quit() { ending = true; }
+bool Loop::quitting() { return ending; }
+
+void Loop::clear() {
+    World::clear(true);
+    Tasks::clear();
+    World::free();
+    scaleNow = 1;
+    rest = 0;
+    ending = false;
+}

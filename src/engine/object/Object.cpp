@@ -1,0 +1,338 @@
+#include "engine/object/Object.h"
+#include "engine/base/Log.h"
+#include "engine/object/Guard.h"
+#include "engine/object/World.h"
+#include "engine/ui/Area.h"
+
+Vec2 (*areaRule)(const Object&) = nullptr;
+
+// ---- Making and ending ------------------------------------------------------------------------------------------
+
+Object::Object(std::string_view name) : ownName(name), life(Life::make()) {}
+
+Object& Object::make(std::string_view name, Object* parent) {
+    Object& object = World::build(name, parent);
+    object.awake = true;
+    if (parent) {
+        if (parent->area) object.area = std::make_unique<Area>();
+    } else {
+        World::root(object);
+    }
+    object.visible = object.parentShown();
+    return object;
+}
+
+Object::~Object() {
+    below.each([](Object& child) { delete &child; });
+    parts.each([](Component& part) { delete &part; });
+}
+
+void Object::destroy() {
+    if (dead) return;
+    dead = true;
+    if (visible) show(false);
+    if (above) above->below.remove(this);
+    World::unroot(*this);
+    above = nullptr;
+    endLives();
+    World::bury(*this);
+}
+
+void Object::endLives() {
+    dead = true;
+    parts.each([&](Component& part) {
+        if (part.dead) return;
+        if (awake) World::call(part, &Component::destroyed, "destroyed");
+        part.dead = true;
+    });
+    below.each([](Object& child) { child.endLives(); });
+    parts.each([](Component& part) {
+        Tasks::stopAll(part);
+        World::endTimers(part);
+        Life::end(part.life);
+    });
+    Life::end(life);
+}
+
+Component::Component() : life(Life::make()) {
+    if (!World::making) throw Failure("components are made by Object::add");
+    owner = World::making->owner;
+    info = World::making->info;
+}
+
+Component::~Component() = default;
+
+Component& Object::add(ClassInfo& info) {
+    if (!info.make) throw Failure(info.name + " can't be made");
+    Component* part;
+    {
+        const World::Making making(*this, info);
+        part = info.make();
+    }
+    parts.add(part);
+    World::enlist(*part);
+    if (!awake) return *part;
+    World::call(*part, &Component::made, "made");
+    if (visible && part->on && !part->dead) part->wake();
+    return *part;
+}
+
+Object* Object::inMaking() { return World::making ? World::making->owner : nullptr; }
+
+void Component::destroy() {
+    if (dead) return;
+    if (live) sleep();
+    World::call(*this, &Component::destroyed, "destroyed");
+    dead = true;
+    Tasks::stopAll(*this);
+    World::endTimers(*this);
+    owner->parts.remove(this);
+    Life::end(life);
+    World::bury(*this);
+}
+
+// ---- Activity ---------------------------------------------------------------------------------------------------
+
+void Component::wake() {
+    if (live) return;
+    live = true;
+    wokenAt = World::stepNumber();
+    World::call(*this, &Component::shown, "shown");
+    if (live && !begun) World::awaitStart(*this);
+}
+
+void Component::sleep() {
+    if (!live) return;
+    live = false;
+    World::call(*this, &Component::hidden, "hidden");
+}
+
+void Component::enable(bool enable) {
+    if (on == enable || dead) return;
+    on = enable;
+    if (!owner->visible) return;
+    on ? wake() : sleep();
+}
+
+void Object::activate(bool activate) {
+    if (on == activate || dead) return;
+    on = activate;
+    if (visible != (on && parentShown())) show(on);
+}
+
+// A hook may hide, return or destroy the object: the rest of this cascade then ends.
+void Object::show(bool now) {
+    if (visible == now) return;
+    visible = now;
+    if (now) {
+        parts.each([&](Component& part) {
+            if (visible && part.on && !part.dead) part.wake();
+        });
+        below.each([&](Object& child) {
+            if (visible && child.on && !child.visible && child.above == this) child.show(true);
+        });
+        return;
+    }
+    parts.each([](Component& part) {
+        part.sleep();
+        Tasks::stopAll(part);
+        World::endTimers(part);
+    });
+    below.each([&](Object& child) {
+        if (!visible && child.visible) child.show(false);
+    });
+}
+
+void Object::takenAnew() {
+    ++life->use;
+    parts.each([](Component& part) { ++part.life->use; });
+    below.each([](Object& child) {
+        if (!child.pooled) child.takenAnew();
+    });
+}
+
+Object& Object::top() {
+    Object* at = this;
+    while (!at->pooled && at->above) at = at->above;
+    return *at;
+}
+
+// ---- Tree -------------------------------------------------------------------------------------------------------
+
+std::string Object::path() const { return above ? above->path() + "/" + ownName : ownName; }
+
+void Object::moveTo(Object* parent, Keep keep) {
+    if (dead || (parent && parent->isBelow(*this))) return;
+    const bool keepWorld = keep == Keep::World && parent != above;
+    const Vec2 oldPlace = keepWorld ? position() : Vec2{};
+    const float oldAngle = keepWorld ? angle() : 0;
+    const Vec2 oldSize = keepWorld ? worldScale() : Vec2{};
+
+    if (above) above->below.remove(this);
+    World::unroot(*this);
+    above = parent;
+    if (parent) parent->below.add(this);
+    else World::root(*this);
+    if (parent && parent->area && !area) area = std::make_unique<Area>();
+    displaced();
+    if (keepWorld) {
+        const Vec2 outer = parent ? parent->worldScale() : Vec2{1, 1};
+        setLocalScale({outer.x ? oldSize.x / outer.x : size.x, outer.y ? oldSize.y / outer.y : size.y});
+        setAngle(oldAngle);
+        setPosition(oldPlace);
+    }
+    const bool shall = on && awake && parentShown();
+    if (visible != shall) show(shall);
+}
+
+int Object::index() const { return above ? above->below.indexOf(this) : World::roots().indexOf(this); }
+
+void Object::moveToIndex(int index) {
+    if (!above) return;
+    above->below.remove(this);
+    if (index < 0 || index >= above->below.count()) above->below.add(this);
+    else above->below.insert(index, this);
+    above->displaced();
+}
+
+Object* Object::find(std::string_view path) const {
+    const size_t cut = path.find('/');
+    const std::string_view first = path.substr(0, cut);
+    Object* child = below.first([&](Object& c) { return c.ownName == first; });
+    if (!child || cut == path.npos) return child;
+    if (Object* found = child->find(path.substr(cut + 1))) return found;
+    // Another child of the same name may hold the rest.
+    Object* found = nullptr;
+    below.first([&](Object& c) { return &c != child && c.ownName == first && (found = c.find(path.substr(cut + 1))); });
+    return found;
+}
+
+Object* Object::findBelow(std::string_view name) const {
+    if (Object* direct = find(name)) return direct;
+    Object* found = nullptr;
+    below.first([&](Object& child) { return (found = child.findBelow(name)) != nullptr; });
+    return found;
+}
+
+bool Object::isBelow(const Object& ancestor) const {
+    for (const Object* at = this; at; at = at->above)
+        if (at == &ancestor) return true;
+    return false;
+}
+
+namespace {
+Object* findShown(Object& from, std::string_view first, std::string_view rest) {
+    if (!from.shown()) return nullptr;
+    if (from.name() == first)
+        if (Object* found = rest.empty() ? &from : from.find(rest)) return found;
+    for (int i = 0; i < from.childCount(); ++i)
+        if (Object* found = findShown(*from.child(i), first, rest)) return found;
+    return nullptr;
+}
+}  // namespace
+
+Object* Object::findInScene(std::string_view path) {
+    const size_t cut = path.find('/');
+    Object* found = nullptr;
+    World::roots().first([&](Object& root) {
+        return (found = findShown(root, path.substr(0, cut), cut == path.npos ? std::string_view{} : path.substr(cut + 1)));
+    });
+    return found;
+}
+
+// ---- Place ------------------------------------------------------------------------------------------------------
+
+void Object::displaced() {
+    if (!placed) return;
+    placed = false;
+    for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
+}
+
+const Affine& Object::place() const {
+    const Affine local = Affine::of(localPosition(), turn, size);
+    matrix = above ? above->world() * local : local;
+    placed = true;
+    return matrix;
+}
+
+Vec2 Object::areaPosition() const { return areaRule ? areaRule(*this) : area->position; }
+
+void Object::setLocalPosition(Vec2 position) {
+    if (area) area->position += position - areaPosition();
+    else at = position;
+    displaced();
+}
+
+void Object::setPosition(Vec2 position) { setLocalPosition(above ? above->toLocal(position) : position); }
+
+void Object::setLocalAngle(float degrees) {
+    turn = degrees;
+    displaced();
+}
+
+void Object::setLocalScale(Vec2 scale) {
+    size = scale;
+    displaced();
+}
+
+float Object::angle() const {
+    float sum = turn;
+    for (const Object* at = above; at; at = at->above) sum += at->turn;
+    return sum;
+}
+
+void Object::setAngle(float degrees) { setLocalAngle(degrees - (above ? above->angle() : 0)); }
+
+Vec2 Object::worldScale() const {
+    Vec2 product = size;
+    for (const Object* at = above; at; at = at->above) product = product * at->size;
+    return product;
+}
+
+void Object::setRight(Vec2 direction) {
+    if (direction.squared() > 1e-12f) setAngle(direction.degrees());
+}
+void Object::setUp(Vec2 direction) {
+    if (direction.squared() > 1e-12f) setAngle(direction.degrees() - 90);
+}
+
+// ---- Components and messages ------------------------------------------------------------------------------------
+
+bool Object::isKind(ClassInfo& info, Component& component, ClassInfo& wanted, bool (*test)(Component&)) {
+    if (info.kinds.size() <= size_t(wanted.id)) info.kinds.resize(size_t(wanted.id) + 1);
+    signed char& known = info.kinds[size_t(wanted.id)];
+    if (!known) known = test(component) ? 1 : -1;
+    return known > 0;
+}
+
+void Object::send(std::string_view message, const std::any& argument) {
+    parts.each([&](Component& part) {
+        for (const ClassInfo::Message& known : part.info->messages)
+            if (known.name == message) guarded(*this, message, [&] { known.handle(part, argument); });
+    });
+}
+
+void Object::sendUp(std::string_view message, const std::any& argument) {
+    for (Ref<Object> at = this; at; at = at->above) at->send(message, argument);
+}
+
+// ---- Fields of templates ----------------------------------------------------------------------------------------
+
+std::optional<std::string> FieldText::take(std::string_view name) {
+    for (size_t i = 0; i < values.size(); ++i) {
+        if (values[i].first != name) continue;
+        std::string value = std::move(values[i].second);
+        values.erase(values.begin() + std::ptrdiff_t(i));
+        return value;
+    }
+    return std::nullopt;
+}
+
+Object* FieldText::node(std::string_view field) {
+    const std::optional<std::string> path = take(field);
+    if (path == ".") return &self;
+    const std::string_view wanted = path ? std::string_view(*path) : field;
+    if (Object* near = self.findBelow(wanted)) return near;
+    if (root.name() == wanted) return &root;
+    return root.findBelow(wanted);
+}

@@ -1,0 +1,264 @@
+#include "engine/object/World.h"
+#include "engine/base/Log.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include <map>
+#include <set>
+
+// ---- Lives ------------------------------------------------------------------------------------------------------
+
+namespace {
+std::vector<Life*>& freeLives() {
+    static std::vector<Life*> lives;
+    return lives;
+}
+}  // namespace
+
+Life* Life::make() {
+    auto& free = freeLives();
+    if (free.empty()) {
+        constexpr size_t kBlock = 1024;  // never given back: a Ref may ask for ever
+        Life* block = new Life[kBlock];
+        for (size_t i = kBlock; i-- > 0;) free.push_back(block + i);
+    }
+    Life* life = free.back();
+    free.pop_back();
+    return life;
+}
+
+Life Life::over;
+
+void Life::end(Life*& life) {
+    if (life == &over) return;
+    ++life->serial;
+    life->use = 0;
+    freeLives().push_back(std::exchange(life, &over));
+}
+
+void usedNone(const std::type_info& type) { throw Failure(std::string("a missing ") + type.name() + " was used"); }
+
+// ---- Errors -----------------------------------------------------------------------------------------------------
+
+void reportError(std::string_view who, std::string_view hook, const Object* where) noexcept {
+    try {
+        std::string reason = "unknown error";
+        try { throw; }
+        catch (const std::exception& error) { reason = error.what(); }
+        catch (...) {}
+        static std::set<std::string> told;
+        std::string key = std::string(who) + " " + std::string(hook) + ": " + reason;
+        if (!told.insert(key).second) return;
+        Log::error(where ? key + " (" + where->path() + ")" : key);
+    } catch (...) {
+    }
+}
+
+void World::call(Component& component, void (Component::*hook)(), const char* name) {
+    try {
+        (component.*hook)();
+    } catch (...) {
+        reportError(component.info->name.empty() ? component.info->type->name() : component.info->name, name, component.owner);
+    }
+}
+
+// ---- Classes ----------------------------------------------------------------------------------------------------
+
+namespace {
+Dict<std::string, ClassInfo*>& namedClasses() {
+    static Dict<std::string, ClassInfo*> classes;
+    return classes;
+}
+}  // namespace
+
+int ClassInfo::next(ClassInfo& info) {
+    static int count = 0;
+    return info.id = count++;
+}
+
+void registerClass(ClassInfo& info, const char* name) {
+    if (info.name.empty()) info.name = name;
+    namedClasses().set(name, &info);
+}
+
+ClassInfo* ClassInfo::named(std::string_view name) { return namedClasses().get(std::string(name), nullptr); }
+
+// ---- Existence --------------------------------------------------------------------------------------------------
+
+namespace {
+
+Walked<Object> rootObjects;
+std::vector<Object*> deadObjects;
+std::vector<Component*> deadComponents;
+
+struct TickList {
+    std::vector<Component*> items;     // in order of making
+    void add(Component& c) { items.push_back(&c); }
+    template <class Dead> void purge(Dead&& dead) { std::erase_if(items, [&](Component* c) { return dead(*c); }); }
+};
+std::map<int, TickList> stepLists;
+TickList frameList, lateFrameList;
+std::vector<Ref<Component>> newOnes;
+uint64_t stepCount = 0;
+
+}  // namespace
+
+World::Making* World::making = nullptr;
+World::Making::Making(Object& owner, ClassInfo& info) : owner(&owner), info(&info), outer(making) { making = this; }
+World::Making::~Making() { making = outer; }
+
+Object& World::build(std::string_view name, Object* parent) {
+    Object* object = new Object(name);
+    if (parent) {
+        object->above = parent;
+        parent->below.add(object);
+    }
+    return *object;
+}
+
+void World::wake(Object& tree) {
+    tree.awake = true;
+    tree.parts.each([](Component& part) {
+        if (!part.dead) call(part, &Component::made, "made");
+    });
+    tree.below.each([](Object& child) { wake(child); });
+}
+
+void World::root(Object& object) {
+    if (object.rooted) return;
+    object.rooted = true;
+    rootObjects.add(&object);
+}
+
+void World::unroot(Object& object) {
+    if (!object.rooted) return;
+    object.rooted = false;
+    rootObjects.remove(&object);
+}
+
+const Walked<Object>& World::roots() { return rootObjects; }
+void World::bury(Object& object) { deadObjects.push_back(&object); }
+void World::bury(Component& component) { deadComponents.push_back(&component); }
+
+void World::free() {
+    if (deadObjects.empty() && deadComponents.empty()) return;
+    const auto dead = [](Component& c) { return c.dead; };
+    for (auto& [rank, list] : stepLists) list.purge(dead);
+    frameList.purge(dead);
+    lateFrameList.purge(dead);
+    // Destructors may destroy more: take the lists first.
+    while (!deadObjects.empty() || !deadComponents.empty()) {
+        const auto components = std::exchange(deadComponents, {});
+        const auto objects = std::exchange(deadObjects, {});
+        for (Component* component : components) delete component;
+        for (Object* object : objects) delete object;
+    }
+}
+
+void World::clear(bool survivorsToo) {
+    rootObjects.each([&](Object& object) {
+        if (survivorsToo || !object.survives) object.destroy();
+    });
+}
+
+// ---- Running ----------------------------------------------------------------------------------------------------
+
+void World::enlist(Component& component) {
+    const ClassInfo& info = *component.info;
+    if (info.steps) stepLists[info.rank].add(component);
+    if (info.frames) frameList.add(component);
+    if (info.lateFrames) lateFrameList.add(component);
+}
+
+void World::awaitStart(Component& component) { newOnes.emplace_back(component); }
+
+void World::startNew() {
+    for (size_t i = 0; i < newOnes.size(); ++i) {  // starting one may make more
+        const Ref<Component> one = newOnes[i];
+        if (!one || one->begun || !one->live) continue;
+        one->begun = true;
+        call(*one, &Component::started, "started");
+    }
+    newOnes.clear();
+}
+
+uint64_t World::stepNumber() { return stepCount; }
+
+void World::runSteps() {
+    ++stepCount;
+    for (auto& [rank, list] : stepLists) {
+        const size_t count = list.items.size();
+        for (size_t i = 0; i < count; ++i) {
+            Component& c = *list.items[i];
+            if (c.live && c.begun && c.wokenAt != stepCount) call(c, &Component::step, "step");
+        }
+    }
+}
+
+namespace {
+template <class Running>
+void runList(TickList& list, void (Component::*hook)(), const char* name, Running&& running) {
+    const size_t count = list.items.size();
+    for (size_t i = 0; i < count; ++i)
+        if (running(*list.items[i])) World::call(*list.items[i], hook, name);
+}
+}  // namespace
+
+void World::runFrames() {
+    runList(frameList, &Component::frame, "frame", [](Component& c) { return c.live && c.begun; });
+}
+void World::runLateFrames() {
+    runList(lateFrameList, &Component::lateFrame, "lateFrame", [](Component& c) { return c.live && c.begun; });
+}
+
+// ---- Timers -----------------------------------------------------------------------------------------------------
+
+namespace {
+struct Timer {
+    Ref<Component> owner;
+    std::string name;
+    double next;
+    float period;                      // 0 = once
+    std::function<void()> tick;
+};
+std::vector<std::unique_ptr<Timer>> timers;
+}  // namespace
+
+void Component::repeat(std::string_view name, float first, float period, std::function<void()> tick) {
+    if (!owner->shown()) return Log::once(Log::Level::Warning, "a timer of a hidden object: " + owner->path());
+    timed = true;
+    timers.push_back(std::make_unique<Timer>(Timer{this, std::string(name), Time::now() + std::max(0.f, first), std::max(Time::kStep, period), std::move(tick)}));
+}
+
+void Component::after(float seconds, std::function<void()> action) {
+    if (!owner->shown()) return Log::once(Log::Level::Warning, "a delay of a hidden object: " + owner->path());
+    timed = true;
+    timers.push_back(std::make_unique<Timer>(Timer{this, {}, Time::now() + seconds, 0, std::move(action)}));
+}
+
+void Component::cancel(std::string_view name) {
+    for (const auto& timer : timers)
+        if (timer->owner == this && timer->name == name) timer->owner = nullptr;
+}
+void Component::cancelAll() { World::endTimers(*this); }
+
+void World::endTimers(Component& component) {
+    if (!component.timed) return;
+    component.timed = false;
+    for (const auto& timer : timers)
+        if (timer->owner == &component) timer->owner = nullptr;
+}
+
+void World::advanceTimers() {
+    const double now = Time::now() + 1e-6;
+    const size_t count = timers.size();
+    for (size_t i = 0; i < count; ++i) {
+        Timer& timer = *timers[i];
+        while (timer.owner && timer.next <= now) {
+            const Ref<Component> owner = timer.owner;
+            if (timer.period == 0) timer.owner = nullptr;
+            else timer.next += timer.period;
+            guarded(owner->object(), timer.name, timer.tick);
+        }
+    }
+    std::erase_if(timers, [](const auto& timer) { return !timer->owner; });
+}
