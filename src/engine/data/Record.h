@@ -10,8 +10,8 @@
 //         static void fields(auto& self, auto&& field) { field("equipOnlyid", self.equipOnlyid); }
 //     };
 //
-// Fields may be numbers, bool, text, enums, records, List, Dict (keys: whole numbers, enums or texts), and
-// std::optional of any of them, which keeps null apart from empty. A member missing from a text leaves the
+// Fields may be numbers, bool, text, enums, records, List, Dict (keys: whole numbers, enums or texts), whatever gives
+// its text() and is made from it, and std::optional of any of them, which keeps null apart from empty. A member missing from a text leaves the
 // field as it was made. A member of a wrong kind throws, naming the field.
 
 template <class T>
@@ -28,13 +28,14 @@ template <class K, class V> struct IsDict<Dict<K, V>> : std::true_type {};
 
 std::string keyText(int64_t key);
 int64_t keyNumber(std::string_view text);             // throws when it is no whole number
-[[noreturn]] void failedAt(std::string_view step);    // called in a catch: puts "step." before the error's text
+[[noreturn]] void failedAt(std::string_view step);    // called in a catch: puts the field, entry or key before the error's text
+[[noreturn]] void failedIn(std::string_view where);   // the same for the file's name
 
 template <class T>
 void write(JsonWriter& out, const T& value) {
     if constexpr (Record<T>) {
         out.beginObject();
-        T::fields(value, [&](const char* name, const auto& field) { out.key(name); write(out, field); });
+        T::fields(value, [&](const char* name, const auto& field) { out.field(name); write(out, field); });
         out.endObject();
     } else if constexpr (IsOptional<T>::value) {
         value ? write(out, *value) : out.null();
@@ -56,8 +57,10 @@ void write(JsonWriter& out, const T& value) {
         out.value(value);
     } else if constexpr (std::integral<T>) {
         out.value(int64_t(value));
-    } else {
+    } else if constexpr (std::constructible_from<std::string_view, const T&>) {
         out.value(std::string_view(value));
+    } else {
+        out.value(std::string_view(value.text()));
     }
 }
 
@@ -96,7 +99,7 @@ void read(JsonNode node, T& value) {
     } else if constexpr (std::same_as<T, bool>) {
         value = node.truth();
     } else if constexpr (std::floating_point<T>) {
-        value = T(node.number());
+        if (!node.isNull()) value = T(node.number());  // numbers that were not finite are written as null
     } else if constexpr (std::integral<T>) {
         value = narrow<T>(node.whole());
     } else if (node.isNull()) {
@@ -120,6 +123,6 @@ template <class T>
 T fromJson(std::string_view text, std::string_view where) {
     const JsonText parsed = JsonText::parse(text, where);
     T value{};
-    try { record::read(parsed.root(), value); } catch (const Failure&) { record::failedAt(where); }
+    try { record::read(parsed.root(), value); } catch (const Failure&) { record::failedIn(where); }
     return value;
 }

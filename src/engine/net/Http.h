@@ -19,7 +19,8 @@ struct HttpRequest {
 // Requests run beside the game; a reply never comes inside the call that asked, always on the main thread.
 class Http {
 public:
-    // Dropped without a call when the owner is off or gone by then.
+    // A task of the owner: without a call once the owner was switched off, gone or taken anew; none is sent for an
+    // owner that is off. Goods are granted by a long-lived owner.
     static void send(Component& owner, HttpRequest request, std::function<void(const HttpReply&)> answer);
     // For long-lived services, and in tasks: `const HttpReply reply = co_await Http::ask(...)`.
     struct Asked {

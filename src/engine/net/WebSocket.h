@@ -11,17 +11,21 @@ public:
     void connect(std::string url);     // ws:// or wss://, certificates checked
     void sendText(std::string text);   // in order, never blocks; dropped when not open
     void sendBinary(std::string bytes);
-    void close(int code = 1000, std::string reason = {});
+    void close(int code = 1000, std::string reason = {});  // after what was sent before; an attempt just ends
     State state() const;
 
     Event<> opened;
     Event<std::string> received;
-    Event<std::string> failed;         // reason
-    Event<int, std::string> closed;    // code, reason
+    Event<std::string> failed;         // reason; an attempt that fails ends with this
+    Event<int, std::string> closed;    // code, reason; once for each opened connection, 1006 when it broke off
 
     static void frame();
 
 private:
     struct Link;
+    void leave();
+    static void hear(Link& from);
+
+    Ref<Object> owner;                 // the connection ends with it
     std::shared_ptr<Link> link;
 };

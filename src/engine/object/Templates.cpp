@@ -188,7 +188,7 @@ bool setKey(Object& object, const std::string& key, const std::string& value) {
 }
 
 bool onCanvas(const Node& node) {
-    return std::any_of(node.keys.begin(), node.keys.end(), [](const auto& k) { return k.first == "size" || k.first == "anchor" || k.first == "offsets"; });
+    return std::any_of(node.keys.begin(), node.keys.end(), [](const auto& k) { return k.first == "size" || k.first == "pivot" || k.first == "anchor" || k.first == "offsets"; });
 }
 
 Object& build(const Node& node, Object* parent, std::vector<std::pair<Component*, const Node*>>& made) {

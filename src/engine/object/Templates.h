@@ -12,7 +12,7 @@
 //   pivot=x,y  offsets=left,bottom,right,top  angle  scale  depth  tag  layer  hidden
 //   like=TEMPLATE: takes that template's node, then changes and adds to it: the same component again sets only the
 //   fields it names, a child of the same name is changed, others are added.
-// A node is on a canvas when it or its parent has a size, an anchor or offsets.
+// A node is on a canvas when it or its parent has a size, a pivot, an anchor or offsets.
 // A file may hold several templates; each starts at the margin. "#" starts a comment line.
 class Templates {
 public:

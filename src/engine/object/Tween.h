@@ -8,15 +8,20 @@ enum class Ease : uint8_t {
 };
 float eased(Ease ease, float k);
 
-// A change over time. It reads its start value at its first update, runs on while its target is switched off and
-// stops quietly when the target is destroyed or taken anew. A new tween of the same value replaces the old one.
-// Scaled time unless said otherwise; ease quadratic-out.
+// A change over time. It reads its start value at its first update (after the delay), runs on while its target is
+// switched off and stops quietly when the target is destroyed or taken anew. Once it starts it replaces an older
+// tween of the same value. Scaled time unless said otherwise; ease quadratic-out.
 class Tween {
 public:
+    struct State;
+
+    Tween() = default;                                   // one that has ended
+    explicit Tween(State& state);
+
     Tween& ease(Ease ease);
     Tween& delay(float seconds);
     Tween& realTime();
-    Tween& loops(int count, bool backAndForth = true);   // -1 = endless
+    Tween& loops(int count, bool backAndForth = true);   // passes in all; -1 = endless
     Tween& then(std::function<void()> action);           // at the end, not when it is stopped
     void stop(bool complete = false);                    // complete: jumps to its end and tells it
     bool running() const { return ending.isOpen(); }
@@ -24,10 +29,9 @@ public:
     operator const Pending&() const { return ending; }
 
 private:
-    friend class Tweens;
-    struct State;
-    State* state() const;
-    uint32_t slot = 0, serial = 0;
+    State* state() const;                                // null once it has ended
+    State* kept = nullptr;                               // states are reused, under a new serial
+    uint32_t serial = 0;
     Pending ending;
 };
 
@@ -36,12 +40,16 @@ Tween moveLocalTo(Object& target, Vec2 local, float seconds);   // on a canvas: 
 Tween moveXTo(Object& target, float local, float seconds);
 Tween moveYTo(Object& target, float local, float seconds);
 Tween scaleTo(Object& target, Vec2 scale, float seconds);
+Tween scaleXTo(Object& target, float scale, float seconds);
+Tween scaleYTo(Object& target, float scale, float seconds);
 Tween turnTo(Object& target, float degrees, float seconds);     // the shortest way, local
 Tween turnBy(Object& target, float degrees, float seconds);     // also past a full turn
 Tween jumpTo(Object& target, Vec2 world, float height, int jumps, float seconds);
 Tween fadeTo(Object& target, float alpha, float seconds);       // its group's or its drawing's alpha
 Tween colourTo(Object& target, Colour colour, float seconds);
+// Shakes and punches come on top of whatever else moves the target, fade out and leave nothing behind.
 Tween shakePosition(Object& target, float seconds, float strength, int vibrato = 10, float randomness = 90);
+Tween shakePosition(Object& target, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90);
 Tween shakeScale(Object& target, float seconds, float strength, int vibrato = 10, float randomness = 90);
 Tween punchScale(Object& target, Vec2 strength, float seconds, int vibrato = 10, float elasticity = 1);
 // Any number, by its setter; `name` tells it from the target's other tweens.
@@ -53,4 +61,9 @@ void stopTweens(Object& target, bool complete = false);
 class Tweens {
 public:
     static void advance();             // once a frame, by the loop
+
+    // Where fadeTo and colourTo find an object's alpha and colour; null when it has none of that kind. The layers
+    // that draw add theirs; the first that answers is used.
+    static void findAlpha(float* (*alphaOf)(Object&));
+    static void findColour(Colour* (*colourOf)(Object&));
 };

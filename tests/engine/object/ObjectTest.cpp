@@ -192,7 +192,8 @@ TEST_F(ObjectTest, TemplatesBindFieldsByNameAndReportWhatIsWrong) {
 // ---- Pools ------------------------------------------------------------------------------------------------------
 
 struct PoolTest : ObjectTest {
-    Object& root = Object::make("pools");
+    void SetUp() override { told.clear(); }
+    Object& root = (Loop::clear(), Object::make("pools"));
     Pool pool{root};
     Object* take() {
         return pool.take("bullet", {1, 2}, 0, [] {

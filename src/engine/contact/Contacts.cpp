@@ -1,0 +1,503 @@
+#include "engine/contact/Collider.h"
+#include "engine/contact/Outline.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+
+namespace {
+
+constexpr int kLayers = 32;
+constexpr float kCell = 1.5f;      // units
+constexpr float kMostCells = 1 << 14;
+constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
+
+struct Spot {
+    Spot(const Outline& o, uint32_t index) : centre(o.centre), reach(o.reach), index(index) {}
+    Vec2 centre, reach;
+    uint32_t index;
+};
+
+// Pairs that may overlap.
+struct Candidates {
+    std::vector<std::pair<uint32_t, uint32_t>> pairs;
+    size_t count = 0;
+    void reserve(size_t more) {
+        if (count + more > pairs.size()) pairs.resize(2 * (count + more));
+    }
+};
+
+// The colliders of one layer: small ones in order of their cells, then the large ones.
+class Grid {
+public:
+    std::vector<Spot> spots;
+
+    void sort() {
+        const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kCell / 2; };
+        small = size_t(std::partition(spots.begin(), spots.end(), [&](const Spot& s) { return !large(s); }) - spots.begin());
+        if (!small) return;
+        Vec2 low = spots[0].centre, high = low;
+        most = {};
+        for (size_t i = 0; i < small; ++i) {
+            const Spot& s = spots[i];
+            low = {std::min(low.x, s.centre.x), std::min(low.y, s.centre.y)};
+            high = {std::max(high.x, s.centre.x), std::max(high.y, s.centre.y)};
+            most = {std::max(most.x, s.reach.x), std::max(most.y, s.reach.y)};
+        }
+        origin = low;
+        float cell = kCell;  // larger when they lie far apart
+        while (((high.x - low.x) / cell + 1) * ((high.y - low.y) / cell + 1) > kMostCells) cell *= 2;
+        perUnit = 1 / cell;
+        columns = int((high.x - low.x) * perUnit) + 1;
+        rows = int((high.y - low.y) * perUnit) + 1;
+
+        starts.assign(size_t(columns * rows) + 1, 0);
+        cells.resize(small);
+        for (size_t i = 0; i < small; ++i) {
+            const Vec2 at = (spots[i].centre - origin) * perUnit;
+            cells[i] = uint32_t(int(at.y) * columns + int(at.x));
+            ++starts[cells[i]];
+        }
+        uint32_t sum = 0;
+        for (uint32_t& start : starts) start = sum += start;
+        sorted = spots;
+        for (size_t i = small; i-- > 0;) sorted[--starts[cells[i]]] = spots[i];
+        std::swap(sorted, spots);
+    }
+
+    // Adds those from number `from` on whose upright boxes overlap this one's.
+    void near(const Spot& spot, size_t from, Candidates& found) const {
+        const auto look = [&](size_t begin, size_t end) {
+            begin = std::max(begin, from);
+            if (begin >= end) return;
+            found.reserve(end - begin);
+            // No branch: which of them overlap can't be guessed.
+            for (size_t i = begin; i < end; ++i) {
+                const Spot& other = spots[i];
+                const bool beside = std::abs(other.centre.x - spot.centre.x) <= other.reach.x + spot.reach.x;
+                const bool level = std::abs(other.centre.y - spot.centre.y) <= other.reach.y + spot.reach.y;
+                found.pairs[found.count] = {spot.index, other.index};
+                found.count += beside & level;
+            }
+        };
+        if (from < small) {
+            const Vec2 low = (spot.centre - spot.reach - most - origin) * perUnit;
+            const Vec2 high = (spot.centre + spot.reach + most - origin) * perUnit;
+            if (high.x >= 0 && high.y >= 0 && low.x < float(columns) && low.y < float(rows)) {
+                const int left = int(std::max(0.f, low.x)), right = int(std::min(high.x, float(columns - 1)));
+                const int top = int(std::min(high.y, float(rows - 1)));
+                for (int row = int(std::max(0.f, low.y)); row <= top; ++row)
+                    look(starts[size_t(row * columns + left)], starts[size_t(row * columns + right) + 1]);
+            }
+        }
+        look(small, spots.size());
+    }
+
+private:
+    std::vector<Spot> sorted;
+    std::vector<uint32_t> starts, cells;
+    size_t small = 0;
+    Vec2 origin, most;                 // most: half of the largest small one
+    float perUnit = 1;
+    int columns = 0, rows = 0;
+};
+
+struct Side {
+    Collider* collider = nullptr;      // null once its memory is given back
+    uint32_t number = 0, order = 0;
+    Object* body = nullptr;            // the nearest above it, when it is another object
+    Ref<Object> told, toldBody;        // who heard the beginning hears the end
+};
+struct Pair {
+    bool fresh = true, together = false;  // together: below one body
+    Side sides[2];
+    bool before(const Pair& o) const {
+        return std::pair(sides[0].order, sides[1].order) < std::pair(o.sides[0].order, o.sides[1].order);
+    }
+};
+
+// Pairs by the switch-on numbers of both colliders. Warm, it allocates nothing; finding one again touches little memory.
+class Pairs {
+public:
+    std::vector<Pair> all;
+
+    // False when there is none yet: then it is to be added.
+    bool seeAgain(uint64_t key, uint32_t pass) {
+        for (size_t at = home(key); table[at].number; at = (at + 1) & (table.size() - 1))
+            if (table[at].key == key) return seen[table[at].number - 1] = pass, true;
+        return false;
+    }
+    Pair& add(uint64_t key, uint32_t pass) {
+        keys.push_back(key);
+        seen.push_back(pass);
+        if (keys.size() * 2 > table.size()) index();
+        else enter(keys.size() - 1);
+        return all.emplace_back();
+    }
+    // Takes out those for which `over` holds.
+    template <class Over>
+    void takeOut(Over&& over, std::vector<Pair>& out) {
+        out.clear();
+        for (size_t i = 0; i < all.size();) {
+            if (!over(i)) {
+                ++i;
+                continue;
+            }
+            out.push_back(all[i]);
+            all[i] = all.back(), keys[i] = keys.back(), seen[i] = seen.back();
+            all.pop_back(), keys.pop_back(), seen.pop_back();
+        }
+        if (!out.empty()) index();
+    }
+    bool missed(size_t i, uint32_t pass) const { return seen[i] != pass; }
+
+private:
+    struct Entry {
+        uint64_t key = 0;
+        uint32_t number = 0;           // of the pair, from 1; 0 = free
+    };
+    size_t home(uint64_t key) const { return size_t(key * 0x9E3779B97F4A7C15u >> 32) & (table.size() - 1); }
+    void enter(size_t i) {
+        size_t at = home(keys[i]);
+        while (table[at].number) at = (at + 1) & (table.size() - 1);
+        table[at] = {keys[i], uint32_t(i) + 1};
+    }
+    void index() {
+        size_t size = table.size();
+        while (keys.size() * 2 > size) size *= 2;
+        table.assign(size, {});
+        for (size_t i = 0; i < keys.size(); ++i) enter(i);
+    }
+    std::vector<uint64_t> keys;
+    std::vector<uint32_t> seen;        // in which pass
+    std::vector<Entry> table = std::vector<Entry>(1024);
+};
+
+}  // namespace
+
+struct Contacts::State {
+    struct Slot {
+        Collider* collider;
+        Layer layer;
+    };
+    std::vector<Slot> slots;           // of all that are on; the layer is known for the first `settled`
+    size_t settled = 0, live = 0;
+    std::vector<Body*> bodies;
+    struct Placed {                    // built where it stands: copying it would cost more than computing it
+        explicit Placed(Collider& c) : collider(&c), number(c.switchedOn), wall(c.wall), outline(c.outline()) {}
+        Collider* collider;
+        uint32_t number;
+        bool wall;
+        Outline outline;
+    };
+    uint32_t numbers = 0, passes = 0;
+    bool telling = false, someDestroyed = false;
+
+    std::vector<Placed> placed;
+    Grid grids[kLayers];
+    Candidates candidates;
+    Pairs pairs;
+    std::vector<std::pair<uint32_t, uint32_t>> walls;  // mover, wall
+    std::vector<Pair> ended;
+    std::vector<uint32_t> begun;
+
+    List<std::string> names;
+    std::array<uint32_t, kLayers> meets;
+    List<Collider*> found;
+    List<RayHit> hits;
+
+    State() { meets.fill(~0u); }
+    static State& get() {
+        static State* state = new State;  // colliders may outlive what is destroyed at the program's end
+        return *state;
+    }
+
+    // ---- Who is on
+    template <class Entries, class Who>
+    static void close(Entries& entries, Who&& who) {   // the gaps, keeping the order
+        size_t kept = 0;
+        for (auto& entry : entries)
+            if (auto* thing = who(entry)) {
+                thing->place = int(kept);
+                entries[kept++] = entry;
+            }
+        entries.resize(kept);
+    }
+    void tidy() {
+        close(slots, [](Slot& s) { return s.collider; });
+        close(bodies, [](Body* b) { return b; });
+    }
+    void join(Collider& c) {
+        if (slots.size() > 64 + 2 * live) tidy(), settled = 0;  // much comes and goes while no step runs
+        ++live;
+        c.place = int(slots.size());
+        c.switchedOn = ++numbers;
+        slots.push_back({&c, 0});
+    }
+    void leave(Collider& c) {
+        if (c.place < 0) return;
+        slots[size_t(std::exchange(c.place, -1))].collider = nullptr;
+        --live;
+    }
+    static bool on(const Side& side) {
+        return side.collider && side.collider->place >= 0 && side.collider->switchedOn == side.number;
+    }
+    void forget(Collider& c) {         // its memory is given back
+        leave(c);
+        if (!c.contacts) return;
+        for (Pair& pair : pairs.all)
+            for (Side& side : pair.sides)
+                if (side.collider == &c) side.collider = nullptr;
+    }
+
+    // ---- A pass
+    void move() {
+        for (const Body* body : bodies) {
+            if (body->velocity == Vec2{}) continue;
+            Object& object = body->object();
+            Vec2 by = body->velocity * Time::kStep;
+            if (const Object* parent = object.parent()) {
+                const Affine& world = parent->world();
+                if (world.a != 1 || world.b != 0 || world.c != 0 || world.d != 1) by = world.inverse().direction(by);
+            }
+            object.setLocalPosition(object.localPosition() + by);
+        }
+    }
+
+    void place() {
+        placed.clear();
+        for (Grid& grid : grids) grid.spots.clear();
+        for (Slot& slot : slots) {
+            Collider& c = *slot.collider;
+            slot.layer = c.object().layer % kLayers;
+            const Outline& outline = placed.emplace_back(c).outline;
+            if (outline.count) grids[slot.layer].spots.emplace_back(outline, uint32_t(placed.size() - 1));
+            else placed.pop_back();
+        }
+        settled = slots.size();
+        for (Grid& grid : grids) grid.sort();
+    }
+
+    void meet(uint32_t i, uint32_t j) {
+        const Placed &a = placed[i], &b = placed[j];
+        if (!overlap(a.outline, b.outline)) return;
+        if (a.wall != b.wall) walls.emplace_back(a.wall ? j : i, a.wall ? i : j);
+        const uint64_t key = uint64_t(std::min(a.number, b.number)) << 32 | std::max(a.number, b.number);
+        if (pairs.seeAgain(key, passes)) return;
+        const bool swapped = a.collider->order > b.collider->order;
+        Pair& pair = pairs.add(key, passes);
+        for (const int i : {0, 1}) {
+            const Placed& one = swapped == (i == 0) ? b : a;
+            pair.sides[i].collider = one.collider;
+            pair.sides[i].number = one.number;
+            pair.sides[i].order = one.collider->order;
+            ++one.collider->contacts;
+        }
+    }
+
+    void findPairs() {
+        candidates.count = 0;
+        for (int a = 0; a < kLayers; ++a)
+            for (int b = a; b < kLayers; ++b) {
+                if (!(meets[size_t(a)] >> b & 1) || grids[a].spots.empty() || grids[b].spots.empty()) continue;
+                const bool fewer = grids[a].spots.size() < grids[b].spots.size();
+                const Grid &outer = grids[fewer ? a : b], &inner = grids[fewer ? b : a];
+                for (size_t i = 0; i < outer.spots.size(); ++i) inner.near(outer.spots[i], a == b ? i + 1 : 0, candidates);
+            }
+        walls.clear();
+        for (size_t i = 0; i < candidates.count; ++i) meet(candidates.pairs[i].first, candidates.pairs[i].second);
+    }
+
+    void pushOut() {
+        for (const auto& [moverIndex, wallIndex] : walls) {
+            const Collider &mover = *placed[moverIndex].collider, &wall = *placed[wallIndex].collider;
+            const Body* body = mover.object().getAbove<Body>();
+            if (!body || body->fixed || !body->running() || wall.object().getAbove<Body>() == body) continue;
+            for (int side = 0; side < 3; ++side) {  // a wall that bends inwards may hold it on several
+                const Vec2 out = wayOut(mover.outline(), wall.outline());
+                const float length = out.length();
+                if (length <= kSkin * 1.01f) break;
+                body->object().setPosition(body->object().position() + out * (1 - kSkin / length));
+            }
+        }
+    }
+
+    // ---- Telling
+    static void call(Object& object, const char* name, void (Component::*handler)(const Touch&), const Touch& touch, const Side* on) {
+        object.eachComponent([&](Component& part) {
+            if (!part.type().touches || (on && !State::on(*on))) return;
+            try { (part.*handler)(touch); } catch (...) { reportError(part.type().name, name, &object); }
+        });
+    }
+
+    // Who is to be told; false when both are below one body.
+    static bool prepare(Pair& pair) {
+        pair.fresh = false;
+        Object* owners[2];
+        for (const int i : {0, 1}) {
+            Side& side = pair.sides[i];
+            Object& own = side.collider->object();
+            const Body* body = own.getAbove<Body>();
+            owners[i] = body ? &body->object() : &own;
+            side.body = owners[i] == &own ? nullptr : owners[i];
+        }
+        pair.together = owners[0] == owners[1];
+        return !pair.together;
+    }
+
+    void tellBegin(Pair& pair) {
+        if (!on(pair.sides[0]) || !on(pair.sides[1])) return;
+        for (const int i : {0, 1}) {
+            Side& side = pair.sides[i];
+            const Touch touch{*side.collider, *pair.sides[1 - i].collider};
+            if (!on(side)) continue;
+            side.told = side.collider->object();
+            call(*side.told, "touched", &Component::touched, touch, &side);
+            if (!side.body || !on(side)) continue;
+            side.toldBody = side.body;
+            if (side.toldBody) call(*side.toldBody, "touched", &Component::touched, touch, &side);
+        }
+    }
+
+    void tellEnds() {
+        std::sort(ended.begin(), ended.end(), [](const Pair& a, const Pair& b) { return a.before(b); });
+        for (const Pair& pair : ended)
+            for (const Side& side : pair.sides)
+                if (side.collider) --side.collider->contacts;
+        for (const Pair& pair : ended) {
+            if (!pair.sides[0].collider || !pair.sides[1].collider) continue;
+            for (const int i : {0, 1}) {
+                const Touch touch{*pair.sides[i].collider, *pair.sides[1 - i].collider};
+                for (const Ref<Object>* told : {&pair.sides[i].told, &pair.sides[i].toldBody})
+                    if (told->sameUse()) call(**told, "parted", &Component::parted, touch, nullptr);
+            }
+        }
+    }
+
+    void tell() {
+        telling = true;
+        pairs.takeOut([&](size_t i) { return pairs.missed(i, passes); }, ended);
+        tellEnds();
+        begun.clear();
+        for (size_t i = 0; i < pairs.all.size(); ++i)
+            if (pairs.all[i].fresh && prepare(pairs.all[i])) begun.push_back(uint32_t(i));
+        std::sort(begun.begin(), begun.end(), [&](uint32_t a, uint32_t b) { return pairs.all[a].before(pairs.all[b]); });
+        for (const uint32_t i : begun) tellBegin(pairs.all[i]);
+        telling = false;
+    }
+
+    // ---- Queries
+    template <class Visit>
+    void each(Layers layers, Visit&& visit) {
+        for (size_t i = 0; i < slots.size(); ++i) {
+            Collider* c = slots[i].collider;
+            if (c && layers.has(i < settled ? slots[i].layer : c->object().layer % kLayers)) visit(*c, c->outline());
+        }
+    }
+    const List<Collider*>& overlapping(const Outline& area, Layers layers) {
+        found.clear();
+        each(layers, [&](Collider& c, const Outline& outline) {
+            if (outline.count && mayOverlap(outline, area) && overlap(outline, area)) found.push_back(&c);
+        });
+        std::sort(found.begin(), found.end(), [](Collider* a, Collider* b) { return a->order < b->order; });
+        return found;
+    }
+    const List<RayHit>& along(Vec2 from, Vec2 way, float length, Layers layers) {
+        hits.clear();
+        each(layers, [&](Collider& c, const Outline& outline) {
+            const float distance = outline.met(from, way, length);
+            if (distance >= 0) hits.push_back({&c, from + way * distance, distance});
+        });
+        std::sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) {
+            return std::pair(a.distance, a.collider->order) < std::pair(b.distance, b.collider->order);
+        });
+        return hits;
+    }
+};
+
+using State = Contacts::State;
+
+// ---- Hooks ------------------------------------------------------------------------------------------------------
+
+void Collider::shown() { State::get().join(*this); }
+void Collider::hidden() { State::get().leave(*this); }
+void Collider::destroyed() {
+    ended = true;
+    if (contacts) State::get().someDestroyed = true;
+}
+Collider::~Collider() { State::get().forget(*this); }
+
+List<Ref<Collider>> Collider::touching() const {
+    List<Ref<Collider>> others;
+    if (!contacts) return others;
+    for (const Pair& pair : State::get().pairs.all)
+        for (const int i : {0, 1})
+            if (pair.sides[i].collider == this && !pair.together && State::on(pair.sides[0]) && State::on(pair.sides[1]))
+                others.emplace_back(pair.sides[1 - i].collider);
+    return others;
+}
+
+void Body::shown() {
+    State& state = State::get();
+    place = int(state.bodies.size());
+    state.bodies.push_back(this);
+}
+void Body::hidden() {
+    if (place >= 0) State::get().bodies[size_t(place)] = nullptr;
+    place = -1;
+}
+
+// ---- Contacts ---------------------------------------------------------------------------------------------------
+
+void Contacts::setLayers(List<std::string> names, const List<std::pair<Layer, Layer>>& meet) {
+    if (names.count() > kLayers) throw Failure("more than 32 layers");
+    State& state = State::get();
+    state.names = std::move(names);
+    state.meets.fill(0);
+    for (const auto& [a, b] : meet) {
+        state.meets.at(a) |= 1u << b;
+        state.meets.at(b) |= 1u << a;
+    }
+    Templates::layerNamed = layerNamed;
+}
+
+Layer Contacts::layerNamed(std::string_view name) {
+    const int layer = State::get().names.indexOf(std::string(name));
+    if (layer < 0) throw Failure("no layer " + std::string(name));
+    return Layer(layer);
+}
+const std::string& Contacts::nameOf(Layer layer) { return State::get().names[layer]; }
+
+const List<Collider*>& Contacts::inCircle(Vec2 centre, float radius, Layers layers) {
+    return State::get().overlapping(Outline::circle(centre, radius), layers);
+}
+const List<Collider*>& Contacts::inBox(Vec2 centre, Vec2 size, float degrees, Layers layers) {
+    const Vec2 right = Vec2::towards(degrees);
+    return State::get().overlapping(Outline::box(centre, right * (size.x / 2), Vec2{-right.y, right.x} * (size.y / 2)), layers);
+}
+const List<Collider*>& Contacts::at(Vec2 point, Layers layers) { return inCircle(point, 0, layers); }
+const List<RayHit>& Contacts::ray(Vec2 from, Vec2 direction, float length, Layers layers) {
+    return State::get().along(from, direction.unit(), length, layers);
+}
+
+void Contacts::pass() {
+    State& state = State::get();
+    if (state.telling) return;
+    ++state.passes;
+    state.tidy();
+    state.move();
+    state.place();
+    state.findPairs();
+    state.pushOut();
+    state.tell();
+}
+
+void Contacts::tellDestroyed() {
+    State& state = State::get();
+    if (!std::exchange(state.someDestroyed, false)) return;
+    const auto destroyed = [](const Side& side) { return side.collider && side.collider->ended; };
+    state.pairs.takeOut([&](size_t i) {
+        const Pair& pair = state.pairs.all[i];
+        return destroyed(pair.sides[0]) || destroyed(pair.sides[1]);
+    }, state.ended);
+    state.tellEnds();
+}

@@ -1,0 +1,281 @@
+#include "UiTest.h"
+#include "engine/base/Text.h"
+#include "engine/object/Tween.h"
+
+namespace {
+
+using ButtonTest = UiTest;
+
+TEST_F(ButtonTest, CountsOnlyWhenLiftedOverIt) {
+    show("a size=100,50 : Button");
+    int taps = 0, downs = 0, ups = 0;
+    get<Button>("a").onTap([&] { ++taps; }).onDown([&] { ++downs; }).onUp([&] { ++ups; });
+    tap({40, 20});
+    EXPECT_EQ(taps, 1);
+    press({0, 0}), move({0, 8}), move({300, 0}), lift();
+    EXPECT_EQ(taps, 1);
+    tap({60, 0});
+    EXPECT_EQ(std::tuple(taps, downs, ups), std::tuple(1, 2, 2));
+    // A tap within one frame lasts two: what polls `held` sees it.
+    Pointer::press(0, pixels({0, 0}));
+    Pointer::release(0);
+    frame();
+    EXPECT_TRUE(get<Button>("a").held());
+    EXPECT_EQ(taps, 1);
+    frame();
+    EXPECT_FALSE(get<Button>("a").held());
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(ButtonTest, HeldReportsEachFrameAfterAFifthOfASecondAlsoWhilePaused) {
+    show("a size=100,50 : Button");
+    int helds = 0, ups = 0;
+    get<Button>("a").onHeld([&] { ++helds; }).onUp([&] { ++ups; });
+    Time::setScale(0);
+    press({0, 0});
+    frame(11);
+    EXPECT_EQ(helds, 0);
+    frame(10);
+    EXPECT_NEAR(helds, 9, 1);
+    canvas->findBelow("a")->activate(false);
+    EXPECT_EQ(ups, 1);
+    const int before = helds;
+    frame(5);
+    lift();
+    EXPECT_EQ(std::tuple(helds, ups), std::tuple(before, 1));
+}
+
+TEST_F(ButtonTest, AHandlerMayEndItsButtonOrReplaceItself) {
+    show("a size=100,50 : Button");
+    int second = 0;
+    Button& button = get<Button>("a");
+    button.onTap([&] { button.onTap([&] { ++second; }); });
+    tap({0, 0});
+    EXPECT_EQ(second, 0);
+    tap({0, 0});
+    EXPECT_EQ(second, 1);
+    std::string kept = "kept to the last line";
+    button.onTap([&, kept] { button.object().destroy(); second = int(kept.size()); });
+    tap({0, 0});
+    EXPECT_EQ(second, 21);
+    EXPECT_EQ(canvas->findBelow("a"), nullptr);
+}
+
+TEST_F(ButtonTest, AnErrorInAHandlerEndsOnlyItsCall) {
+    show("a size=100,50 : Button");
+    bool told = false;
+    get<Button>("a").onTap([] { throw Failure("broken"); }).tapped.listen(*canvas, "test", [&] { told = true; });
+    tap({0, 0});
+    EXPECT_TRUE(told);
+    EXPECT_EQ(Log::errors() > 0, true);
+    Log::clear();
+}
+
+TEST_F(ButtonTest, TheFrontmostTakesThePress) {
+    Object& screen = show(R"(screen
+  behind size=200,100 : Button
+    icon size=150,80 : Control takesTouches=yes
+  cover size=100,100 hidden : Control takesTouches=yes
+  fading size=100,100 hidden : Group
+    front size=100,100 : Button)");
+    Button &behind = get<Button>("behind"), &front = get<Button>("front");
+    int taps = 0, fronts = 0;
+    behind.onTap([&] { ++taps; });
+    front.onTap([&] { ++fronts; });
+    tap({0, 0});                       // its own icon does not cover it
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(Pointer::refusal(behind), "");
+
+    Object& cover = *screen.find("cover");
+    cover.activate(true);
+    tap({0, 0});
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(Pointer::refusal(behind), "covered by Canvas/screen/cover");
+    EXPECT_TRUE(Pointer::overControl(pixels({0, 0})));
+    tap({80, 0});
+    EXPECT_EQ(taps, 2);
+    cover.activate(false);
+
+    Object& fading = *screen.find("fading");
+    Group& group = fading.need<Group>();
+    EXPECT_EQ(Pointer::refusal(front), "hidden");
+    fading.activate(true);
+    group.takesTouches = false;        // blocks, but does not take
+    tap({0, 0});
+    EXPECT_EQ(std::tuple(taps, fronts), std::tuple(2, 0));
+    EXPECT_EQ(Pointer::refusal(front), "not pressable");
+    group.blocksTouches = false;
+    tap({0, 0});
+    EXPECT_EQ(std::tuple(taps, fronts), std::tuple(3, 0));
+    group.blocksTouches = group.takesTouches = true;
+    tap({0, 0});
+    EXPECT_EQ(std::tuple(taps, fronts), std::tuple(3, 1));
+
+    screen.setLocalPosition({2000, 0});
+    EXPECT_EQ(Pointer::refusal(front), "off the screen");
+    front.tap();                       // from code it works everywhere
+    EXPECT_EQ(fronts, 2);
+}
+
+TEST_F(ButtonTest, AScreenThatOpensUnderTheFingerTakesNoTap) {
+    show("a size=100,50 : Button");
+    int taps = 0;
+    get<Button>("a").onTap([&] { ++taps; });
+    press({0, 0});
+    show("b size=400,400 : Control takesTouches=yes");
+    lift();
+    EXPECT_EQ(taps, 0);
+}
+
+TEST_F(ButtonTest, ASpotlightHandsThePressOn) {
+    show("screen\n  a size=100,50 : Button\n  mask size=800,600 : Button");
+    int taps = 0;
+    get<Button>("a").onTap([&] { ++taps; });
+    get<Button>("mask").onDown([&] {
+        if (Pointer::under(Pointer::touches().empty() ? pixels({0, 0}) : Pointer::touches()[0].at).contains(canvas->findBelow("a")))
+            Pointer::passTo(*canvas->findBelow("a"));
+    });
+    tap({0, 0});
+    EXPECT_EQ(taps, 1);
+}
+
+using ControlTest = UiTest;
+
+TEST_F(ControlTest, IsVisibleWhileItsTestHolds) {
+    show("screen\n  a size=100,50 : Button\n    b size=10,10 : Button");
+    bool shown = false;
+    int asked = 0;
+    get<Button>("a").visibleIf([&] { return shown; }).onTap([] {});
+    get<Button>("b").visibleIf([&] { return ++asked, true; });
+    frame();
+    EXPECT_FALSE(canvas->findBelow("a")->active());
+    EXPECT_EQ(asked, 0);
+    shown = true;
+    frame();
+    EXPECT_TRUE(canvas->findBelow("b")->shown());
+    EXPECT_EQ(asked, 1);
+}
+
+TEST_F(ControlTest, SourcesAreAskedBeforeTheFrameIsDrawn) {
+    show("txt size=100,50 : Text text=old");
+    int tili = 3;
+    Text& text = get<Text>("txt").shows([&] { return std::to_string(tili); });
+    frame();
+    tili = 4;
+    frame();
+    EXPECT_EQ(text.text, "4");
+}
+
+TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
+    show(R"(tabs size=300,50 : Layout way=across gap=0,0 cell=100,50
+  a : Toggle group=tab on=yes
+    mark size=10,10
+  b : Toggle group=tab
+    mark size=10,10
+  c : Toggle)");
+    Toggle &a = get<Toggle>("a"), &b = get<Toggle>("b"), &c = get<Toggle>("c");
+    std::string told;
+    for (Toggle* one : {&a, &b, &c}) one->changed.listen(*canvas, "test", [&told, one](bool on) { told += one->object().name() + (on ? "+" : "-"); });
+    EXPECT_TRUE(a.object().child(0)->active());
+    EXPECT_FALSE(b.object().child(0)->active());
+    tap({0, 0});
+    EXPECT_EQ(told, "a-b+");
+    EXPECT_TRUE(b.object().child(0)->active());
+    tap({0, 0});                       // the chosen one stays
+    tap({100, 0}), tap({100, 0});
+    a.set(true);                       // code tells it too
+    a.set(true);
+    EXPECT_EQ(told, "a-b+c+c-b-a+");
+}
+
+TEST_F(ControlTest, ASliderFollowsTheFingerAndTellsOnlyChanges) {
+    show("s size=220,20 : Slider");
+    Slider& slider = get<Slider>("s");
+    tap({100, 0});
+    EXPECT_EQ(slider.value, 0);        // only a bar: nobody listens
+    std::vector<float> told;
+    slider.changed.listen(*canvas, "test", [&](float value) { told.push_back(value); });
+    press({0, 0});
+    move({50, 100});
+    move({500, 0});
+    lift();
+    EXPECT_EQ(told, (std::vector<float>{0.5f, 0.75f, 1}));
+    slider.set(0.25f), slider.set(0.25f), slider.set(-3), slider.set(std::nanf(""));
+    EXPECT_EQ(told, (std::vector<float>{0.5f, 0.75f, 1, 0.25f, 0, 1}));
+}
+
+TEST_F(ControlTest, InputTakesTextWithinItsLimit) {
+    show("name size=200,50 : Input limit=5\nb");
+    Input& input = get<Input>("name");
+    std::string told, finished;
+    input.changed.listen(*canvas, "test", [&](const std::string& text) {
+        told += text + "|";
+        input.set(text::replaced(text, "x", ""));  // handlers clean up what was typed
+    });
+    input.finished.listen(*canvas, "test", [&](const std::string& text) { finished = text; });
+    Pointer::type("lost");
+    tap({0, 0});
+    Pointer::type("顾x长");
+    Pointer::type("风😀");             // two units
+    EXPECT_EQ(input.text, "顾长风😀");
+    Pointer::type("多");
+    Pointer::key(8, true);
+    Pointer::key(8, true);
+    EXPECT_EQ(input.text, "顾长");
+    Pointer::key(1 << 30 | 74, true);  // home
+    Pointer::type("小");
+    EXPECT_EQ(input.text, "小顾长");
+    EXPECT_EQ(told, "顾x长|顾长风😀|顾长风|顾长|小顾长|");
+    tap({300, 300});                   // elsewhere
+    EXPECT_EQ(finished, "小顾长");
+    Pointer::type("lost");
+    EXPECT_EQ(input.text, "小顾长");
+}
+
+TEST_F(ControlTest, AChoiceOpensItsListOverEverything) {
+    show("level size=200,50 : Choice options=\"练气;筑基;金丹\"");
+    Choice& choice = get<Choice>("level");
+    int told = -1;
+    choice.changed.listen(*canvas, "test", [&](int index) { told = index; });
+    tap({0, 0});
+    frame();
+    tap(rectOf(*canvas->findBelow("option_3")).centre());
+    EXPECT_EQ(std::tuple(told, choice.chosen), std::tuple(2, 2));
+    EXPECT_EQ(canvas->findBelow("choices"), nullptr);
+    tap({0, 0});
+    frame();
+    tap({500, 300});
+    EXPECT_EQ(canvas->findBelow("choices"), nullptr);
+    EXPECT_EQ(choice.chosen, 2);
+}
+
+TEST_F(ControlTest, PanelsFadeAsAWhole) {
+    show("panel size=200,50\n  txt : Text text=a");
+    fadeTo(*canvas->findBelow("panel"), 0, 0.1f);
+    fadeTo(*canvas->findBelow("txt"), 0, 0.1f);
+    frame(20);
+    EXPECT_EQ(get<Group>("panel").alpha, 0);
+    EXPECT_EQ(get<Text>("txt").style.colour.a, 0);
+}
+
+TEST_F(ControlTest, TouchesTellEachBeginningAndEnd) {
+    using Phase = TouchPoint::Phase;
+    show("a size=100,50 : Button");
+    std::vector<Phase> phases;
+    const auto look = [&] { frame(); if (!Pointer::touches().empty()) phases.push_back(Pointer::touches()[0].phase); };
+    Pointer::press(0, pixels({0, 0}));
+    Pointer::move(0, pixels({0, 3}));
+    look();
+    EXPECT_TRUE(Pointer::touches()[0].overControl);
+    look(), look();
+    Pointer::release(0);
+    Pointer::press(0, pixels({300, 0}));
+    look();
+    look();
+    EXPECT_FALSE(Pointer::touches()[0].overControl);
+    Pointer::release(0);
+    look(), look();
+    EXPECT_EQ(phases, (std::vector<Phase>{Phase::Began, Phase::Moved, Phase::Still, Phase::Ended, Phase::Began, Phase::Ended}));
+}
+
+}  // namespace

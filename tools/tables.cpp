@@ -1,0 +1,24 @@
+// tables [FOLDER] [WORD]: what the tables break and which rows they lack. With a word, only the lines that hold it.
+#include "config/Check.h"
+#include "config/SD.h"
+#include <cstdio>
+
+int main(int count, char** arguments) try {
+    const std::string folder = count > 1 ? arguments[1] : "assets/tables";
+    const std::string word = count > 2 ? arguments[2] : "";
+    const auto tell = [&](const char* title, const List<std::string>& lines) {
+        int told = 0;
+        for (const std::string& line : lines)
+            if (line.find(word) != std::string::npos) std::printf("%s%s\n", told++ ? "  " : title, line.c_str());
+    };
+    SD::load(folder);
+    const TableFaults faults = checkTables();
+    const List<std::string> unknown = unknownColumns(folder);
+    tell("Unknown columns:\n  ", unknown);
+    tell("Broken rules:\n  ", faults.broken);
+    tell("Missing rows:\n  ", faults.missing);
+    return !unknown.empty() || !faults.broken.empty();
+} catch (const std::exception& error) {
+    std::printf("The tables can't be read: %s\n", error.what());
+    return 2;
+}
