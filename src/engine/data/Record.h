@@ -11,8 +11,8 @@
 //     };
 //
 // Fields may be numbers, bool, text, enums, records, List, Dict (keys: whole numbers, enums or texts), whatever gives
-// its text() and is made from it, and std::optional of any of them, which keeps null apart from empty. A member missing from a text leaves the
-// field as it was made. A member of a wrong kind throws, naming the field.
+// its text() and is made from it, and std::optional of any of them, which keeps null apart from empty. A member missing
+// from a text leaves the field as it was made. A member of a wrong kind throws, naming the field.
 
 template <class T>
 concept Record = requires(T& t) { T::fields(t, [](const char*, auto&) {}); };

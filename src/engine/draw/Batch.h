@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Picture.h"
+#include <functional>
 
 // How something is drawn; the material values that game code sets by name end here, and cost no draw call.
 struct Paint {
@@ -34,7 +35,8 @@ public:
     void part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint = {});  // shown: 0..1
     void sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot = {0.5f, 0.5f}, const Paint& paint = {});
     void fan(const Picture& picture, const Affine& at, Vec2 size, float fromDegrees, float share, const Paint& paint = {});
-    void line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint = {}, const Picture& picture = {});
+    void line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint = {}, const Picture& picture = {},
+              float alphaFrom = 1);                    // at its start, a share of the tint's
     void shape(const Vec2* points, int count, const Colour& colour, const Affine& at = {});  // convex
     void text(std::string_view text, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint = {});  // one line
     static Vec2 measure(std::string_view text, const TextStyle& style);
@@ -43,7 +45,7 @@ public:
     int pictures() const;
 };
 
-// The window, or the picture it would show.
+// The window, or the picture it would show. Once open it is drawn by the loop.
 class Screen {
 public:
     static void open(int width, int height, bool window);   // throws when there is no way to draw
@@ -54,4 +56,9 @@ public:
     static void show();                                 // waits for the next refresh where there is a window
     static void save(const std::string& png);           // what draw() drew last
     static Batch& batch();
+
+    // What else is drawn in each frame, lower orders first, with the view set: from kWorld on the camera's, over the
+    // world's drawables; from kCanvas on canvas units, 720 high with 0,0 in the middle.
+    static constexpr int kWorld = 0, kCanvas = 100;
+    static void add(int order, std::function<void(Batch&)> painter);
 };

@@ -18,6 +18,7 @@ public:
 
     void shown() override;
     void hidden() override;
+    Drawable();
 
 protected:
     static void drawableFields(auto& self, auto&& field) {
@@ -27,6 +28,11 @@ protected:
         field("add", self.paint.add);
         field("flipX", self.flipX);
     }
+
+private:
+    friend void drawWorld(Batch& batch, const Rect& view);
+    uint32_t born;                     // order of making
+    int listed = -1;                   // its place among the shown ones
 };
 bool nameToValue(std::string_view text, Drawable::Band& band);
 
@@ -146,6 +152,7 @@ public:
     Rect extent() const override;
 
 private:
+    void emit(int count);
     struct Spark { Vec2 at, velocity; float age, life; };
     std::vector<Spark> live;
     float due = 0, age = 0;

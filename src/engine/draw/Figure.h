@@ -14,6 +14,7 @@ public:
     float timeScale = 1;                               // 0 freezes it, without events
     float height = 0;                                  // world units; 0 = the drawing's own
     bool ticking = true;                               // off the shared clock it costs nothing
+    bool shadow = true;                                // on the ground, under its feet
 
     bool has(std::string_view animation) const;
     // A new animation replaces the one of the same layer. Ends with `complete`; cut short when replaced or stopped.
@@ -39,6 +40,7 @@ public:
         field("skin", self.skin);
         field("height", self.height);
         field("timeScale", self.timeScale);
+        field("shadow", self.shadow);
     }
     void made() override;
     void shown() override;

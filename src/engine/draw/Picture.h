@@ -10,8 +10,9 @@ public:
     explicit operator bool() const { return id != 0; }
     const std::string& name() const;
     Vec2 size() const;                                 // in canvas units; 100 are one world unit
-    struct Margins { float left = 0, top = 0, right = 0, bottom = 0; };
+    struct Margins { float left = 0, top = 0, right = 0, bottom = 0; bool operator==(const Margins&) const = default; };
     Margins margins() const;                           // what a stretched picture leaves unstretched; all 0 = stretch whole
+    Colour tone() const;                               // the mean of its middle: what words on it must stand out from
     bool operator==(const Picture&) const = default;
 
     uint32_t id = 0;

@@ -50,6 +50,7 @@ void Pixels::lay(const Pixels& over, int x, int y, float alpha) {
     for (int j = std::max(0, -y); j < std::min(over.height, height - y); ++j)
         for (int i = std::max(0, -x); i < std::min(over.width, width - x); ++i) {
             const uint8_t* from = over.at(i, j);
+            if (!from[3]) continue;
             uint8_t* to = at(x + i, y + j);
             const float a = float(from[3]) / 255 * alpha, under = float(to[3]) / 255 * (1 - a), whole = a + under;
             if (whole <= 0) continue;

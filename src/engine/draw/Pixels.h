@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Picture.h"
+#include <atomic>
 #include <functional>
 
 // An image in memory: rows from the top, red green blue alpha, colour not multiplied by alpha.
@@ -30,6 +31,7 @@ struct Drawing {
 };
 class Art {
 public:
+    static inline std::atomic<float> density{1};                   // pixels a canvas unit that the screen shows: draw at that
     static void open(const std::string& folder);                   // assets/art: words, icons, figures
     static Drawing draw(std::string_view name);                    // a file of that name, else by rule; never blank
     // The Chinese name and quality of what a name stands for, from the tables; picks icon and tint.

@@ -1,6 +1,7 @@
 #include "engine/object/Object.h"
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
+#include "engine/object/Pool.h"
 #include "engine/object/World.h"
 #include "engine/ui/Area.h"
 
@@ -40,6 +41,7 @@ void Object::destroy() {
 
 void Object::endLives() {
     dead = true;
+    if (shelf) std::exchange(shelf, nullptr)->lost(shelfPlace);
     parts.each([&](Component& part) {
         if (part.dead) return;
         if (awake) World::call(part, &Component::destroyed, "destroyed");
@@ -117,6 +119,7 @@ void Component::enable(bool enable) {
 void Object::activate(bool activate) {
     if (on == activate || dead) return;
     on = activate;
+    if (shelf) shelf->switched(shelfPlace, on);
     if (visible != (on && parentShown())) show(on);
 }
 

@@ -90,6 +90,8 @@ public:
     uint32_t useNumber() const { return life->use; }
     void takenAnew();                          // a pool hands it out: a new use number for the whole tree
     bool pooled = false;
+    class Shelf* shelf = nullptr;              // of its pool; told when it is switched on or off
+    uint32_t shelfPlace = 0;
     Object& top();                             // the pooled object it belongs to, else its outermost parent
     static Object* inMaking();                 // whose component is being made just now
     ~Object();

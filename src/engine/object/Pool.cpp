@@ -1,69 +1,165 @@
 #include "engine/object/Pool.h"
 #include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include <bit>
 
-Object* Pool::idle(const std::string& name) {
-    List<Ref<Object>>* known = things.find(name);
-    if (!known) return nullptr;
-    std::erase_if(*known, [](const Ref<Object>& thing) { return !thing; });
-    for (const Ref<Object>& thing : *known)
-        if (!thing->active()) return thing.get();
+// ---- One name ---------------------------------------------------------------------------------------------------
+
+Shelf::~Shelf() {
+    for (const Ref<Object>& thing : things)
+        if (thing) thing->shelf = nullptr;
+}
+
+void Shelf::add(Object& thing) {
+    tidy();
+    thing.pooled = true;
+    thing.shelf = this;
+    thing.shelfPlace = uint32_t(things.size());
+    things.add(thing);
+    idleBits.resize((things.size() + 63) / 64);
+    switched(thing.shelfPlace, thing.active());
+}
+
+void Shelf::switched(uint32_t place, bool active) {
+    const size_t word = place / 64;
+    const uint64_t bit = uint64_t(1) << place % 64;
+    if (active) {
+        idleBits[word] &= ~bit;
+    } else {
+        idleBits[word] |= bit;
+        firstIdle = std::min(firstIdle, word);
+    }
+}
+
+void Shelf::lost(uint32_t place) {
+    switched(place, true);
+    holes = true;
+}
+
+void Shelf::tidy() {
+    if (!holes) return;
+    holes = false;
+    std::erase_if(things, [](const Ref<Object>& thing) { return !thing || thing->gone(); });
+    std::fill(idleBits.begin(), idleBits.end(), 0);
+    firstIdle = idleBits.size();
+    for (uint32_t place = 0; place < things.size(); ++place) {
+        things[place]->shelfPlace = place;
+        switched(place, things[place]->active());
+    }
+}
+
+const List<Ref<Object>>& Shelf::all() {
+    tidy();
+    return things;
+}
+
+Object* Shelf::idle() {
+    tidy();
+    for (; firstIdle < idleBits.size(); ++firstIdle)
+        if (idleBits[firstIdle]) return things[std::ptrdiff_t(firstIdle * 64) + std::countr_zero(idleBits[firstIdle])].get();
     return nullptr;
 }
 
-Object* Pool::take(const std::string& name, Vec2 position, float angle, const Make& make) {
-    if (Object* thing = idle(name)) {
-        thing->takenAnew();
-        thing->setPosition(position);
-        thing->setAngle(angle);
-        thing->activate(true);
-        return thing;
+int Shelf::idleCount() const {
+    int count = 0;
+    for (const uint64_t word : idleBits) count += std::popcount(word);
+    return count;
+}
+
+// ---- All of them ------------------------------------------------------------------------------------------------
+
+struct Pool::Delay : Component {
+    Pool* pool = nullptr;
+    void lateFrame() override { pool->returnDue(); }  // after the tasks: those that end now still find it
+};
+
+Pool::~Pool() {
+    if (delay) delay->destroy();
+}
+
+Shelf* Pool::find(std::string_view name) const {
+    const auto known = named.find(name);
+    return known == named.end() ? nullptr : known->second;
+}
+
+Shelf& Pool::shelf(std::string_view name) {
+    if (Shelf* known = find(name)) return *known;
+    Shelf& made = *shelves.emplace_back(std::make_unique<Shelf>(name));
+    named.emplace(made.name, &made);
+    return made;
+}
+
+Object* Pool::idle(std::string_view name) {
+    Shelf* known = find(name);
+    return known ? known->idle() : nullptr;
+}
+
+Object* Pool::take(std::string_view name, Vec2 position, float angle, const Make& make) {
+    if (Shelf* known = find(name)) {
+        known->asked = Time::now();
+        if (Object* thing = known->idle()) {
+            thing->takenAnew();
+            thing->setPosition(position);
+            thing->setAngle(angle);
+            thing->activate(true);
+            return thing;
+        }
     }
     Object* thing = make();
     if (!thing) return nullptr;
-    thing->pooled = true;
-    things[name].add(thing);
+    Shelf& mine = shelf(name);
+    mine.add(*thing);
+    mine.asked = Time::now();
     Templates::wake(*thing, &root, position, angle);
     return thing;
 }
 
-void Pool::fill(const std::string& name, int count, const Make& make) {
-    int idle = 0;
-    if (const auto* known = things.find(name))
-        for (const Ref<Object>& thing : *known) idle += thing && !thing->active();
-    for (; idle < count; ++idle) {
+void Pool::fill(std::string_view name, int count, const Make& make) {
+    const Shelf* known = find(name);
+    for (int idle = known ? known->idleCount() : 0; idle < count; ++idle) {
         Object* thing = make();
         if (!thing) return;
-        thing->pooled = true;
         thing->activate(false);
-        things[name].add(thing);
+        shelf(name).add(*thing);
         thing->moveTo(&root);
     }
 }
 
 void Pool::giveBack(Object* thing) {
-    if (!thing || thing->gone() || (!thing->active() && thing->parent() == &root)) return;
+    if (!thing) return;
     thing->activate(false);
-    thing->moveTo(&root);
+    if (thing->parent() != &root) thing->moveTo(&root);
 }
 
 void Pool::giveBack(Object* thing, float after) {
     if (!thing || thing->gone()) return;
-    timer().after(after, [this, kept = Ref<Object>(thing)] {
-        if (kept.sameUse()) giveBack(kept.get());
-    });
+    if (!delay) {
+        Delay& made = root.add<Delay>();
+        made.pool = this;
+        delay = made;
+    }
+    returns.push_back({thing, Time::now() + after});
 }
 
-Component& Pool::timer() {
-    struct Timer : Component {};
-    return root.getOrAdd<Timer>();
+void Pool::returnDue() {
+    const double now = Time::now() + 1e-6;
+    const size_t count = returns.size();               // a return may order others
+    size_t kept = 0;
+    for (size_t i = 0; i < count; ++i) {
+        const Return one = returns[i];
+        if (one.due > now) returns[kept++] = one;
+        else if (one.thing.sameUse()) giveBack(one.thing.get());
+    }
+    returns.erase(returns.begin() + std::ptrdiff_t(kept), returns.begin() + std::ptrdiff_t(count));
 }
 
-List<Ref<Object>>* Pool::all(const std::string& name) { return things.find(name); }
-
-void Pool::clear(const std::string& name) {
-    if (!things.has(name)) return;
-    const List<Ref<Object>> doomed = *things.find(name);
-    things.remove(name);
-    for (const Ref<Object>& thing : doomed)
+void Pool::clear(std::string_view name) {
+    const auto at = std::find_if(shelves.begin(), shelves.end(), [&](const auto& shelf) { return shelf->name == name; });
+    if (at == shelves.end()) return;
+    const std::unique_ptr<Shelf> doomed = std::move(*at);
+    shelves.erase(at);
+    named.erase(doomed->name);
+    const List<Ref<Object>> things = doomed->all();    // their hooks may make new ones
+    for (const Ref<Object>& thing : things)
         if (thing) thing->destroy();
 }

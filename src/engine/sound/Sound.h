@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// A voice that plays one clip at a time; a new clip cuts the old one.
+// A voice that plays one clip at a time; a new clip cuts the old one. Silent while its object is off.
 class Sound : public Component {
 public:
     std::string clip;                  // its name in assets/sound
@@ -26,8 +26,7 @@ public:
     void hidden() override;
 
 private:
-    int voice = -1;
-    uint32_t serial = 0;
+    uint32_t voice = 0;                // the mixer's number for it; 0 = none
 };
 
 // The device's side. Without one the game is silent and all else goes on: clips keep their lengths.

@@ -5,33 +5,68 @@
 
 // The root of controls. A screen canvas is 720 high and as wide as the screen asks for, its centre at 0,0;
 // a world canvas stands in the world, by default a hundred units to one.
+// The first one joins the loop: touches, layout and drawing then run by themselves.
 class Canvas : public Component {
 public:
     static constexpr float kHeight = 720;
     bool world = false;
     int order = 0;                     // of canvases; higher in front
     Vec2 size() const;                 // canvas units
-    Vec2 fromScreen(Vec2 pixels) const;
+    Vec2 fromScreen(Vec2 pixels) const;                // y down, as touches come
+    Vec2 toScreen(Vec2 point) const;
+    static float pixelsPerUnit();      // of screen canvases
+    static Vec2 screenSize();          // pixels; the design's while there is no screen
 
     static void fields(auto& self, auto&& field) { field("world", self.world); field("order", self.order); }
     void made() override;
     void shown() override;
     void hidden() override;
 
-    static void layoutAll();           // texts measured, containers laid out
+    static void layoutAll();           // sources asked, texts measured, containers laid out
+    static void layout(Object& tree);  // the same for one tree, at once
     static void drawAll(Batch& batch, bool world);
+    static const List<Ref<Canvas>>& all();             // the shown ones, back to front
+
+private:
+    void fit();
+    bool scaled = false;               // to the world, once
 };
 
 // What is drawn on a canvas: parents first, children over them, in their order.
+// By itself it is an invisible rectangle that may take touches.
 class Control : public Component {
 public:
     bool takesTouches = false;         // a press on it does not reach what lies behind
+
+    // `at` places the middle of its rectangle.
     virtual void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) { (void)batch, (void)at, (void)size, (void)inherited; }
-    virtual bool hit(Vec2 local) const;                // within its rectangle
-    virtual Vec2 wanted() const { return {}; }         // its natural size, for containers; 0 = as it is
+    virtual bool hit(Vec2 local) const;                // within its rectangle; in its object's own units
+    virtual Vec2 wanted() const { return {}; }         // its natural size, where its area leaves a side at 0
 
     // Shows its object as long as the test holds; looked at each frame while the parent is shown.
     Control& visibleIf(std::function<bool()> test);
+
+    static void fields(auto& self, auto&& field) { field("takesTouches", self.takesTouches); }
+
+    // ---- For the canvas
+    virtual void poll() {}                             // each frame while shown: asks its sources
+    virtual void lay() {}                              // then, after all that it holds
+    virtual void bend(Affine& place, Paint& paint) const { (void)place, (void)paint; }  // how the whole subtree is drawn
+    virtual bool covers() const { return takesTouches; }
+    virtual bool clips() const { return false; }       // what is below it shows only within its rectangle
+    virtual bool holdsCells() const { return false; }  // children out of sight need no drawing
+
+    // ---- For the pointer. A press goes to the frontmost control there, or to the nearest above it that acts.
+    virtual bool acts() const { return false; }
+    virtual bool keepsDrag() const { return false; }   // a scroll around it stays when it is dragged
+    virtual void press(Vec2 local) { (void)local; }
+    virtual void hold(Vec2 local) { (void)local; }     // each frame until it is lifted
+    virtual void lift(Vec2 local, bool tapped) { (void)local, (void)tapped; }  // tapped: over it, and not dragged away
+
+private:
+    friend class Canvas;
+    std::function<bool()> shownTest;
+    Vec2 lastWanted;
 };
 
 // Fades and closes a whole subtree.

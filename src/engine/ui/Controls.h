@@ -6,13 +6,14 @@ public:
     enum class Fill : uint8_t { Whole, Left, Right, Up, Down, Round };
     Picture picture;
     Colour tint{1, 1, 1, 1};
-    Fill fillFrom = Fill::Whole;
-    float fill = 1;                    // 0..1
+    Fill fillFrom = Fill::Whole;       // Whole: from the left once `fill` is below 1
+    float fill = 1;                    // 0..1; no number = full
     bool keepRatio = false;
 
     void setPicture(std::string_view name);
     void nativeSize();                 // takes the picture's size
     Image& shows(std::function<std::string()> pictureName);  // asked each frame
+    Image& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
 
     static void fields(auto& self, auto&& field) {
         field("picture", self.picture);
@@ -24,30 +25,35 @@ public:
     }
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
-    void frame() override;
+    void poll() override;
+    bool covers() const override;      // panels and sceneries do so by themselves
 
 private:
     std::function<std::string()> source;
+    std::string shownName;
 };
 bool nameToValue(std::string_view text, Image::Fill& fill);
 
 // Texts with <color>, <size>, <b>, <sprite=N> and <a href=..> tags; wrapped by measure, widths known after layout.
+// White without a rim means no colour of its own: dark words on paper, light ones on ink, rimmed ones on scenery.
 class Text : public Control {
 public:
     enum class Align : uint8_t { Left, Middle, Right };
     enum class Stand : uint8_t { Top, Middle, Bottom };
     std::string text;
     TextStyle style;
-    Align align = Align::Middle;
+    Align align = Align::Middle;       // without a width: the side that stands at its position
     Stand stand = Stand::Middle;
-    bool wrap = true;
+    bool wrap = true;                  // where it has a width
     bool shrink = false;               // smaller letters, down to half, until it fits
     float lead = 1.3f;                 // line distance in letter heights
     int visible = -1;                  // letters shown, tags not counted; -1 = all
 
     void set(std::string text) { this->text = std::move(text); }
     Text& shows(std::function<std::string()> source);  // asked each frame
+    Text& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     int lines() const;
+    std::string line(int index) const;                 // without tags
     Vec2 measured() const;
     float widthOf(std::string_view part) const;
     int letters() const;
@@ -67,15 +73,21 @@ public:
         field("shrink", self.shrink);
         field("lead", self.lead);
     }
+    void made() override;
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
-    void frame() override;
+    void poll() override;
+    bool covers() const override;
+    bool hit(Vec2 local) const override;               // with links: on one of them
+    bool acts() const override { return covers(); }
+    void lift(Vec2 local, bool tapped) override;
     Text();
     ~Text() override;
 
 private:
     struct Laid;
     const Laid& laid() const;
+    std::string linkAt(Vec2 local) const;
     mutable std::unique_ptr<Laid> layout;
     std::function<std::string()> source;
 };
@@ -96,9 +108,12 @@ public:
     Button& onHeld(std::function<void()> action);      // each frame
     Button& onUp(std::function<void()> action);        // also when it is switched off while held
     Button& pressableIf(std::function<bool()> test);
+    Button& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     void tap();                        // as if pressed, from code; also while hidden
     bool held() const { return down; }
+    bool mayPress() const;
     Event<> tapped;                    // for those besides the owner
+    static inline void (*playSound)(std::string_view name) = nullptr;  // the game sets it
 
     static void fields(auto& self, auto&& field) {
         field("surface", self.surface);
@@ -109,43 +124,63 @@ public:
     }
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
     Vec2 wanted() const override;
-    void frame() override;
     void hidden() override;
+    void bend(Affine& place, Paint& paint) const override;
+    bool acts() const override { return true; }
+    void press(Vec2 local) override;
+    void hold(Vec2 local) override;
+    void lift(Vec2 local, bool tapped) override;
     Button() { takesTouches = true; }
 
 private:
-    friend class Pointer;
+    float depth() const;               // how far it is pressed in
     std::function<void()> tapAction, downAction, heldAction, upAction;
     std::function<bool()> test;
     bool down = false;
-    double downSince = 0;
+    double changed = -1;               // real time of the last press or lift
 };
 
 class Toggle : public Control {
 public:
     bool on = false;
     std::string group;                 // of one parent's toggles with the same name one is on
-    Ref<Object> mark;                  // shown while it is on
+    std::string markPath = "mark";     // the node shown while it is on; without one, and without an Image, it draws a box
+    std::string sound = "common_clickA";
     void set(bool on);                 // tells `changed` when it differs
+    Toggle& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<bool> changed;
 
-    static void fields(auto& self, auto&& field) { field("on", self.on); field("group", self.group); field("mark", self.mark); }
+    static void fields(auto& self, auto&& field) { field("on", self.on); field("group", self.group); field("mark", self.markPath); }
     void shown() override;
+    void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
+    Vec2 wanted() const override;
+    bool acts() const override { return true; }
+    void lift(Vec2 local, bool tapped) override;
     Toggle() { takesTouches = true; }
+
+private:
+    Object* mark() const { return object().findBelow(markPath); }
 };
 
+// Also a scroll bar. Children named "fill" and "handle" follow its value. Nobody can drag it while nobody listens.
 class Slider : public Control {
 public:
     float value = 0;                   // 0..1
     bool draggable = true;
     std::string look = "jade";         // colour of the bar; "" = only its handle and fill nodes
-    void set(float value);             // kept within 0..1; tells `changed` when it differs
+    void set(float value);             // kept within 0..1, no number = full; tells `changed` when it differs
     Slider& shows(std::function<float()> source);
+    Slider& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<float> changed;
 
     static void fields(auto& self, auto&& field) { field("value", self.value); field("draggable", self.draggable); field("look", self.look); }
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
-    void frame() override;
+    void poll() override;
+    bool covers() const override { return acts(); }
+    bool acts() const override;
+    bool keepsDrag() const override { return true; }
+    void press(Vec2 local) override { hold(local); }
+    void hold(Vec2 local) override;
     Slider() { takesTouches = true; }
 
 private:
@@ -157,12 +192,55 @@ public:
     std::string text, hint;
     int limit = 0;                     // UTF-16 units; 0 = none
     float font = 24;
+    bool editable = true;
     void set(std::string text);        // tells `changed` when it differs; a set inside the handler does not loop
+    void focus();                      // typed text goes here
+    void leave();                      // tells `finished`
+    bool focused() const;
+    Input& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
     Event<std::string> changed, finished;
 
     static void fields(auto& self, auto&& field) { field("text", self.text); field("hint", self.hint); field("limit", self.limit); field("font", self.font); }
     void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
+    void hidden() override;
+    bool acts() const override { return true; }
+    void lift(Vec2 local, bool tapped) override;
     Input() { takesTouches = true; }
+
+    static Input* current();           // the focused one; null = none
+    void type(std::string_view typed);                 // at the caret
+    void key(int code);                                // SDL's key codes
+
+private:
+    void change(std::string text);
+    size_t caret = 0;                  // bytes
+    bool telling = false;
+    double moved = 0;                  // real time of the last change: the caret shows at once
+};
+
+// One of several texts; a tap opens the list.
+class Choice : public Button {
+public:
+    List<std::string> options;
+    int chosen = 0;
+    void set(int index);               // tells `changed` when it differs
+    Choice& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
+    Event<int> changed;
+
+    static void fields(auto& self, auto&& field) {
+        field("options", self.options);
+        field("chosen", self.chosen);
+        field("font", self.font);
+        field("pressable", self.pressable);
+    }
+    void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
+    void hidden() override;
+    void lift(Vec2 local, bool tapped) override;
+    Choice() { surface = "paper"; }
+
+private:
+    void open();
+    Ref<Object> list;
 };
 
 // Lays out its shown children each time something changed. Callers put cells at position 0 and scale 1.
@@ -174,8 +252,8 @@ public:
     Vec2 cell;                         // 0 = each child's own size
     int columns = 0;                   // of a grid; 0 = as many as fit
     float padding = 0;
-    bool grow = true;                  // its own size follows what it holds
-    bool centred = false;
+    bool grow = true;                  // its own size follows what it holds: down, or across for Way::Across
+    bool centred = false;              // each line stands in the middle
     void layNow();
 
     static void fields(auto& self, auto&& field) {
@@ -187,24 +265,64 @@ public:
         field("grow", self.grow);
         field("centred", self.centred);
     }
+    void lay() override;
+    bool holdsCells() const override { return true; }
+
+private:
+    bool widthFree = false, heightFree = false, known = false;  // sides that were left at 0 follow too
 };
 bool nameToValue(std::string_view text, Layout::Way& way);
 
 // Shows a part of its first child, which can be dragged and wheeled; clips what stands out.
+// A first child named "Viewport" is looked through: the content is that one's first child.
 class Scroll : public Control {
 public:
     bool across = false, down = true;
-    void toStart();
-    void toEnd();
+    void toStart() { setShare(0); }
+    void toEnd() { setShare(1); }
     void toShow(Object& cell);
     float share() const;               // 0 start .. 1 end
     void setShare(float share);
 
     static void fields(auto& self, auto&& field) { field("across", self.across); field("down", self.down); }
-    void frame() override;
+    void lay() override;
+    bool clips() const override { return true; }
     Scroll() { takesTouches = true; }
 
+    // ---- For the pointer
+    bool moves(bool across) const;     // there is more than it shows
+    void grab();
+    void dragBy(Vec2 distance);
+    void letGo() { grabbed = false; }
+    void wheel(float notches);
+    Object* content() const;
+
 private:
-    friend class Pointer;
-    Vec2 speed;
+    Vec2 room() const;                 // how far it can go
+    Vec2 place() const;                // of the content, by the offset
+    void put();
+    void settle();
+    Vec2 offset, speed;                // right and down; units, and a second
+    Vec2 putAt;                        // another place means that somebody moved the content
+    bool grabbed = false, begun = false;
+    uint64_t movedIn = 0;              // frame
+};
+
+// The red mark on what wants the player.
+class RedDot : public Control {
+public:
+    RedDot& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
+    void drawOn(Batch&, const Affine&, Vec2, const Paint&) override;
+    Vec2 wanted() const override { return {22, 22}; }
+};
+
+// A panel's entrance, played at each showing, also while the game stands still.
+class Entrance : public Control {
+public:
+    static constexpr float kSeconds = 0.18f;
+    void shown() override;
+    void bend(Affine& place, Paint& paint) const override;
+
+private:
+    double since = 0;
 };

@@ -12,29 +12,37 @@ struct TouchPoint {                    // the mouse is touch 0
 };
 
 // A component that wants raw presses and drags of its own rectangle. Positions in canvas units.
+// What can be pressed on it keeps its taps; such a press becomes a drag after 10 units.
 class DragArea : public Component {
 public:
-    Event<Vec2> begun, dragged, ended;
+    static constexpr float kDragFrom = 10;             // canvas units; nearer is a tap
+    Event<Vec2> begun, dragged, ended;                 // dragged: in each frame in which the finger moved
     Event<> tapped;
+    Event<bool> hovered;                               // the mouse came or went
     bool winsOverScroll = true;
+    static void fields(auto& self, auto&& field) { field("winsOverScroll", self.winsOverScroll); }
 };
 
 class Pointer {
 public:
     static const List<TouchPoint>& touches();          // of this frame
     static bool overControl(Vec2 pixels);              // any control that takes touches
-    static List<Object*> under(Vec2 pixels);           // front to back
-    static float wheel();
+    static List<Object*> under(Vec2 pixels);           // every control there, front to back
+    static float wheel();                              // of this frame, up = 1 a notch
 
-    // From the window, or a script.
+    // From the window, or a script. Told to the controls in the next frame; a press lasts one frame at least.
     static void press(int id, Vec2 pixels);
     static void move(int id, Vec2 pixels);
     static void release(int id);
     static void roll(float wheel);
     static void type(std::string_view text);
-    static void key(int code, bool down);
-    static void frame();                               // before the steps: tells controls
+    static void key(int code, bool down);              // SDL's key codes
+    static void frame();                               // before the steps: tells controls; runs by itself once there is a canvas
 
-    // Why a control can't be tapped just now: "hidden", "covered by ...", "not pressable"; "" when it can.
-    static std::string refusal(Object& control);
+    // A control that covers others may hand the press it is just being told on to one of them.
+    static void passTo(Object& target);
+    // Why a control can't be tapped just now: "hidden", "off the screen", "covered by ...", "not pressable"; "" when it can.
+    static std::string refusal(Control& control);
+    static Vec2 spotOf(const Object& object);          // where to tap it: its middle, in pixels
+    static void clear();                               // forgets all touches
 };

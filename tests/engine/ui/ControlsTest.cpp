@@ -1,5 +1,6 @@
 #include "UiTest.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Tween.h"
 
 namespace {
@@ -256,6 +257,22 @@ TEST_F(ControlTest, PanelsFadeAsAWhole) {
     frame(20);
     EXPECT_EQ(get<Group>("panel").alpha, 0);
     EXPECT_EQ(get<Text>("txt").style.colour.a, 0);
+}
+
+TEST_F(ControlTest, StandsInTheWorldOnAWorldCanvas) {
+    Object::make("camera").add<Camera>().size = 3.6f;
+    Templates::clear();
+    Templates::addText("board at=2,1 size=200,100 : Canvas world=yes\n  go size=100,50 at=50,0 : Button", "test");
+    Templates::wake(*Templates::make("board"), nullptr, {2, 1});
+    frame();
+    Button& button = Object::findInScene("board/go")->need<Button>();
+    EXPECT_EQ(button.object().position(), (Vec2{2.5f, 1}));
+    EXPECT_EQ(rectOf(button.object()), (Rect{0, -25, 100, 50}));
+    EXPECT_EQ(Pointer::spotOf(button.object()), pixels({250, 100}));
+    int taps = 0;
+    button.onTap([&] { ++taps; });
+    tap({250, 100}), tap({310, 100});
+    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(ControlTest, TouchesTellEachBeginningAndEnd) {

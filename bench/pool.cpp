@@ -1,0 +1,68 @@
+// Handing out and taking back: ten thousand bullets at once, as a fight does it over a minute. Warm, nothing allocates.
+#include "engine/object/Loop.h"
+#include "engine/object/Pool.h"
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <new>
+
+namespace {
+size_t allocations = 0;
+}
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace {
+
+constexpr int kBullets = 10000;
+
+struct Flight : Component {
+    int flown = 0;
+    void shown() override { flown = 0; }
+    void step() override { ++flown; }
+};
+
+Object* makeBullet() {
+    Object& bullet = Object::make("bullet_monster_1011");
+    bullet.add<Flight>();
+    Object::make("glow", &bullet);
+    return &bullet;
+}
+
+// The median of many rounds, a frame each; `after` = 0: returned at once, else by the frame, after so many seconds.
+void measure(const char* name, float after) {
+    Loop::clear();
+    Pool pool(Object::make("Pools"));
+    std::vector<Object*> flying(kBullets);
+    const auto round = [&] {
+        for (Object*& bullet : flying) bullet = pool.take("bullet_monster_1011", {1, 2}, 30, makeBullet);
+        for (Object* bullet : flying) after > 0 ? pool.giveBack(bullet, after) : pool.giveBack(bullet);
+        Loop::frame(after, false);
+    };
+    for (int i = 0; i < 3; ++i) round();
+
+    std::vector<double> times(51);
+    const size_t before = allocations;
+    for (double& time : times) {
+        const auto start = std::chrono::steady_clock::now();
+        round();
+        time = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    }
+    const size_t made = allocations - before;
+    std::nth_element(times.begin(), times.begin() + 25, times.end());
+    std::printf("%-28s %6.2f ms for %d, %zu allocations\n", name, times[25], kBullets, made);
+    if (made) std::exit(1);
+}
+
+}  // namespace
+
+int main() {
+    measure("taken, returned at once", 0);
+    measure("taken, returned by a delay", 0.04f);
+}

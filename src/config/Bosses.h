@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Boss fights with rules of their own.
+
+struct bossBuff {  // affixes of trial bosses
+    int id = 0;                              // affix id
+    std::string name;
+    std::string disc;                        // description; X, Y and Z = the values
+    int type = 0;                            // kind of effect, 1 to 11; a fight holds one of a kind
+    int valueX = 0, valueY = 0, valueZ = 0;  // values, percent or s by kind
+    std::string icon;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("disc", self.disc); field("type", self.type);
+        field("valueX", self.valueX); field("valueY", self.valueY); field("valueZ", self.valueZ);
+        field("icon", self.icon);
+    }
+};
+
+struct eventStage {  // bosses of the trial
+    int id = 0;
+    int pos = 0;             // place on the screen
+    int level = 0;           // difficulty, from 1
+    int stage = 0;           // the stage fought
+    std::string buffs;       // affixes, each of another kind
+    std::string name;        // boss name
+    std::string desc;
+    std::string firstAward;  // for the first win
+    std::string icon;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("pos", self.pos); field("level", self.level); field("stage", self.stage);
+        field("buffs", self.buffs); field("name", self.name); field("desc", self.desc);
+        field("firstAward", self.firstAward); field("icon", self.icon);
+    }
+};
+
+struct fightSceneData {  // boss fights in phases
+    int id = 0;              // fight id
+    std::string partTime;    // s of each phase
+    std::string bossSkill;   // skills that the boss gets in the second phase
+    std::string stage_wava;  // waves of each phase
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("partTime", self.partTime); field("bossSkill", self.bossSkill);
+        field("stage_wava", self.stage_wava);
+    }
+
+    List<std::string> partTimes, bossSkills, stage_wavas;
+
+    void Init();
+};
+
+struct progressRewardData {  // presents for damage done to the dragon
+    int id = 0;          // 20 for each difficulty: 1 to 20, 21 to 40...
+    int type = 0;        // unused
+    int hpRatio = 0;     // percent of the boss's hit points to take
+    std::string reward;  // the present
+    std::string notes;   // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("hpRatio", self.hpRatio); field("reward", self.reward);
+        field("notes", self.notes);
+    }
+
+    List<std::string> rewards;
+
+    void Init();
+};
+
+struct progressType {  // difficulties of the dragon
+    int id = 0;               // place on the screen, from 1
+    int type = 0;             // difficulty
+    std::string rewardIndex;  // its 20 presents
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("rewardIndex", self.rewardIndex);
+    }
+
+    List<std::string> rewards;
+    Dict<int, progressRewardData> datas_Dic;  // by place in the list, from 0
+
+    void InitData();
+};
+
+namespace SD {
+extern Dict<int, bossBuff> bossBuffDic;
+extern Dict<int, eventStage> eventStageDic;
+extern Dict<int, fightSceneData> fightSceneData_Dic;
+extern Dict<int, progressRewardData> progressReward_Dic;
+extern Dict<int, progressType> progressType_Dic;
+}
+
+// The first row with the place and difficulty; none when there is none.
+const eventStage* findEventStage(int pos, int level);

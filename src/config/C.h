@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/base/Basics.h"
+
+enum class ZhuangBeiQuality { Huang = 1, Xuan, Di, Tian, Po, Jue, chuanqi };  // quality of equipment
+
+// Constants, and the names and numbers that go by post, realm, level or quality.
+namespace C {
+
+constexpr int maxNumberMonsterOn = 300;  // ordinary monsters alive at once
+constexpr int ROLEID = 1000000;
+constexpr int EVENT_COOLDOWN_DAY = 35, QUERY_MERRY_COOLDOWN_DAY = 155, MERRY_LIVE_COOLDOWN_DAY = 186;
+constexpr Colour COLOR_NOMAL = kWhite;
+constexpr Colour COLOR_DOUBLE{1, 0, 0, 1};
+constexpr float BLOCK_BY_OTHER_MONSTER_TIMES = 1;          // s a monster stands when another is in its way
+constexpr float CHECK_BOLOCK_BY_OTHER_MONSTER_TIMES = 1.5f;  // s between looks for one
+constexpr int DONGFU_MAX_NUM = 4;        // disciples in the cave
+
+// Bundles.
+constexpr const char* AB_DATA = "assets/data";
+constexpr const char* AB_UI_HOME = "assets/ui/home";
+constexpr const char* AB_UI_SELECTHERO = "assets/ui/selecthero";
+constexpr const char* AB_UI_ICON = "assets/ui/icon";
+constexpr const char* AB_UI_FIGHT = "assets/ui/fight";
+constexpr const char* AB_UI_PREFAD = "assets/ui/prefad";
+constexpr const char* AB_MONSTER = "assets/monster";
+constexpr const char* AB_FIGHTMAP = "assets/fightmap";
+constexpr const char* AB_SKILL = "assets/skill";
+constexpr const char* AB_BULLET = "assets/bullet";
+constexpr const char* AB_JUQING = "assets/juqing";         // dialogues
+constexpr const char* AB_STORY = "assets/sotry_1";
+constexpr const char* AB_MINGZUO = "assets/ui/mingzuo";    // constellations
+constexpr const char* AB_FUFA = "assets/fufa";             // talismans
+constexpr const char* AB_DONGFU = "assets/ab_dongfu";      // cave
+constexpr const char* AB_SHIYAOCUN = "assets/ab_shiyaocun";  // story board
+
+constexpr double hero_damage_min_cd = 0.1f;  // s between two hits on the hero
+constexpr double hero4_100bei_cd = 5;        // s without damage until hero 4 heals a hundredfold
+extern const char* const attName;            // attributes 1 to 29, joined by ","
+extern const char* const attName2;
+constexpr int isHengPing = 1;                // landscape
+constexpr int LOADADERROR = 1, PLAYADERROR = 2;  // why an advert failed
+constexpr bool startCSJ = true, startYLH = false;
+constexpr float chouka_CD = 7200;            // s between free draws
+constexpr float zldg_TILI_CD = 18000;        // s for a point of the room dungeon's stamina
+constexpr float newCopy_JITUI_CD = 360;
+constexpr float MonsterRepelDistance = 0.8f;  // knock-back, units
+constexpr float DefCameraDistance = 7;       // half the height that a battle shows, units
+extern const char* const GAME_YINGSI;        // privacy text
+constexpr int START_OPENING_1 = 9998;        // stage of the opening scene
+constexpr int FRESH_ENTRIE_PERFECT_RATE = 70;  // percent chance that an offer of perks gets one that improves a skill
+
+// Settings, read at the start.
+extern std::string WEB_URL_ROOT;             // the game server, without a "/" at the end
+extern std::string APPID_CSJ, SLOTID_CSJ;    // of the advert service
+// {"server": ..., "advertApp": ..., "advertSlot": ..., "towerKey": ...}; what is missing stays as it is.
+void readSettings(std::string_view json, std::string_view where);
+
+int getNeedShengWang(int zw);                // reputation for post 0 to 5
+int getLianGongFangSpeed(int lv);            // training room 1 to 6
+std::string getLianGongFang(int zw);
+std::string getZhiWei(int zw);               // post 1 to 8
+std::string getJinJIeName(int jiejie);       // realm 1 to 8
+std::string getXinFaShuLianDu(int lv);       // mastery 1 to 11
+int getZhuangBeiHuangNumberByQuality(ZhuangBeiQuality zbqu);  // what a dropped piece counts towards the day's limit
+
+std::string getColor(std::string_view txt, std::string_view strCOLOR);
+std::string getFontSize(std::string_view txt, int fontSize);
+std::string getNiTianColor(int quality, std::string_view txt);  // disciple traits
+std::string getQualityColor(ZhuangBeiQuality quality, std::string_view txt, std::string_view defColor);
+
+// By the player's level, the sect's record and the tables.
+std::string getDanYaoDrop();                 // "item:least:greatest" of every tenth stage
+int getZhuangBeiMaxGetNumberByLV();          // equipment that may drop in a day
+int getCurExpShenTong(int id);               // experience of a divine ability
+int getNeedExpShenTong(int id, int lv);      // 0 above level 7
+int getNeedExpXinFa(int id, int lv);
+int getZhuangBeiCailiao(int id);
+
+}  // namespace C

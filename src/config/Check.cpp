@@ -1,0 +1,325 @@
+#include "config/Check.h"
+#include "config/Bosses.h"
+#include "config/Daily.h"
+#include "config/Equipment.h"
+#include "config/Forms.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Modes.h"
+#include "config/Npc.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "config/Spirits.h"
+#include "config/Stages.h"
+#include "config/Story.h"
+#include "config/Table.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include <fstream>
+#include <numeric>
+#include <set>
+#include <sstream>
+
+namespace {
+
+using Texts = List<std::string>;
+
+// Rows that code asks for by id.
+const struct { const char *table, *ids; } kNamedByCode[] = {
+    {"stage", "1-3 501-506 2601-2606 3011-3015 4000-4009 9998 9999 30325 30326 88001-88004 91000 92000"},
+    {"stage_wave", "20000 88101 88102"},
+    {"copymap", "1-19 970 2000-2002 3000 3011-3015 88001-88004"},
+    {"monsterInfo", "88807 88808"},
+    {"npc_monsterinfo", "88801 88802 88804"},
+    {"npcSkill", "1-44 46 47 49 51-60 551 10101-10103 10201-10203 10301-10303 10401-10403 10501-10503 10701-10705"},
+    {"entries", "14 15 18"},
+    {"skillInfo", "3 7-10 13 16 99 1301 1701 2001 6001 6002 7000 7002 7004-7006 30101 40905 40907 40908 40910 42901 "
+                  "50000 50001 88002 401001 401061 403022 403023 1201021"},
+    {"skillbuff", "1-5 7-39 44-77 100 101 200-219 221 222 1001 2001 2002 4001 5001-5010 43601-43604"},
+    {"item", "1 2 6 7 8 81 980 916 917 100000 240101 240102 760001"},
+    {"break", "1-81"},
+    {"npc", "1-71"},
+    {"bigNode", "1000-1035 2000-2035 3000-3035"},
+    {"fufa_randreward", "62 631 632 6011 6021-6023"},
+    {"eventTable", "9998013 9998016 9999201"},
+    {"story", "1400 1500 1600"},
+    {"zls_stage", "5100"},
+    {"shop", "1-7"},
+    {"guildFormationShop", "1-11"},
+    {"guildLog", "1-9"},
+};
+
+class Check {
+public:
+    TableFaults faults;
+
+    void run() {
+        for (const Table& table : allTables()) tables.set(table.name, &table);
+        for (const TableForms& forms : tableForms())
+            for (const std::string& name : text::split(forms.tables, ' ')) checkForms(*tables.at(name), forms.columns);
+        lists();
+        draws();
+        rows();
+    }
+
+private:
+    // ---- Forms of the columns ----
+
+    struct Form {
+        bool required = false;
+        Texts fields;      // of an entry
+        Texts separators;  // from the innermost
+    };
+
+    void checkForms(const Table& table, std::string_view columns) {
+        Dict<std::string, Form> forms;
+        for (const std::string& column : text::split(columns, ';')) {
+            Texts words = text::split(text::trimmed(column), ' ');
+            Form form;
+            std::string name = words[0];
+            form.required = name.back() == '!';
+            if (form.required) name.pop_back();
+            if (words.count() > 1) form.fields = text::split(words[1], ':');
+            for (int i = 2; i < words.count(); ++i) form.separators.add(words[i]);
+            if (!table.columns.contains(name)) throw Failure(table.name + " has no column " + name);
+            forms.set(name, form);
+        }
+        table.visit([&](int id, std::string_view column, const std::string& value) {
+            const Form* form = forms.find(std::string(column));
+            if (!form) return;
+            place = table.name + " " + std::to_string(id) + ", " + std::string(column) + ": ";
+            const bool none = value.empty() || (form->separators.empty() && (value == "0" || value[0] == '-'));
+            if (none && form->required) broken("is empty");
+            if (!none && !form->fields.empty()) group(value, *form, form->separators.count());
+        });
+    }
+
+    void group(const std::string& value, const Form& form, int depth) {
+        if (depth == 0) return entry(value, form);
+        std::string separator = form.separators[depth - 1];
+        const size_t digits = separator.find_first_of("0123456789");
+        const int count = digits == std::string::npos ? 0 : std::stoi(separator.substr(digits));
+        separator.resize(std::min(digits, separator.size()));
+
+        std::string cut = value;
+        char at = separator[0];
+        if (at < 0) cut = text::replaced(cut, separator, std::string(1, at = '\n'));  // a sign beyond ASCII
+        for (const char other : separator.substr(1)) std::replace(cut.begin(), cut.end(), other, at);
+        const Texts parts = text::split(cut, at);
+        if (count && parts.count() != count) broken("needs " + std::to_string(count) + " entries: " + value);
+        for (const std::string& part : parts) group(part, form, depth - 1);
+    }
+
+    void entry(const std::string& value, const Form& form) {
+        const Texts parts = form.fields.count() == 1 ? Texts{value} : text::split(value, ':');
+        for (int i = 0; i < form.fields.count(); ++i) {
+            std::string leaf = form.fields[i];
+            const bool optional = leaf.back() == '?';
+            if (optional) leaf.pop_back();
+            if (i < parts.count()) {
+                if (leaf[0] != '&') field(parts[i], leaf);
+                else for (const std::string& one : text::split(parts[i], '&')) field(one, leaf.substr(1));
+            } else if (!optional) {
+                return broken("\"" + value + "\" is too short");
+            }
+        }
+        if (parts.count() > form.fields.count()) broken("\"" + value + "\" is too long");
+    }
+
+    void field(const std::string& value, std::string leaf) {
+        if (leaf == "t") return;
+        if (leaf == "f") {
+            if (!text::number(value)) broken("\"" + value + "\" is no number");
+            return;
+        }
+        const bool mayBeNone = leaf.back() == '~';
+        if (mayBeNone) leaf.pop_back();
+        if (mayBeNone && (value.empty() || value == "0")) return;
+        const auto id = text::whole(value);
+        if (!id) return broken("\"" + value + "\" is no whole number");
+        if (leaf == "n") return;
+        for (const std::string& table : text::split(leaf, '/'))
+            if (tables.at(table)->has(int(*id))) return;
+        faults.missing.add(leaf + " " + value + ", named in " + place.substr(0, place.size() - 2));
+    }
+
+    void broken(const std::string& what) { faults.broken.add(place + what); }
+    void rule(bool kept, const char* what) {
+        if (!kept) broken(what);
+    }
+
+    // Walks a table; what the rules find is told with the row.
+    template <class Row, class Visit>
+    void each(const char* table, const Dict<int, Row>& rows, Visit visit) {
+        for (const auto& [id, row] : rows) {
+            place = std::string(table) + " " + std::to_string(id) + ": ";
+            visit(row);
+        }
+    }
+    static int parts(const std::string& packed, char at = ',') {
+        return packed.empty() ? 0 : text::split(packed, at).count();
+    }
+
+    // ---- Lists that belong together ----
+
+    void lists() {
+        each("entries", SD::entries_Dic, [&](const entries& row) {
+            if (row.type == 1 || row.type == 2)
+                rule(parts(row.param1) >= row.maxGet, "param1 needs a value for each of maxGet picks");
+            if (row.type == 4 || row.type == 5) rule(row.addSkill > 0, "needs addSkill");
+            if (row.type == 5) rule(parts(row.upSkill) == parts(row.param1), "upSkill and param1 differ in length");
+        });
+        each("shenbing_skillInfo", SD::shenbing_skillInfo_Dic, [&](const shenbing_skillInfo& row) {
+            rule(row.type >= 1 && row.type <= 3, "type is 1, 2 or 3");
+            rule(parts(row.effect1) >= 25, "effect1 needs 25 levels");
+            rule(row.effect2.empty() || parts(row.effect2) >= 25, "effect2 needs 25 levels");
+            rule(parts(row.upgradeEffect) >= 1 + !row.effect2.empty(), "upgradeEffect lacks an attribute");
+            rule(parts(row.lvupcost_1) >= 24, "lvupcost_1 needs 24 steps");
+            rule(parts(row.lvupcost_2) >= 4, "lvupcost_2 needs 4 steps");
+        });
+        each("npcSkill", SD::npcSkill_Dic, [&](const npcSkill& row) {
+            rule(row.hates.count() >= 8, "hate needs 8 realms");
+        });
+        each("gongfa", SD::gongfa_Dic, [&](const gongfa& row) {
+            rule(parts(row.cost) >= parts(row.value), "cost is shorter than value");
+        });
+        each("zhuangbei", SD::zhuangbei_Dic, [&](const zhuangbei& row) {
+            const int bands = parts(row.lvLimit);
+            const int least = std::min({parts(row.needMoney, ':'), parts(row.needCaiLiao), parts(row.upgradeLvAttr)});
+            rule(least >= bands, "needMoney, needCaiLiao and upgradeLvAttr need a value for each cap of lvLimit");
+            rule(parts(row.upgradeQualityAttr) >= bands - 1, "upgradeQualityAttr is too short");
+        });
+        each("taozhuang", SD::taozhuang_dic, [&](const taozhuangConfig& row) {
+            rule(parts(row.entries) == 2 || parts(row.entries) == 3, "entries has two or three steps");
+            rule(parts(row.des, ';') == parts(row.entries), "des needs a text for each step");
+        });
+        each("benmingfabao", SD::benmingfabao, [&](const benmingfabao& row) {
+            if (row.type > 5) return;
+            rule(parts(row.effect) >= 15, "effect needs 15 levels");
+            for (const std::string* costs : {&row.lvupcost_1, &row.lvupcost_2, &row.lvupcost_3})
+                rule(parts(*costs) >= 14, "each lvupcost needs 14 steps");
+        });
+        each("npc", SD::npc_dic, [&](const npc& row) {
+            const int looks = parts(row.npchead);
+            rule(looks == parts(row.npcpic) && looks == parts(row.npcPre), "npchead, npcpic, npcPre differ in length");
+        });
+        each("story", SD::story_dic, [&](const story& row) {
+            rule(row.npcnextid.empty() || parts(row.npcnextid, '|') == parts(row.select, '|'),
+                 "npcnextid needs a step for each choice of select");
+        });
+        each("storyResource", SD::storyResource_Dic, [&](const storyResource& row) {
+            for (const std::string* list : {&row.agreeStoryId, &row.avoidStoryId, &row.tasklevel, &row.nextpoint})
+                rule(list->empty() || *list == "0" || parts(*list, '|') == parts(row.gotoStoryid, '|'),
+                     "its lists with | differ in length");
+        });
+        each("equipCopy", SD::equipCopy_Dic, [&](const equipCopy& row) {
+            rule(parts(row.JingYinDrop, '|') == parts(row.JingYinIds), "JingYinDrop needs a list for each elite");
+        });
+        each("bmCopy", SD::bmCopy_dic, [&](const bmCopy& row) {
+            const int waves = parts(row.monsterwave, '|');
+            rule(row.GJHPATTON.empty() || parts(row.GJHPATTON) == waves, "GJHPATTON needs a value for each wave");
+            int cards = 0;
+            for (const auto& [id, card] : SD::fbfapai_dic) cards += card.stage == row.id;
+            rule(cards >= waves + 2, "fbfapai needs two cards more than the layer has waves");
+        });
+        each("fightSceneData", SD::fightSceneData_Dic, [&](const fightSceneData& row) {
+            rule(row.stage_wavas.count() >= 3, "stage_wava needs three phases");
+        });
+        each("eventStage", SD::eventStageDic, [&](const eventStage& row) {
+            std::set<int> kinds;
+            for (const int id : Helper::getSplitArray(row.buffs))
+                if (const bossBuff* affix = SD::bossBuffDic.find(id))
+                    rule(kinds.insert(affix->type).second, "two affixes are of one kind");
+        });
+    }
+
+    // ---- Draws that must always find something ----
+
+    void draws() {
+        each("identifyGailv", SD::identifyGailv_dic, [&](const identifyGailv& row) {
+            int last = 0;
+            for (const auto& outcome : row.gailvList) {
+                rule(outcome.gailv >= last, "the thresholds of gailv must rise");
+                last = outcome.gailv;
+            }
+            rule(last > 99, "the last threshold of gailv must be 100");
+        });
+        each("catchPond", SD::catchPond_dic, [&](const catchPondConfig& row) {
+            rule(row.catchAt(row.frequency - 1) > 0, "the last bound must reach frequency - 1");
+        });
+        each("qiLingRand", SD::qiLingRandDic, [&](const qiLingRand& row) {
+            int64_t shares = 0;
+            for (const std::string& share : text::split(row.gl, ','))
+                shares += text::whole(text::split(share, ':')[0]).value_or(0);
+            rule(shares == 100, "the shares of gl must add up to 100");
+        });
+
+        Dict<int, int> covered;  // by place: the first roll that no band holds
+        each("benming_ronglian", SD::benming_ronglian, [&](const benming_ronglian& row) {
+            int& from = covered[row.type];
+            rule(row.gl1 == from, "the bands of a place must follow one another from 0");
+            from = row.gl2 + 1;
+        });
+        for (const auto& [type, from] : covered) {
+            place = "benming_ronglian, place " + std::to_string(type) + ": ";
+            rule(from >= 1000, "the bands end before 999");
+        }
+
+        int traits = 0;
+        each("npc_buff", SD::npc_buff_dic, [&](const npc_buff& row) { traits += row.type == 1 && row.rate > 0; });
+        rule(SD::npc_buff_dic.empty() || traits >= 3, "three traits of type 1 need a weight");
+    }
+
+    // ---- Rows that must follow one another, or be there ----
+
+    void rows() {
+        for (const char* name : {"break", "npc", "fightlvup", "chipTable", "activePointReward", "bmCopy", "equipCopy",
+                                 "upGradeExp", "yindao", "qiandao", "qiandao_month", "qiandao2026", "guildExp",
+                                 "PassCard"}) {
+            int id = 1;
+            while (tables.at(name)->has(id)) ++id;
+            place = std::string(name) + " " + std::to_string(id) + ": ";
+            rule(id > tables.at(name)->count(), "is not there, but its table runs from 1 without a gap");
+        }
+        each("stage_wave", SD::stage_wave_Dic, [&](const stage_wave& row) {
+            if (row.spec == 0) field(row.enemyArr[0], "monsterInfo");
+        });
+        for (const auto& [table, ids] : kNamedByCode) {
+            std::string missing;
+            for (const std::string& range : text::split(ids, ' ')) {
+                const Texts ends = text::split(range, '-');
+                for (int id = Helper::wholeOf(ends[0]); id <= Helper::wholeOf(ends.back()); ++id)
+                    if (!tables.at(table)->has(id)) missing += " " + std::to_string(id);
+            }
+            if (!missing.empty()) faults.missing.add(std::string(table) + ", named by code:" + missing);
+        }
+    }
+
+    Dict<std::string, const Table*> tables;
+    std::string place;
+};
+
+}  // namespace
+
+TableFaults checkTables() {
+    Check check;
+    check.run();
+    return std::move(check.faults);
+}
+
+List<std::string> unknownColumns(const std::string& folder) {
+    Texts unknown;
+    for (const Table& table : allTables()) {
+        std::ifstream file(folder + "/" + table.name + ".json", std::ios::binary);
+        std::ostringstream content;
+        content << file.rdbuf();
+        const JsonText json = JsonText::parse(content.str(), table.name);
+        std::set<std::string, std::less<>> known(table.columns.begin(), table.columns.end());
+        for (int i = 0; i < json.root().count(); ++i)
+            json.root()[i].members([&](std::string_view name, JsonNode) {
+                if (known.emplace(name).second)
+                    unknown.add(table.name + " row " + std::to_string(i + 1) + ": " + std::string(name));
+            });
+    }
+    return unknown;
+}

@@ -1,0 +1,205 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Equipment with its sets, relics, and the natal treasure that is put together from fragments.
+
+struct zhuangbei {  // equipment
+    int id = 0;                      // equipment id; below 5000 it can drop
+    std::string name;
+    std::string icon;
+    std::string dex;                 // unused
+    int type = 0;                    // unused
+    int quality = 0;                 // quality in the set list
+    int Position = 0;                // slot 1 to 4; 4 is the ring
+    std::string mainAttr;            // 1 damage, 2 hit points, and its value
+    std::string entries;             // affixes: attribute and value, from quality 3 on
+    std::string Desc;                // lines joined by \n
+    std::string needMoney;           // copper coins of a level in each band
+    std::string needCaiLiao;         // material of a level in each band
+    std::string upgradeLvAttr;       // main attribute of a level in each band
+    std::string upgradeQualityAttr;  // main attribute for reaching quality 2, 3...
+    std::string lvLimit;             // highest level at quality 1, 2...
+    int taoZhuangId = 0;             // its set
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("icon", self.icon); field("dex", self.dex);
+        field("type", self.type); field("quality", self.quality); field("Position", self.Position);
+        field("mainAttr", self.mainAttr); field("entries", self.entries); field("Desc", self.Desc);
+        field("needMoney", self.needMoney); field("needCaiLiao", self.needCaiLiao);
+        field("upgradeLvAttr", self.upgradeLvAttr); field("upgradeQualityAttr", self.upgradeQualityAttr);
+        field("lvLimit", self.lvLimit); field("taoZhuangId", self.taoZhuangId);
+    }
+
+    int band(int lv) const;                       // the quality whose cap holds the level; 0 beyond the last
+    double mainValue(int lv, int quality) const;  // of an owned piece
+};
+
+struct taozhuangConfig {  // equipment sets
+    int id = 0;             // set id
+    std::string skillName;
+    std::string des;        // text of each step, joined by ";"
+    std::string entries;    // attribute and value of the two or three steps
+    std::string zhuangbei;  // its pieces
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("skillName", self.skillName); field("des", self.des);
+        field("entries", self.entries); field("zhuangbei", self.zhuangbei);
+    }
+
+    int steps(int pieces) const;  // how many steps so many pieces reach
+};
+
+struct jiuxiuConfig {  // relics
+    int id = 0;                // relic id
+    int itemid = 0;            // item it stands for
+    std::string name;
+    std::string des1, des2;    // long and short text; Y% thresholds, X% values
+    int type = 0;              // slot
+    std::string effectType;    // kinds to choose from: 1 to 5 one element, 6 all
+    int effectBaseType = 0;    // attribute of the hero that is measured
+    std::string effectBaseUp;  // up to five rising thresholds
+    std::string effect1;       // kind 6: values by threshold, levels joined by 丨
+    std::string effect2;       // kinds 1 to 5: the same
+    std::string lvupcost;      // item of each level, at most 15
+    std::string lvupcost2;     // copper coins of each level
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("itemid", self.itemid); field("name", self.name); field("des1", self.des1);
+        field("des2", self.des2); field("type", self.type); field("effectType", self.effectType);
+        field("effectBaseType", self.effectBaseType); field("effectBaseUp", self.effectBaseUp);
+        field("effect1", self.effect1); field("effect2", self.effect2); field("lvupcost", self.lvupcost);
+        field("lvupcost2", self.lvupcost2);
+    }
+
+    int value(bool allElements, int lv, double measured) const;
+};
+
+struct benmingfabao {  // fragments of the natal treasure
+    int id = 0;               // fragment kind
+    std::string name;
+    std::string desc;         // text; Y = value
+    int type = 0;             // place 1 to 5; 6 only gives experience
+    int quality = 0;          // quality 1 to 5; 4 brings one affix, 5 two
+    int exp = 0;              // experience when used up
+    int upgradeEffect = 0;    // attribute
+    std::string effect;       // value at each of 15 levels
+    int ispoint = 0;          // 1: tenths
+    std::string houzhui;      // unused
+    std::string lvupcost_1;   // experience from level n to n + 1 (14)
+    std::string lvupcost_2;   // copper coins
+    std::string lvupcost_3;   // spirit stones
+    std::string swordname;    // names for the sword, joined by "," (places 1, 5)
+    std::string swordappear;  // looks for the sword (places 3, 4)
+    std::string info;         // more text
+    std::string icon;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("quality", self.quality); field("exp", self.exp); field("upgradeEffect", self.upgradeEffect);
+        field("effect", self.effect); field("ispoint", self.ispoint); field("houzhui", self.houzhui);
+        field("lvupcost_1", self.lvupcost_1); field("lvupcost_2", self.lvupcost_2);
+        field("lvupcost_3", self.lvupcost_3); field("swordname", self.swordname);
+        field("swordappear", self.swordappear); field("info", self.info); field("icon", self.icon);
+    }
+};
+
+struct benmingfabao_appear {  // looks of the natal sword
+    int id = 0;       // look id
+    std::string name;
+    std::string pre;  // template
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("pre", self.pre);
+    }
+};
+
+struct benmingfabao_fushuxing {  // attributes that melting adds to a fragment
+    int id = 0;              // attribute row
+    std::string desc;        // text; Y = value
+    std::string name, type;  // unused
+    int upgradeEffect = 0;   // attribute
+    std::string effect;      // value at each of 15 levels
+    int ispoint = 0;         // 1: tenths
+    std::string houzhui;     // unused
+    int rate = 0;            // unused
+    int value = 0;           // grade, picks the badge
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("desc", self.desc); field("name", self.name); field("type", self.type);
+        field("upgradeEffect", self.upgradeEffect); field("effect", self.effect); field("ispoint", self.ispoint);
+        field("houzhui", self.houzhui); field("rate", self.rate); field("value", self.value);
+    }
+};
+
+struct benmingfabao_canpianbaoxiang {  // fragment chests
+    int id = 0;        // item of type 77
+    std::string item;  // fragments, one of which it holds
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("item", self.item);
+    }
+};
+
+struct benmingfabao_xiaohui {  // what a destroyed fragment gives back
+    int id = 0;                        // quality
+    std::string exp, tongbi, lingshi;  // experience, copper coins and spirit stones of each level
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("exp", self.exp); field("tongbi", self.tongbi); field("lingshi", self.lingshi);
+    }
+};
+
+struct benming_ronglian {  // bands of the melting draw
+    int id = 0;
+    int type = 0;           // place of the fragment
+    int gl1 = 0, gl2 = 0;   // first and last roll of the band; a place's bands cover 0 to 999
+    std::string houzhui;    // unused
+    std::string fushuxing;  // attributes to draw from
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("gl1", self.gl1); field("gl2", self.gl2);
+        field("houzhui", self.houzhui); field("fushuxing", self.fushuxing);
+    }
+};
+
+struct fushuxing {  // affixes of new fragments
+    int id = 0;                        // affix id
+    std::string desc;                  // text; Y = value
+    std::string type;                  // places whose number occurs in this text
+    int upgradeEffect = 0;             // attribute
+    int effectdown = 0, effectup = 0;  // least and greatest value
+    int ispoint = 0;                   // 1: tenths
+    std::string houzhui;               // unused
+    int rate = 0;                      // weight
+    int value = 0;                     // grade
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("desc", self.desc); field("type", self.type);
+        field("upgradeEffect", self.upgradeEffect); field("effectdown", self.effectdown);
+        field("effectup", self.effectup); field("ispoint", self.ispoint); field("houzhui", self.houzhui);
+        field("rate", self.rate); field("value", self.value);
+    }
+};
+
+namespace SD {
+extern Dict<int, zhuangbei> zhuangbei_Dic;
+extern Dict<int, taozhuangConfig> taozhuang_dic;
+extern Dict<int, jiuxiuConfig> jiuxiu_dic;
+extern Dict<int, benmingfabao> benmingfabao;
+extern Dict<int, benmingfabao_appear> benmingfabao_appear;
+extern Dict<int, benmingfabao_fushuxing> benmingfabao_fushuxing;
+extern Dict<int, benmingfabao_canpianbaoxiang> benmingfabao_canpianbaoxiang_dic;
+extern Dict<int, benmingfabao_xiaohui> benmingfabao_xiaohui_dic;
+extern Dict<int, benming_ronglian> benming_ronglian;
+extern Dict<int, fushuxing> fushuxing_dic;
+}
+
+// What a fragment of a level gives back: experience, copper coins, spirit stones.
+struct Refund {
+    int64_t exp = 0, tongbi = 0, lingshi = 0;
+};
+Refund refundOf(int quality, int lv);
+// An affix for a new fragment of this place, with its value; none when no row fits.
+const fushuxing* rollAffix(int place, int& value);
+// The attribute that melting gives, the same for the same numbers.
+int ronglian(int place, int times, int fragmentOnlyId);

@@ -1,0 +1,161 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// How a hero grows between battles: realms, constellations, stars, pills and the inner view.
+
+struct breakInfo {  // realms, one row a level
+    int id = 0;                // level 1 to 80 and one beyond
+    std::string name;
+    std::string expStr;        // qi to break through from here; may be very large
+    int hp = 0;                // hit points
+    int defense = 0;           // defence, percent
+    int HPRecover = 0;         // regeneration, tenths a second
+    int CultivationSpeed = 0;  // qi a minute
+    int shenshi = 0;           // divine sense
+    int AD = 0;                // qi for watching an advert
+    int money = 0;             // qi for 300 copper coins
+    double damage = 0;         // damage that all percentages of damage refer to
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("expStr", self.expStr); field("hp", self.hp);
+        field("defense", self.defense); field("HPRecover", self.HPRecover);
+        field("CultivationSpeed", self.CultivationSpeed); field("shenshi", self.shenshi); field("AD", self.AD);
+        field("money", self.money); field("damage", self.damage);
+    }
+
+    int64_t exp = 0;
+
+    void Init();
+};
+
+struct heroInfo {  // heroes
+    int id = 0;                    // hero id
+    std::string name;
+    std::string desc;              // what the hero can do
+    std::string desc2;             // story
+    std::string icon, pic;         // small and large picture
+    std::string module;            // unused
+    int needMoney = 0;             // copper coins to unlock
+    int needMoney2 = 0;            // endless tiles to unlock (heroes 7 and 8)
+    int addAttack = 0, addHp = 0;  // added attack and hit points
+    int addSpeed = 0;              // added speed, tenths
+    std::string upgrade;           // price of each constellation point
+    int under = 0;                 // an advanced form's first form
+    std::string son;               // advanced forms
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("desc2", self.desc2);
+        field("icon", self.icon); field("pic", self.pic); field("module", self.module);
+        field("needMoney", self.needMoney); field("needMoney2", self.needMoney2); field("addAttack", self.addAttack);
+        field("addHp", self.addHp); field("addSpeed", self.addSpeed); field("upgrade", self.upgrade);
+        field("under", self.under); field("son", self.son);
+    }
+
+    List<int> sons;
+
+    void initSons();
+};
+
+struct mingZuo {  // constellation points
+    int id = 0;        // hero id x 10 + point
+    int index = 0;     // unused
+    std::string name;
+    std::string desc;  // what it gives
+    int IsExtend = 0;  // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("index", self.index); field("name", self.name); field("desc", self.desc);
+        field("IsExtend", self.IsExtend);
+    }
+};
+
+struct gongfa {  // stars that raise attributes
+    int id = 0;         // star id
+    std::string name;
+    std::string desc;
+    int type = 0;       // attribute
+    std::string value;  // its value at each level
+    int need = 0;       // star to complete first
+    std::string cost;   // copper coins; entry n leads from level n to n + 1
+    std::string icon;   // unused
+    std::string unit;   // unit after the value
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("value", self.value); field("need", self.need); field("cost", self.cost); field("icon", self.icon);
+        field("unit", self.unit);
+    }
+};
+
+struct make {  // pill recipes
+    int id = 0;          // the pill
+    std::string name;
+    std::string desc;    // effect in words
+    int effect = 0;      // qi at once (types 1, 5) or a second
+    std::string item;    // ingredients; empty: no recipe
+    int type = 0;        // 1 works at once, 5 at once but 20 a day, others for effectTime
+    int lv = 0;          // realm 1 to 8
+    int time = 0;        // ms for one pill
+    int sellmoney = 0;   // copper coins for the recipe; 0: not sold
+    std::string icon;
+    int effectTime = 0;  // hours
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("effect", self.effect);
+        field("item", self.item); field("type", self.type); field("lv", self.lv); field("time", self.time);
+        field("sellmoney", self.sellmoney); field("icon", self.icon); field("effectTime", self.effectTime);
+    }
+};
+
+struct bigNode {  // inner view: factor by lit nodes
+    int id = 0;         // 1000, 2000 or 3000 + lit nodes (0 to 35)
+    int type = 0;       // branch 1 to 3
+    int needNode = 0;   // unused
+    double num = 0;     // factor
+    int isSpecial = 0;  // unused
+    std::string desc;   // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("needNode", self.needNode); field("num", self.num);
+        field("isSpecial", self.isSpecial); field("desc", self.desc);
+    }
+};
+
+struct buffPool {  // inner view: attributes of small nodes
+    int id = 0;
+    int type = 0;       // branch 1 to 3
+    double num = 0;     // amount
+    int buff = 0;       // unused
+    int attrType = 0;   // attribute
+    double random = 0;  // spread: 0.2 = a fifth more or less
+    std::string desc;   // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("num", self.num); field("buff", self.buff);
+        field("attrType", self.attrType); field("random", self.random); field("desc", self.desc);
+    }
+};
+
+struct upGradeExp {  // inner view: experience of its levels
+    int id = 0;     // level
+    int level = 0;  // unused
+    int exp = 0;    // experience to reach it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("level", self.level); field("exp", self.exp);
+    }
+};
+
+namespace SD {
+extern Dict<int, breakInfo> break_Dic;
+extern Dict<int, heroInfo> hero_Dic;
+extern Dict<int, mingZuo> mingZuo;
+extern Dict<int, gongfa> gongfa_Dic;
+extern Dict<int, make> make_Dic;
+extern Dict<int, bigNode> bigNode_Dic;
+extern Dict<int, buffPool> buffpool_Dic;
+extern Dict<int, upGradeExp> upGradeExp_Dic;
+}
+
+// 0 for levels 1 to 10, 1 for 11 to 20... 7 for 71 to 80.
+int realmBand(int lv);

@@ -1,0 +1,122 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// The sects: posts, tasks, arts and chores.
+
+struct zongmen {  // sects
+    int id = 0;               // 1 to 6 can be joined; 11 is the immortal realm
+    std::string name;
+    std::string desc, desc2;  // descriptions
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("desc2", self.desc2);
+    }
+};
+
+struct zongmen_requst {  // bounties
+    int id = 0;          // task id
+    std::string name;
+    std::string desc;
+    int type = 0;        // the counter it reads
+    int value = 0;       // count to reach
+    std::string reward;  // reward
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("value", self.value); field("reward", self.reward);
+    }
+};
+
+struct zongmen_cangjingge {  // the library's offers
+    int id = 0;        // sect; 100 is the list of the library's screen
+    std::string item;  // kind, id, contribution points and post
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("item", self.item);
+    }
+};
+
+struct zongmen_xinfa {  // mind arts
+    int id = 0;           // art id
+    std::string name;
+    std::string desc;     // description; Y = value
+    int type = 0;         // unused
+    std::string icon;
+    int quality = 0;      // 1 to 3
+    std::string upgrade;  // value at each level
+    std::string cost;     // unused
+    std::string danwei;   // unused
+    std::string buff;     // buffs it explains
+    std::string xi;       // element; 100 adds divine sense
+    std::string huchi;    // arts that exclude it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("icon", self.icon); field("quality", self.quality); field("upgrade", self.upgrade);
+        field("cost", self.cost); field("danwei", self.danwei); field("buff", self.buff); field("xi", self.xi);
+        field("huchi", self.huchi);
+    }
+
+    List<float> upgrades;
+
+    void initupgrades();
+};
+
+struct zongmen_shentong {  // divine abilities
+    int id = 0;          // ability id, also its skill's
+    std::string name;
+    std::string desc;
+    int type = 0;        // unused
+    std::string icon;
+    int quality = 0;     // 1 to 3
+    std::string danwei;  // unused
+    int skillid = 0;     // the skill it casts
+    std::string buff;    // buffs it explains
+    std::string xi;      // element
+    int huchi = 0;       // an ability that excludes it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("icon", self.icon); field("quality", self.quality); field("danwei", self.danwei);
+        field("skillid", self.skillid); field("buff", self.buff); field("xi", self.xi); field("huchi", self.huchi);
+    }
+};
+
+struct zongmen_neiwu {  // chores inside the sect; unused
+    int id = 0;
+    std::string name;
+    std::string desc;
+    std::string reward;  // reward
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("reward", self.reward);
+    }
+};
+
+struct zongmen_assignment {  // chores for disciples
+    int id = 0;           // chore id
+    std::string name;
+    std::string desc;
+    std::string reward;   // reward
+    int time = 0;         // hours
+    std::string require;  // what must be held
+    int position = 0;     // post needed, from 1
+    int zongmenid = 0;    // sect
+    int type = 0;         // its last digit is the tab, from 0
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("reward", self.reward);
+        field("time", self.time); field("require", self.require); field("position", self.position);
+        field("zongmenid", self.zongmenid); field("type", self.type);
+    }
+};
+
+namespace SD {
+extern Dict<int, zongmen> zongmen_dic;
+extern Dict<int, zongmen_requst> zongmen_requst_dic;
+extern Dict<int, zongmen_cangjingge> zongmen_cangjingge_dic;
+extern Dict<int, zongmen_xinfa> zongmen_xinfa_dic;
+extern Dict<int, zongmen_shentong> zongmen_shentong_dic;
+extern Dict<int, zongmen_neiwu> zongmen_neiwu_dic;
+extern Dict<int, zongmen_assignment> zongmen_assignment_Dic;
+}

@@ -1,0 +1,257 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Skills of the hero, of monsters and of companions, divine weapons and buffs. "hate" means damage everywhere.
+
+struct skillConfig {  // skills that the hero's side casts
+    int id = 0;
+    int fromid = 0;                // a skill whose damage is counted as this one's in the battle statistics
+    int canOver = 0;               // 1: several casts may run at once
+    int canOverNum = 0;            // most casts at once; one more ends the oldest
+    int fnmax = 0, fnget = 0;      // unused
+    std::string name;
+    std::string desc;              // description; Y = damage, X = special effect
+    int money = 0;                 // copper coins to unlock it for the hero
+    int CD = 0;                    // cooldown, ms
+    int ContinueTime = 0;          // length of a cast, ms
+    int hate = 0;                  // damage in percent of the hero's attack
+    std::string hate_effect;       // divine ability: percent of the damage at each level
+    std::string function_effect;   // divine ability: special effect at each level
+    int function_effect_type = 0;  // unused
+    int buttleNum = 0;             // bullets of a cast
+    int buttleSpeed = 0;           // hundredths of a unit a second
+    int buttleInterval = 0;        // between bullets or ticks, ms
+    int buttleThroughNum = 0;      // targets that a bullet passes through
+    int addRepel = 0;              // added knock-back, tenths
+    std::string MaxLv;             // perks that complete the skill when each was taken once
+    std::string icon;
+    std::string skillPre;          // template of the cast
+    std::string buttlePre;         // template of the bullet; some skills name two, a|b
+    int ishecheng = 0;             // 1: a fused skill
+    int rangAddRate = 0;           // percent to which the hero's range bonus counts; below 1 as it is
+    std::string xi;                // element 1 to 8; set only for divine abilities of the sect
+    int isshentong = 0;            // 1: a sect art: never bought, no general cooldown bonus
+    int ownhateID = 0;             // id its damage is recorded under; below 1 its own
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("fromid", self.fromid); field("canOver", self.canOver);
+        field("canOverNum", self.canOverNum); field("fnmax", self.fnmax); field("fnget", self.fnget);
+        field("name", self.name); field("desc", self.desc); field("money", self.money); field("CD", self.CD);
+        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("hate_effect", self.hate_effect);
+        field("function_effect", self.function_effect); field("function_effect_type", self.function_effect_type);
+        field("buttleNum", self.buttleNum); field("buttleSpeed", self.buttleSpeed);
+        field("buttleInterval", self.buttleInterval); field("buttleThroughNum", self.buttleThroughNum);
+        field("addRepel", self.addRepel); field("MaxLv", self.MaxLv); field("icon", self.icon);
+        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("ishecheng", self.ishecheng);
+        field("rangAddRate", self.rangAddRate); field("xi", self.xi); field("isshentong", self.isshentong);
+        field("ownhateID", self.ownhateID);
+    }
+
+    List<int> hate_effect_arr, function_effect_arr;
+
+    void init();
+    int element() const;                      // 0 = none
+    float getHate() const;                    // damage now: in battle as a factor of the hero's attack
+    int getHate(int lv) const;
+    int getHateNextLv() const;
+    int getFunction_effect() const;           // 0 unless a divine ability that was learnt
+    int getFunction_effect(int lv) const;
+    int getFunction_effectNextLv() const;
+    int getHateByJingjie(int jingjie) const;  // shown damage at the first level of a realm
+
+private:
+    float hateAtLevel(int lv) const;
+};
+
+struct monsterSkill {  // skills of monsters and bosses
+    int id = 0;
+    std::string name;        // name in the log
+    int attackRange = 0;     // cast within this distance of the hero, units
+    int CD = 0;              // cooldown, ms
+    int ContinueTime = 0;    // length of a cast, ms
+    int hate = 0;            // added to the monster's own damage
+    int buttleNum = 0;       // bullets of a cast
+    int buttleSpeed = 0;     // hundredths of a unit a second
+    int buttleInterval = 0;  // between bullets or ticks, ms
+    std::string icon;        // unused
+    std::string skillPre;    // template of the cast
+    std::string buttlePre;   // template of the bullet, often also the stem of its pieces _1 to _4
+    int fhzhp = 0;           // shield points, times fhzHPadd
+    int fhzHPadd = 0;        // multiplier of shield and revives
+    int fuhuo = 0;           // revives granted; above 0 marks a revive skill
+    std::string JieDuanHP;   // fires once at each of these percentages of hit points; empty: on cooldown alone
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("attackRange", self.attackRange); field("CD", self.CD);
+        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
+        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval); field("icon", self.icon);
+        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("fhzhp", self.fhzhp);
+        field("fhzHPadd", self.fhzHPadd); field("fuhuo", self.fuhuo); field("JieDuanHP", self.JieDuanHP);
+    }
+
+    List<std::string> JieDuanHPs;
+
+    void initHates();
+    bool isJieDuanHp() const { return !JieDuanHPs.empty(); }
+};
+
+struct npcSkill {  // skills of companions and of NPC enemies
+    int id = 0;
+    std::string name;
+    int attackRange = 0;          // cast range, units
+    int CD = 0;                   // cooldown, ms
+    int ContinueTime = 0;         // length of a cast, ms
+    std::string hate;             // damage in each of the eight realms
+    int buttleNum = 0;            // bullets of a cast
+    int buttleSpeed = 0;          // hundredths of a unit a second
+    int buttleInterval = 0;       // between bullets, ms
+    std::string icon;
+    std::string skillPre;         // template of the cast
+    std::string buttlePre;        // template of the bullet; some skills name two, a|b
+    int buttleThroughNum = 0;     // targets that a bullet passes through
+    int fhzhp = 0, fhzHPadd = 0;  // shield points and their multiplier
+    int fuhuo = 0;                // revives granted; above 0 marks a revive skill
+    int xi = 0;                   // element 1 to 6, strengthened by the companion's bonus for it
+    std::string desc;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("attackRange", self.attackRange); field("CD", self.CD);
+        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
+        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval); field("icon", self.icon);
+        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre);
+        field("buttleThroughNum", self.buttleThroughNum); field("fhzhp", self.fhzhp); field("fhzHPadd", self.fhzHPadd);
+        field("fuhuo", self.fuhuo); field("xi", self.xi); field("desc", self.desc);
+    }
+
+    List<std::string> hates;
+
+    void initHates();
+    int getHate() const;             // at the player's realm
+    int getHate(int jingjie) const;  // at a realm from 0; beyond the list the last value
+};
+
+struct zongmen_fufa {  // talismans of the sect as equipped arts
+    int id = 0;                               // talisman id
+    int canOver = 0, canOverNum = 0;          // as in skillInfo
+    int funeng = 0;                           // energy to fire it
+    std::string name;
+    std::string desc;
+    int CD = 0, ContinueTime = 0;             // as in skillInfo
+    std::string hate;                         // damage in each of the eight realms
+    int buttleNum = 0, buttleSpeed = 0, buttleInterval = 0, buttleThroughNum = 0, addRepel = 0;  // as in skillInfo
+    std::string icon, skillPre, buttlePre;    // as in skillInfo
+    int rangAddRate = 0;                      // as in skillInfo
+    int item = 0;                             // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("canOver", self.canOver); field("canOverNum", self.canOverNum);
+        field("funeng", self.funeng); field("name", self.name); field("desc", self.desc); field("CD", self.CD);
+        field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);
+        field("buttleSpeed", self.buttleSpeed); field("buttleInterval", self.buttleInterval);
+        field("buttleThroughNum", self.buttleThroughNum); field("addRepel", self.addRepel); field("icon", self.icon);
+        field("skillPre", self.skillPre); field("buttlePre", self.buttlePre); field("rangAddRate", self.rangAddRate);
+        field("item", self.item);
+    }
+
+    List<std::string> hates;
+
+    void initHates();
+    int getHate() const;  // at the player's realm
+};
+
+struct shenbing_skillInfo {  // divine weapons
+    int id = 0;                              // weapon id, named by the value of an item of type 6
+    std::string name;
+    std::string desc;                        // description; Y = damage or first effect, X = second effect
+    // 1 attacks by itself, 2 works for ContinueTime after it is let loose, 3 always works
+    int type = 0;
+    int thisMianNoHate = 0;                  // 1: shown without damage
+    int colorlevel = 0;                      // quality, colours the frame
+    int shenshicost = 0;                     // divine sense while worn
+    std::string upgradeEffect;               // the one or two attributes that the effects raise
+    int ContinueTime = 0;                    // duration, ms
+    int cd = 0;                              // cooldown, ms
+    std::string effect1;                     // first effect at each of 25 levels
+    int power = 0;                           // unused
+    int buttleNum = 0;                       // bullets
+    std::string effect2;                     // second effect at each level; may be empty
+    int buttleInterval = 0;                  // between bullets, ms
+    int buttleThroughNum = 0, addRepel = 0;  // unused
+    std::string lvupcost_1;                  // spirit stones from level n to n + 1 (24)
+    std::string lvupcost_2;                  // copies from star n to n + 1 (4)
+    std::string MaxLv;                       // unused
+    std::string icon_info;
+    std::string skillPre, buttlePre;         // templates of cast and bullet
+    int item = 0;                            // unused
+    int ispoint = 0;                         // 1: the effects are tenths
+    std::string houzhui, houzhui2;           // units shown after the effects
+    int sell = 0;                            // spirit stones for one copy
+    int hate = 0;                            // damage in percent of the realm's
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("thisMianNoHate", self.thisMianNoHate); field("colorlevel", self.colorlevel);
+        field("shenshicost", self.shenshicost); field("upgradeEffect", self.upgradeEffect);
+        field("ContinueTime", self.ContinueTime); field("cd", self.cd); field("effect1", self.effect1);
+        field("power", self.power); field("buttleNum", self.buttleNum); field("effect2", self.effect2);
+        field("buttleInterval", self.buttleInterval); field("buttleThroughNum", self.buttleThroughNum);
+        field("addRepel", self.addRepel); field("lvupcost_1", self.lvupcost_1); field("lvupcost_2", self.lvupcost_2);
+        field("MaxLv", self.MaxLv); field("icon_info", self.icon_info); field("skillPre", self.skillPre);
+        field("buttlePre", self.buttlePre); field("item", self.item); field("ispoint", self.ispoint);
+        field("houzhui", self.houzhui); field("houzhui2", self.houzhui2); field("sell", self.sell);
+        field("hate", self.hate);
+    }
+
+    int getHate() const;  // damage at the player's realm
+};
+
+struct shenbing_type {  // attributes: names and units
+    int id = 0;           // attribute id
+    std::string name;
+    std::string jiajian;  // sign before the value
+    std::string danwei;   // unit after the value
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("jiajian", self.jiajian); field("danwei", self.danwei);
+    }
+};
+
+struct skillbuff {  // buffs of every unit
+    int id = 0;           // buff id
+    std::string name;
+    int type = 0;         // 2: harms its bearer
+    std::string desc;
+    int effectTime = 0;   // duration, s
+    int effectVal = 0;    // strength
+    std::string icon;     // picture; empty: not shown
+    std::string iconhit;  // picture over a unit that is hit
+    std::string pre;      // template worn while it lasts; may be empty
+    int hate = 0;         // damage in percent of the hero's attack
+    int isLimiteOne = 0;  // 1: a new stack takes the place of the old
+    int xi = 0;           // element 0 to 8
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("type", self.type); field("desc", self.desc);
+        field("effectTime", self.effectTime); field("effectVal", self.effectVal); field("icon", self.icon);
+        field("iconhit", self.iconhit); field("pre", self.pre); field("hate", self.hate);
+        field("isLimiteOne", self.isLimiteOne); field("xi", self.xi);
+    }
+
+    int getHate() const;  // damage now
+};
+
+namespace SD {
+extern Dict<int, skillConfig> skillInfo_Dic;
+extern Dict<int, monsterSkill> monsterSkill_Dic;
+extern Dict<int, npcSkill> npcSkill_Dic;
+extern Dict<int, zongmen_fufa> zongmen_fufa;
+extern Dict<int, shenbing_skillInfo> shenbing_skillInfo_Dic;
+extern Dict<int, shenbing_type> shenbing_type_dic;
+extern Dict<int, skillbuff> skillbuff_dic;
+extern Dict<int, skillbuff> skillbuff_monster_dic;
+}
+
+namespace Helper {
+// A copy of the row with another element; the table stays as it is.
+skillConfig GetNewConfig(const skillConfig& config, int xi);
+}

@@ -1,0 +1,63 @@
+#include "config/Spirits.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "config/Table.h"
+
+Dict<int, qiLing> SD::qiLingDic;
+Dict<int, qiLingRand> SD::qiLingRandDic;
+Dict<int, qiLingAttr> SD::qiLingAttr_dic;
+Dict<int, QLSkin> SD::QLSkin_dic;
+
+List<Table> spiritsTables() {
+    return {
+        table("qiLing", SD::qiLingDic, &qiLing::Init),
+        table("qiLingRand", SD::qiLingRandDic),
+        table("QiLingAttr", SD::qiLingAttr_dic, &qiLingAttr::Init),
+        table("QLSkin", SD::QLSkin_dic, &QLSkin::Init),
+    };
+}
+
+void qiLing::Init() {
+    const auto floats = [](std::string_view packed) {
+        List<float> all;
+        for (const std::string& value : text::split(packed, ',')) all.add(float(Helper::numberOf(value)));
+        return all;
+    };
+    LbaseValue = parsed("baseValue", baseValue, floats);
+    Lbaselvup1 = parsed("baselvup1", baselvup1, floats);
+    Lbaselvup2 = parsed("baselvup2", baselvup2, floats);
+    Lbaselvup3 = parsed("baselvup3", baselvup3, floats);
+}
+
+void qiLingAttr::Init() { dicXianDing = parsed("xiandingid", xiandingid, Helper::getSplitDictionary); }
+
+List<int> qiLingAttr::valuesAt(int maxlv) const {
+    return Helper::getSplitArray(maxlv <= 10 ? value : text::split(tpup, '_')[maxlv / 10 - 2]);
+}
+
+void QLSkin::Init() {
+    dicStoryId.clear();
+    for (const std::string& course : text::split(storyid, '_')) {
+        if (dicStoryId.has(course)) throw Failure("storyid: " + course + " stands there twice");
+        dicStoryId.set(course, 1);
+    }
+}
+
+int callSpirit(int times) {
+    const int roll = Global::RDInt2(1, 100, times);
+    int total = 0;
+    for (const std::string& share : text::split(SD::qiLingRandDic.at(1).gl, ',')) {
+        const auto fields = text::split(share, ':');
+        total += Helper::wholeOf(fields[0]);
+        if (roll <= total) return Helper::wholeOf(fields[Global::RDInt(1, 3)]);
+    }
+    throw Failure("qiLingRand: the shares of gl are less than 100");
+}
+
+const QLSkin* skinAfter(const List<int>& stories) {
+    std::string course;
+    for (const int story : stories) course += (course.empty() ? "" : ",") + std::to_string(story);
+    for (const auto& [id, skin] : SD::QLSkin_dic)
+        if (skin.dicStoryId.has(course)) return &skin;
+    return nullptr;
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Spirits that live in equipment.
+
+struct qiLing {  // spirits
+    int id = 0;                               // spirit id
+    std::string name;
+    int type = 0;                             // quality 1 to 3
+    int basetype = 0;                         // 1 raises damage, 2 hit points, 3 both
+    std::string baseValue;                    // values at level 1
+    std::string baselvup1, baselvup2, baselvup3;  // what a level adds up to 50, up to 70 and beyond
+    std::string lvmax;                        // highest level at each quality
+    std::string lvcost;                       // price of a level, by tens of levels
+    std::string tplv;                         // unused
+    std::string tpcost;                       // price of the breakthrough at 10, 20...
+    std::string pic;                          // unused
+    std::string jlcost;                       // price of refining at each quality
+    std::string JLNEDDLV, jllv, huaxingneedlv;  // unused
+    std::string huaxing;                      // price of the transformation
+    std::string getstoryid;                   // unused
+    std::string tupostory;                    // story of each breakthrough
+    std::string picname;                      // figure
+    std::string picsj;                        // unused
+    std::string hxstory;                      // story of the transformation
+    std::string qxql;                         // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("type", self.type); field("basetype", self.basetype);
+        field("baseValue", self.baseValue); field("baselvup1", self.baselvup1); field("baselvup2", self.baselvup2);
+        field("baselvup3", self.baselvup3); field("lvmax", self.lvmax); field("lvcost", self.lvcost);
+        field("tplv", self.tplv); field("tpcost", self.tpcost); field("pic", self.pic); field("jlcost", self.jlcost);
+        field("JLNEDDLV", self.JLNEDDLV); field("jllv", self.jllv); field("huaxingneedlv", self.huaxingneedlv);
+        field("huaxing", self.huaxing); field("getstoryid", self.getstoryid); field("tupostory", self.tupostory);
+        field("picname", self.picname); field("picsj", self.picsj); field("hxstory", self.hxstory);
+        field("qxql", self.qxql);
+    }
+
+    List<float> LbaseValue, Lbaselvup1, Lbaselvup2, Lbaselvup3;
+
+    void Init();
+};
+
+struct qiLingRand {  // calling a spirit
+    int id = 0;        // 1
+    std::string item;  // price
+    std::string cost;  // unused
+    std::string gl;    // shares of 100, each with three spirits
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("item", self.item); field("cost", self.cost); field("gl", self.gl);
+    }
+};
+
+struct qiLingAttr {  // special powers of spirits
+    int id = 0;              // power id, also its attribute
+    std::string name;
+    std::string des;         // text; Y, X, Z = the values
+    std::string value;       // up to three values
+    std::string tpup;        // the same after each breakthrough
+    std::string xiandingid;  // spirits that can have it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("des", self.des); field("value", self.value);
+        field("tpup", self.tpup); field("xiandingid", self.xiandingid);
+    }
+
+    Dict<int, int> dicXianDing;
+
+    void Init();
+    List<int> valuesAt(int maxlv) const;  // by the spirit's level cap
+};
+
+struct QLSkin {  // figures of transformed spirits
+    int id = 0;                    // figure id
+    std::string storyid;           // courses of its story that lead here: a,b,c_a,b,d
+    std::string pic, pictouxiang;  // large and small picture
+    std::string name;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("storyid", self.storyid); field("pic", self.pic);
+        field("pictouxiang", self.pictouxiang); field("name", self.name);
+    }
+
+    Dict<std::string, int> dicStoryId;
+
+    void Init();
+};
+
+namespace SD {
+extern Dict<int, qiLing> qiLingDic;
+extern Dict<int, qiLingRand> qiLingRandDic;
+extern Dict<int, qiLingAttr> qiLingAttr_dic;
+extern Dict<int, QLSkin> QLSkin_dic;
+}
+
+// The spirit that answers the player's n-th call.
+int callSpirit(int times);
+// The figure that a course of the story leads to; none keeps the old one.
+const QLSkin* skinAfter(const List<int>& stories);

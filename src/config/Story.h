@@ -1,0 +1,194 @@
+#pragma once
+#include "engine/base/Containers.h"
+#include <functional>
+
+// Dialogues and the world map of the stories.
+
+struct story {  // dialogue steps; QLstory: those of the spirits
+    int id = 0;                       // step id, in both tables together
+    std::string pic;
+    std::string lefthero, righthero;  // portraits: picture:name:dim (1 = dim)
+    std::string desc;                 // the text; %t = the disciple's name
+    int nextid = 0;                   // next step; 0 ends the talk
+    std::string giveitem, useitem;    // items given and taken on the tap
+    std::string select;               // choices joined by |
+    std::string npcnextid;            // the step after each choice
+    std::string insertStroyID;        // story board: story that each choice adds
+    std::string deletestoryid;        // story board: stories removed
+    std::string npcNextneed;          // story board: story that each choice needs; 0 none
+    int saveToDB = 0;                 // 1: kept in the story board's list
+    int fight = 0;                    // 1: a fight begins
+    int fightStage = 0;               // its stage
+    int gethaogan = 0;                // favour, times 5 or 6
+    std::string dggiveitem;           // items for the room dungeon
+    int dguseitem = 0;                // room dungeon: item used
+    int enemyhp = 0;                  // room dungeon: percent of hit points that the enemy lacks
+    int playerhp = 0;                 // percent of hit points given or, below 0, taken
+    int steal = 0;                    // room dungeon: percent less work at the next find
+    int join = 0;                     // 1: room dungeon: the disciple joins
+    int gonextstage = 0;              // 1: room dungeon: on to the next room
+    int nextevent = 0;                // unused
+    int die = 0;                      // 1: room dungeon: the run ends
+    int saveToQL = 0;                 // 1: kept in the spirit's list
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("pic", self.pic); field("lefthero", self.lefthero);
+        field("righthero", self.righthero); field("desc", self.desc); field("nextid", self.nextid);
+        field("giveitem", self.giveitem); field("useitem", self.useitem); field("select", self.select);
+        field("npcnextid", self.npcnextid); field("insertStroyID", self.insertStroyID);
+        field("deletestoryid", self.deletestoryid); field("npcNextneed", self.npcNextneed);
+        field("saveToDB", self.saveToDB); field("fight", self.fight); field("fightStage", self.fightStage);
+        field("gethaogan", self.gethaogan); field("dggiveitem", self.dggiveitem); field("dguseitem", self.dguseitem);
+        field("enemyhp", self.enemyhp); field("playerhp", self.playerhp); field("steal", self.steal);
+        field("join", self.join); field("gonextstage", self.gonextstage); field("nextevent", self.nextevent);
+        field("die", self.die); field("saveToQL", self.saveToQL);
+    }
+};
+
+struct eventTable {  // dialogues that the game starts
+    int id = 0;            // event id
+    int startStoryid = 0;  // first step
+    int noskip = 0;        // 1: can't be skipped
+    int dontsave = 0;      // 1: is not remembered as seen
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("startStoryid", self.startStoryid); field("noskip", self.noskip);
+        field("dontsave", self.dontsave);
+    }
+};
+
+struct storyResource {  // places on the world map
+    int id = 0;                        // place id
+    int mapid = 0;                     // its map
+    std::string name, taskname, desc;  // unused
+    std::string gotoStoryid;           // stories that may happen here, the first that fits
+    std::string agreeStoryId;          // for each, stories to complete first: a:b any, a&b all, 0 none
+    std::string avoidStoryId;          // for each, stories that prevent it
+    int isentermap = 0;                // 1: opens a small map
+    std::string xy;                    // cell x-y; empty: not placed
+    double size = 0;                   // scale of the marker; 0 as it is
+    std::string png;
+    std::string rewards;               // unused
+    std::string nextpoint;             // title of the main task for each, joined by |
+    std::string tasklevel;             // mark for each: 1 main task, 2 side task
+    int isRoadPoint = 0;               // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("mapid", self.mapid); field("name", self.name); field("taskname", self.taskname);
+        field("desc", self.desc); field("gotoStoryid", self.gotoStoryid); field("agreeStoryId", self.agreeStoryId);
+        field("avoidStoryId", self.avoidStoryId); field("isentermap", self.isentermap); field("xy", self.xy);
+        field("size", self.size); field("png", self.png); field("rewards", self.rewards);
+        field("nextpoint", self.nextpoint); field("tasklevel", self.tasklevel); field("isRoadPoint", self.isRoadPoint);
+    }
+
+    // The story that the place leads to now; 0 for none.
+    int currentStory(const std::function<bool(int story)>& complete) const;
+    int taskLevel(int story) const;
+    std::string taskTitle(int story) const;
+};
+
+struct storySonMap {  // small maps
+    int id = 0;        // the place that opens it
+    std::string name;  // unused
+    std::string pai;   // places on it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("pai", self.pai);
+    }
+};
+
+struct StoryPoint {  // points to go back to in the story
+    int id = 0;                // node id; 1 is the root
+    std::string storyPoint;    // unused
+    std::string endstory;      // stories that light it
+    std::string gobackto;      // stories complete after going back to it
+    std::string savestoryids;  // root: stories forgotten by going back
+    int canGoBack = 0;         // 1: one can go back to it
+    int chapterRoot = 0;       // unused
+    int gotoresource = 0;      // place where the hero then stands
+    std::string des;           // text
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("storyPoint", self.storyPoint); field("endstory", self.endstory);
+        field("gobackto", self.gobackto); field("savestoryids", self.savestoryids); field("canGoBack", self.canGoBack);
+        field("chapterRoot", self.chapterRoot); field("gotoresource", self.gotoresource); field("des", self.des);
+    }
+};
+
+struct juqingreward {  // presents for lit points
+    int id = 0;              // present id
+    std::string name;        // unused
+    std::string desc;        // text
+    int type = 0, loop = 0;  // unused
+    int value = 0;           // lit points needed
+    std::string reward;      // the present
+    std::string need, sort;  // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
+        field("loop", self.loop); field("value", self.value); field("reward", self.reward); field("need", self.need);
+        field("sort", self.sort);
+    }
+};
+
+struct mapFog {  // fog over the world map
+    int id = 0;            // number of the fog on the map, from 1
+    int mapid = 0;         // unused
+    std::string storyid;   // stories that lift it, or bring it
+    int hideFogIndex = 0;  // unused
+    int defaultShow = 0;   // 1: there at first
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("mapid", self.mapid); field("storyid", self.storyid);
+        field("hideFogIndex", self.hideFogIndex); field("defaultShow", self.defaultShow);
+    }
+
+    List<int> storyIds;
+
+    void Init();
+};
+
+struct mapRoadPoint {  // places that a story reveals
+    int id = 0;
+    int mapid = 0;                // unused
+    int storyid = 0;              // the story
+    std::string StoryResrouceID;  // the places
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("mapid", self.mapid); field("storyid", self.storyid);
+        field("StoryResrouceID", self.StoryResrouceID);
+    }
+
+    List<int> StoryResrouceIDs;
+
+    void Init();
+};
+
+struct paiZiResrource {  // places whose picture changes
+    int id = 0;                 // the place
+    int mapid = 0;              // unused
+    std::string ChangePicture;  // new picture
+    std::string storyid;        // stories that change it
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("mapid", self.mapid); field("ChangePicture", self.ChangePicture);
+        field("storyid", self.storyid);
+    }
+
+    List<int> storyids;
+
+    void Init();
+};
+
+namespace SD {
+extern Dict<int, story> story_dic;
+extern Dict<int, story> QLstory_dic;
+extern Dict<int, eventTable> eventTable_dic;
+extern Dict<int, storyResource> storyResource_Dic;
+extern Dict<int, storySonMap> storySonMap_Dic;
+extern Dict<int, StoryPoint> storyPoint_Dic;
+extern Dict<int, juqingreward> juqingreward_Dic;
+extern Dict<int, mapFog> mapFog_Dic;
+extern Dict<int, mapRoadPoint> mapRoadPoint_Dic;
+extern Dict<int, paiZiResrource> paiZiResrource_Dic;
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "config/JsonReader.h"
+#include <functional>
+
+// A table of the store, as the loader and the content check see it. Only the store's own sources include this.
+struct Table {
+    using Visit = std::function<void(int id, std::string_view column, const std::string& value)>;
+
+    std::string name;                                        // of the file, without ".json"
+    std::function<void(std::string_view json)> read;         // new rows in place of the old
+    std::function<void()> derive;                            // works out the fields that are no columns
+    std::function<bool(int id)> has;
+    std::function<int()> count;
+    std::function<void(const Visit&)> visit;                 // every value of every row
+    List<std::string> columns;
+};
+
+inline const std::string& valueText(const std::string& value) { return value; }
+inline std::string valueText(int value) { return std::to_string(value); }
+std::string valueText(double value);
+
+template <class Row>
+Table table(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = nullptr) {
+    Table made;
+    made.name = name;
+    made.read = [&rows, name](std::string_view json) { rows = JsonReader::ReadJson<Row>(name, json); };
+    made.derive = [&rows, name, derive] {
+        if (!derive) return;
+        for (const auto& [id, row] : rows) {
+            try {
+                (row.*derive)();
+            } catch (const Failure&) {
+                record::failedIn(std::string(name) + " " + std::to_string(id));
+            }
+        }
+    };
+    made.has = [&rows](int id) { return rows.has(id); };
+    made.count = [&rows] { return rows.count(); };
+    made.visit = [&rows](const Table::Visit& visit) {
+        for (const auto& [id, row] : rows)
+            Row::fields(row, [&](const char* column, const auto& value) { visit(id, column, valueText(value)); });
+    };
+    Row row;
+    Row::fields(row, [&](const char* column, auto&) { made.columns.add(column); });
+    return made;
+}
+
+// Parses a packed column; what is wrong with it is told with the column's name.
+template <class Parse>
+auto parsed(const char* column, std::string_view text, Parse parse) {
+    try {
+        return parse(text);
+    } catch (const Failure&) {
+        record::failedAt(column);
+    }
+}
+
+List<Table> bossesTables();
+List<Table> dailyTables();
+List<Table> equipmentTables();
+List<Table> guildTables();
+List<Table> heroesTables();
+List<Table> itemsTables();
+List<Table> modesTables();
+List<Table> npcTables();
+List<Table> perksTables();
+List<Table> sectTables();
+List<Table> skillsTables();
+List<Table> spiritsTables();
+List<Table> stagesTables();
+List<Table> storyTables();
+List<Table> talismanTables();
+
+const List<Table>& allTables();  // in the order in which they are read

@@ -1,0 +1,112 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Talismans: papers, runes, stones and the pools runes drop from.
+
+struct fufa_fuzhi {  // papers
+    int id = 0;            // item id - 63000
+    std::string name;
+    std::string desc;
+    int quality = 0;       // quality
+    std::string fuzhiPre;  // template of its grid
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("desc", self.desc); field("quality", self.quality);
+        field("fuzhiPre", self.fuzhiPre);
+    }
+};
+
+// Runes. Lists of nine: attack, range, time, number, speed, pierce, crit chance, crit damage, knock-back
+struct fufa_fuwen {
+    int id = 0;                               // item id - 60000
+    int type = 0;                             // 1 core rune, 2 ordinary
+    std::string name;
+    std::string desc;
+    int quality = 0;                          // 1 to 4
+    int isSkill = 0;                          // skill of a core rune
+    int EnergyCost = 0;                       // energy
+    std::string AdjacentNeed;                 // runes it bonds with
+    std::string AdjacentEffect1;              // bond: nine values
+    std::string AdjacentEffectDesc1;          // bond text; Y = the values
+    std::string AdjacentEffect2;              // bond of quality 4 above level 5
+    std::string AdjacentEffectDesc2;          // its text
+    std::string Effect;                       // nine values at level 1
+    double AddHate = 0, AddRangeRate = 0, AddContinueTime = 0;  // unused
+    int AddButtleNum = 0;                     // unused
+    double AddButtleSpeed = 0;                // unused
+    int AddButtleThrough = 0;                 // unused
+    double AddCritRate = 0, AddCritDamage = 0;  // unused
+    int AddBeatBack = 0;                      // unused
+    std::string UpgradeEffect;                // nine values that each further level adds
+    int Maxlv = 0;                            // highest level
+    std::string UpgradeCost;                  // material of a level, times the level
+    std::string icon;                         // unused
+    std::string fuwenPre;                     // template of the piece
+    std::string fuwen_shapePre;               // picture of its shape
+    double UIScaleRate = 0;                   // scale in lists
+    std::string fufa_icon;                    // picture of a core rune's talisman
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("name", self.name); field("desc", self.desc);
+        field("quality", self.quality); field("isSkill", self.isSkill); field("EnergyCost", self.EnergyCost);
+        field("AdjacentNeed", self.AdjacentNeed); field("AdjacentEffect1", self.AdjacentEffect1);
+        field("AdjacentEffectDesc1", self.AdjacentEffectDesc1); field("AdjacentEffect2", self.AdjacentEffect2);
+        field("AdjacentEffectDesc2", self.AdjacentEffectDesc2); field("Effect", self.Effect);
+        field("AddHate", self.AddHate); field("AddRangeRate", self.AddRangeRate);
+        field("AddContinueTime", self.AddContinueTime); field("AddButtleNum", self.AddButtleNum);
+        field("AddButtleSpeed", self.AddButtleSpeed); field("AddButtleThrough", self.AddButtleThrough);
+        field("AddCritRate", self.AddCritRate); field("AddCritDamage", self.AddCritDamage);
+        field("AddBeatBack", self.AddBeatBack); field("UpgradeEffect", self.UpgradeEffect); field("Maxlv", self.Maxlv);
+        field("UpgradeCost", self.UpgradeCost); field("icon", self.icon); field("fuwenPre", self.fuwenPre);
+        field("fuwen_shapePre", self.fuwen_shapePre); field("UIScaleRate", self.UIScaleRate);
+        field("fufa_icon", self.fufa_icon);
+    }
+
+    // Its nine values at a level, with the bond's when it stands beside a rune it needs.
+    List<double> values(int lv, bool bonded) const;
+};
+
+struct fufa_fushi {  // stones
+    int id = 0;                      // item id - 62000
+    std::string name;
+    int type = 0;                    // unused
+    std::string desc;                // description; Y = effect
+    std::string GetEnergy;           // energy a second at each level
+    int MaxLv = 0, UpgradeCost = 0;  // unused
+    std::string Effect;              // effect at each level
+    std::string houzhui;             // unit after the effect
+    std::string icon;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("type", self.type); field("desc", self.desc);
+        field("GetEnergy", self.GetEnergy); field("MaxLv", self.MaxLv); field("UpgradeCost", self.UpgradeCost);
+        field("Effect", self.Effect); field("houzhui", self.houzhui); field("icon", self.icon);
+    }
+
+    List<int> GetEnergys, Effects;
+
+    void Init();
+};
+
+struct fufa_randreward {  // pools of runes to find
+    int id = 0;                  // pool id
+    int type = 0, quality = 0;   // unused
+    std::string RandomDropItem;  // its items, each once
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("type", self.type); field("quality", self.quality);
+        field("RandomDropItem", self.RandomDropItem);
+    }
+
+    Dict<int, int> item_dic;  // what is left to find; drawn and held items leave it for the rest of the run
+
+    void Init();
+    int draw();               // 0 when nothing is left
+};
+
+namespace SD {
+extern Dict<int, fufa_fuzhi> fufa_fuzhi_Dic;
+extern Dict<int, fufa_fuwen> fufa_fuwen_Dic;
+extern Dict<int, fufa_fushi> fufa_fushi_Dic;
+extern Dict<int, fufa_randreward> fufa_randreward_Dic;
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <cstdint>
+#include <limits>
+#include <string>
+
+// A date and time of day without a zone. As made it was never set.
+struct DateTime {
+    int64_t ms = std::numeric_limits<int64_t>::min();  // from 1970-01-01 00:00 on the same calendar
+
+    static DateTime of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
+    int year() const;
+    int month() const;
+    int day() const;
+    int hour() const;
+    int minute() const;
+    int second() const;
+    auto operator<=>(const DateTime&) const = default;
+};
+
+// A tick is a count of milliseconds since 1970 in UTC. The day of a tick, by which all daily counters go, is its date
+// at UTC+8, kept as text: "2026/01/05".
+namespace DatetimeHelper {
+
+double GetUtcMilliseconds();
+double GetUtcMilliseconds(DateTime date);
+double GetUtcSeconds();
+double GetUtcSeconds(DateTime date);
+DateTime GetDateTimeByUtcMilliseconds(double utcTime, int zone = 0);    // at UTC+8, and zone hours more
+DateTime GetDateTimeByUtcSeconds(double unixTimeStamp, int zone = 0);   // at UTC, and zone hours more
+DateTime GetDateTime(double unixTimeStamp);                             // of milliseconds, at UTC+8
+
+std::string formatDate(DateTime times);                                 // "2026/01/05"
+std::string formatTime(DateTime times);                                 // "2026/01/05 08:30:00"
+std::string getUCTNowDay();
+std::string getUTCStringDay(double tick);
+std::string getUTCStringDayTime(double tick);
+
+int DateDiff(DateTime oldDate, DateTime newDate);                       // whole days between
+int GetUtcDay();
+int GetDeltaMinutes(DateTime origin);                                   // 0 to 59 of the time since then
+int GetDeltaHours(DateTime origin);                                     // 0 to 23
+int GetDeltaDay(DateTime origin);
+
+std::string HumanizeTimeString(int64_t seconds);                        // "1天2小时3分钟4秒" without the zeros
+std::string sec_to_hms(int64_t duration);                               // "01:01:01"; whole days are not shown
+
+}  // namespace DatetimeHelper
+
+namespace Helper {
+double GetTimeToNextZero();                                             // seconds to the device's next midnight
+inline bool IsDefaultDateTime(DateTime dateTime) { return dateTime == DateTime{}; }
+}  // namespace Helper

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/base/Containers.h"
+#include "engine/base/Random.h"
+
+// Random draws. The seeded ones give the same account the same result for the same number, so that trying again
+// with the same counters changes nothing.
+namespace Global {
+
+inline std::string accountId;                       // set at login
+
+int RDInt(int min, int max);                        // both ends; max unless min is below it
+float RDFloat(float min, float max);                // both ends
+int RDInt2(int min, int max, int attonId);          // seeded, without max
+float RDFloat2(float min, float max, int attonId);  // seeded, in steps of 0.01, without max
+int getRandomSeedByUserGuid();
+int GetRandomSeedbyGuid();
+int RDOne(std::string_view str);                    // one number of a "," list
+int RDInt(std::string_view str);                    // from "least:greatest"
+bool ProbabilityCompter(int probability);
+
+template <class T>
+List<T>& Outoforder(List<T>& bag) {                 // shuffles
+    for (int i = 0; i < bag.count(); ++i) std::swap(bag[i], bag[RDInt(0, bag.count() - 1)]);
+    return bag;
+}
+
+std::string GetMinuteTime(float time);              // "09:59"; an hour and more "59:59"
+
+}  // namespace Global

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Small records that rewards, drops and draws are made of.
+
+struct ItemInfo {  // items of one kind
+    int itemId = 0, itemCount = 0;
+
+    static void fields(auto& self, auto&& field) { field("itemId", self.itemId); field("itemCount", self.itemCount); }
+    bool operator==(const ItemInfo&) const = default;
+};
+
+struct getZhuangBeiInfo {  // a piece of equipment
+    int id = 0, quality = 0;
+
+    static void fields(auto& self, auto&& field) { field("id", self.id); field("quality", self.quality); }
+    bool operator==(const getZhuangBeiInfo&) const = default;
+};
+
+struct ItemRandomCountInfo {  // an item with the least and greatest count
+    int itemId = 0, itemCountMin = 0, itemCountMax = 0;
+
+    bool operator==(const ItemRandomCountInfo&) const = default;
+};
+
+struct randNT {  // an entry of a weighted list with its range of rolls
+    int id = 0, quality = 0, min = 0, max = 0;
+
+    bool operator==(const randNT&) const = default;
+};

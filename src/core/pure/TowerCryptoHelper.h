@@ -1,0 +1,17 @@
+#pragma once
+#include <optional>
+#include <string>
+
+// The endless tower's score on its way to the server: AES under a key made of the account id and the key text that
+// the server shares. Failures are logged and give nothing.
+namespace TowerCryptoHelper {
+
+inline std::string KeyText;  // from the settings; without it nothing is enciphered
+
+std::string DeriveKey(const std::string& openID);
+std::optional<std::string> EncryptWithOpenID(const std::string& plaintext, const std::string& openID);
+std::optional<std::string> DecryptWithOpenID(const std::string& encryptedData, const std::string& openID);
+std::optional<std::string> EncryptAmountWithOpenID(int amount, const std::string& openID);
+int DecryptAmountWithOpenID(const std::string& encryptedAmount, const std::string& openID);  // 0 on failure
+
+}  // namespace TowerCryptoHelper

@@ -1,0 +1,95 @@
+#include "engine/Engine.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/contact/Collider.h"
+#include "engine/draw/Batch.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Pixels.h"
+#include "engine/net/Http.h"
+#include "engine/net/WebSocket.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "engine/sound/Sound.h"
+#include "engine/ui/Pointer.h"
+#include <SDL2/SDL.h>
+#include <chrono>
+#include <thread>
+
+namespace {
+
+constexpr int kMouse = 0;              // the mouse is touch 0; fingers count from there too
+
+// What the window tells goes to the pointer; the loop hands it to the controls.
+void readWindow() {
+    const Vec2 size = Screen::size();
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+            case SDL_QUIT: Loop::quit(); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+                    Pointer::press(kMouse, {float(event.button.x), float(event.button.y)});
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT) Pointer::release(kMouse);
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::move(kMouse, {float(event.motion.x), float(event.motion.y)});
+                break;
+            case SDL_MOUSEWHEEL: Pointer::roll(float(event.wheel.y)); break;
+            case SDL_FINGERDOWN: Pointer::press(int(event.tfinger.fingerId), Vec2{event.tfinger.x, event.tfinger.y} * size); break;
+            case SDL_FINGERMOTION: Pointer::move(int(event.tfinger.fingerId), Vec2{event.tfinger.x, event.tfinger.y} * size); break;
+            case SDL_FINGERUP: Pointer::release(int(event.tfinger.fingerId)); break;
+            case SDL_TEXTINPUT: Pointer::type(event.text.text); break;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: Pointer::key(event.key.keysym.sym, event.type == SDL_KEYDOWN); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Screen::resize(event.window.data1, event.window.data2);
+                break;
+            default: break;
+        }
+    }
+}
+
+// Cameras, figures, canvases and the screen join by themselves.
+void joinLoop() {
+    static bool joined = false;
+    if (std::exchange(joined, true)) return;
+    Loop::on(Phase::Loads, "replies", [] { Http::frame(); WebSocket::frame(); });
+    Loop::on(Phase::Contacts, "contacts", Contacts::pass);
+    Loop::on(Phase::End, "contacts of the destroyed", Contacts::tellDestroyed);
+    Loop::on(Phase::End, "sound", Audio::frame);
+}
+
+}  // namespace
+
+void Engine::open(const EngineOptions& options) {
+    Art::open(options.assets + "/art");
+    if (!options.cache.empty()) Pictures::keepIn(options.cache);
+    Screen::open(options.width, options.height, options.window);
+    Audio::open(options.assets + "/sound", options.sound);
+    Templates::addFolder(options.assets + "/templates/builtin");
+    joinLoop();
+}
+
+void Engine::run() {
+    double last = Clock::realSeconds();
+    while (!Loop::quitting()) {
+        readWindow();
+        const double now = Clock::realSeconds();
+        Loop::frame(now - last);
+        Screen::show();
+        last = now;
+        // The refresh may be faster than the rate the game wants.
+        const double left = 1.0 / Time::frameRate() - (Clock::realSeconds() - now);
+        if (left > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(left - 0.0005));
+    }
+}
+
+void Engine::close() {
+    Loop::clear();
+    Http::close();
+    Pictures::stop();
+    Audio::close();
+    Screen::close();
+}

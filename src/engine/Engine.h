@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+// Brings the parts together: opens the device's side and hangs everything into the loop.
+struct EngineOptions {
+    std::string assets = "assets";     // templates, art, sound, fonts
+    std::string cache;                 // made art survives here; "" = nowhere
+    int width = 1600, height = 720;
+    bool window = true;                // else drawn off the screen
+    bool sound = true;                 // else silent, with all lengths kept
+};
+
+class Engine {
+public:
+    static void open(const EngineOptions& options);    // throws when there is no way to draw
+    static void run();                                 // until the player or the game quits
+    static void close();
+};

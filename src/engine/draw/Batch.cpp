@@ -1,0 +1,484 @@
+#include "engine/draw/Batch.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Gathered.h"
+#include "engine/draw/Shown.h"
+
+namespace {
+
+struct Space {
+    Affine toPixels;                   // of the view
+    bool canvas = false;               // upright, at the screen's own density: letters sit on whole pixels
+    bool clips = false;
+    Rect clip;                         // pixels
+} space;
+
+uint32_t packed(float r, float g, float b, float a) {
+    const auto byte = [](float v) { return uint32_t(clamp(v, 0.f, 1.f) * 255 + 0.5f); };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+}
+
+// The corner values that give a paint its look; see the shader.
+struct Look {
+    uint32_t colour = 0, light = 0;
+    uint16_t dissolve = 0;
+
+    Look(const Colour& tint, const Colour& flash, float gone, bool add) {
+        const float alpha = clamp(tint.a, 0.f, 1.f), own = alpha * (1 - flash.a), other = alpha * flash.a;
+        colour = packed(tint.r * own, tint.g * own, tint.b * own, add ? 0 : alpha);
+        if (other > 0) light = packed(flash.r * other, flash.g * other, flash.b * other, 0);
+        if (gone > 0) {
+            dissolve = uint16_t(std::min(gone, 1.f) * 65535);
+            gathered().dissolves = true;
+        }
+    }
+    explicit Look(const Paint& paint) : Look(paint.tint, paint.flash, paint.dissolve, paint.add) {}
+};
+bool invisible(const Paint& paint) { return paint.tint.a <= 0 || paint.dissolve >= 1; }
+
+// ---- Convex polygons cut at a rectangle
+
+Vec2& placeOf(Vec2& p) { return p; }
+Vec2& placeOf(Vertex& v) { return v.at; }
+Vec2 between(Vec2 a, Vec2 b, float k) { return a + (b - a) * k; }
+Vertex between(const Vertex& a, const Vertex& b, float k) {
+    const auto bytes = [k](uint32_t from, uint32_t to) {
+        uint32_t out = 0;
+        for (int shift = 0; shift < 32; shift += 8)
+            out |= uint32_t(mix(float(from >> shift & 255), float(to >> shift & 255), k) + 0.5f) << shift;
+        return out;
+    };
+    return {between(a.at, b.at, k), uint16_t(mix(a.u, b.u, k) + 0.5f), uint16_t(mix(a.v, b.v, k) + 0.5f), a.layer, a.dissolve,
+            bytes(a.colour, b.colour), bytes(a.light, b.light)};
+}
+
+constexpr int kMostCorners = 12;
+template <class Point>
+int cut(Point* points, int count, const Rect& to) {
+    const auto half = [&](auto distance) {  // keeps what has a distance of 0 or more
+        Point out[kMostCorners];
+        int kept = 0;
+        for (int i = 0; i < count; ++i) {
+            Point &a = points[i], &b = points[(i + 1) % count];
+            const float da = distance(placeOf(a)), db = distance(placeOf(b));
+            if (da >= 0 && kept < kMostCorners) out[kept++] = a;
+            if ((da < 0) != (db < 0) && kept < kMostCorners) out[kept++] = between(a, b, da / (da - db));
+        }
+        std::copy_n(out, count = kept, points);
+    };
+    half([&](Vec2 p) { return p.x - to.x; });
+    half([&](Vec2 p) { return to.x + to.width - p.x; });
+    half([&](Vec2 p) { return p.y - to.y; });
+    half([&](Vec2 p) { return to.y + to.height - p.y; });
+    return count;
+}
+
+// ---- Into the frame
+
+void push(const Vertex* corners, int count) {  // convex
+    std::vector<Vertex>& all = gathered().vertices;
+    for (int i = 1; i + 1 < count; i += 2)
+        all.insert(all.end(), {corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
+}
+
+void quad(const Vertex (&corners)[4]) {
+    Vec2 low = corners[0].at, high = low;
+    for (int i = 1; i < 4; ++i) {
+        const Vec2 p = corners[i].at;
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    const Rect all{0, 0, gathered().screen.x, gathered().screen.y};
+    const Rect& seen = space.clips ? space.clip : all;
+    const Vec2 end = seen.high();
+    if (!(low.x < end.x && low.y < end.y && high.x > seen.x && high.y > seen.y)) return;
+    if (!space.clips || (low.x >= seen.x && low.y >= seen.y && high.x <= end.x && high.y <= end.y)) {
+        gathered().vertices.insert(gathered().vertices.end(), corners, corners + 4);
+        return;
+    }
+    Vertex some[kMostCorners];
+    std::copy_n(corners, 4, some);
+    push(some, cut(some, 4, seen));
+}
+
+void polygon(Vertex* corners, int count) {  // room for kMostCorners
+    for (int i = 1; i + 1 < count; i += 2) quad({corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
+}
+
+// From shares of a picture, y up, to the atlas.
+class Source {
+public:
+    explicit Source(const Shown& shown) : solid(shown.solid), place(shown.place) {
+        const float unit = 65536.f / float(Atlas::side());
+        scale = {shown.texels.x / solid.width * unit, shown.texels.y / solid.height * unit};
+        origin = {float(place.x) * unit - solid.x * scale.x, float(place.y) * unit + (solid.y + solid.height) * scale.y};
+    }
+    Vertex operator()(Vec2 at, Vec2 share, const Look& look) const {
+        return {at, uint16_t(origin.x + share.x * scale.x + 0.5f), uint16_t(origin.y - share.y * scale.y + 0.5f), place.layer,
+                look.dissolve, look.colour, look.light};
+    }
+    const Rect solid;
+
+private:
+    const Atlas::Place place;
+    Vec2 scale, origin;
+};
+
+// The frame of a picture: from its shares to pixels.
+struct Frame {
+    Vec2 origin, right, up;
+
+    Frame(const Affine& at, Vec2 size, Vec2 pivot) {
+        const Affine m = space.toPixels * at;
+        origin = m(-(pivot * size));
+        right = m.direction({size.x, 0});
+        up = m.direction({0, size.y});
+    }
+    Vec2 operator()(Vec2 share) const { return origin + right * share.x + up * share.y; }
+    const Shown& shown(const Picture& picture) const { return shownOf(picture, right.length(), up.length()); }
+    bool seen() const {  // roughly
+        const Vec2 middle = (*this)({0.5f, 0.5f}), screen = gathered().screen;
+        const float reach = (std::fabs(right.x) + std::fabs(right.y) + std::fabs(up.x) + std::fabs(up.y)) / 2 + 16;
+        return middle.x > -reach && middle.y > -reach && middle.x < screen.x + reach && middle.y < screen.y + reach;
+    }
+};
+
+// The share `from` of a picture onto the share `to` of its frame.
+void piece(const Frame& frame, const Source& source, Rect from, Rect to, const Look& look) {
+    const Rect& solid = source.solid;
+    const Vec2 low{std::max(from.x, solid.x), std::max(from.y, solid.y)};
+    const Vec2 high{std::min(from.x + from.width, solid.x + solid.width), std::min(from.y + from.height, solid.y + solid.height)};
+    if (!(low.x < high.x && low.y < high.y)) return;
+    const auto place = [&](Vec2 share) {
+        return frame({to.x + (share.x - from.x) / from.width * to.width, to.y + (share.y - from.y) / from.height * to.height});
+    };
+    const auto corner = [&](Vec2 share) { return source(place(share), share, look); };
+    quad({corner(low), corner({high.x, low.y}), corner(high), corner({low.x, high.y})});
+}
+
+constexpr Rect kWhole{0, 0, 1, 1};
+
+// A swollen shape behind: the picture's own, in one colour, moved a little to all sides.
+template <class Draw>
+void outlined(const Frame& frame, const Paint& paint, Draw&& draw) {
+    if (paint.outline.a > 0) {
+        const Look look({0, 0, 0, paint.tint.a * std::min(paint.outline.a, 1.f)}, paint.outline.withAlpha(1), paint.dissolve, paint.add);
+        const float width = 2.5f * Art::density;
+        for (int i = 0; i < 12; ++i) {
+            Frame moved = frame;
+            moved.origin += Vec2::towards(float(i) * 30) * width;
+            draw(moved, look);
+        }
+    }
+    draw(frame, Look(paint));
+}
+
+Source plain() {  // one white texel, wherever one looks
+    return Source(Shown{.place = Atlas::white(), .solid = kWhole, .texels = {}});
+}
+
+}  // namespace
+
+Gathered& gathered() {
+    static Gathered all;
+    return all;
+}
+
+// ---- Paint
+
+Paint Paint::under(const Paint& parent) const {
+    Paint out = *this;
+    out.tint = tint * parent.tint;
+    if (parent.flash.a > 0) out.flash = parent.flash;
+    if (parent.outline.a > 0) out.outline = parent.outline;
+    out.dissolve = std::max(dissolve, parent.dissolve);
+    out.add = add || parent.add;
+    return out;
+}
+
+bool Paint::set(std::string_view material, float value) {
+    if (material == "Alpha") tint.a = value;
+    else if (material == "_Slider") dissolve = value;
+    else if (material == "OutLineSlider") outline.a = value;
+    else return false;
+    return true;
+}
+
+bool Paint::set(std::string_view material, Colour value) {
+    if (material == "OutLineColor") outline = value.withAlpha(outline.a);  // its strength is the slider
+    else if (material == "_Color") tint = value;
+    else return false;
+    return true;
+}
+
+// ---- Batch
+
+void Batch::view(const Affine& toScreen) {
+    const Vec2 half = gathered().screen * 0.5f;
+    space.toPixels = Affine{half.x, 0, 0, half.y, half.x, half.y} * toScreen;
+    const Affine& m = space.toPixels;
+    const float density = gathered().screen.y / 720;
+    space.canvas = m.b == 0 && m.c == 0 && std::fabs(m.a - density) < 0.001f * density && std::fabs(m.d - density) < 0.001f * density;
+    space.clips = false;
+}
+
+void Batch::clip(const Rect* screen) {
+    space.clips = screen;
+    if (!screen) return;
+    const Vec2 a = space.toPixels(screen->low()), b = space.toPixels(screen->high());
+    const Vec2 low{std::max(0.f, std::min(a.x, b.x)), std::max(0.f, std::min(a.y, b.y))};
+    const Vec2 high{std::min(gathered().screen.x, std::max(a.x, b.x)), std::min(gathered().screen.y, std::max(a.y, b.y))};
+    space.clip = {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void Batch::picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, const Paint& paint) {
+    part(picture, at, size, pivot, kWhole, paint);
+}
+
+void Batch::part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint) {
+    if (!picture || invisible(paint)) return;
+    const Frame frame(at, size, pivot);
+    if (!frame.seen()) return;
+    const Source source(frame.shown(picture));
+    outlined(frame, paint, [&](const Frame& frame, const Look& look) { piece(frame, source, shown, shown, look); });
+}
+
+void Batch::sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, const Paint& paint) {
+    const Picture::Margins margins = picture.margins();
+    if (margins.left + margins.right + margins.top + margins.bottom <= 0) return this->picture(picture, at, size, pivot, paint);
+    if (!picture || invisible(paint) || size.x <= 0 || size.y <= 0) return;
+
+    // Where its pieces begin: three columns, three rows. A side too short for both margins shrinks them.
+    const auto cuts = [](float low, float high, float whole, float wanted, float (&from)[4], float (&to)[4]) {
+        const float fit = std::min(1.f, wanted / std::max(low + high, 0.001f));
+        from[0] = to[0] = 0, from[3] = to[3] = 1;
+        from[1] = low / whole, from[2] = 1 - high / whole;
+        to[1] = low * fit / wanted, to[2] = 1 - high * fit / wanted;
+    };
+    const Vec2 whole = picture.size();
+    float fromX[4], toX[4], fromY[4], toY[4];
+    cuts(margins.left, margins.right, whole.x, size.x, fromX, toX);
+    cuts(margins.bottom, margins.top, whole.y, size.y, fromY, toY);
+
+    Frame frame(at, size, pivot);
+    if (!frame.seen()) return;
+    if (space.canvas && at.b == 0 && at.c == 0) {  // its thin lines stay sharp
+        const Vec2 low{std::round(frame.origin.x), std::round(frame.origin.y)};
+        const Vec2 high = frame({1, 1});
+        frame.origin = low;
+        frame.right.x = std::round(high.x) - low.x;
+        frame.up.y = std::round(high.y) - low.y;
+    }
+    const float scale = frame.up.length() / size.y;
+    const Source source(shownOf(picture, whole.x * scale, whole.y * scale));
+    outlined(frame, paint, [&](const Frame& frame, const Look& look) {
+        for (int y = 0; y < 3; ++y)
+            for (int x = 0; x < 3; ++x)
+                piece(frame, source, {fromX[x], fromY[y], fromX[x + 1] - fromX[x], fromY[y + 1] - fromY[y]},
+                      {toX[x], toY[y], toX[x + 1] - toX[x], toY[y + 1] - toY[y]}, look);
+    });
+}
+
+void Batch::fan(const Picture& picture, const Affine& at, Vec2 size, float fromDegrees, float share, const Paint& paint) {
+    if (!picture || invisible(paint) || share == 0) return;
+    if (std::fabs(share) >= 1) return this->picture(picture, at, size, {0.5f, 0.5f}, paint);
+    const Frame frame(at, size, {0.5f, 0.5f});
+    if (!frame.seen()) return;
+    const Source source(frame.shown(picture));
+    const Look look(paint);
+    // Wedges of at most an eighth, out to the picture's border; clockwise, backwards for a share below 0.
+    const auto border = [](float degrees) {
+        const Vec2 way = Vec2::towards(degrees);
+        return Vec2{0.5f, 0.5f} + way * (0.5f / std::max(std::fabs(way.x), std::fabs(way.y)));
+    };
+    const float end = fromDegrees - share * 360, turn = share > 0 ? -1 : 1;
+    for (float from = fromDegrees; (end - from) * turn > 0.001f;) {
+        // Corners of the square lie between wedges.
+        const float eighth = (std::floor(from * turn / 45 + 0.0001f) + 1) * 45 * turn;
+        const float to = (end - eighth) * turn < 0 ? end : eighth;
+        Vec2 shares[kMostCorners] = {{0.5f, 0.5f}, border(from), border(to)};
+        const int count = cut(shares, 3, source.solid);
+        Vertex corners[kMostCorners];
+        for (int i = 0; i < count; ++i) corners[i] = source(frame(shares[i]), shares[i], look);
+        polygon(corners, count);
+        from = to;
+    }
+}
+
+void Batch::line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint, const Picture& picture, float alphaFrom) {
+    if (count < 2 || invisible(paint)) return;
+    const float scale = std::sqrt(std::fabs(space.toPixels.determinant()));
+    static std::vector<Vec2> at;
+    static std::vector<float> done;  // length up to each point
+    at.clear();
+    done.assign(1, 0);
+    for (int i = 0; i < count; ++i) {
+        const Vec2 p = space.toPixels(points[i]);
+        if (!at.empty()) {
+            const float step = (p - at.back()).length();
+            if (step < 0.01f) continue;
+            done.push_back(done.back() + step);
+        }
+        at.push_back(p);
+    }
+    if (at.size() < 2) return;
+
+    // At a bend both pieces meet on the line that halves the angle.
+    const auto side = [&](size_t i) {
+        const Vec2 before = i ? (at[i] - at[i - 1]).unit() : Vec2{}, after = i + 1 < at.size() ? (at[i + 1] - at[i]).unit() : before;
+        const Vec2 across{-after.y, after.x}, way = (before + after).unit(), half{-way.y, way.x};
+        return way == Vec2{} ? across : half / std::max(half.dot(across), 0.4f);
+    };
+    const float length = done.back();
+    const Source source = picture ? Source(shownOf(picture, length, std::max(widthFrom, widthTo) * scale)) : plain();
+    // Bands across: the shares of the width and how much of the colour is there. Plain lines fade over a pixel at the rim.
+    struct Band { float from, to, colourFrom, colourTo; };
+    for (size_t i = 0; i + 1 < at.size(); ++i) {
+        const float a = done[i] / length, b = done[i + 1] / length;
+        const Vec2 sideA = side(i), sideB = side(i + 1);
+        const float widthA = mix(widthFrom, widthTo, a) * scale, widthB = mix(widthFrom, widthTo, b) * scale;
+        const auto look = [&](float along, float strength) {
+            return Look(paint.tint.withAlpha(std::min(paint.tint.a, 1.f) * mix(alphaFrom, 1, along) * strength), paint.flash, paint.dissolve, paint.add);
+        };
+        if (picture) {
+            const Rect& solid = source.solid;
+            const float low = std::max(a, solid.x), high = std::min(b, solid.x + solid.width);
+            if (low >= high) continue;
+            const auto corner = [&](float along, float across) {
+                const float k = (along - a) / (b - a);
+                const Vec2 p = between(at[i], at[i + 1], k) + between(sideA, sideB, k) * (mix(widthA, widthB, k) * (across - 0.5f));
+                return source(p, {along, across}, look(along, 1));
+            };
+            quad({corner(low, solid.y), corner(high, solid.y), corner(high, solid.y + solid.height), corner(low, solid.y + solid.height)});
+            continue;
+        }
+        // A line thinner than a pixel is one pixel wide, and fainter.
+        const auto rim = [](float width, float to) { return std::max(0.f, width / 2 - 0.5f) + to; };
+        const float strongA = std::min(1.f, widthA), strongB = std::min(1.f, widthB);
+        for (const Band& band : {Band{-1, -1, 0, 1}, Band{-1, 1, 1, 1}, Band{1, 1, 1, 0}}) {
+            const auto corner = [&](size_t end, float way, float strength, bool outer) {
+                const float width = end == i ? widthA : widthB;
+                return source(at[end] + (end == i ? sideA : sideB) * (way * rim(width, outer ? 1.f : 0.f)), {},
+                              look(end == i ? a : b, strength * (end == i ? strongA : strongB)));
+            };
+            quad({corner(i, band.from, band.colourFrom, band.colourFrom == 0), corner(i + 1, band.from, band.colourFrom, band.colourFrom == 0),
+                  corner(i + 1, band.to, band.colourTo, band.colourTo == 0), corner(i, band.to, band.colourTo, band.colourTo == 0)});
+        }
+    }
+}
+
+void Batch::shape(const Vec2* points, int count, const Colour& colour, const Affine& at) {
+    if (count < 3 || colour.a <= 0) return;
+    const Affine m = space.toPixels * at;
+    const Source source = plain();
+    const Look full(colour, {0, 0, 0, 0}, 0, false), none({0, 0, 0, 0}, {0, 0, 0, 0}, 0, false);
+    static std::vector<Vec2> inner, outer;
+    inner.clear();
+    outer.clear();
+    float area = 0;
+    for (int i = 0; i < count; ++i) area += m(points[i]).cross(m(points[(i + 1) % count]));
+    // The rim fades over one pixel, half of it inside.
+    for (int i = 0; i < count; ++i) {
+        const Vec2 p = m(points[i]), before = (p - m(points[(i + count - 1) % count])).unit(), after = (m(points[(i + 1) % count]) - p).unit();
+        const Vec2 out = Vec2{before.y, -before.x} + Vec2{after.y, -after.x};
+        const Vec2 half = out * ((area > 0 ? 0.5f : -0.5f) / std::max(out.squared() / 2, 0.5f));
+        inner.push_back(p - half);
+        outer.push_back(p + half);
+    }
+    const auto corner = [&](Vec2 p, const Look& look) { return source(p, {}, look); };
+    for (size_t i = 1; i + 1 < inner.size(); i += 2)
+        quad({corner(inner[0], full), corner(inner[i], full), corner(inner[i + 1], full), corner(inner[std::min(i + 2, inner.size() - 1)], full)});
+    for (size_t i = 0; i < inner.size(); ++i) {
+        const size_t next = (i + 1) % inner.size();
+        quad({corner(inner[i], full), corner(inner[next], full), corner(outer[next], none), corner(outer[i], none)});
+    }
+}
+
+// ---- Text
+
+Vec2 Batch::measure(std::string_view text, const TextStyle& style) {
+    float width = 0;
+    for (size_t i = 0; i < text.size();) width += Font::advance(text::next(text, i), style.numbers);
+    return {width * style.size, style.size};
+}
+
+namespace {
+
+// Letters are drawn at a few sizes only: while something grows or shrinks, the nearest size above is scaled.
+float letterScale(float wanted) {
+    static constexpr float kSteps[] = {0.125f, 0.25f, 0.35f, 0.5f, 0.595f, 0.707f, 0.84f, 0.88f, 1, 1.19f, 1.414f, 1.68f, 2, 2.83f, 4};
+    for (const float step : kSteps)
+        if (step >= wanted * 0.97f) return step;
+    return 4;
+}
+
+}  // namespace
+
+void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const TextStyle& style, const Paint& paint) {
+    if (text.empty() || invisible(paint) || style.size <= 0) return;
+    struct Pen { char32_t letter; float x; };
+    static std::vector<Pen> pens;
+    pens.clear();
+    float width = 0;  // letter heights
+    for (size_t i = 0; i < text.size();) {
+        const char32_t letter = text::next(text, i);
+        pens.push_back({letter, width});
+        width += Font::advance(letter, style.numbers);
+    }
+    const Frame frame(at, {width * style.size, style.size}, pivot);
+    if (!frame.seen()) return;
+
+    const Affine m = space.toPixels * at;
+    const float height = m.direction({0, style.size}).length();      // of a letter, on the screen
+    const float usual = style.size * gathered().screen.y / 720;      // on a canvas at scale 1
+    const int size = int(std::lround(clamp(usual * letterScale(height / usual), 4.f, 200.f) * 4));
+    const float step = float(size) / 4;                              // pixels of the letters as drawn
+    const bool upright = space.canvas && m.b == 0 && m.c == 0 && m.a > 0 && m.d > 0 && std::fabs(m.a - m.d) < 0.001f && std::fabs(height - step) < 0.5f;
+
+    const auto pass = [&](int rim, const Colour& top, const Colour& foot) {
+        const Look above(top * paint.tint, paint.flash, paint.dissolve, paint.add);
+        const Look below = top == foot ? above : Look(foot * paint.tint, paint.flash, paint.dissolve, paint.add);
+        for (const Pen& pen : pens) {
+            const float feet = Font::kFoot;
+            Vec2 corner, right{1, 0}, up{0, 1};  // of the letter's image, and what a pixel of it is on the screen
+            const Font::Glyph* glyph;
+            if (upright) {
+                // Feet on a whole pixel; narrow letters keep their distance to a quarter of one.
+                const float x = frame.origin.x + pen.x * height, y = std::round(frame.origin.y + feet * height);
+                const int quarters = pen.letter < 0x2000 ? int(std::floor(x * 4 + 0.5f)) : int(std::floor(x + 0.5f)) * 4;
+                glyph = &Font::glyph(pen.letter, style.numbers, size, rim, quarters & 3);
+                corner = {float(quarters >> 2) + float(glyph->left), y + float(glyph->bottom)};
+            } else {
+                glyph = &Font::glyph(pen.letter, style.numbers, size, rim, 0);
+                right = m.direction({style.size / step, 0});
+                up = m.direction({0, style.size / step});
+                corner = frame.origin + right * (pen.x * step + float(glyph->left)) + up * (feet * step + float(glyph->bottom));
+            }
+            if (!glyph->width) continue;
+            const float w = float(glyph->width), h = float(glyph->height);
+            const Source source(Shown{.place = glyph->place, .solid = kWhole, .texels = {w, h}});
+            Look low = above, high = above;
+            if (!(top == foot)) {
+                // The colour runs over the middle half of the letter's height.
+                const auto blend = [&](float y) {
+                    const float k = clamp((y / step + feet - 0.2f) / 0.6f, 0.f, 1.f);
+                    Look look = above;
+                    look.colour = between(Vertex{.colour = below.colour}, Vertex{.colour = above.colour}, k).colour;
+                    return look;
+                };
+                low = blend(float(glyph->bottom));
+                high = blend(float(glyph->bottom) + h);
+            }
+            quad({source(corner, {0, 0}, low), source(corner + right * w, {1, 0}, low), source(corner + right * w + up * h, {1, 1}, high),
+                  source(corner + up * h, {0, 1}, high)});
+        }
+    };
+    if (style.rimWidth > 0 && style.rim.a > 0) {
+        const int rim = std::max(1, int(std::lround(style.rimWidth * step / style.size * 4)));
+        pass(rim, style.rim, style.rim);
+    }
+    pass(0, style.colour, style.foot.a > 0 ? style.foot : style.colour);
+}
+
+int Batch::drawCalls() const { return gathered().drawCalls; }
+int Batch::pictures() const { return gathered().pictures; }

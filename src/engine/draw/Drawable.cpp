@@ -1,0 +1,261 @@
+#include "engine/draw/Drawable.h"
+#include "engine/base/Random.h"
+#include "engine/draw/Gathered.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/RichText.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include <bit>
+
+const Registered<Sprite> spriteEntry("Sprite");
+const Registered<WorldText> worldTextEntry("WorldText");
+const Registered<Line> lineEntry("Line");
+const Registered<Trail> trailEntry("Trail");
+const Registered<Particles> particlesEntry("Particles");
+
+namespace {
+
+constexpr float kUnit = 100;           // canvas units of one world unit
+
+std::vector<Drawable*> shownOnes;
+
+uint32_t rising(float value) {         // orders like the number
+    const uint32_t bits = std::bit_cast<uint32_t>(value + 0.f);
+    return bits >> 31 ? ~bits : bits | 1u << 31;
+}
+
+Rect around(Vec2 low, Vec2 high) { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
+Rect boxOf(const Affine& at, Vec2 size, Vec2 pivot) {
+    const Vec2 middle = at((Vec2{0.5f, 0.5f} - pivot) * size);
+    const Vec2 half = Vec2{std::fabs(at.a * size.x) + std::fabs(at.c * size.y), std::fabs(at.b * size.x) + std::fabs(at.d * size.y)} / 2;
+    return around(middle - half, middle + half);
+}
+Rect boxOf(const Vec2* points, size_t count, float margin) {
+    if (!count) return {};
+    Vec2 low = points[0], high = low;
+    for (size_t i = 1; i < count; ++i) {
+        low = {std::min(low.x, points[i].x), std::min(low.y, points[i].y)};
+        high = {std::max(high.x, points[i].x), std::max(high.y, points[i].y)};
+    }
+    return around(low - Vec2{margin, margin}, high + Vec2{margin, margin});
+}
+
+}  // namespace
+
+Drawable::Drawable() {
+    static uint32_t last = 0;
+    born = ++last;
+}
+
+void Drawable::shown() {
+    if (listed >= 0) return;
+    listed = int(shownOnes.size());
+    shownOnes.push_back(this);
+}
+
+void Drawable::hidden() {
+    if (listed < 0) return;
+    shownOnes[size_t(listed)] = shownOnes.back();
+    shownOnes[size_t(listed)]->listed = listed;
+    shownOnes.pop_back();
+    listed = -1;
+}
+
+bool nameToValue(std::string_view text, Drawable::Band& band) {
+    static constexpr std::string_view kNames[] = {"Ground", "Danger", "Drops", "Figures", "Shots", "Numbers", "Top"};
+    const auto at = std::find(std::begin(kNames), std::end(kNames), text);
+    if (at == std::end(kNames)) return false;
+    band = Drawable::Band(at - std::begin(kNames));
+    return true;
+}
+
+void drawWorld(Batch& batch, const Rect& view) {
+    struct Entry {
+        uint64_t first, second;
+        Drawable* drawable;
+        bool operator<(const Entry& o) const { return first != o.first ? first < o.first : second < o.second; }
+    };
+    static std::vector<Entry> seen;
+    seen.clear();
+    for (Drawable* one : shownOnes) {
+        if (const Object* parent = one->object().parent(); parent && parent->area) continue;  // its canvas draws it
+        if (one->paint.tint.a <= 0 || !guarded(one->object(), "extent", [&] {
+                if (!one->extent().overlaps(view)) return;
+                const uint64_t order = uint64_t(clamp(one->order, -0x7fffff, 0x7fffff) + 0x800000);
+                seen.push_back({uint64_t(one->band) << 56 | order << 32 | ~rising(one->object().depth),
+                                uint64_t(~rising(one->object().position().y)) << 32 | one->born, one});
+            }))
+            continue;
+    }
+    std::sort(seen.begin(), seen.end());
+    for (const Entry& entry : seen) guarded(entry.drawable->object(), "draw", [&] { entry.drawable->draw(batch); });
+}
+
+// ---- Sprite
+
+static Vec2 sizeOf(const Sprite& sprite) { return sprite.size == Vec2{} ? sprite.picture.size() / kUnit : sprite.size; }
+
+void Sprite::draw(Batch& batch) {
+    const Affine at = flipX ? object().world() * Affine{-1} : object().world();
+    if (fill >= 1) batch.picture(picture, at, sizeOf(*this), pivot, paint);
+    else if (fill > 0) batch.part(picture, at, sizeOf(*this), pivot, {0, 0, fill, 1}, paint);
+}
+
+Rect Sprite::extent() const {
+    if (!picture) return {object().position().x, object().position().y, 0, 0};
+    return boxOf(object().world(), sizeOf(*this), flipX ? Vec2{1 - pivot.x, pivot.y} : pivot);
+}
+
+// ---- WorldText
+
+void WorldText::draw(Batch& batch) {
+    drawTagged(batch, text, object().world() * Affine{flipX ? -1 / kUnit : 1 / kUnit, 0, 0, 1 / kUnit}, pivot, style, paint);
+}
+
+Rect WorldText::extent() const {
+    const float most = float(text.size() + 1) * style.size / kUnit;  // no letter is wider than high, nor shorter than a byte
+    return boxOf(object().world(), {2 * most, 2 * most}, {0.5f, 0.5f});
+}
+
+// ---- Line
+
+void Line::draw(Batch& batch) {
+    if (!local) return batch.line(points.data(), points.count(), widthFrom, widthTo, paint);
+    static std::vector<Vec2> placed;
+    placed.clear();
+    for (const Vec2 point : points) placed.push_back(object().toWorld(point));
+    batch.line(placed.data(), int(placed.size()), widthFrom, widthTo, paint);
+}
+
+Rect Line::extent() const {
+    const float margin = std::max(widthFrom, widthTo);
+    const Rect box = boxOf(points.data(), points.size(), margin);
+    return local ? boxOf(object().world() * Affine{1, 0, 0, 1, box.centre().x, box.centre().y}, {box.width, box.height}, {0.5f, 0.5f}) : box;
+}
+
+// ---- Trail
+
+void Trail::shown() {
+    Drawable::shown();
+    clear();
+}
+
+void Trail::frame() {
+    const double now = Time::now();
+    std::erase_if(marks, [&](const Mark& mark) { return now - mark.time > seconds; });
+    if (!leaving) return;
+    const Vec2 at = object().position();
+    // While it stands still its last mark keeps up with the time: the trail shrinks to a point.
+    if (!marks.empty() && (marks.back().at - at).squared() < 1e-6f) marks.back().time = now;
+    else marks.push_back({at, now});
+}
+
+void Trail::draw(Batch& batch) {
+    static std::vector<Vec2> points;
+    points.clear();
+    for (const Mark& mark : marks) points.push_back(mark.at);
+    batch.line(points.data(), int(points.size()), 0, width, paint, {}, 0);
+}
+
+Rect Trail::extent() const {
+    if (marks.empty()) return {object().position().x, object().position().y, 0, 0};
+    Vec2 low = marks[0].at, high = low;
+    for (const Mark& mark : marks) {
+        low = {std::min(low.x, mark.at.x), std::min(low.y, mark.at.y)};
+        high = {std::max(high.x, mark.at.x), std::max(high.y, mark.at.y)};
+    }
+    return around(low - Vec2{width, width}, high + Vec2{width, width});
+}
+
+// ---- Particles
+
+namespace {
+
+Random chance(1);  // what is only seen leaves the game's own draws alone
+
+const Picture& softDot() {
+    static const Picture dot = [] {
+        Pictures::source("soft_dot", [](std::string_view) {
+            Drawing out{.pixels = Pixels(32, 32)};
+            for (int y = 0; y < 32; ++y)
+                for (int x = 0; x < 32; ++x) {
+                    const float far = Vec2{float(x) - 15.5f, float(y) - 15.5f}.length() / 15.5f, near = clamp(1 - far, 0.f, 1.f);
+                    std::fill_n(out.pixels.at(x, y), 3, uint8_t(255));
+                    out.pixels.at(x, y)[3] = uint8_t(255 * std::min(1.f, near * near * (3 - 2 * near) * 1.4f));
+                }
+            return out;
+        });
+        return Picture("soft_dot");
+    }();
+    return dot;
+}
+
+}  // namespace
+
+void Particles::shown() {
+    Drawable::shown();
+    live.clear();
+    emitting = false;
+    if (playOnShown) play();
+}
+
+void Particles::play() {
+    emitting = true;
+    due = age = 0;
+    emit(burst);
+}
+
+void Particles::stop(bool clear) {
+    emitting = false;
+    if (clear) live.clear();
+}
+
+bool Particles::playing() const { return emitting || !live.empty(); }
+
+void Particles::emit(int count) {
+    const Vec2 at = object().position();
+    const float ahead = object().right().degrees();
+    for (int i = 0; i < std::min(count, 500); ++i) {
+        const Vec2 way = Vec2::towards(ahead + chance.real(-spread / 2, spread / 2));
+        live.push_back({at, way * (speed * chance.real(0.6f, 1)), 0, std::max(life * chance.real(0.7f, 1), 0.01f)});
+    }
+}
+
+void Particles::frame() {
+    const float delta = Time::delta();
+    for (Spark& spark : live) {
+        spark.age += delta;
+        spark.velocity.y -= gravity * delta;
+        spark.at += spark.velocity * delta;
+    }
+    std::erase_if(live, [](const Spark& spark) { return spark.age >= spark.life; });
+    if (!emitting) return;
+    age += delta;
+    due += rate * delta;
+    emit(int(due));
+    due -= std::floor(due);
+    if (rate <= 0 || (seconds > 0 && age >= seconds)) emitting = false;
+}
+
+void Particles::draw(Batch& batch) {
+    const Picture& shape = picture ? picture : softDot();
+    const Vec2 whole = shape.size();
+    const float scale = std::fabs(object().world().determinant()) > 0 ? std::sqrt(std::fabs(object().world().determinant())) : 0;
+    Paint own = paint;
+    for (const Spark& spark : live) {
+        const float k = spark.age / spark.life, width = mix(size, sizeEnd, k) * scale;
+        own.tint = Colour{mix(from.r, to.r, k), mix(from.g, to.g, k), mix(from.b, to.b, k), mix(from.a, to.a, k)} * paint.tint;
+        batch.picture(shape, {1, 0, 0, 1, spark.at.x, spark.at.y}, {width, width * whole.y / whole.x}, {0.5f, 0.5f}, own);
+    }
+}
+
+Rect Particles::extent() const {
+    if (live.empty()) return {object().position().x, object().position().y, 0, 0};
+    Vec2 low = live[0].at, high = low;
+    for (const Spark& spark : live) {
+        low = {std::min(low.x, spark.at.x), std::min(low.y, spark.at.y)};
+        high = {std::max(high.x, spark.at.x), std::max(high.y, spark.at.y)};
+    }
+    const float margin = std::max(size, sizeEnd);
+    return around(low - Vec2{margin, margin}, high + Vec2{margin, margin});
+}

@@ -1,0 +1,127 @@
+#include "engine/draw/Font.h"
+#include "engine/base/Log.h"
+#include <filesystem>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int kFaces = 3;  // words, numbers, any other
+constexpr char32_t kMissing = 0x25A1;
+
+struct Letter {
+    float advance = -1;    // letter heights; below 0 = not looked up
+    uint8_t face = 0;
+    unsigned index = 0;    // in its face
+};
+
+std::string fileOf(const char* name, const char* folder) {
+    for (const std::string& file : {std::string("assets/fonts/") + name, "/usr/share/fonts/truetype/" + std::string(folder) + "/" + name})
+        if (std::error_code error; fs::exists(file, error)) return file;
+    return {};
+}
+
+std::string anyFont() {  // the largest file: the one most likely to hold Chinese letters
+    std::string best;
+    uintmax_t most = 0;
+    std::error_code error;
+    for (fs::recursive_directory_iterator at("/usr/share/fonts", fs::directory_options::skip_permission_denied, error), end; at != end; at.increment(error)) {
+        const std::string kind = at->path().extension();
+        if (kind != ".ttf" && kind != ".otf" && kind != ".ttc") continue;
+        if (const uintmax_t size = at->file_size(error); !error && size > most) most = size, best = at->path();
+    }
+    return best;
+}
+
+class Faces {
+public:
+    Faces() {
+        if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) throw Failure("no font library");
+        open(0, fileOf("LXGWWenKai-Bold.ttf", "lxgw-wenkai"));
+        open(1, fileOf("SmileySans-Oblique.ttf", "smiley-sans"));
+        if (faces[0] && faces[1]) return;
+        const std::string other = anyFont();
+        Log::once(Log::Level::Warning, "the game's fonts are not installed; letters come from " + (other.empty() ? "nowhere" : other));
+        open(2, other);
+    }
+    FT_Face face(int i) const { return faces[size_t(i)]; }
+
+    Letter letter(char32_t c, bool numbers) {
+        std::vector<Letter>& known = letters[numbers];
+        if (c < known.size() && known[c].advance >= 0) return known[c];
+        const Letter found = lookUp(c, numbers);
+        if (c >= known.size()) known.resize(c + 1024);
+        return known[c] = found;
+    }
+
+    FT_Library library = nullptr;
+    FT_Stroker stroker = nullptr;
+
+private:
+    void open(int i, const std::string& file) {
+        if (file.empty()) return;
+        if (FT_New_Face(library, file.c_str(), 0, &faces[size_t(i)])) Log::error("font not read: " + file);
+    }
+    Letter lookUp(char32_t c, bool numbers) {
+        for (const int i : {int(numbers), int(!numbers), 2}) {
+            const unsigned index = faces[size_t(i)] ? FT_Get_Char_Index(face(i), c) : 0;
+            if (!index || FT_Load_Glyph(face(i), index, FT_LOAD_NO_SCALE)) continue;
+            return {float(face(i)->glyph->advance.x) / float(face(i)->units_per_EM), uint8_t(i), index};
+        }
+        if (c < 32 || c == kMissing || c == 0x200B || c == 0xFE0F) return {0};
+        Log::once(Log::Level::Warning, "no font has the letter " + std::to_string(uint32_t(c)));
+        return letter(kMissing, numbers);
+    }
+    std::array<FT_Face, kFaces> faces{};
+    std::array<std::vector<Letter>, 2> letters;
+};
+Faces& faces() {
+    static Faces all;
+    return all;
+}
+
+Font::Glyph drawn(const Letter& letter, int size, int rim, int shift) {
+    const FT_Face face = faces().face(letter.face);
+    FT_Glyph glyph = nullptr;
+    if (!face || !letter.index || FT_Set_Char_Size(face, size * 16, 0, 72, 72) ||
+        FT_Load_Glyph(face, letter.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
+        return {};
+    FT_Outline_Translate(&face->glyph->outline, shift * 16, 0);
+    if (FT_Get_Glyph(face->glyph, &glyph)) return {};
+    if (rim) {
+        FT_Stroker_Set(faces().stroker, rim * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_Stroke(&glyph, faces().stroker, true);
+    }
+    Font::Glyph out;
+    if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& map = drawn->bitmap;
+        if (map.width && map.rows) {
+            Pixels pixels(int(map.width) + 2, int(map.rows) + 2);  // a clear rim keeps turned letters smooth
+            for (int y = 0; y < int(map.rows); ++y)
+                for (int x = 0; x < int(map.width); ++x) std::fill_n(pixels.at(x + 1, y + 1), 4, map.buffer[y * map.pitch + x]);
+            out = {Atlas::put(pixels), int16_t(drawn->left - 1), int16_t(drawn->top - int(map.rows) - 1), uint16_t(pixels.width),
+                   uint16_t(pixels.height)};
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return out;
+}
+
+}  // namespace
+
+float Font::advance(char32_t letter, bool numbers) { return faces().letter(letter, numbers).advance; }
+
+const Font::Glyph& Font::glyph(char32_t c, bool numbers, int size, int rim, int shift) {
+    static std::unordered_map<uint64_t, Glyph> glyphs;
+    const uint64_t key = uint64_t(c) | uint64_t(numbers) << 21 | uint64_t(shift) << 22 | uint64_t(rim) << 24 | uint64_t(size) << 40;
+    const auto [at, isNew] = glyphs.try_emplace(key);
+    Glyph& glyph = at->second;
+    if (isNew || (glyph.width && !Atlas::holds(glyph.place))) glyph = drawn(faces().letter(c, numbers), size, rim, shift);
+    return glyph;
+}

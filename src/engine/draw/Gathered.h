@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/draw/Batch.h"
+
+// What the batch gathers of a frame: quads, four corners each, all for one draw call.
+struct Vertex {
+    Vec2 at;                           // pixels, y up
+    uint16_t u, v;                     // shares of a layer, in 65536ths
+    uint16_t layer, dissolve;
+    uint32_t colour;                   // times the texel
+    uint32_t light;                    // times the texel's alpha, added
+};
+
+struct Gathered {
+    std::vector<Vertex> vertices;
+    bool dissolves = false;            // something in it does
+    Vec2 screen{1600, 720};            // pixels
+    int drawCalls = 0, pictures = 0;   // of the frame drawn last
+
+    void clear() { vertices.clear(); dissolves = false; }
+};
+Gathered& gathered();
+
+// All shown drawables that reach into the view, back to front.
+void drawWorld(Batch& batch, const Rect& view);

@@ -1,0 +1,269 @@
+#include "engine/draw/Picture.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Kept.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Shown.h"
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+namespace {
+
+constexpr size_t kSmall = 256 * 1024;  // bytes; larger ones are fetched again rather than held after they went to the atlas
+constexpr int kLevels = 4;             // whole, half, quarter, eighth
+
+using Maker = Pictures::Maker;
+
+// Drawn on whichever thread comes first: a worker, or the main thread when it can't wait.
+struct Job {
+    std::string name, key;
+    float density;
+    Maker make;
+    bool queued = false;
+    enum State : uint8_t { Waiting, Running, Done } state = Waiting;
+    Ready result;
+};
+
+struct Entry {
+    std::string name;
+    float density = 0;                 // the one it was asked for; 0 = not made
+    Vec2 size;                         // canvas units
+    Vec2 pixels;                       // the same in its own pixels
+    int longest = 0;                   // pixels, of the part that has colour
+    Picture::Margins margins;
+    Colour tone{0, 0, 0, 0};
+    std::shared_ptr<Job> job;
+    std::optional<Ready> ready;
+    std::array<Shown, kLevels> shown;
+};
+
+struct Registry {
+    std::deque<Entry> entries{{}};     // by id; 0 = none
+    std::unordered_map<std::string_view, uint32_t> ids;
+    std::unordered_map<std::string, std::string> described;  // what else decides the look of a name
+    std::vector<std::pair<std::string, Maker>> sources;
+};
+Registry& pictures() {                 // names may be looked up before main()
+    static Registry all;
+    return all;
+}
+
+Ready standIn() {
+    Drawing out{.pixels = Pixels(64, 64)};
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x)
+            std::copy_n((x / 16 + y / 16) % 2 ? std::array<uint8_t, 4>{232, 96, 74, 255}.data() : std::array<uint8_t, 4>{20, 36, 43, 255}.data(), 4,
+                        out.pixels.at(x, y));
+    return readyOf(std::move(out));
+}
+
+void run(Job& job) {
+    try {
+        if (std::optional<Ready> kept = Kept::read(job.key)) {
+            job.result = std::move(*kept);
+            return;
+        }
+        job.result = readyOf(job.make(job.name));
+        Kept::write(job.key, job.result);
+    } catch (const std::exception& error) {
+        Log::once(Log::Level::Error, "picture " + job.name + ": " + error.what());
+        job.result = standIn();
+    }
+}
+
+class Workers {
+public:
+    void add(std::shared_ptr<Job> job) {
+        const std::lock_guard lock(mutex);
+        if (threads.empty())
+            for (unsigned i = 0; i < clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1; ++i)
+                threads.emplace_back([this](std::stop_token stop) { work(stop); });
+        job->queued = true;
+        ++open;
+        waiting.push_back(std::move(job));
+        wake.notify_one();
+    }
+    // Ends the job, here if no worker has begun it.
+    void finish(Job& job) {
+        std::unique_lock lock(mutex);
+        if (job.state == Job::Waiting) {
+            job.state = Job::Running;
+            lock.unlock();
+            run(job);
+            lock.lock();
+            job.state = Job::Done;
+            open -= job.queued;
+        }
+        done.wait(lock, [&] { return job.state == Job::Done; });
+    }
+    int pending() {
+        const std::lock_guard lock(mutex);
+        return open;
+    }
+    void stop() {
+        for (std::jthread& thread : threads) thread.request_stop();
+        threads.clear();  // joins; what still waits is drawn when it is needed
+    }
+    ~Workers() { stop(); }
+
+private:
+    void work(std::stop_token stop) {
+        std::unique_lock lock(mutex);
+        while (wake.wait(lock, stop, [this] { return !waiting.empty(); }) && !stop.stop_requested()) {
+            const std::shared_ptr<Job> job = std::move(waiting.front());
+            waiting.pop_front();
+            if (job->state != Job::Waiting) continue;
+            job->state = Job::Running;
+            lock.unlock();
+            run(*job);
+            lock.lock();
+            job->state = Job::Done;
+            --open;
+            done.notify_all();
+        }
+    }
+    std::mutex mutex;
+    std::condition_variable_any wake, done;
+    std::deque<std::shared_ptr<Job>> waiting;
+    int open = 0;
+    std::vector<std::jthread> threads;
+};
+Workers& workers() {
+    static Workers all;
+    return all;
+}
+
+std::shared_ptr<Job> jobFor(const std::string& name) {
+    auto job = std::make_shared<Job>();
+    job->name = name;
+    job->density = Art::density;
+    const auto more = pictures().described.find(name);
+    job->key = name + '|' + (more == pictures().described.end() ? "" : more->second) + '|' + std::to_string(job->density);
+    job->make = Art::draw;
+    for (const auto& [prefix, make] : pictures().sources)
+        if (name.starts_with(prefix)) job->make = make;
+    return job;
+}
+
+Colour toneOf(const Ready& ready) {
+    constexpr int kLooks = 16;         // each way, over the middle half
+    float sum[4] = {};
+    for (int i = 0; i < kLooks * kLooks; ++i) {
+        const int x = ready.width / 4 + ready.width * (i % kLooks) / (2 * kLooks) - ready.left;
+        const int y = ready.height / 4 + ready.height * (i / kLooks) / (2 * kLooks) - ready.top;
+        if (x < 0 || y < 0 || x >= ready.pixels.width || y >= ready.pixels.height) continue;
+        for (int c = 0; c < 4; ++c) sum[c] += float(ready.pixels.at(x, y)[c]);
+    }
+    if (sum[3] <= 0) return {0, 0, 0, 0};
+    return {sum[0] / sum[3], sum[1] / sum[3], sum[2] / sum[3], sum[3] / (255 * kLooks * kLooks)};
+}
+
+// Makes its pixels, by all means.
+void fetch(Entry& entry) {
+    if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
+    workers().finish(*entry.job);
+    entry.density = entry.job->density;
+    entry.ready = std::move(entry.job->result);
+    entry.job = nullptr;
+    entry.pixels = {float(entry.ready->width), float(entry.ready->height)};
+    entry.longest = std::max(entry.ready->pixels.width, entry.ready->pixels.height);
+    entry.size = entry.pixels / entry.ready->density;
+    entry.margins = entry.ready->margins;
+    entry.tone = toneOf(*entry.ready);
+}
+
+Entry& known(uint32_t id) {
+    Entry& entry = pictures().entries[id];
+    if (id && entry.density != Art::density) {
+        entry.shown = {};
+        fetch(entry);
+    }
+    return entry;
+}
+
+void place(Entry& entry, int level) {
+    if (!entry.ready) fetch(entry);
+    const Ready& ready = *entry.ready;
+    const int by = 1 << level;
+    const Vec2 solid{float(ready.pixels.width), float(ready.pixels.height)};
+    entry.shown[size_t(level)] = {
+        .place = Atlas::put(level ? shrunk(ready.pixels, by) : ready.pixels),
+        .solid = {float(ready.left) / entry.pixels.x, 1 - (float(ready.top) + solid.y) / entry.pixels.y,
+                  solid.x / entry.pixels.x, solid.y / entry.pixels.y},
+        .texels = solid / float(by)};
+    if (ready.pixels.rgba.size() > kSmall) entry.ready.reset();
+}
+
+}  // namespace
+
+const Shown& shownOf(const Picture& picture, float width, float height) {
+    Entry& entry = known(picture.id);
+    // Smoothing looks at four texels: of more than two to a pixel some would be left out.
+    float share = std::max(width / entry.pixels.x, height / entry.pixels.y);
+    int level = 0;
+    for (; level + 1 < kLevels && share < 0.49f; ++level) share *= 2;
+    while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;  // larger than a layer
+    const Shown& shown = entry.shown[size_t(level)];
+    if (!Atlas::holds(shown.place)) place(entry, level);
+    return shown;
+}
+
+Picture::Picture(std::string_view name) {
+    if (name.empty()) return;
+    const auto known = pictures().ids.find(name);
+    if (known != pictures().ids.end()) {
+        id = known->second;
+        return;
+    }
+    id = uint32_t(pictures().entries.size());
+    Entry& entry = pictures().entries.emplace_back();
+    entry.name = name;
+    pictures().ids.emplace(entry.name, id);  // the key is the entry's own text
+}
+
+const std::string& Picture::name() const { return pictures().entries[id].name; }
+Vec2 Picture::size() const { return known(id).size; }
+Picture::Margins Picture::margins() const { return known(id).margins; }
+Colour Picture::tone() const { return known(id).tone; }
+
+void Picture::describe(std::string_view name, std::string_view chineseName, int quality) {
+    Art::describe(name, chineseName, quality);
+    std::string more = std::string(chineseName) + '/' + std::to_string(quality);
+    std::string& before = pictures().described[std::string(name)];
+    if (before == more) return;
+    before = std::move(more);
+    Pictures::forget(name);
+}
+
+bool parseValue(std::string_view text, Picture& picture) {
+    picture = Picture(text);
+    return true;
+}
+
+void Pictures::source(std::string_view prefix, Maker make) {
+    std::erase_if(pictures().sources, [&](const auto& source) { return source.first == prefix; });
+    pictures().sources.emplace_back(prefix, std::move(make));
+}
+
+void Pictures::prefetch(const List<std::string>& names) {
+    for (const std::string& name : names) {
+        const Picture picture(name);
+        Entry& entry = pictures().entries[picture.id];
+        if (!picture || entry.job || entry.density == Art::density) continue;
+        entry.job = jobFor(name);
+        workers().add(entry.job);
+    }
+}
+
+void Pictures::keepIn(const std::string& folder) { Kept::in(folder); }
+void Pictures::stop() { workers().stop(); }
+int Pictures::pending() { return workers().pending(); }
+
+void Pictures::forget(std::string_view name) {
+    const auto at = pictures().ids.find(name);
+    if (at == pictures().ids.end()) return;
+    Entry& entry = pictures().entries[at->second];
+    entry.job = nullptr;
+    entry.density = 0;
+}

@@ -1,0 +1,317 @@
+#include "engine/base/Log.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Gathered.h"
+#include "engine/draw/Pictures.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Loop.h"
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+
+namespace {
+
+// Colours come multiplied by alpha, so that light (alpha 0) and cover share one blending.
+constexpr const char* kCorners = R"(#version 300 es
+precision highp float;
+layout(location = 0) in vec2 at;
+layout(location = 1) in vec2 place;
+layout(location = 2) in vec2 more;     // layer, dissolve
+layout(location = 3) in vec4 colour;
+layout(location = 4) in vec4 light;
+uniform vec2 toScreen;
+out vec3 texel;
+out vec4 tint;
+out vec3 glow;
+out float gone;
+void main() {
+    gl_Position = vec4(at * toScreen - 1.0, 0.0, 1.0);
+    texel = vec3(place / 65536.0, more.x);
+    tint = colour;
+    glow = light.rgb;
+    gone = more.y / 65535.0;
+}
+)";
+constexpr const char* kPixels = R"(
+precision highp float;
+precision highp sampler2DArray;
+uniform sampler2DArray art;
+in vec3 texel;
+in vec4 tint;
+in vec3 glow;
+in float gone;
+out vec4 pixel;
+#ifdef DISSOLVE
+uniform float side;
+float grain(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
+float cloud(vec2 p) {
+    vec2 i = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(grain(i), grain(i + vec2(1, 0)), f.x), mix(grain(i + vec2(0, 1)), grain(i + vec2(1, 1)), f.x), f.y);
+}
+#endif
+void main() {
+    vec4 own = texture(art, texel);
+    pixel = vec4(own.rgb * tint.rgb + own.a * glow, own.a * tint.a);
+#ifdef DISSOLVE
+    // Eaten away by a cloud; what goes next darkens like burning paper.
+    vec2 p = texel.xy * side;
+    float left = (0.75 * cloud(p / 13.0) + 0.25 * cloud(p / 4.0) - 0.12) * 1.3 + 0.02 - gone * 1.1;
+    float whole = gone > 0.0 ? smoothstep(-0.02, 0.02, left) : 1.0;
+    float burnt = gone > 0.0 ? smoothstep(0.0, 0.12, left) : 1.0;
+    pixel = vec4(pixel.rgb * burnt, pixel.a) * whole;
+#endif
+}
+)";
+
+struct Program {
+    unsigned id = 0;
+    int toScreen = -1, side = -1;
+};
+
+struct Painter {
+    int order;
+    std::function<void(Batch&)> paint;
+};
+
+struct {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool visible = false;
+    int width = 1600, height = 720;
+    int wantedWidth = 0, wantedHeight = 0;   // the player changed the window
+    unsigned target = 0, image = 0;          // drawn here first: it can be saved, whatever the window shows
+    unsigned buffer = 0, indices = 0, layout = 0;
+    size_t quads = 0;                        // that `indices` has room for
+    Program plain, dissolving;
+    Batch batch;
+} screen;
+
+std::vector<Painter>& painters() {
+    static std::vector<Painter> all;         // may be filled before the screen opens
+    return all;
+}
+
+unsigned compiled(GLenum kind, const std::string& text) {
+    const unsigned shader = glCreateShader(kind);
+    const char* source = text.c_str();
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    int good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (good) return shader;
+    char why[1000] = "";
+    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+    throw Failure(std::string("shader: ") + why);
+}
+
+Program program(const char* with) {
+    Program out{glCreateProgram()};
+    for (const unsigned shader : {compiled(GL_VERTEX_SHADER, kCorners), compiled(GL_FRAGMENT_SHADER, std::string("#version 300 es\n") + with + kPixels)}) {
+        glAttachShader(out.id, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(out.id);
+    int good = 0;
+    glGetProgramiv(out.id, GL_LINK_STATUS, &good);
+    if (!good) throw Failure("shaders don't fit together");
+    out.toScreen = glGetUniformLocation(out.id, "toScreen");
+    out.side = glGetUniformLocation(out.id, "side");
+    return out;
+}
+
+void makeBuffers() {
+    glGenVertexArrays(1, &screen.layout);
+    glBindVertexArray(screen.layout);
+    glGenBuffers(1, &screen.buffer);
+    glGenBuffers(1, &screen.indices);
+    glBindBuffer(GL_ARRAY_BUFFER, screen.buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, screen.indices);
+    const auto attribute = [](unsigned index, int size, GLenum type, bool share, size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, share, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 2, GL_FLOAT, false, offsetof(Vertex, at));
+    attribute(1, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, u));
+    attribute(2, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, layer));
+    attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
+    attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, light));
+}
+
+void makeTarget() {
+    if (!screen.target) glGenFramebuffers(1, &screen.target);
+    if (screen.image) glDeleteRenderbuffers(1, &screen.image);
+    glGenRenderbuffers(1, &screen.image);
+    glBindRenderbuffer(GL_RENDERBUFFER, screen.image);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, screen.width, screen.height);
+    glBindFramebuffer(GL_FRAMEBUFFER, screen.target);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, screen.image);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
+}
+
+void fit(int width, int height) {
+    screen.width = std::max(1, width);
+    screen.height = std::max(1, height);
+    gathered().screen = Screen::size();
+    // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
+    Art::density = clamp(std::ceil(float(screen.height) / 180 - 0.01f) / 4, 1.f, 4.f);
+    if (!screen.context) return;
+    makeTarget();
+    const int side = screen.width > 2000 ? 4096 : 2048;  // the largest scenery fits a layer
+    if (Atlas::side() != side || !Atlas::isOpen()) Atlas::open(side);
+}
+
+int SDLCALL watch(void*, SDL_Event* event) {
+    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+        SDL_GL_GetDrawableSize(screen.window, &screen.wantedWidth, &screen.wantedHeight);
+    return 0;
+}
+
+void growIndices(size_t quads) {
+    if (quads <= screen.quads) return;
+    screen.quads = std::max<size_t>(8192, quads * 2);
+    std::vector<uint32_t> all;
+    all.reserve(screen.quads * 6);
+    for (uint32_t i = 0; i < screen.quads * 4; i += 4) all.insert(all.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
+}
+
+void drawGathered(const Colour& ground) {
+    Gathered& all = gathered();
+    glBindFramebuffer(GL_FRAMEBUFFER, screen.target);
+    glViewport(0, 0, screen.width, screen.height);
+    glClearColor(ground.r, ground.g, ground.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    all.pictures = int(all.vertices.size() / 4);
+    all.drawCalls = all.vertices.empty() ? 0 : 1;
+    if (all.vertices.empty()) return;
+
+    growIndices(size_t(all.pictures));
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.vertices.size() * sizeof(Vertex)), all.vertices.data(), GL_STREAM_DRAW);
+    const Program& program = all.dissolves ? screen.dissolving : screen.plain;
+    glUseProgram(program.id);
+    glUniform2f(program.toScreen, 2 / float(screen.width), 2 / float(screen.height));
+    if (program.side >= 0) glUniform1f(program.side, float(Atlas::side()));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, Atlas::texture());
+    glDrawElements(GL_TRIANGLES, all.pictures * 6, GL_UNSIGNED_INT, nullptr);
+}
+
+// An error in one painter leaves the others' work on the screen.
+template <class Call>
+void safely(const char* what, Call&& call) {
+    try {
+        call();
+    } catch (...) {
+        reportError("Screen", what, nullptr);
+    }
+}
+
+}  // namespace
+
+void Screen::open(int width, int height, bool window) {
+    close();
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Failure(std::string("no screen: ") + SDL_GetError());
+    screen.visible = window;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    screen.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                     SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN));
+    if (screen.window) screen.context = SDL_GL_CreateContext(screen.window);
+    if (!screen.context) {
+        const std::string why = SDL_GetError();
+        close();
+        throw Failure("no way to draw: " + why);
+    }
+    if (window) {
+        SDL_GL_SetSwapInterval(1);
+        SDL_GL_GetDrawableSize(screen.window, &width, &height);
+        SDL_AddEventWatch(watch, nullptr);
+    }
+    screen.plain = program("");
+    screen.dissolving = program("#define DISSOLVE\n");
+    makeBuffers();
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    fit(width, height);
+    static const bool joined = [] {
+        Loop::on(Phase::Draw, "screen", [] { if (screen.context) draw(); });
+        return true;
+    }();
+    (void)joined;
+}
+
+void Screen::close() {
+    Pictures::stop();
+    if (!screen.window) return;
+    SDL_DelEventWatch(watch, nullptr);
+    if (screen.context) {
+        Atlas::close();
+        SDL_GL_DeleteContext(screen.context);  // and all that was made in it
+    }
+    SDL_DestroyWindow(screen.window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    screen = {};
+}
+
+Vec2 Screen::size() { return {float(screen.width), float(screen.height)}; }
+
+void Screen::resize(int width, int height) {
+    if (screen.visible) SDL_SetWindowSize(screen.window, width, height);
+    fit(width, height);
+}
+
+Batch& Screen::batch() { return screen.batch; }
+
+void Screen::add(int order, std::function<void(Batch&)> painter) {
+    std::vector<Painter>& all = painters();
+    const auto after = std::find_if(all.begin(), all.end(), [&](const Painter& p) { return p.order > order; });
+    all.insert(after, {order, std::move(painter)});
+}
+
+void Screen::draw() {
+    if (!screen.context) throw Failure("the screen is not open");
+    if (screen.wantedWidth) fit(std::exchange(screen.wantedWidth, 0), screen.wantedHeight);
+    gathered().clear();
+    Atlas::nextFrame();
+
+    const Camera* camera = Camera::main();
+    const auto lookThrough = [&](bool world) {
+        if (world) {
+            const Rect seen = camera->view();
+            screen.batch.view({2 / seen.width, 0, 0, 2 / seen.height, -2 * seen.centre().x / seen.width, -2 * seen.centre().y / seen.height});
+        } else {
+            screen.batch.view({float(screen.height) / float(screen.width) / 360, 0, 0, 1.f / 360, 0, 0});
+        }
+    };
+    if (camera) {
+        lookThrough(true);
+        safely("world", [&] { drawWorld(screen.batch, camera->view()); });
+    }
+    for (const Painter& painter : painters()) {
+        const bool world = painter.order < kCanvas;
+        if (world && !camera) continue;
+        lookThrough(world);
+        safely("painter", [&] { painter.paint(screen.batch); });
+    }
+    drawGathered(camera ? camera->background : Colour::hex(0x0D181D));
+}
+
+void Screen::show() {
+    if (!screen.visible) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    SDL_GL_SwapWindow(screen.window);
+}
+
+void Screen::save(const std::string& png) {
+    if (!screen.context) throw Failure("the screen is not open");
+    Pixels upsideDown(screen.width, screen.height), out(screen.width, screen.height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target);
+    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
+    for (int y = 0; y < out.height; ++y) std::copy_n(upsideDown.at(0, out.height - 1 - y), size_t(out.width) * 4, out.at(0, y));
+    for (size_t i = 3; i < out.rgba.size(); i += 4) out.rgba[i] = 255;
+    out.save(png);
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/draw/Atlas.h"
+
+// A picture as the batch draws it: the part of it that has any colour, somewhere in the atlas.
+struct Shown {
+    Atlas::Place place;
+    Rect solid;                        // shares of the whole picture, y up
+    Vec2 texels;                       // of `solid` in the atlas
+};
+// `width`, `height`: pixels that the whole picture covers on the screen; a much smaller one is drawn from a shrunk copy.
+const Shown& shownOf(const Picture& picture, float width, float height);

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/draw/Pixels.h"
+#include "engine/draw/art/Names.h"
+#include "engine/draw/art/Palette.h"
+
+// Lights and marks of battle. All point to the right.
+namespace art {
+
+// One of blade, crescent, bolt, orb, burst, ring, beam, blot, danger in an element's colours, by the name's words:
+// "fx_blade_sword", "bullet_monster_xuehe", "buff_bingdong"...
+struct Effect { std::string_view shape; const Element* element; };
+Effect effectOf(const Name& name);
+Drawing drawEffect(const Effect& effect);
+
+Drawing gem(int quality);
+Drawing dropBeam(int quality);         // stands under gear that lies on the floor
+
+}  // namespace art

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/draw/Pixels.h"
+#include <span>
+
+// A figure's drawing: each top-level <g> of its file is a part. Drawing units: y down, feet at 0, facing right.
+class FigureSvg {
+public:
+    struct Part {
+        std::string id, parent;        // no parent = hangs on the root
+        Vec2 pivot;                    // turns about this point, then with its parents
+        float line = -1;               // width of its own thin rim; below 0 = as the figure's others
+        std::string body;              // SVG text
+    };
+    // How one part of a pose stands: degrees clockwise, as SVG counts them. Part "*" is the whole figure.
+    struct Bend {
+        std::string_view part;
+        float degrees = 0;
+        Vec2 move;
+        Vec2 scale{1, 1};
+    };
+    struct Inking {
+        float rim = 5, inner = 2.6f;   // drawing units: the ink around the whole, the thin rim around each part
+        std::string_view ink = "#101C22";
+        std::span<const std::string_view> without;  // parts left out
+    };
+
+    std::string figure;                // the drawing's file: "hero", "wolf"...
+    std::string defs;                  // gradients that the bodies use
+    Rect box;                          // of the whole drawing; x, y = its upper left corner
+    std::vector<Part> parts;           // in drawing order
+
+    // A drawing by its own name ("hero"), or by the rule that gives every other name one: "monster_5_Armature" a small
+    // monster, "..boss.." a large one, the rest people. The skin picks colours; "snow-plum" names hair and robe.
+    static FigureSvg of(std::string_view name, std::string_view skin = {});
+    static bool drawn(std::string_view name);          // has a drawing of its own
+    static FigureSvg read(std::string_view text);      // throws when it has no parts
+
+    const Part* find(std::string_view id) const;
+    std::string svg(std::span<const Bend> pose, const Inking& inking) const;  // the posed figure, without defs
+    Rect face() const;                 // the square that shows its face
+
+    // The same drawing as one swollen flat shape: the ink rim, the hit flash, the elite's glow.
+    static std::string silhouette(std::string_view body, std::string_view colour, float width);
+    // A whole <svg> of `body`, which may use these defs.
+    std::string document(std::string_view body, const Rect& shown) const;
+    // The posed figure as an image; `scale` = pixels a drawing unit.
+    Pixels draw(const Rect& shown, float scale, std::span<const Bend> pose, const Inking& inking) const;
+    Pixels draw(const Rect& shown, float scale) const { return draw(shown, scale, {}, {}); }
+};

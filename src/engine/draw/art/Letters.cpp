@@ -1,0 +1,113 @@
+#include "engine/draw/art/Letters.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/draw/art/Names.h"
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+#include <mutex>
+
+namespace art {
+namespace {
+
+constexpr float kUnit = 64;                            // FreeType counts in 64ths of a pixel
+FT_Pos units(float pixels) { return FT_Pos(std::lround(pixels * kUnit)); }
+
+// The brush face, opened at the first word. FreeType's objects serve one thread at a time: hold the lock.
+struct Face {
+    std::mutex lock;
+    FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    FT_Stroker stroker = nullptr;
+
+    Face() {
+        constexpr std::string_view kName = "LXGWWenKai-Bold.ttf";
+        if (FT_Init_FreeType(&library)) throw Failure("no FreeType");
+        for (const std::string& folder : {folder() + "/../fonts/", std::string("/usr/share/fonts/truetype/lxgw-wenkai/")})
+            if (!face && FT_New_Face(library, (folder + std::string(kName)).c_str(), 0, &face)) face = nullptr;
+        if (!face) Log::error("font " + std::string(kName) + " is missing: pictures have no words");
+        else FT_Stroker_New(library, &stroker);
+    }
+    static Face& get() {
+        static Face one;
+        return one;
+    }
+};
+
+float advance(FT_Face face, char32_t c) {
+    return FT_Load_Char(face, c, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ? 0 : float(face->glyph->linearHoriAdvance) / 65536;
+}
+
+float lineWidth(FT_Face face, std::string_view words, float gap) {
+    float width = 0;
+    for (size_t at = 0; at < words.size();) width += advance(face, text::next(words, at)) + gap;
+    return words.empty() ? 0 : width - gap;
+}
+
+// Lays a glyph's coverage on the picture; `top` and `height` say where the colour begins to run into the foot's.
+void lay(Pixels& on, const FT_BitmapGlyph glyph, Colour colour, Colour foot, float top, float height) {
+    const FT_Bitmap& map = glyph->bitmap;
+    for (int row = 0; row < int(map.rows); ++row) {
+        const int y = row - glyph->top;
+        if (y < 0 || y >= on.height) continue;
+        const float k = foot.a > 0 ? clamp((float(y) - top) / height, 0.0f, 1.0f) : 0;
+        const float ink[3] = {mix(colour.r, foot.r, k) * 255, mix(colour.g, foot.g, k) * 255, mix(colour.b, foot.b, k) * 255};
+        for (int column = 0; column < int(map.width); ++column) {
+            const int x = column + glyph->left;
+            const uint8_t cover = map.buffer[row * map.pitch + column];
+            if (!cover || x < 0 || x >= on.width) continue;
+            uint8_t* to = on.at(x, y);
+            const float a = float(cover) / 255 * colour.a, under = float(to[3]) / 255 * (1 - a);
+            for (int c = 0; c < 3; ++c) to[c] = uint8_t((ink[c] * a + float(to[c]) * under) / (a + under) + 0.5f);
+            to[3] = uint8_t((a + under) * 255 + 0.5f);
+        }
+    }
+}
+
+}  // namespace
+
+float widthOf(std::string_view words, const Writing& writing) {
+    Face& font = Face::get();
+    const std::lock_guard hold(font.lock);
+    if (!font.face) return writing.size * float(text::length(words));
+    FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);
+    return lineWidth(font.face, words, writing.gap);
+}
+
+void write(Pixels& on, std::string_view words, Vec2 middle, const Writing& writing) {
+    Face& font = Face::get();
+    const std::lock_guard hold(font.lock);
+    if (!font.face || !font.stroker) return;
+    FT_Set_Char_Size(font.face, 0, units(writing.size), 72, 72);
+    const FT_Size_Metrics& metrics = font.face->size->metrics;
+    const float ascent = float(metrics.ascender) / kUnit, height = ascent - float(metrics.descender) / kUnit;
+    const float width = lineWidth(font.face, words, writing.gap), top = middle.y - height / 2;
+    const float angle = -writing.turn * 0.0174533f;    // FreeType's y goes up
+    const FT_Fixed c = FT_Fixed(std::cos(angle) * 65536), s = FT_Fixed(std::sin(angle) * 65536);
+    const FT_Matrix turned{c, -s, s, c};
+    FT_Stroker_Set(font.stroker, units(writing.rimWidth), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    // All rims first, so that none covers its neighbour.
+    for (const bool rim : {true, false}) {
+        if (rim && (writing.rim.a <= 0 || writing.rimWidth <= 0)) continue;
+        float x = -width / 2;
+        for (size_t at = 0; at < words.size();) {
+            const char32_t character = text::next(words, at);
+            const float step = advance(font.face, character);
+            FT_Glyph glyph = nullptr;
+            if (FT_Get_Glyph(font.face->glyph, &glyph)) continue;
+            FT_Vector place{units(x), units(height / 2 - ascent)};
+            FT_Vector_Transform(&place, &turned);
+            place.x += units(middle.x);
+            place.y -= units(middle.y);
+            FT_Glyph_Transform(glyph, const_cast<FT_Matrix*>(&turned), &place);
+            if (rim) FT_Glyph_StrokeBorder(&glyph, font.stroker, 0, 1);
+            if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, 1))
+                lay(on, FT_BitmapGlyph(glyph), rim ? writing.rim : writing.colour, rim ? Colour{0, 0, 0, 0} : writing.foot, top + height * 0.25f, height * 0.55f);
+            FT_Done_Glyph(glyph);
+            x += step + writing.gap;
+        }
+    }
+}
+
+}  // namespace art

@@ -1,0 +1,260 @@
+#include "engine/draw/art/Rules.h"
+#include "engine/base/Text.h"
+#include "engine/draw/art/Effects.h"
+#include "engine/draw/art/FigureSvg.h"
+#include "engine/draw/art/Icons.h"
+#include "engine/draw/art/Named.h"
+#include "engine/draw/art/Scenery.h"
+#include "engine/draw/art/Surfaces.h"
+
+namespace art {
+namespace {
+
+constexpr Tint kTints[] = {{"#FFFFFF", "#8FD8C4"}, {"#FFF3C8", "#F0B23A"}, {"#FFE0D0", "#F0643C"}, {"#E0F4FF", "#4FA6F0"}, {"#F6E0FF", "#B768EE"}, {"#EAFFD0", "#6FC24A"}};
+const Tint& tintOf(int n) { return kTints[size_t(n) % std::size(kTints)]; }
+
+std::string text(std::string_view colour) { return std::string(colour); }
+std::string iconOr(const Name& name, std::string_view otherwise) { return name.icon.empty() ? std::string(otherwise) : name.icon; }
+
+// ---- Buttons -----------------------------------------------------------------------------------------------------------
+
+Drawing disc(const Name& name) {
+    Sheet on(64, 64);
+    if (!name.has("arrow")) closeDisc(on, 32, 32);
+    else arrowDisc(on, 32, 32, name.has("left") || (name.number == 1 && !name.has("right")));
+    return on.done();
+}
+
+Drawing homeMedal(const Name& name) {
+    Sheet on(116, 124);
+    medal(on, 58, 50, 42, iconOr(name, "yin-yang"));
+    on.words(58, 108, name.word, {.size = text::length(name.word) < 4 ? 24.0f : 21.0f, .colour = Colour::parse(kIvory), .rim = Colour::parse(kInk9), .rimWidth = 3});
+    return on.done();
+}
+
+Drawing skillMedal(const Name& name) {
+    constexpr std::string_view kSkills[] = {"spinning-sword", "sword-array", "dragon-head", "lotus", "flame", "lightning-trio", "ice-spear", "leaf-swirl",
+                                            "magic-swirl", "shining-sword", "ringing-bell", "yin-yang", "tiger-head", "wind-slap", "concentration-orb", "crystal-shine"};
+    const Tint& tint = tintOf(name.number);
+    Sheet on(104, 108);
+    const bool plain = name.icon.empty() || (name.icon == "magic-swirl" && !name.described);
+    medal(on, 52, 50, 46, plain ? kSkills[size_t(name.number) % std::size(kSkills)] : name.icon, tint, {tint.foot, "#3A3030"});
+    return on.done();
+}
+
+Drawing stageCard(const Name& name) {
+    Sheet on(190, 250);
+    on.lay(landscape(190, 250, on.density(), name.seed), 0, 0);
+    const FigureSvg monster = FigureSvg::of(markup("monster_", name.has("boss") ? "boss_" : "", name.full));
+    const float scale = std::min(160 / monster.box.width, 170 / monster.box.height);
+    on.lay(monster.draw(monster.box, scale * on.density(), {}, {.rim = 7, .inner = 3.4f}), 95 - monster.box.width * scale / 2, 200 - monster.box.height * scale);
+    Sheet mask(190, 250, on.density());
+    mask.box(4, 4, 182, 242, 14, {.fill = "#FFFFFF"});
+    on.cut(mask.done().pixels);
+    on.box(5, 5, 180, 240, 13, {.stroke = text(kInk9), .line = 8});
+    on.box(6, 6, 178, 238, 12, {.stroke = on.linear({kGold2, kGold7}), .line = 4});
+    plate(on, 10, 196, 170, 40);
+    on.words(95, 215, name.word, {.size = text::length(name.word) > 4 ? 19.0f : 22.0f, .colour = Colour::parse(kGold2)});
+    return on.done();
+}
+
+const ButtonColours& coloursOf(const Name& name) {
+    if (name.has("set") && name.hasAny({"quxiao", "chushou"})) return buttonColours("red");
+    if (name.hasAny({"get", "getall", "shengji", "sj", "yjsj", "qianghua", "lvup", "tupo", "hecheng", "hc", "kailu", "lianzhi", "dadao", "duanzao", "start", "lilian", "zengsong"}))
+        return buttonColours("gold");
+    const bool lesser = name.hasAny({"quxiao", "xiexia", "xx", "chexia", "jiangji", "chushou", "sort", "baoliu", "chongzhi", "change", "genghuan", "tihuan", "leave", "rule",
+                                     "buhuo", "shuaxin", "update", "talk", "moreinfo", "cancel", "no", "help"});
+    return buttonColours(lesser != name.full.ends_with("_2") ? "paper" : "jade");
+}
+
+Drawing wordButton(const Name& name) {
+    const std::string word = name.word.empty() ? "确认" : name.word;
+    const ButtonColours& colours = coloursOf(name);
+    const float width = std::max(120.0f, 48 + 26 * float(text::length(word)));
+    Sheet on(width + 6, 62);
+    button(on, 3, 3, width, 56, colours);
+    buttonWord(on, 3 + width / 2, 31, word, colours, 26);
+    return on.done();
+}
+
+// ---- People and beasts -------------------------------------------------------------------------------------------------
+
+// "img_npc_pic_7" and "img_npc_head_7" are one person; without a number the last word tells who it is.
+std::string personOf(const Name& name) {
+    const bool numbered = name.full.find_first_of("0123456789") != std::string::npos;
+    return numbered || name.tokens.empty() ? markup("npc_", name.number) : "npc_" + name.tokens.back();
+}
+
+// The head as an image that fits a tile of this size, with its corners cut round.
+Drawing face(const FigureSvg& figure, float size) {
+    Sheet on(size, size);
+    const Rect shown = figure.face();
+    on.lay(figure.draw(shown, size / shown.width * on.density()), 0, 0);
+    Sheet mask(size, size, on.density());
+    mask.box(1, 1, size - 2, size - 2, size * 0.13f, {.fill = "#FFFFFF"});
+    on.cut(mask.done().pixels);
+    return on.done();
+}
+
+Drawing headTile(const Name& name) {
+    const int quality = name.quality ? name.quality : name.number * 3 % 7 + 1;
+    const Quality& q = qualityOf(quality);
+    Sheet on(100, 100);
+    on.box(4, 4, 92, 92, 12, {.fill = on.linear({q.mid, q.dark}), .stroke = text(kInk9), .line = 3});
+    on.oval(50, 45, 46, 46, {.fill = on.radial({text(q.light) + "/0.8", text(q.light) + "/0"})});
+    on.lay(face(FigureSvg::of(personOf(name)), 92).pixels, 4, 4);
+    on.box(6, 6, 88, 88, 10, {.stroke = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid}), .line = 4});
+    return on.done();
+}
+
+// "face:hero:snow-plum": figure and skin.
+Drawing faceByFigure(const Name& name) {
+    const List<std::string> parts = text::split(name.full, ':');
+    return face(FigureSvg::of(parts[1], parts.count() > 2 ? parts[2] : ""), 96);
+}
+
+Drawing standing(const Name& name) {
+    const bool boss = fits(name.full, "*boss* *Boss*");
+    const FigureSvg figure = FigureSvg::of(boss ? markup("boss_", name.number) : personOf(name));
+    const float scale = (boss ? 340 : 560) / figure.box.height;  // canvas units a drawing unit
+    const Rect shown{figure.box.x - 10, figure.box.y - 10, figure.box.width + 20, figure.box.height + 20};
+    const float density = Art::density;
+    return {figure.draw(shown, scale * density, {}, {.rim = boss ? 6.0f : 5.0f, .inner = boss ? 3 : 2.5f, .ink = boss ? "#3A0F14" : "#101C22"}), density, {}};
+}
+
+Drawing spiritBeast(const Name& name) {                    // its sign, large, as a body of light
+    const float size = name.has("list") ? 100 : 260, middle = size / 2;
+    const Tint& tint = tintOf(int(name.seed % 6));
+    Sheet on(size, size);
+    on.disc(middle, middle, middle, {.fill = on.radial({text(tint.foot) + "/0.75", text(tint.foot) + "/0.25", text(tint.foot) + "/0"})});
+    rays(on, middle, middle, size * 0.3f, size * 0.49f, 16, tint.top, 0.3f);
+    on.icon(iconOr(name, "fox"), middle, middle, size * 0.68f, on.linear({tint.top, tint.foot}), kInk9, 14);
+    return on.done();
+}
+
+// ---- Grounds ---------------------------------------------------------------------------------------------------------
+
+Drawing home(const Name& name) {
+    Sheet on(1600, 720, std::min(1.0f, Art::density.load()));
+    const uint32_t seed = name.full == "bg_hub" || name.number == 1 ? 0 : name.seed;
+    on.lay(homeLandscape(1600, 720, on.density(), seed), 0, 0);
+    if (fits(name.full, "bg_hub* *home_bg*")) homeForeground(on, seed);
+    return on.done();
+}
+
+Drawing mountains(const Name& name) {
+    Sheet on(560, 252, std::min(1.0f, Art::density.load()));
+    on.lay(landscape(560, 252, on.density(), name.seed), 0, 0);
+    return on.done();
+}
+
+Drawing panel(const Name& name) {
+    const bool paper = name.number % 2;
+    if (name.word.empty() || fits(name.full, "*bg*")) return drawNamed(paper ? "panel_paper" : "panel_ink");
+    Sheet on(230, 130);                                   // a note: its heading stands on it
+    if (paper) paperPanel(on, 6, 4, 218, 120, 12);
+    else inkPanel(on, 4, 4, 222, 122);
+    on.words(115, 36, name.word, {.size = 22, .colour = Colour::parse(paper ? kText : kGold2)});
+    return on.done();
+}
+
+// ---- Marks -----------------------------------------------------------------------------------------------------------
+
+Drawing emptyTile(const Name& name) { return drawNamed(markup("tile_", std::max(1, name.quality ? name.quality : (name.number + 6) % 7 + 1))); }
+
+Drawing heading(const Name& name) {
+    const std::string word = name.word.empty() ? text(qualityOf(name.number).sign) + "阶" : name.word;
+    const float width = 90 + 30 * float(text::length(word));
+    Sheet on(width, 58);
+    plate(on, 3, 3, width - 6, 50, fits(name.full, "*tag* *boss* *fail") ? Tint{"#C8402F", "#7A1A18"} : Tint{kInk7, kInk9});
+    on.words(width / 2, 27, word, {.size = 28, .colour = Colour::parse(kGold2)});
+    return on.done();
+}
+
+Drawing mark(const Name& name) {
+    if (fits(name.full, "*bar*")) return drawNamed(name.number == 2 ? "bar_gold" : "bar_frame");
+    return drawNamed(fits(name.full, "*star*") ? "star_1" : fits(name.full, "*lock*") ? "lock" : "tile_select");
+}
+
+Drawing redStamp(const Name& name) {
+    Sheet on(52 + 26 * float(text::length(name.word)), 56);
+    stamp(on, on.width / 2, 28, name.word);
+    return on.done();
+}
+
+Drawing sign(const Name& name) {
+    constexpr std::string_view kAny[] = {"gourd", "gems", "lotus", "charm", "crystal-cluster", "tied-scroll", "herbs-bundle", "feather", "ring", "fire-gem"};
+    const Tint tint = name.quality ? Tint{"#FFFFFF", qualityOf(name.quality).light} : tintOf(name.number);
+    Sheet on(88, 88);
+    on.icon(iconOr(name, kAny[name.seed % std::size(kAny)]), 44, 44, 76, on.linear({tint.top, tint.foot}), kInk9);
+    return on.done();
+}
+
+// The light over something found: its quality by colour or number.
+Drawing dropLight(const Name& name) {
+    constexpr std::string_view kColours[] = {"white", "green", "blue", "purple", "orange", "red"};
+    for (int i = 0; i < int(std::size(kColours)); ++i)
+        if (name.has(kColours[i])) return dropBeam(i + 1);
+    return dropBeam(clamp(name.number, 1, 7));
+}
+
+// ---- The table: the first line that fits draws it -------------------------------------------------------------------------
+
+struct Rule {
+    std::string_view name, patterns, without;
+    Drawing (*draw)(const Name& name);
+};
+constexpr Rule kRules[] = {
+    {"surface", "", "", [](const Name& name) { return drawNamed(name.full); }},
+    {"face", "face:*", "", faceByFigure},
+    {"drop light", "tx_fight_item_* tx_*_quality*", "*caoyao*", dropLight},
+    {"effect", "fx_* tx_* skill_* bullet_* buff_*", "", [](const Name& name) { return drawEffect(effectOf(name)); }},
+    {"disc", "*_arrow_* *_arrow btn_exit btn_close btn_*_exit btn_*_exit_* btn_*_close", "btn_set_*", disc},
+    {"home medal", "btn_home_* btn_ui_home_*", "", homeMedal},
+    {"skill medal", "btn_skill_* btn_fight_shenbing* btn_fight_change* btn_fight_speedup*", "", skillMedal},
+    {"stage card", "btn_stage_* btn_yaoshoutiaozhan_*", "", stageCard},
+    {"button", "btn_*", "", wordButton},
+    {"tile", "*lvcolor* *item_bg_* *color_edge* *skillbg*", "", emptyTile},
+    {"head", "*head_* *fateHead* *chessman*", "*head_bg*", headTile},
+    {"figure", "img_npc_pic_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standing},
+    {"spirit beast", "img_lingshou_*", "*_bg* *_lock* *_select* *_shangzhen* *_info*", spiritBeast},
+    {"item", "", "", sign},                                // named by a table row
+    {"home", "*home_bg* *story_bg* bg_*", "", home},
+    {"mountains", "*_map_* img_stage_*", "", mountains},
+    {"stamp", "*yizhuangbei* *yilingqu* *yishangchuan* *yicanwu* *soldout* *_new *shangzhen*", "*bg*", redStamp},
+    {"panel", "*bg* *info* *rule* *help*", "", panel},
+    {"heading", "*title* *name* *_lv_* *win *fail", "", heading},
+    {"mark", "*bar* *star* *lock* *select*", "", mark},
+    {"word", "", "", redStamp},                            // has no icon
+    {"icon", "*", "", sign}};
+
+const Rule& ruleFor(const Name& name) {
+    for (const Rule& rule : kRules) {
+        const bool fit = rule.name == "surface" ? isNamed(name.full)
+                         : rule.name == "item"  ? name.described && !name.icon.empty()
+                         : rule.name == "word"  ? !name.word.empty() && name.icon.empty()
+                                                : fits(name.full, rule.patterns) && !fits(name.full, rule.without);
+        if (fit) return rule;
+    }
+    return kRules[std::size(kRules) - 1];
+}
+
+}  // namespace
+
+std::string_view ruleOf(const Name& name) { return ruleFor(name).name; }
+Drawing drawByRule(const Name& name) { return ruleFor(name).draw(name); }
+
+Drawing standIn(std::string_view name) {
+    constexpr int kSide = 64;
+    Drawing drawing{Pixels(kSide, kSide), 1, {}};
+    const uint8_t shade = uint8_t(seedOf(name) % 80);
+    for (int y = 0; y < kSide; ++y)
+        for (int x = 0; x < kSide; ++x) {
+            const bool edge = x < 4 || y < 4 || x >= kSide - 4 || y >= kSide - 4 || std::abs(x - y) < 3 || std::abs(x + y - kSide) < 3;
+            const uint8_t colour[4] = {uint8_t(edge ? 13 : 232), uint8_t(edge ? 24 : 96 + shade), uint8_t(edge ? 29 : 74 + shade), 255};
+            std::copy_n(colour, 4, drawing.pixels.at(x, y));
+        }
+    return drawing;
+}
+
+}  // namespace art

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/draw/art/FigureSvg.h"
+#include "engine/draw/figure/Motions.h"
+
+namespace figures {
+
+// One drawing as it can be posed: its parts with their joints and extents. Drawing units, y down, feet at 0.
+class Rig {
+public:
+    struct Part {
+        std::string id;
+        int parent = -1;
+        Vec2 pivot;
+        Rect box;                                      // of what is drawn, without rim
+        float line = -1;                               // width of its own thin rim; below 0 = as the others
+        float share = 1;                               // how much of the motions it takes
+    };
+    using Stance = std::vector<Bend>;                  // of each part, then of the whole
+    struct Move { size_t part; const Track* track; float behind, share; };
+    using Moves = std::vector<Move>;
+
+    static const Rig& of(std::string_view drawing);    // any thread; throws when there is no such drawing
+
+    Moves moves(const Motion& motion) const;
+    void stand(const Moves& moves, float phase, Stance& stance) const;
+    void place(const Stance& stance, std::vector<Affine>& places) const;  // of each part
+    Rect bounds(const std::vector<Affine>& places) const;
+    int find(std::string_view part) const;             // -1 = none
+    bool isBelow(int part, int ancestor) const;
+
+    std::string drawing, family, ink;
+    float height = 2;                                  // in the world, and of the drawing
+    float tall = 600;
+    float shadow = 0;                                  // half its width
+    bool small = false;                                // a small monster: whole frames are drawn once
+    std::vector<Part> parts;                           // in drawing order
+
+private:
+    explicit Rig(std::string_view drawing);
+    void addMoves(const std::vector<Track>& tracks, Moves& moves) const;
+    std::vector<size_t> parentsFirst;
+    Stance rest;
+};
+
+// What the names of figures stand for: assets/art/figures.txt, read once.
+class Cast {
+public:
+    struct Drawing { std::string name, family, ink; float height = 2, shadow = 0; bool small = false; std::vector<Track> rest, shares; };
+    struct Role { std::string drawing, skin; };
+
+    static const Cast& all();
+    const Drawing& drawing(std::string_view name) const;
+    Role role(std::string_view figure, std::string_view skin) const;
+    std::vector<std::string> group(std::string_view bone) const;  // parts that a bone's or slot's name stands for
+
+private:
+    struct Rule { std::string names; std::vector<std::string> values; };
+    std::vector<Drawing> drawings;
+    std::vector<Rule> figures, groups;
+};
+
+}  // namespace figures

@@ -1,0 +1,237 @@
+#include "engine/sound/Mixer.h"
+#include "engine/base/Log.h"
+#include <SDL.h>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <vorbis/vorbisfile.h>
+
+struct Mixer::Clip {
+    std::string path;
+    bool tried = false;
+    int64_t frames = 0;                // at the mixer's rate; 0 = unreadable
+    std::vector<float> samples;        // of a WAV file, stereo
+    std::string ogg;                   // else the file as it is
+};
+
+// Reads an OGG file that lies in memory.
+struct Mixer::Decoder {
+    std::string_view file;
+    size_t at = 0;
+    OggVorbis_File vorbis{};
+    SDL_AudioStream* converter = nullptr;
+    bool open = false;
+
+    explicit Decoder(std::string_view file) : file(file) {
+        const ov_callbacks memory{
+            [](void* to, size_t size, size_t count, void* self) {
+                Decoder& d = *static_cast<Decoder*>(self);
+                const size_t bytes = std::min(size * count, d.file.size() - d.at);
+                std::memcpy(to, d.file.data() + d.at, bytes);
+                d.at += bytes;
+                return size ? bytes / size : 0;
+            },
+            [](void* self, ogg_int64_t offset, int from) {
+                Decoder& d = *static_cast<Decoder*>(self);
+                const int64_t to = offset + int64_t(from == SEEK_SET ? 0 : from == SEEK_CUR ? d.at : d.file.size());
+                if (to < 0 || to > int64_t(d.file.size())) return -1;
+                d.at = size_t(to);
+                return 0;
+            },
+            nullptr,
+            [](void* self) { return long(static_cast<Decoder*>(self)->at); }};
+        open = ov_open_callbacks(this, &vorbis, nullptr, 0, memory) == 0;
+        if (!open) return;
+        const vorbis_info& info = *ov_info(&vorbis, -1);
+        converter = SDL_NewAudioStream(AUDIO_F32SYS, Uint8(info.channels), int(info.rate), AUDIO_F32SYS, 2, kRate);
+    }
+    ~Decoder() {
+        if (open) ov_clear(&vorbis);
+        if (converter) SDL_FreeAudioStream(converter);
+    }
+    int64_t frames() {
+        return open && converter ? ov_pcm_total(&vorbis, -1) * kRate / ov_info(&vorbis, -1)->rate : 0;
+    }
+    // Fewer than asked for: the clip is over.
+    int read(float* stereo, int count, bool loop) {
+        constexpr int kFrame = 2 * sizeof(float);
+        bool restarted = false;
+        while (SDL_AudioStreamAvailable(converter) < count * kFrame) {
+            float** channels;
+            int section;
+            const long got = ov_read_float(&vorbis, &channels, 1024, &section);
+            if (got > 0) {
+                restarted = false;
+                const int width = ov_info(&vorbis, -1)->channels;
+                std::vector<float> mixed(size_t(got * width));
+                for (long i = 0; i < got; ++i)
+                    for (int c = 0; c < width; ++c) mixed[size_t(i * width + c)] = channels[c][i];
+                SDL_AudioStreamPut(converter, mixed.data(), int(mixed.size() * sizeof(float)));
+            } else if (loop && !restarted && ov_pcm_seek(&vorbis, 0) == 0) {
+                restarted = true;      // twice without a sample between: nothing will come
+            } else {
+                SDL_AudioStreamFlush(converter);
+                break;
+            }
+        }
+        return std::max(0, SDL_AudioStreamGet(converter, stereo, count * kFrame)) / kFrame;
+    }
+};
+
+struct Mixer::Voice {
+    uint32_t number;
+    const Clip* clip;
+    float wantedVolume, volume;        // the second follows the first without a crack
+    bool loop, ending = false;
+    int64_t at = 0;
+    std::unique_ptr<Decoder> decoder;
+
+    int read(float* stereo, int count) {
+        if (!clip->ogg.empty()) {
+            if (!decoder) decoder = std::make_unique<Decoder>(clip->ogg);
+            return decoder->read(stereo, count, loop);
+        }
+        int done = 0;
+        while (done < count) {
+            if (at == clip->frames) {
+                if (!loop) break;
+                at = 0;
+            }
+            const int now = int(std::min<int64_t>(count - done, clip->frames - at));
+            std::memcpy(stereo + done * 2, clip->samples.data() + at * 2, size_t(now) * 2 * sizeof(float));
+            done += now;
+            at += now;
+        }
+        return done;
+    }
+};
+
+// ---- Clips
+
+Mixer::Mixer(const std::string& folder) {
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
+        const std::filesystem::path& path = entry.path();
+        if (path.extension() != ".wav" && path.extension() != ".ogg") continue;
+        auto& clip = clips[path.stem().string()] = std::make_unique<Clip>();
+        clip->path = path.string();
+    }
+    if (clips.empty()) Log::warn("no sounds in " + folder);
+}
+Mixer::~Mixer() = default;
+
+List<std::string> Mixer::names() const {
+    List<std::string> names = clips.keys();
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+bool Mixer::load(Clip& clip) {
+    if (clip.path.ends_with(".ogg")) {
+        std::ifstream in(clip.path, std::ios::binary);
+        clip.ogg.assign(std::istreambuf_iterator<char>(in), {});
+        clip.frames = Decoder(clip.ogg).frames();
+        return clip.frames > 0;
+    }
+    SDL_AudioSpec spec;
+    Uint8* bytes;
+    Uint32 size;
+    if (!SDL_LoadWAV(clip.path.c_str(), &spec, &bytes, &size)) return false;
+    SDL_AudioStream* converter = SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 2, kRate);
+    if (converter) {
+        SDL_AudioStreamPut(converter, bytes, int(size));
+        SDL_AudioStreamFlush(converter);
+        clip.samples.resize(size_t(SDL_AudioStreamAvailable(converter)) / sizeof(float));
+        SDL_AudioStreamGet(converter, clip.samples.data(), int(clip.samples.size() * sizeof(float)));
+        SDL_FreeAudioStream(converter);
+    }
+    SDL_FreeWAV(bytes);
+    clip.frames = int64_t(clip.samples.size() / 2);
+    return clip.frames > 0;
+}
+
+Mixer::Clip* Mixer::find(std::string_view name) {
+    const auto* found = clips.find(std::string(name));
+    if (!found) {
+        Log::once(Log::Level::Warning, "no sound " + std::string(name));
+        return nullptr;
+    }
+    Clip& clip = **found;
+    if (!std::exchange(clip.tried, true) && !load(clip)) Log::error("unreadable sound " + clip.path);
+    return clip.frames ? &clip : nullptr;
+}
+
+double Mixer::length(std::string_view name) {
+    const Clip* clip = find(name);
+    return clip ? double(clip->frames) / kRate : 0;
+}
+
+// ---- Voices
+
+Mixer::Voice* Mixer::voice(uint32_t number) {
+    const auto at = std::find_if(voices.begin(), voices.end(), [&](const Voice& v) { return v.number == number && !v.ending; });
+    return at == voices.end() ? nullptr : &*at;
+}
+
+uint32_t Mixer::play(std::string_view name, float volume, bool loop) {
+    const Clip* clip = find(name);
+    if (!clip) return 0;
+    const std::lock_guard held(lock);
+    voices.push_back({++lastVoice, clip, volume, volume, loop});
+    return lastVoice;
+}
+void Mixer::stop(uint32_t number) {
+    const std::lock_guard held(lock);
+    if (Voice* v = voice(number)) v->ending = true;
+}
+void Mixer::setVolume(uint32_t number, float volume) {
+    const std::lock_guard held(lock);
+    if (Voice* v = voice(number)) v->wantedVolume = volume;
+}
+bool Mixer::playing(uint32_t number) {
+    const std::lock_guard held(lock);
+    return voice(number) != nullptr;
+}
+void Mixer::mute(bool mute) {
+    const std::lock_guard held(lock);
+    wantedLoudness = mute ? 0 : 1;
+}
+
+// ---- Mixing
+
+// Loud moments bend instead of breaking.
+static float bent(float x) {
+    constexpr float kStraight = 0.7f, kRest = 1 - kStraight;
+    const float size = std::abs(x);
+    return size <= kStraight ? x : std::copysign(kStraight + kRest * std::tanh((size - kStraight) / kRest), x);
+}
+
+void Mixer::mix(float* stereo, int frames) {
+    const std::lock_guard held(lock);
+    std::fill_n(stereo, frames * 2, 0.f);
+    part.resize(size_t(frames) * 2);
+    std::erase_if(voices, [&](Voice& v) {
+        const int got = v.read(part.data(), frames);
+        const float from = v.volume, to = v.ending ? 0 : v.wantedVolume;
+        for (int i = 0; i < got; ++i) {
+            const float volume = from + (to - from) * float(i) / float(frames);
+            stereo[i * 2] += part[size_t(i) * 2] * volume;
+            stereo[i * 2 + 1] += part[size_t(i) * 2 + 1] * volume;
+        }
+        v.volume = to;
+        return got < frames || v.ending;
+    });
+    for (int i = 0; i < frames * 2; ++i)
+        stereo[i] = bent(stereo[i] * (loudness + (wantedLoudness - loudness) * float(i / 2) / float(frames)));
+    loudness = wantedLoudness;
+}
+
+void Mixer::skip(double seconds) {
+    const std::lock_guard held(lock);
+    const auto frames = int64_t(std::llround(seconds * kRate));
+    std::erase_if(voices, [&](Voice& v) {
+        v.at += frames;
+        if (v.loop) v.at %= v.clip->frames;
+        return v.ending || v.at >= v.clip->frames;
+    });
+}

@@ -1,0 +1,283 @@
+#include "engine/ui/Canvas.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Tween.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Kinds.h"
+
+namespace {
+
+List<Ref<Canvas>> canvases;            // shown ones that stand in no other canvas; back to front
+
+Colour* colourOf(Object& object) {
+    if (Image* image = object.get<Image>()) return &image->tint;
+    if (Text* text = object.get<Text>()) return &text->style.colour;
+    return nullptr;
+}
+
+// What stands on a canvas fades as a whole.
+float* alphaOf(Object& object) {
+    if (Group* group = object.get<Group>()) return &group->alpha;
+    if (!object.area) return nullptr;
+    Colour* own = object.childCount() || object.get<Button>() ? nullptr : colourOf(object);
+    return own ? &own->a : &object.add<Group>().alpha;
+}
+
+void joinLoop() {
+    static const bool joined = [] {
+        Loop::on(Phase::Input, "touches", Pointer::frame);
+        Loop::on(Phase::Layout, "layout", Canvas::layoutAll);
+        Tweens::findAlpha(alphaOf);
+        Tweens::findColour(colourOf);
+        Screen::add(Screen::kWorld, [](Batch& batch) { Canvas::drawAll(batch, true); });
+        Screen::add(Screen::kCanvas, [](Batch& batch) { Canvas::drawAll(batch, false); });
+        return true;
+    }();
+    (void)joined;
+}
+
+// Nearly always in order already.
+void sort() {
+    std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+    const auto behind = [](const Canvas& a, const Canvas& b) { return a.world != b.world ? a.world : a.order < b.order; };
+    for (int i = 1; i < canvases.count(); ++i)
+        for (int j = i; j > 0 && behind(*canvases[j], *canvases[j - 1]); --j) std::swap(canvases[j], canvases[j - 1]);
+}
+
+}  // namespace
+
+Kind kindOf(const Component& part) {
+    static std::vector<Kind> kinds;    // by class
+    const size_t id = size_t(part.type().id);
+    if (id >= kinds.size()) kinds.resize(id + 1);
+    if (kinds[id] == Kind::Unknown) {
+        const Component* p = &part;
+        kinds[id] = dynamic_cast<const Control*>(p)    ? Kind::Control
+                    : dynamic_cast<const Group*>(p)    ? Kind::Group
+                    : dynamic_cast<const DragArea*>(p) ? Kind::DragArea
+                    : dynamic_cast<const Drawable*>(p) ? Kind::Drawable
+                                                       : Kind::Other;
+    }
+    return kinds[id];
+}
+
+// ---- Canvas -----------------------------------------------------------------------------------------------------
+
+Vec2 Canvas::screenSize() {
+    const Vec2 size = Screen::size();
+    return size.x > 0 && size.y > 0 ? size : Vec2{1600, kHeight};
+}
+float Canvas::pixelsPerUnit() { return screenSize().y / kHeight; }
+
+Vec2 Canvas::size() const {
+    if (world) return sizeOf(object());
+    const Vec2 screen = screenSize();
+    return {kHeight * screen.x / screen.y, kHeight};
+}
+
+Vec2 Canvas::fromScreen(Vec2 pixels) const {
+    if (world) {
+        const Camera* camera = Camera::main();
+        return object().toLocal(camera ? camera->fromScreen(pixels) : Vec2{});
+    }
+    const Vec2 fromMiddle = pixels - screenSize() * 0.5f;
+    return Vec2{fromMiddle.x, -fromMiddle.y} / pixelsPerUnit();
+}
+
+Vec2 Canvas::toScreen(Vec2 point) const {
+    if (world) {
+        const Camera* camera = Camera::main();
+        return camera ? camera->toScreen(object().toWorld(point)) : Vec2{};
+    }
+    return Vec2{point.x, -point.y} * pixelsPerUnit() + screenSize() * 0.5f;
+}
+
+void Canvas::fit() {
+    Area& area = areaOf(object());
+    if (world) {
+        if (!std::exchange(scaled, true) && object().localScale() == Vec2{1, 1}) object().setLocalScale(0.01f);
+        return;
+    }
+    if (area.size == size()) return;
+    area = Area{.size = size()};
+    object().areaChanged();
+}
+
+void Canvas::made() {
+    joinLoop();
+    areaOf(object());
+}
+
+void Canvas::shown() {
+    fit();
+    if (object().parent() && object().parent()->getAbove<Canvas>()) return;
+    canvases.add(this);
+    sort();
+}
+void Canvas::hidden() { canvases.remove(this); }
+const List<Ref<Canvas>>& Canvas::all() { return canvases; }
+
+// ---- Layout: down the tree the sources, up again the containers --------------------------------------------------
+
+namespace {
+
+void poll(Object& object) {
+    areaOf(object);
+    eachControl(object, [&](Control& control) { guarded(object, "shows", [&] { control.poll(); }); });
+}
+
+}  // namespace
+
+void Canvas::layout(Object& tree) {
+    if (!tree.shown()) return;
+    poll(tree);
+    tree.eachChild([](Object& child) {
+        eachControl(child, [&](Control& control) {
+            if (control.shownTest) guarded(child, "visibleIf", [&] { child.activate(control.shownTest()); });
+        });
+        layout(child);
+    });
+    if (!tree.shown()) return;
+    eachControl(tree, [&](Control& control) {
+        guarded(tree, "layout", [&] { control.lay(); });
+        // Its natural size moves what hangs on its edges.
+        const Vec2 given = givenSize(tree), wanted = given.x > 0 && given.y > 0 ? Vec2{} : control.wanted();
+        if (wanted == control.lastWanted) return;
+        control.lastWanted = wanted;
+        tree.areaChanged();
+    });
+}
+
+void Canvas::layoutAll() {
+    sort();
+    const List<Ref<Canvas>> now = canvases;
+    for (const Ref<Canvas>& canvas : now) {
+        if (!canvas) continue;
+        canvas->fit();
+        layout(canvas->object());
+    }
+}
+
+// ---- Drawing ----------------------------------------------------------------------------------------------------
+
+namespace {
+
+// What a subtree inherits.
+struct Pen {
+    Batch& batch;
+    Affine view;                       // entrances and pressed buttons change it: how things are drawn, not where they are
+    Paint paint;
+    bool clipped = false, cells = false;
+    Rect clip;                         // canvas units
+
+    void use() const {
+        batch.view(view);
+        if (clipped) batch.clip(&clip);
+    }
+};
+
+Rect boundsOf(const Affine& at, Vec2 size) {  // `at` places the middle
+    const Vec2 half{(std::abs(at.a) * size.x + std::abs(at.c) * size.y) / 2, (std::abs(at.b) * size.x + std::abs(at.d) * size.y) / 2};
+    return {at.tx - half.x, at.ty - half.y, half.x * 2, half.y * 2};
+}
+
+Rect common(const Rect& a, const Rect& b) {
+    const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)}, high{std::min(a.high().x, b.high().x), std::min(a.high().y, b.high().y)};
+    return {low.x, low.y, std::max(0.f, high.x - low.x), std::max(0.f, high.y - low.y)};
+}
+
+// Figures and particles draw themselves by their place in the world.
+void drawInWorld(Drawable& drawable, const Pen& pen) {
+    const Paint own = drawable.paint;
+    drawable.paint = own.under(pen.paint);
+    guarded(drawable.object(), "draw", [&] { drawable.draw(pen.batch); });
+    drawable.paint = own;
+}
+
+void draw(Object& object, const Pen& outer) {
+    if (!object.shown()) return;
+    Pen pen = outer;
+    pen.cells = false;
+    Affine bent;
+    bool seen = false, clips = false;
+    object.eachComponent([&](Component& part) {
+        if (!part.enabled()) return;
+        const Kind kind = kindOf(part);
+        if (kind == Kind::Group) pen.paint.tint.a *= clamp(static_cast<Group&>(part).alpha, 0.f, 1.f);
+        if (kind == Kind::Control) static_cast<Control&>(part).bend(bent, pen.paint);
+        seen |= kind == Kind::Control || kind == Kind::Drawable;
+    });
+    if (pen.paint.tint.a < 0.004f) return;
+    const bool changesView = bent.a != 1 || bent.d != 1 || bent.tx != 0 || bent.ty != 0;
+    if (changesView) {
+        pen.view = pen.view * object.world() * bent * object.world().inverse();
+        pen.use();
+    }
+
+    if (seen) {
+        const Vec2 size = sizeOf(object), pivot = object.area ? object.area->pivot : Vec2{0.5f, 0.5f};
+        Affine at = object.world();
+        const Vec2 middle = at((Vec2{0.5f, 0.5f} - pivot) * size);
+        at.tx = middle.x, at.ty = middle.y;
+        const Rect bounds = boundsOf(at, size);
+        if (outer.cells && pen.clipped && size.x > 0 && size.y > 0) {  // marks may stand out of a cell a little
+            const Vec2 more = size / 2;
+            const Rect near{pen.clip.x - more.x, pen.clip.y - more.y, pen.clip.width + size.x, pen.clip.height + size.y};
+            if (!near.overlaps(bounds)) return;
+        }
+        object.eachComponent([&](Component& part) {
+            if (!part.enabled()) return;
+            const Kind kind = kindOf(part);
+            if (kind == Kind::Drawable) drawInWorld(static_cast<Drawable&>(part), pen);
+            if (kind != Kind::Control) return;
+            Control& control = static_cast<Control&>(part);
+            guarded(object, "draw", [&] { control.drawOn(pen.batch, at, size, pen.paint); });
+            clips |= control.clips();
+            pen.cells |= control.holdsCells();
+        });
+        if (clips) {
+            pen.clip = pen.clipped ? common(pen.clip, bounds) : bounds;
+            pen.clipped = true;
+            pen.batch.clip(&pen.clip);
+        }
+    }
+    object.eachChild([&](Object& child) { draw(child, pen); });
+    if (changesView) outer.use();
+    else if (clips) pen.batch.clip(outer.clipped ? &outer.clip : nullptr);
+}
+
+// To -1..1, as the screen sets it.
+Affine viewOf(bool world) {
+    const Vec2 units = Canvas::screenSize() / Canvas::pixelsPerUnit();
+    Rect seen{-units.x / 2, -units.y / 2, units.x, units.y};
+    if (world && Camera::main()) seen = Camera::main()->view();
+    const Vec2 scale{2 / seen.width, 2 / seen.height}, middle = seen.centre();
+    return {scale.x, 0, 0, scale.y, -middle.x * scale.x, -middle.y * scale.y};
+}
+
+}  // namespace
+
+void Canvas::drawAll(Batch& batch, bool world) {
+    const Affine view = viewOf(world);
+    for (const Ref<Canvas>& canvas : canvases)
+        if (canvas && canvas->world == world) draw(canvas->object(), Pen{.batch = batch, .view = view});
+}
+
+// ---- Control ----------------------------------------------------------------------------------------------------
+
+bool Control::hit(Vec2 local) const {
+    const Vec2 size = sizeOf(object()), pivot = object().area ? object().area->pivot : Vec2{0.5f, 0.5f};
+    const Vec2 fromLow = local + pivot * size;
+    return fromLow.x >= 0 && fromLow.y >= 0 && fromLow.x <= size.x && fromLow.y <= size.y;
+}
+
+Control& Control::visibleIf(std::function<bool()> test) {
+    shownTest = std::move(test);
+    return *this;
+}
+
+const Registered<Canvas> canvasEntry("Canvas");
+const Registered<Control> controlEntry("Control");
+const Registered<Group> groupEntry("Group");
+const Registered<DragArea> dragAreaEntry("DragArea");

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/draw/Batch.h"
+
+class Object;
+
+// What words stand on decides their colours.
+enum class Ground : uint8_t { Scenery, Paper, Ink, Vivid };  // Vivid: jade and the like, where light words want a rim
+Ground groundOf(const Picture& picture);               // Scenery: not a panel
+Ground groundUnder(const Object& object);              // of the nearest panel behind it
+bool isBackdrop(const Picture& picture);               // a panel or a scenery: presses do not go through it
+
+// Keeps the hue of a colour that comes with a text and changes its lightness until it can be read.
+Colour legible(Colour colour, Ground ground);
+void setWordColour(TextStyle& style, Ground ground);   // for words without a colour of their own

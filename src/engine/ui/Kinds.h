@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+
+// What a component is to a canvas, known by its class: canvases are walked in each frame.
+enum class Kind : uint8_t { Unknown, Other, Control, Group, DragArea, Drawable };
+Kind kindOf(const Component& part);
+
+template <class Visit>
+void eachControl(Object& object, Visit&& visit) {
+    object.eachComponent([&](Component& part) {
+        if (part.enabled() && kindOf(part) == Kind::Control) visit(static_cast<Control&>(part));
+    });
+}

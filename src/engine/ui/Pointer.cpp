@@ -1,0 +1,336 @@
+#include "engine/ui/Pointer.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Kinds.h"
+
+namespace {
+
+// ---- What lies under a point ------------------------------------------------------------------------------------
+
+Group* groupOf(const Object& object) {
+    Group* group = object.get<Group>();
+    return group && group->enabled() ? group : nullptr;
+}
+
+// Front to back. `visit` gets each control and drag area there and whether it covers the rest; true ends the walk.
+template <class Visit>
+bool walk(Object& object, Vec2 world, const Visit& visit) {
+    if (!object.shown()) return false;
+    if (const Group* group = groupOf(object); group && !group->blocksTouches) return false;
+    const Vec2 local = object.toLocal(world);
+    bool outside = false;
+    eachControl(object, [&](const Control& control) { outside |= control.clips() && !control.hit(local); });
+    if (outside) return false;
+    for (int i = object.childCount(); i-- > 0;)
+        if (Object* child = object.child(i); child && walk(*child, world, visit)) return true;
+    bool covers = false, hit = false;
+    eachControl(object, [&](const Control& control) {
+        if (!control.hit(local)) return;
+        hit = true;
+        covers |= control.covers();
+    });
+    if (!covers)
+        if (const DragArea* area = object.get<DragArea>(); area && area->enabled()) {
+            const Vec2 size = sizeOf(object), fromLow = local + (object.area ? object.area->pivot : Vec2{}) * size;
+            covers = hit = Rect{0, 0, size.x, size.y}.contains(fromLow);
+        }
+    return hit && visit(object, covers);
+}
+
+template <class Visit>
+void walkAll(Vec2 pixels, const Visit& visit) {
+    const List<Ref<Canvas>>& all = Canvas::all();
+    for (int i = all.count(); i-- > 0;) {
+        if (!all[i] || (all[i]->world && !Camera::main())) continue;
+        const Canvas& canvas = *all[i];
+        if (walk(canvas.object(), canvas.object().toWorld(canvas.fromScreen(pixels)), visit)) return;
+    }
+}
+
+Object* coverAt(Vec2 pixels) {
+    Object* found = nullptr;
+    walkAll(pixels, [&](Object& object, bool covers) { return covers && (found = &object); });
+    return found;
+}
+
+bool closed(const Object& object) {    // by a group that takes no touches
+    for (const Object* at = &object; at; at = at->parent())
+        if (const Group* group = groupOf(*at); group && !group->takesTouches) return true;
+    return false;
+}
+
+// Presses go to what was hit, or to the nearest thing above it that acts on them.
+Control* actorOf(Object* hit) {
+    for (Object* at = hit; at; at = at->parent()) {
+        Control* found = nullptr;
+        eachControl(*at, [&](Control& control) {
+            if (!found && control.acts()) found = &control;
+        });
+        if (found) return closed(*at) ? nullptr : found;
+        if (at->get<DragArea>()) return nullptr;
+    }
+    return nullptr;
+}
+
+Canvas* canvasOf(const Object& object) {
+    Canvas* outer = nullptr;
+    for (const Object* at = &object; at; at = at->parent())
+        if (Canvas* canvas = at->get<Canvas>()) outer = canvas;
+    return outer;
+}
+Vec2 canvasPoint(const Object& object, Vec2 pixels) {
+    const Canvas* canvas = canvasOf(object);
+    return canvas ? canvas->fromScreen(pixels) : Vec2{};
+}
+Vec2 localPoint(const Object& object, Vec2 pixels) {
+    const Canvas* canvas = canvasOf(object);
+    return canvas ? object.toLocal(canvas->object().toWorld(canvas->fromScreen(pixels))) : Vec2{};
+}
+
+// ---- Touches under way ------------------------------------------------------------------------------------------
+
+struct Touching {
+    TouchPoint point;
+    Vec2 start, last;                  // last: where drags were told to
+    Ref<Object> hit;                   // the frontmost thing where it began
+    Ref<Control> pressed;
+    Ref<DragArea> area;
+    Ref<Scroll> scroll;
+    bool dragged = false;              // went too far for a tap
+    bool passedOn = false;             // the press came from a control in front
+};
+struct Happening {
+    enum Kind : uint8_t { Press, Move, Release } kind;
+    int id;
+    Vec2 at;
+};
+
+std::vector<Touching> under;           // by order of pressing
+std::vector<Happening> coming;
+List<TouchPoint> told;
+Vec2 mouse{-1, -1};
+Ref<DragArea> hovered;
+float rolled = 0, rolledNow = 0;
+int pressing = -1;                     // the touch whose press is being told
+
+Touching* find(int id) {
+    for (Touching& touch : under)
+        if (touch.point.id == id) return &touch;
+    return nullptr;
+}
+
+bool stillThere(const Ref<Control>& control) { return control.sameUse() && control->running(); }
+
+void press(Touching& touch) {
+    Object* hit = coverAt(touch.point.at);
+    touch.hit = hit;
+    touch.point.overControl = hit;
+    Control* actor = actorOf(hit);
+    if (Input* input = Input::current(); input && input != actor) input->leave();
+    if (actor) {
+        touch.pressed = actor;
+        pressing = touch.point.id;
+        actor->press(localPoint(actor->object(), touch.point.at));
+        pressing = -1;
+        return;
+    }
+    DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
+    if (!area || !area->enabled() || closed(area->object())) return;
+    touch.area = area;
+    area->begun.raise(canvasPoint(area->object(), touch.point.at));
+}
+
+// Who gets a drag: the nearest drag area or scroll above what was pressed.
+void beginDrag(Touching& touch) {
+    touch.dragged = true;
+    if (touch.pressed && touch.pressed->keepsDrag()) return;
+    if (touch.area && touch.area->winsOverScroll) return;
+    const Vec2 way = touch.point.at - touch.start;
+    const bool across = std::abs(way.x) > std::abs(way.y);
+    Scroll* scroll = nullptr;
+    DragArea* area = nullptr;
+    for (Object* at = touch.hit.get(); at && !scroll; at = at->parent()) {
+        if (DragArea* found = at->get<DragArea>(); found && found->enabled() && !area) {
+            area = found;
+            if (area->winsOverScroll) break;
+        }
+        if (Scroll* found = at->get<Scroll>(); found && found->enabled() && found->moves(across)) scroll = found;
+    }
+    if ((!scroll && !area) || closed(scroll ? scroll->object() : area->object())) return;
+    if (touch.pressed) {
+        const Ref<Control> pressed = std::exchange(touch.pressed, nullptr);
+        if (stillThere(pressed)) pressed->lift(localPoint(pressed->object(), touch.point.at), false);
+    }
+    if (scroll) {
+        if (const Ref<DragArea> before = std::exchange(touch.area, nullptr)) before->ended.raise(canvasPoint(before->object(), touch.last));
+        touch.scroll = scroll;
+        scroll->grab();
+    } else if (!touch.area) {
+        touch.area = area;
+        area->begun.raise(canvasPoint(area->object(), touch.start));
+    }
+}
+
+void drag(Touching& touch) {
+    const Vec2 now = touch.point.at;
+    if (!touch.dragged && (now - touch.start).length() > DragArea::kDragFrom * Canvas::pixelsPerUnit()) beginDrag(touch);
+    if (touch.scroll) {
+        const Object& object = touch.scroll->object();
+        touch.scroll->dragBy(canvasPoint(object, now) - canvasPoint(object, touch.last));
+    } else if (touch.area && now != touch.last) {
+        touch.area->dragged.raise(canvasPoint(touch.area->object(), now));
+    }
+    touch.last = now;
+}
+
+void release(Touching& touch) {
+    drag(touch);
+    if (touch.scroll) touch.scroll->letGo();
+    if (const Ref<DragArea> area = touch.area) {
+        const Vec2 at = canvasPoint(area->object(), touch.point.at);
+        area->ended.raise(at);
+        if (area && !touch.dragged) area->tapped.raise();
+    }
+    if (!stillThere(touch.pressed)) return;
+    Control& control = *touch.pressed;
+    const Vec2 local = localPoint(control.object(), touch.point.at);
+    const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
+    control.lift(local, over);
+}
+
+void hover() {
+    Object* hit = mouse.x < 0 ? nullptr : coverAt(mouse);
+    DragArea* area = hit ? hit->getAbove<DragArea>() : nullptr;
+    if (hovered == area) return;
+    const Ref<DragArea> before = std::exchange(hovered, area);
+    if (before) before->hovered.raise(false);
+    if (hovered) hovered->hovered.raise(true);
+}
+
+}  // namespace
+
+// ---- From the window --------------------------------------------------------------------------------------------
+
+void Pointer::press(int id, Vec2 pixels) { coming.push_back({Happening::Press, id, pixels}); }
+void Pointer::move(int id, Vec2 pixels) { coming.push_back({Happening::Move, id, pixels}); }
+void Pointer::release(int id) { coming.push_back({Happening::Release, id, {}}); }
+void Pointer::roll(float wheel) { rolled += wheel; }
+void Pointer::type(std::string_view text) {
+    if (Input* input = Input::current()) input->type(text);
+}
+void Pointer::key(int code, bool down) {
+    if (Input* input = Input::current(); input && down) input->key(code);
+}
+
+const List<TouchPoint>& Pointer::touches() { return told; }
+float Pointer::wheel() { return rolledNow; }
+bool Pointer::overControl(Vec2 pixels) { return coverAt(pixels); }
+
+List<Object*> Pointer::under(Vec2 pixels) {
+    List<Object*> all;
+    walkAll(pixels, [&](Object& object, bool) { return all.add(&object), false; });
+    return all;
+}
+
+void Pointer::clear() {
+    ::under.clear();
+    coming.clear();
+    told.clear();
+    hovered = nullptr;
+    mouse = {-1, -1};
+    rolled = rolledNow = 0;
+}
+
+void Pointer::frame() {
+    using Phase = TouchPoint::Phase;
+    std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
+    for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
+
+    // A touch tells one beginning or end a frame: what comes after it waits for the next.
+    std::vector<Happening> later;
+    bool mouseMoved = false;
+    for (const Happening& one : std::exchange(coming, {})) {
+        Touching* touch = find(one.id);
+        const bool waits = std::any_of(later.begin(), later.end(), [&](const Happening& h) { return h.id == one.id; });
+        if (waits || (touch && (touch->point.phase == Phase::Began || touch->point.phase == Phase::Ended))) {
+            later.push_back(one);
+            continue;
+        }
+        if (one.id == 0 && one.kind != Happening::Release) mouseMoved = true, mouse = one.at;
+        if (one.kind == Happening::Press && !touch) {
+            Touching& begun = ::under.emplace_back();
+            begun.point.id = one.id;
+            begun.point.at = begun.start = begun.last = one.at;
+        } else if (one.kind == Happening::Move && touch) {
+            touch->point.moved += one.at - touch->point.at;
+            touch->point.at = one.at;
+            touch->point.phase = Phase::Moved;
+        } else if (one.kind == Happening::Release && touch) {
+            touch->point.phase = Phase::Ended;
+        }
+    }
+    coming = std::move(later);
+
+    // Handlers may press, release or clear from code: walk by number.
+    std::vector<int> ids;
+    for (const Touching& touch : ::under) ids.push_back(touch.point.id);
+    for (const int id : ids) {
+        Touching* touch = find(id);
+        if (!touch) continue;
+        if (!stillThere(touch->pressed)) touch->pressed = nullptr;
+        if (touch->point.phase == Phase::Began) ::press(*touch);
+        else if (touch->point.phase == Phase::Ended) ::release(*touch);
+        else ::drag(*touch);
+        touch = find(id);
+        if (touch && touch->point.phase != Phase::Ended && stillThere(touch->pressed))
+            touch->pressed->hold(localPoint(touch->pressed->object(), touch->point.at));
+    }
+    if (mouseMoved) hover();
+
+    rolledNow = std::exchange(rolled, 0);
+    if (rolledNow != 0)
+        for (Object* at = coverAt(mouse); at; at = at->parent())
+            if (Scroll* scroll = at->get<Scroll>(); scroll && (scroll->moves(false) || scroll->moves(true))) {
+                scroll->wheel(rolledNow);
+                break;
+            }
+
+    told.clear();
+    for (const Touching& touch : ::under) told.add(touch.point);
+}
+
+void Pointer::passTo(Object& target) {
+    Touching* touch = find(pressing);
+    Control* actor = touch ? actorOf(&target) : nullptr;
+    if (!actor || touch->pressed == actor) return;
+    touch->pressed = actor;
+    touch->passedOn = true;
+    actor->press(localPoint(actor->object(), touch->point.at));
+}
+
+// ---- For the play driver ----------------------------------------------------------------------------------------
+
+Vec2 Pointer::spotOf(const Object& object) {
+    const Canvas* canvas = canvasOf(object);
+    if (!canvas) return {-1, -1};
+    const Vec2 pivot = object.area ? object.area->pivot : Vec2{0.5f, 0.5f};
+    return canvas->toScreen(canvas->object().toLocal(object.toWorld((Vec2{0.5f, 0.5f} - pivot) * sizeOf(object))));
+}
+
+std::string Pointer::refusal(Control& control) {
+    const Object& object = control.object();
+    if (!control.running() || !canvasOf(object)) return "hidden";
+    for (const Object* at = &object; at; at = at->parent())
+        if (const Group* group = groupOf(*at); group && group->alpha < 0.01f) return "hidden";
+
+    const Vec2 spot = spotOf(object), screen = Canvas::screenSize();
+    if (spot.x < 0 || spot.y < 0 || spot.x >= screen.x || spot.y >= screen.y) return "off the screen";
+    for (const Object* at = object.parent(); at; at = at->parent())
+        if (const Scroll* scroll = at->get<Scroll>(); scroll && !scroll->hit(localPoint(*at, spot))) return "off the screen";
+
+    if (closed(object)) return "not pressable";
+    if (const Button* button = dynamic_cast<Button*>(&control); button && !button->mayPress()) return "not pressable";
+    Object* hit = coverAt(spot);
+    if (actorOf(hit) == &control || hit == &object) return "";
+    return hit ? "covered by " + hit->path() : "not pressable";
+}

@@ -1,0 +1,66 @@
+#include "play/Player.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Pictures.h"
+#include "engine/net/Http.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Time.h"
+#include <chrono>
+#include <thread>
+
+namespace {
+Dict<std::string, Player::Command>& commands() {
+    static Dict<std::string, Player::Command> commands;
+    return commands;
+}
+}  // namespace
+
+void Player::add(std::string usage, int least, int most, Action act) {
+    const std::string name = usage.substr(0, usage.find(' '));
+    commands().set(name, {std::move(usage), least, most, std::move(act)});
+}
+
+std::string Player::run(std::string_view line) {
+    List<std::string> words;
+    for (const std::string& word : text::split(text::trimmed(line), ' '))
+        if (!word.empty()) words.add(word);
+    if (words.empty() || words[0].starts_with('#')) return {};
+    const Command* command = commands().find(words[0]);
+    if (!command) throw Failure("there is no command " + words[0]);
+    words.removeAt(0);
+    // The last word may hold blanks.
+    while (words.count() > command->most && command->most > 0) {
+        const std::string tail = words.back();
+        words.pop_back();
+        words.back() += " " + tail;
+    }
+    if (words.count() < command->least || words.count() > command->most) throw Failure("usage: " + command->usage);
+    return command->act(words);
+}
+
+double Player::number(const std::string& word) {
+    const std::optional<double> number = text::number(word);
+    if (!number) throw Failure(word + " is no number");
+    return *number;
+}
+
+void Player::frame(bool draw) {
+    const auto start = std::chrono::steady_clock::now();
+    while (Http::open() > 0 && std::chrono::steady_clock::now() - start < std::chrono::seconds(20))
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    Clock::advance(Time::kStep);
+    Loop::frame(Time::kStep, draw);
+}
+
+void Player::wait(double seconds) {
+    if (Time::scale() == 0) throw Failure("the game's time stands still; `real` waits all the same");
+    const double end = Time::now() + seconds - 1e-6;
+    for (double limit = seconds * 20 + 5; Time::now() < end; limit -= Time::kStep) {
+        if (limit < 0) throw Failure("the game's time stopped while waiting");
+        frame();
+    }
+}
+
+void Player::waitReal(double seconds) {
+    for (const double end = Time::real() + seconds - 1e-6; Time::real() < end;) frame();
+}

@@ -1,0 +1,140 @@
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Batch.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Pointer.h"
+#include "play/Player.h"
+#include <cstdio>
+#include <ctime>
+
+namespace {
+
+Object& objectAt(const std::string& path) {
+    if (Object* found = Object::findInScene(path)) return *found;
+    // Hidden ones are found too, so that the refusal can say so.
+    const size_t cut = path.rfind('/');
+    if (cut != path.npos)
+        if (Object* parent = Object::findInScene(path.substr(0, cut)))
+            if (Object* found = parent->findBelow(path.substr(cut + 1))) return *found;
+    throw Failure("there is no " + path);
+}
+
+void finger(Vec2 from, Vec2 to, double seconds) {
+    Pointer::press(0, from);
+    Player::frame();
+    for (double left = seconds; left > 0; left -= Time::kStep) {
+        Pointer::move(0, to);
+        Player::frame();
+    }
+    Pointer::move(0, to);
+    Player::frame();
+    Pointer::release(0);
+    Player::frame();
+}
+
+std::string tap(const List<std::string>& words) {
+    Object& object = objectAt(words[0]);
+    Control* control = object.get<Control>();
+    if (!control) throw Failure(words[0] + " is no control");
+    const std::string refusal = Pointer::refusal(*control);
+    if (!refusal.empty()) throw Failure(words[0] + " is " + refusal);
+    const Vec2 spot = Pointer::spotOf(object);
+    Pointer::press(0, spot);
+    Player::frame();
+    Pointer::release(0);
+    Player::frame();
+    return {};
+}
+
+std::string type(const List<std::string>& words) {
+    tap({words[0]});
+    objectAt(words[0]).need<Input>().set({});
+    Pointer::type(words[1]);
+    Player::frame();
+    return {};
+}
+
+std::string drag(const List<std::string>& words) {
+    const Vec2 from = Pointer::spotOf(objectAt(words[0]));
+    const float unit = Canvas::pixelsPerUnit();
+    finger(from, from + Vec2{float(Player::number(words[1])), -float(Player::number(words[2]))} * unit, 0.2);
+    return {};
+}
+
+std::string stick(const List<std::string>& words) {
+    const Vec2 middle = Pointer::spotOf(objectAt("joystick"));
+    const Vec2 push = Vec2{float(Player::number(words[0])), -float(Player::number(words[1]))} * (80 * Canvas::pixelsPerUnit());
+    finger(middle, middle + push, Player::number(words[2]));
+    return {};
+}
+
+std::string date(const List<std::string>& words) {
+    std::tm time{};
+    int year, month, day, hour = 0, minute = 0, second = 0;
+    if (std::sscanf(words[0].c_str(), "%d-%d-%d%*[T ]%d:%d:%d", &year, &month, &day, &hour, &minute, &second) < 3)
+        throw Failure(words[0] + " is no date such as 2026-01-31T08:00:00");
+    time.tm_year = year - 1900;
+    time.tm_mon = month - 1;
+    time.tm_mday = day;
+    time.tm_hour = hour;
+    time.tm_min = minute;
+    time.tm_sec = second;
+    const double utc = double(timegm(&time)) * 1000;    // the date is the device's own
+    Clock::set(utc - Clock::zoneMinutes(utc) * 60000.0);
+    return {};
+}
+
+void listTree(const Object& object, int depth, std::string& out) {
+    out += std::string(size_t(depth) * 2, ' ') + object.name();
+    if (!object.active()) out += " (hidden)";
+    if (const Text* text = object.get<Text>()) out += " \"" + text->text + "\"";
+    if (const Button* button = object.get<Button>(); button && !button->label.empty()) out += " [" + button->label + "]";
+    out += "\n";
+    for (int i = 0; i < object.childCount(); ++i) listTree(*object.child(i), depth + 1, out);
+}
+
+std::string tree(const List<std::string>& words) {
+    std::string out;
+    listTree(objectAt(words[0]), 0, out);
+    out.pop_back();
+    return out;
+}
+
+std::string log(const List<std::string>&) {
+    std::string out;
+    Log::each([&](const Log::Line& line) { out += line.text + "\n"; });
+    if (!out.empty()) out.pop_back();
+    return out;
+}
+
+std::string shot(const List<std::string>& words) {
+    Player::frame(true);
+    Screen::save(words[0]);
+    return {};
+}
+
+std::string scene(const List<std::string>& words) {
+    Scene::open(words[0]);
+    Player::frame();
+    if (Scene::name() != words[0]) throw Failure("there is no scene " + words[0]);
+    Player::frame();
+    return {};
+}
+
+}  // namespace
+
+void addScreenCommands() {
+    Player::add("tap PATH", 1, 1, tap);
+    Player::add("type PATH TEXT", 2, 2, type);
+    Player::add("drag PATH X Y", 3, 3, drag);          // by so many canvas units, up is positive
+    Player::add("stick X Y SECONDS", 3, 3, stick);     // -1..1 each way
+    Player::add("wait SECONDS", 1, 1, [](const auto& words) { return Player::wait(Player::number(words[0])), std::string(); });
+    Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
+    Player::add("date ISO", 1, 1, date);
+    Player::add("tree PATH", 1, 1, tree);
+    Player::add("log", 0, 0, log);
+    Player::add("shot FILE.png", 1, 1, shot);
+    Player::add("scene NAME", 1, 1, scene);
+}

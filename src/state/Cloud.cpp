@@ -1,0 +1,108 @@
+#include "state/Cloud.h"
+#include "config/Heroes.h"
+#include "state/Saves.h"
+#include "state/records/Whole.h"
+
+// Calls `pair` with each member of the snapshot and the player's own.
+static void eachPair(auto& saver, auto& game, auto pair) {
+    pair(saver.lv, game.lv);
+    pair(saver.gas, game.gas);
+    pair(saver.tili, game.tili);
+    pair(saver.lastCalTick, game.lastCalTick);
+    pair(saver.openHero, game.strOpenHero);
+    pair(saver.openSkill, game.strOpenSkill);
+    pair(saver.money, game.money);
+    pair(saver.infiWaPian, game.infiWaPian);
+    pair(saver.stageId, game.curStageID);
+    pair(saver.addShenshi, game.addShenshi);
+    pair(saver.lingshi, game.lingshi);
+    pair(saver.totalKill, game.totalKill);
+    pair(saver.totalJINGKill, game.totalJINGKill);
+    pair(saver.totalBOSSKill, game.totalBOSSKill);
+    pair(saver.strTaskachievement, game.strTaskachievement);
+    pair(saver.totalAD, game.totalAD);
+    pair(saver.totalChouKa, game.totalChouKa);
+    pair(saver.totalShengBinShengJI, game.totalShengBinShengJI);
+    pair(saver.totalTongGuan, game.totalTongGuan);
+    pair(saver.qiandaoNum, game.qiandaoNum);
+    pair(saver.qiandaoMonthNum, game.qiandaoMonthNum);
+    pair(saver.lastQianDaoTick, game.lastQianDaoTick);
+    pair(saver.lastQianDaoMonthTick, game.lastQianDaoMonthTick);
+    pair(saver.lasttodayFu1Fu2Tick, game.lasttodayFu1Fu2Tick);
+    pair(saver.choukaADFu1TodayNum, game.choukaADFu1TodayNum);
+    pair(saver.choukaADFu2TodayNum, game.choukaADFu2TodayNum);
+    pair(saver.dicHeroMingZuo, game.dicHeroMingZuo);
+    pair(saver.dicShenBin, game.dicShenBin);
+    pair(saver.dicHeroSelectSkin, game.dicHeroSelectSkin);
+    pair(saver.dicGongFa, game.dicGongFa);
+    pair(saver.dicHcTujian, game.dicHcTujian);
+    pair(saver.dicZhuangBei, game.dicZhuangBei);
+    pair(saver.dicCaiLiao, game.dicCaiLiao);
+    pair(saver.dicGetStageAward, game.dicGetStageAward);
+    pair(saver.strShenBinEquip, game.strShenBinEquip);
+    pair(saver.danyaoSys, game.danyaoSys);
+    pair(saver.SmShopData, game.SmShopData);
+    pair(saver.zongMenData, game.zongMenData);
+    pair(saver.benMingData, game.benMingData);
+    pair(saver.NPCData, game.NPCData);
+    pair(saver.huanjingdata, game.huanjingdata);
+    pair(saver.dicPerDayDoData, game.dicPerDayDoData);
+    pair(saver.dicJuQingEvent, game.dicJuQingEvent);
+    pair(saver.lastTaskTick, game.lastTaskTick);
+    pair(saver.strTodayTaskList, game.strTodayTaskList);
+    pair(saver.todayGetWaPianOnWuJing, game.todayGetWaPianOnWuJing);
+    pair(saver.lasttodayWuJingWaPianGetTick, game.lasttodayWuJingWaPianGetTick);
+    pair(saver.lastFreeChoukaTick, game.lastFreeChoukaTick);
+    pair(saver.lastFreeChoukaMoneyTick, game.lastFreeChoukaMoneyTick);
+}
+
+void cloudSaver::preparData() {
+    eachPair(*this, game, [](auto& kept, const auto& own) { kept = own; });
+    onlyID = game.onlyID;
+    petData = game.petData;
+    dicChapterData = game.dicChapterData;
+    totalTupo = game.totalTupo;
+    yutuLv = myPlayerPrefs::GetInt("yutuLv");
+    lastEnterTick = myPlayerPrefs::GetDouble("lastEnterTick_copymap1");
+    todayFightTimes = myPlayerPrefs::GetInt("todayFightTimes_copymap1");
+    nTodayCloundNum = myPlayerPrefs::GetInt("nTodayCloundNum");
+    lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);
+}
+
+void cloudSaver::convertToGame() const {
+    cloudSaver before;
+    before.preparData();
+    FileDataStorageHelper::SaveData("beforeCloud", before);
+
+    eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
+    game.onlyID = std::max(game.onlyID, onlyID);
+    game.petData = petData ? *petData : petInfo::of(yutuLv);
+    if (dicChapterData) game.dicChapterData = *dicChapterData;
+    if (totalTupo) game.totalTupo = *totalTupo;
+    myPlayerPrefs::SetInt("yutuLv", yutuLv);
+    myPlayerPrefs::SetDouble("lastEnterTick_copymap1", lastEnterTick);
+    myPlayerPrefs::SetInt("todayFightTimes_copymap1", todayFightTimes);
+    myPlayerPrefs::SetInt("nTodayCloundNum", nTodayCloundNum);
+    myPlayerPrefs::SetDouble("lastSaveCloudTick", lastSaveCloudTick);
+    migrate(game);
+    saveData();
+}
+
+std::string cloudSaver::convertToJson(const cloudSaver& saver) { return toJson(saver); }
+
+cloudSaver cloudSaver::convertToCloudSave(std::string_view strdata) {
+    const JsonText text = JsonText::parse(strdata, "cloud");
+    cloudSaver saver;
+    fields(saver, [&](const char* name, auto& member) {
+        using Member = std::remove_reference_t<decltype(member)>;
+        const JsonNode node = text.root().find(name);
+        if constexpr (Record<Member> || record::IsDict<Member>::value)
+            if (!node || node.isNull()) throw Failure(std::string("cloud: there is no ") + name);
+        try {
+            if (node) record::read(node, member);
+            checkWhole(member);
+        } catch (const Failure&) { record::failedAt(name); }
+    });
+    if (saver.lv < 1 || !SD::break_Dic.has(saver.lv)) throw Failure("cloud: there is no level " + std::to_string(saver.lv));
+    return saver;
+}

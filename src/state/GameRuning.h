@@ -1,0 +1,229 @@
+#pragma once
+#include "engine/object/Ref.h"
+#include "state/records/DanYaoSystem.h"
+#include "state/records/PerDayDoData.h"
+#include "state/records/benMingData.h"
+#include "state/records/chapterData.h"
+#include "state/records/huanjingData.h"
+#include "state/records/npcData.h"
+#include "state/records/petInfo.h"
+#include "state/records/recoveFightStage.h"
+#include "state/records/smShopData.h"
+#include "state/records/zhuangbeiLV.h"
+#include "state/records/zongMenData.h"
+
+class FightCtrl;
+struct heroInfo;
+struct skillConfig;
+struct teamInfo;
+struct BOSS51HuoDongData;
+struct BOSSShiJianHuoDongData;
+struct NewYear2026Data;
+struct FightData;
+struct GuildFightData;
+
+// The player: what is saved, and what the battle under way goes by. Everything reads and writes it directly; whoever
+// changes something saved then calls saveData() (state/Saves.h). Rules are functions that take it.
+// A tick is in UTC milliseconds; below 100 it means never.
+struct GameRuning {
+    // ---- Profile, saved ----------------------------------------------------------------------------------------
+    int lv = 0;                // realm level 1 to 80; 0: there is no save
+    int64_t gas = 0;           // cultivation towards the next level
+    int tili = 0;              // stamina
+    int addShenshi = 0;        // divine sense on top of the level's
+    int lingshi = 0;           // spirit stones
+    int infiWaPian = 0;        // endless tiles
+    int money = 0;             // copper coins
+    int curStageID = 0;        // highest main stage opened
+    int onlyID = 1;            // next unique id
+    double lastCalTick = 0;    // cultivation is credited up to here
+    double lastCalTiliTick = 0;  // stamina is refilled up to here
+    std::string strOpenHero;   // heroes unlocked, joined by ","
+    std::string strOpenSkill;  // skills unlocked
+    std::string strShenBinEquip = "0,0,0,0,0,0";  // divine weapons worn: onlyid or 0 by slot
+
+    // ---- Counters, saved: of all time, of today, and a tick of that day ----------------------------------------
+    int totalKill = 0, todayKill = 0, totalJINGKill = 0, todayJINGKill = 0, totalBOSSKill = 0, todayBOSSKill = 0;  // monsters, elites, bosses
+    double lasttodayTick = 0;
+    int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;  // draws by advert
+    double lasttodayFu1Fu2Tick = 0;
+    int todayActivePoint = 0, todayActiveIndex = 0;        // unused
+    int todayMaxInfiTime = 0;                              // best endless run, s
+    double lasttodayInfiTick = 0;
+    int totalTupo = 0, todayTupo = 0;                      // breakthroughs
+    double lasttodayTupoTick = 0;
+    int totalAD = 0, todayAD = 0;                          // adverts
+    double lasttodayADTick = 0;
+    int totalChouKa = 0, todayChouKa = 0;                  // draws
+    double lasttodayChouKaTick = 0;
+    double lastFreeChoukaTick = 0, lastFreeChoukaMoneyTick = 0;  // last free draw, for items and for coins
+    int totalTongGuan = 0, todayTongGuan = 0;              // stages cleared
+    double lasttodayTongGuanTick = 0;
+    int todayGetWaPianOnWuJing = 0;                        // endless tiles from stages
+    double lasttodayWuJingWaPianGetTick = 0;
+    int totalShengBinShengJI = 0, todayShengBinShengJI = 0;  // divine weapons raised
+    double lasttodayShengBinShengJI = 0;
+    int qiandaoNum = 0, qiandaoMonthNum = 0;               // sign-ins: newcomer's and monthly
+    double lastQianDaoTick = 0, lastQianDaoMonthTick = 0;
+    std::string strTodayTaskList, strTaskachievement;      // tasks done today, achievements, joined by ","
+    double lastTaskTick = 0;
+    double lastShareTick = 0;                              // last reward for sharing
+
+    // ---- Records, saved ----------------------------------------------------------------------------------------
+    Dict<int, int> dicHeroMingZuo;          // constellation level by hero
+    Dict<int, shengbin> dicShenBin;         // divine weapons by item
+    Dict<int, int> dicGongFa;               // stars owned: level
+    Dict<int, int> dicHcTujian;             // mergers discovered
+    Dict<int, int> dicHeroSelectSkin;       // look by hero
+    Dict<int, Dict<int, Shared<zhuangbeiLV>>> dicZhuangBei;  // equipment by row, then onlyid
+    Dict<int, int> dicCaiLiao;              // bag: item to count
+    Dict<int, bool> dicGetStageAward;       // stage awards taken
+    recoveFightStage recoveing;             // battle to go on with
+    DanYaoSystem danyaoSys;
+    smShopData SmShopData;
+    ::zongMenData zongMenData;
+    ::benMingData benMingData;
+    npcData NPCData;
+    huanjingData huanjingdata;
+    Dict<int, PerDayDoData> dicPerDayDoData;  // daily counters by type
+    Dict<int, int> dicJuQingEvent;          // story events: times seen
+    Dict<int, Shared<chapterData>> dicChapterData;
+    petInfo petData;
+
+    // ---- Options, saved but for the last two -------------------------------------------------------------------
+    int yinxiaoSet = 1, shenyinSet = 1;     // sounds, music
+    int zhengdong = 1;                      // vibration
+    int jieneng = 0;                        // 1: 30 frames a second
+    int speedSelectEntries = 0;             // quick choice of perks
+    int skillBulletAlpha = 0;               // 1: skills are see-through
+    int closeHp = 0;                        // 1: no numbers fly up
+    bool bCloseShouDongUpgrade = false;     // hero 15: perks are not chosen by hand
+    int damageList = 0;
+    float skillAlpha = 1;
+
+    // ---- Battle under way --------------------------------------------------------------------------------------
+    Ref<FightCtrl> fightCtrl;               // none outside a battle
+    Shared<heroInfo> curHero;
+    Shared<skillConfig> curSkill;
+    int selectStageID = 0;                  // stage of the next battle
+    int curcopymapid = 0;                   // copy map; 0: a main stage
+    int fightSceneId = 0;                   // variant of the mode
+    int fightLevel = 0;                     // natal-treasure copy: 1 or 2
+    int zldkLevel = 1;                      // difficulty of room dungeon and endless map
+    int curShiJianCopyLevel = 0, curShiJianCopyPos = 0;  // title event
+    bool isInfiModel = false;               // endless mode
+    int InfiJifen = 0;                      // its score
+    bool isFightStop = false;               // a panel holds the battle still
+    double curStageStartTick = 0;
+    double enterCopyMapTick = 0;
+    int curBronMonsterNumber = 0;           // monsters made
+    int curKillNumber = 0, curJingNumber = 0, curKillBossNumber = 0;  // kills: all, elites, bosses
+    int curFightLv = 0, curFightExp = 0;
+    int getLinShiCount = 0, getMoneyCount = 0, getYaoDanCount = 0;    // spirit stones, coins, pills found
+    int ADReliveTime = 0;                   // revivals by advert
+    double reduceBossHP = 0;                // damage done to the boss
+    bool ifBossDie = false;                 // the last copy map's boss died
+    List<int> copymapAttonMonsters;         // monsters that an event adds
+    int copymapAttonHeroBuff = 0;           // buff that it gives the hero
+    std::string bossBuffs;                  // boss affixes, joined by ","
+    std::string battleDesc;                 // words of the story board for its battle
+    bool bAutoSelectEntrie = false;         // perks are chosen automatically
+    bool bAutoBMFapai = false;              // natal-treasure copy: cards are dealt automatically
+    List<std::string> listLog;              // battle log
+    Shared<teamInfo> team;                  // none outside co-op
+    Shared<FightData> fightData;            // guild battles
+    Shared<GuildFightData> guildData;
+
+    // ---- For this run only -------------------------------------------------------------------------------------
+    bool bLogined = false;                  // the player has entered: time brings gains from now on
+    bool isInTapTap = false, isIn233 = false, isIn4399 = false, isNeedTapTapFangChengMi = false;  // store channels; guard for minors
+    int curAndrionVersion = 0;              // version of the host
+    bool needGotoTapTapUpdate = false;
+    int openLianJi = 0;                     // 1: co-op is open
+    int bSharedOnStage3 = 0;
+    int passCardLeftDays = 0;               // season pass
+    int testFishId = 0;
+    int curSelectTalkId = 0, curSelectTalkIndex = 0;  // dialogue chosen
+    int lastNpcTalkSelectIndex = -1;        // last answer to a disciple
+    Dict<std::string, coolDownData> dicCoolDown;
+    Shared<QILingData> curStroyQiLing;      // spirit whose story plays
+    Shared<BOSS51HuoDongData> boss51HuoDong;
+    Shared<BOSSShiJianHuoDongData> bossShiJianHuoDong;
+    Shared<NewYear2026Data> year2026Data;
+
+    // What a script can read and set by name: all but the references above.
+    static void fields(auto& self, auto&& field) {
+        field("lv", self.lv); field("gas", self.gas); field("tili", self.tili); field("addShenshi", self.addShenshi);
+        field("lingshi", self.lingshi); field("infiWaPian", self.infiWaPian); field("money", self.money);
+        field("curStageID", self.curStageID); field("onlyID", self.onlyID); field("lastCalTick", self.lastCalTick);
+        field("lastCalTiliTick", self.lastCalTiliTick); field("strOpenHero", self.strOpenHero);
+        field("strOpenSkill", self.strOpenSkill); field("strShenBinEquip", self.strShenBinEquip);
+
+        field("totalKill", self.totalKill); field("todayKill", self.todayKill);
+        field("totalJINGKill", self.totalJINGKill); field("todayJINGKill", self.todayJINGKill);
+        field("totalBOSSKill", self.totalBOSSKill); field("todayBOSSKill", self.todayBOSSKill);
+        field("lasttodayTick", self.lasttodayTick); field("choukaADFu1TodayNum", self.choukaADFu1TodayNum);
+        field("choukaADFu2TodayNum", self.choukaADFu2TodayNum); field("lasttodayFu1Fu2Tick", self.lasttodayFu1Fu2Tick);
+        field("todayActivePoint", self.todayActivePoint); field("todayActiveIndex", self.todayActiveIndex);
+        field("todayMaxInfiTime", self.todayMaxInfiTime); field("lasttodayInfiTick", self.lasttodayInfiTick);
+        field("totalTupo", self.totalTupo); field("todayTupo", self.todayTupo);
+        field("lasttodayTupoTick", self.lasttodayTupoTick); field("totalAD", self.totalAD);
+        field("todayAD", self.todayAD); field("lasttodayADTick", self.lasttodayADTick);
+        field("totalChouKa", self.totalChouKa); field("todayChouKa", self.todayChouKa);
+        field("lasttodayChouKaTick", self.lasttodayChouKaTick); field("lastFreeChoukaTick", self.lastFreeChoukaTick);
+        field("lastFreeChoukaMoneyTick", self.lastFreeChoukaMoneyTick); field("totalTongGuan", self.totalTongGuan);
+        field("todayTongGuan", self.todayTongGuan); field("lasttodayTongGuanTick", self.lasttodayTongGuanTick);
+        field("todayGetWaPianOnWuJing", self.todayGetWaPianOnWuJing);
+        field("lasttodayWuJingWaPianGetTick", self.lasttodayWuJingWaPianGetTick);
+        field("totalShengBinShengJI", self.totalShengBinShengJI);
+        field("todayShengBinShengJI", self.todayShengBinShengJI);
+        field("lasttodayShengBinShengJI", self.lasttodayShengBinShengJI); field("qiandaoNum", self.qiandaoNum);
+        field("qiandaoMonthNum", self.qiandaoMonthNum); field("lastQianDaoTick", self.lastQianDaoTick);
+        field("lastQianDaoMonthTick", self.lastQianDaoMonthTick); field("strTodayTaskList", self.strTodayTaskList);
+        field("strTaskachievement", self.strTaskachievement); field("lastTaskTick", self.lastTaskTick);
+        field("lastShareTick", self.lastShareTick);
+
+        field("dicHeroMingZuo", self.dicHeroMingZuo); field("dicShenBin", self.dicShenBin);
+        field("dicGongFa", self.dicGongFa); field("dicHcTujian", self.dicHcTujian);
+        field("dicHeroSelectSkin", self.dicHeroSelectSkin); field("dicZhuangBei", self.dicZhuangBei);
+        field("dicCaiLiao", self.dicCaiLiao); field("dicGetStageAward", self.dicGetStageAward);
+        field("recoveing", self.recoveing); field("danyaoSys", self.danyaoSys); field("SmShopData", self.SmShopData);
+        field("zongMenData", self.zongMenData); field("benMingData", self.benMingData); field("NPCData", self.NPCData);
+        field("huanjingdata", self.huanjingdata); field("dicPerDayDoData", self.dicPerDayDoData);
+        field("dicJuQingEvent", self.dicJuQingEvent); field("dicChapterData", self.dicChapterData);
+        field("petData", self.petData);
+
+        field("yinxiaoSet", self.yinxiaoSet); field("shenyinSet", self.shenyinSet); field("zhengdong", self.zhengdong);
+        field("jieneng", self.jieneng); field("speedSelectEntries", self.speedSelectEntries);
+        field("skillBulletAlpha", self.skillBulletAlpha); field("closeHp", self.closeHp);
+        field("bCloseShouDongUpgrade", self.bCloseShouDongUpgrade); field("damageList", self.damageList);
+        field("skillAlpha", self.skillAlpha);
+
+        field("selectStageID", self.selectStageID); field("curcopymapid", self.curcopymapid);
+        field("fightSceneId", self.fightSceneId); field("fightLevel", self.fightLevel);
+        field("zldkLevel", self.zldkLevel); field("curShiJianCopyLevel", self.curShiJianCopyLevel);
+        field("curShiJianCopyPos", self.curShiJianCopyPos); field("isInfiModel", self.isInfiModel);
+        field("InfiJifen", self.InfiJifen); field("isFightStop", self.isFightStop);
+        field("curStageStartTick", self.curStageStartTick); field("enterCopyMapTick", self.enterCopyMapTick);
+        field("curBronMonsterNumber", self.curBronMonsterNumber); field("curKillNumber", self.curKillNumber);
+        field("curJingNumber", self.curJingNumber); field("curKillBossNumber", self.curKillBossNumber);
+        field("curFightLv", self.curFightLv); field("curFightExp", self.curFightExp);
+        field("getLinShiCount", self.getLinShiCount); field("getMoneyCount", self.getMoneyCount);
+        field("getYaoDanCount", self.getYaoDanCount); field("ADReliveTime", self.ADReliveTime);
+        field("reduceBossHP", self.reduceBossHP); field("ifBossDie", self.ifBossDie);
+        field("copymapAttonMonsters", self.copymapAttonMonsters);
+        field("copymapAttonHeroBuff", self.copymapAttonHeroBuff); field("bossBuffs", self.bossBuffs);
+        field("battleDesc", self.battleDesc); field("bAutoSelectEntrie", self.bAutoSelectEntrie);
+        field("bAutoBMFapai", self.bAutoBMFapai); field("listLog", self.listLog);
+
+        field("bLogined", self.bLogined); field("isInTapTap", self.isInTapTap); field("isIn233", self.isIn233);
+        field("isIn4399", self.isIn4399); field("isNeedTapTapFangChengMi", self.isNeedTapTapFangChengMi);
+        field("curAndrionVersion", self.curAndrionVersion); field("needGotoTapTapUpdate", self.needGotoTapTapUpdate);
+        field("openLianJi", self.openLianJi); field("bSharedOnStage3", self.bSharedOnStage3);
+        field("passCardLeftDays", self.passCardLeftDays); field("testFishId", self.testFishId);
+        field("curSelectTalkId", self.curSelectTalkId); field("curSelectTalkIndex", self.curSelectTalkIndex);
+        field("lastNpcTalkSelectIndex", self.lastNpcTalkSelectIndex); field("dicCoolDown", self.dicCoolDown);
+    }
+};
+
+extern GameRuning game;

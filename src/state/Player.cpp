@@ -1,0 +1,132 @@
+#include "state/Player.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Npc.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/GameClock.h"
+#include "state/Saves.h"
+
+bool isHerounLock(const GameRuning& game, int id) {
+    return id == 1 || Helper::getSplitArray(game.strOpenHero).contains(id);
+}
+void addUnLockHero(GameRuning& game, int id) { game.strOpenHero += "," + std::to_string(id); }
+void addUnLockSkill(GameRuning& game, int id) { game.strOpenSkill += "," + std::to_string(id); }
+
+bool isSkillunLock(const GameRuning& game, int id) {
+    if (Helper::getSplitArray(game.strOpenSkill).contains(id)) return true;
+    const skillConfig* skill = SD::skillInfo_Dic.find(id);
+    return skill && skill->isshentong == 1;
+}
+
+bool getIsUnLockHeroMingZuo(const GameRuning& game, int heroid, int LV) {
+    const int* lv = game.dicHeroMingZuo.find(heroid);
+    return lv && *lv >= LV;
+}
+
+int getMingZuoLv(const GameRuning& game, int heroid) {
+    if (!game.curHero || game.curHero->id != heroid) return 0;
+    const int lv = game.dicHeroMingZuo.get(heroid, 0);
+    return lv && isHerounLock(game, heroid) ? lv : 0;
+}
+
+int getUnlockAllHeroMingZuoNumber(const GameRuning& game) {
+    int all = 0;
+    for (const int hero : Helper::getSplitArray(game.strOpenHero)) all += game.dicHeroMingZuo.get(hero, 1);
+    return all;
+}
+
+int getGongFaValue(const GameRuning& game, int id) {
+    const int* lv = game.dicGongFa.find(id);
+    return lv ? Helper::getSplitArray(SD::gongfa_Dic.at(id).value)[*lv - 1] : 0;
+}
+
+int getShenShi(const GameRuning& game) {
+    float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + getEquipXinFaAtton(game, 41901);
+    float factor = (100 + getEquipXinFaAtton(game, 41902) + getEquipXinFaAtton(game, 41903)) / 100;
+    if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;
+    value *= factor;
+    const auto worn = [&](int id) { return getHasEquipedInBeiBao(game, id); };
+    if (worn(320) || worn(325)) value += 500;
+    if (worn(335) && worn(336)) value += 500;
+    for (int id = 351; id <= 359; id += 2)
+        if (worn(id) && worn(id + 1)) value += 100;
+    return toInt(value);
+}
+
+bool hasEquipXinfa(const GameRuning& game, int id) {
+    const Dict<int, int>& worn = game.zongMenData.dicEquipXinFa;
+    return worn.has(id) || (id == 41604 && worn.has(41510));
+}
+
+float getEquipXinFaAtton(const GameRuning& game, int id) {
+    return hasEquipXinfa(game, id) ? SD::zongmen_xinfa_dic.at(id).upgrades[game.zongMenData.dicXinFa.at(id) - 1] : 0;
+}
+
+bool getHasEquipedInBeiBao(const GameRuning& game, int id) {
+    List<int> worn = Helper::getSplitArray(game.strShenBinEquip);
+    if (!worn.empty()) worn.removeAt(0);
+    for (const auto& [item, weapons] : game.dicShenBin) {
+        const Item* row = SD::Item_Dic.find(item);
+        if (!row || row->value != id) continue;
+        for (const Shared<shengbinLV>& weapon : weapons.list)
+            if (worn.contains(weapon->onlyid)) return true;
+    }
+    return false;
+}
+
+int GetNpcAttrValue(const npcInfo& npc, int attType) {
+    if (npc.NpcType == 1) return 0;
+    int sum = 0;
+    for (const std::optional<List<int>>* traits : {&npc.listJingLi, &npc.listNitianGaiMing}) {
+        if (!*traits) continue;
+        for (const int id : **traits)
+            if (const npc_buff* row = SD::npc_buff_dic.find(id); row && row->effect == attType) sum += row->effectVal;
+    }
+    return sum;
+}
+
+int getPetLv(const GameRuning& game) {
+    const petInfo& pets = game.petData;
+    if (pets.index < 1) return 0;
+    if (isPet(game, {3, 4, 5, 18})) return pets.dicPets.get(pets.index, 0);
+    return pets.index == 1 ? pets.yutuLv : pets.longLv;
+}
+
+void setCoolDown(GameRuning& game, const std::string& type) { game.dicCoolDown[type].setNow(); }
+void setCoolDown2(GameRuning& game, const std::string& type) { game.dicCoolDown[type].setNow2(); }
+bool getCanCoolDown(const GameRuning& game, const std::string& type, double seconds) {
+    const coolDownData* last = game.dicCoolDown.find(type);
+    return !last || last->getSecond(seconds);
+}
+bool getCanCoolDown2(const GameRuning& game, const std::string& type, double seconds) {
+    const coolDownData* last = game.dicCoolDown.find(type);
+    return !last || last->getSecond2(seconds);
+}
+
+int getCurChengHaoId(const GameRuning& game) { return game.huanjingdata.chenghaoId; }
+
+void addHechengTujian(GameRuning& game, int id) {
+    if (game.dicHcTujian.has(id)) return;
+    game.dicHcTujian[id] = 1;
+    saveData();
+}
+
+void addJuQingEvent(GameRuning& game, int eventId) {
+    ++game.dicJuQingEvent[eventId];
+    saveJuQingEvent();
+}
+int getJuQingEventDoTimes(const GameRuning& game, int eventId) { return game.dicJuQingEvent.get(eventId, 0); }
+
+void saveChapterData(GameRuning& game, int chapterId, Shared<chapterData> data) {
+    game.dicChapterData[chapterId] = std::move(data);
+    saveChapterData();
+}
+void resetChapterData(GameRuning& game, int chapterId) {
+    if (game.dicChapterData.remove(chapterId)) saveChapterData();
+}
+Shared<chapterData> loadChapterData(const GameRuning& game, int chapterId) {
+    return game.dicChapterData.get(chapterId, nullptr);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "state/GameRuning.h"
+
+// What is asked of the player everywhere.
+
+// ---- Heroes and skills
+bool isHerounLock(const GameRuning& game, int id);     // unlocked; hero 1 always is
+void addUnLockHero(GameRuning& game, int id);          // neither saves
+void addUnLockSkill(GameRuning& game, int id);
+bool isSkillunLock(const GameRuning& game, int id);    // unlocked, or a divine ability
+bool getIsUnLockHeroMingZuo(const GameRuning& game, int heroid, int LV);  // has a constellation level of at least LV
+int getMingZuoLv(const GameRuning& game, int heroid);  // constellation level of the hero played; 0 for all others
+int getUnlockAllHeroMingZuoNumber(const GameRuning& game);  // of all heroes together, at least 1 each
+
+// ---- What makes the hero strong
+int getGongFaValue(const GameRuning& game, int id);    // value of a star; 0 when it is not owned
+int getShenShi(const GameRuning& game);                // divine sense
+bool hasEquipXinfa(const GameRuning& game, int id);    // the mind art is worn
+float getEquipXinFaAtton(const GameRuning& game, int id);  // its value; 0 when it is not worn
+bool getHasEquipedInBeiBao(const GameRuning& game, int id);  // the divine weapon is worn beside the main one
+int GetNpcAttrValue(const npcInfo& npc, int attType);  // what a disciple's experiences and fate changes add
+
+// ---- Pets
+int getPetLv(const GameRuning& game);                  // of the pet that fights; 0 without one
+inline bool isPet(const GameRuning& game, std::initializer_list<int> ids) {
+    return std::find(ids.begin(), ids.end(), game.petData.index) != ids.end();
+}
+inline bool isYuTuPet(const GameRuning& game) { return isPet(game, {1}); }       // jade rabbit
+inline bool isLongPet(const GameRuning& game) { return isPet(game, {2}); }       // dragon
+inline bool isLiFuPet(const GameRuning& game) { return isPet(game, {4}); }
+inline bool isMiNaiPet(const GameRuning& game) { return isPet(game, {6, 7, 15}); }
+inline bool isXingQingPet(const GameRuning& game) { return isPet(game, {8}); }
+inline bool isMoXiePet(const GameRuning& game) { return isPet(game, {9}); }
+inline bool isRanZhiPet(const GameRuning& game) { return isPet(game, {10}); }
+inline bool isBeiNiPet(const GameRuning& game) { return isPet(game, {11, 12, 13, 20}); }
+inline bool isZhaoZhao(const GameRuning& game) { return isPet(game, {14, 16}); }
+inline bool isZhaoZhao2(const GameRuning& game) { return isPet(game, {16}); }
+inline bool isDiaoYuShePet(const GameRuning& game) { return isPet(game, {17}); }
+inline bool isBaiJi(const GameRuning& game) { return isPet(game, {19}); }
+
+// ---- Named cool-downs: on the game clock, the second pair on wall time. They last for this run.
+void setCoolDown(GameRuning& game, const std::string& type);
+void setCoolDown2(GameRuning& game, const std::string& type);
+bool getCanCoolDown(const GameRuning& game, const std::string& type, double seconds);  // also when it never started
+bool getCanCoolDown2(const GameRuning& game, const std::string& type, double seconds);
+
+// ---- Stories. These save themselves.
+int getCurChengHaoId(const GameRuning& game);          // title worn; 0 none
+void addHechengTujian(GameRuning& game, int id);       // a merger was discovered
+void addJuQingEvent(GameRuning& game, int eventId);    // a story event was seen
+int getJuQingEventDoTimes(const GameRuning& game, int eventId);
+void saveChapterData(GameRuning& game, int chapterId, Shared<chapterData> data);
+void resetChapterData(GameRuning& game, int chapterId);
+Shared<chapterData> loadChapterData(const GameRuning& game, int chapterId);

@@ -1,0 +1,84 @@
+#pragma once
+#include "engine/data/Record.h"
+
+struct GameRuning;
+
+// Saving. Change everything first, then say once that it shall be saved: the frame's end encodes what was named and
+// hands it to the writer, so calling often costs nothing. Before openSaves() all of this does nothing and reads defaults.
+
+void openSaves(const std::string& folder);
+void closeSaves();   // waits until all is on the disk
+void saveFrame();    // once a frame, at its end
+bool flushSaves();   // waits until all is on the disk; false when a write failed
+List<std::string>& saveWarnings();  // what the player must be told, e.g. that a file could not be read; the screen clears it
+
+// ---- The player: the global `game` --------------------------------------------------------------------------------
+
+bool LoadGameData();   // false when the tables are not there yet: then nothing was read. lv 0 = there is no save
+void NewGameStart();
+void saveData();       // everything but the battle snapshot
+void SaveDanYaoSystem();
+void SaveZongMenData();
+void saveHuanJingData();
+void saveBenMingData();
+void SaveZhuangBei();
+void SaveCaiLiao();
+void SaveSmShopData();
+void savePetData();
+void savePerDayDoData();
+void saveJuQingEvent();
+void saveChapterData();
+void saveRecoveing();             // battle snapshot
+void saveNpcData(bool justSave);  // false: at most once in 3 s of play
+
+int getOnlyId(GameRuning& game);  // next unique id
+
+// Old talismans become runes, disciples without an id get one, a pet record is repaired. After every load and restore.
+void migrate(GameRuning& game);
+
+// ---- Account ------------------------------------------------------------------------------------------------------
+
+std::string accountId();                      // empty before the first login screen
+void changeAccountId(const std::string& id);  // all files go over to the new id
+
+// ---- Small values under text keys; a key holds one value -----------------------------------------------------------
+
+namespace myPlayerPrefs {
+void SetInt(const std::string& key, int value);
+int GetInt(const std::string& key, int otherwise = 0);
+void SetString(const std::string& key, std::string value);
+std::string GetString(const std::string& key, std::string otherwise = {});
+void SetFloat(const std::string& key, float value);
+float GetFloat(const std::string& key, float otherwise = 0);
+void SetDouble(const std::string& key, double value);            // for ticks and large numbers
+double GetDouble(const std::string& key, double otherwise = 0);  // reads the other kinds of number too
+}  // namespace myPlayerPrefs
+
+// ---- Record files: "<key>.txt", enciphered for the account ----------------------------------------------------------
+
+namespace AESUtils {
+std::string Encrypt(std::string_view content, std::string_view key);  // lower-case hex
+std::string Decrypt(std::string_view content, std::string_view key);  // empty when the key does not fit; no hex throws
+std::string ConvertByteToHexString(std::string_view bytes);
+std::string ConvertHexStringToBytes(std::string_view hexString);
+}  // namespace AESUtils
+
+namespace FileDataStorageHelper {
+bool isExist(const std::string& key);
+bool isExistTheFile(const std::string& key);
+void DeleteSavedData(const std::string& key);
+std::optional<std::string> LoadData(const std::string& key);  // as it is stored
+
+bool saveJson(const std::string& key, std::string json);
+// Reads the file's JSON. A file that can't be read is kept under another name, and the player is told.
+bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read);
+
+template <class T>
+bool SaveData(const std::string& key, const T& source, bool = true) { return saveJson(key, toJson(source)); }
+template <class T>
+std::optional<T> LoadData(const std::string& key) {
+    std::optional<T> data;
+    loadJson(key, [&](std::string_view json) { data = fromJson<std::optional<T>>(json, key); });
+    return data;
+}
+}  // namespace FileDataStorageHelper

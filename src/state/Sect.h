@@ -1,0 +1,15 @@
+#pragma once
+
+struct GameRuning;
+struct oneFu;
+
+// Standing with the sects. The caller saves.
+int getZhiWei(const GameRuning& game, int zmid);       // post
+void setZhiwei(GameRuning& game, int zmid, int val);
+int getShenWanng(const GameRuning& game, int zmid);    // prestige
+void setShenWanng(GameRuning& game, int zmid, int val);
+void addShenWang(GameRuning& game, int zmid, int val);  // may fall below 0
+int getBangPoint(const GameRuning& game, int zmid);    // points
+void setBangPoint(GameRuning& game, int zmid, int val);
+void addBangPoint(GameRuning& game, int zmid, int val);  // a balance never falls below 0
+bool getFuFaIsEquiped(const GameRuning& game, const oneFu& fu);  // the talisman is worn

@@ -1,0 +1,13 @@
+#pragma once
+
+enum class CollectPointType { Normal, Plus, Enemy, EnemyPlus, Boss };
+
+struct CollectionPointData {  // a finished point of the herb dungeon
+    int id = 0;            // place in the map's list of points
+    int ownerStageId = 0;  // the copy that owns it
+    CollectPointType pointType = CollectPointType::Normal;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("ownerStageId", self.ownerStageId); field("pointType", self.pointType);
+    }
+};

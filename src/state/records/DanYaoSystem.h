@@ -1,0 +1,74 @@
+#pragma once
+#include "state/records/CollectionPointData.h"
+#include "state/records/DanYao.h"
+#include "state/records/jiuxiuData.h"
+#include "state/records/neiGuanData.h"
+#include "state/records/oneFu.h"
+#include "state/records/qiLingDB.h"
+
+// Pills, talismans and the progress of many small features. Ticks are UTC milliseconds.
+struct DanYaoSystem {
+    static constexpr const char* saveString = "DanYaoSystem";
+
+    OrNull<Dict<int, int>> storyCompleteDic;      // completed stories
+    OrNull<Dict<int, int>> curLightPaiZiDic;      // story tokens lit
+    int lastHuiSuPaiZiId = 0;                     // token of the last rewind
+    OrNull<Dict<int, int>> juqingRewardGotDic;    // story rewards taken
+    OrNull<Dict<int, int>> juqingCopyMapGotDic;   // copy maps whose story reward was taken
+    int curYinDaoId = 0;                          // guide step; 0 before the guide starts
+    Shared<neiGuanData> neiguanData;              // inner view; none until it is started
+    OrNull<Dict<int, int>> equipCopyGiftDic;      // equipment tower: gifts unlocked
+    int curEquipCopyLayer = 0;                    // equipment tower: floor
+    bool needTuPo = false;                        // equipment tower: waits for a breakthrough
+    int curJiTuiDian = 0;                         // essence points
+    double lastJiTuiTick = 0;                     // unused
+    OrNull<Dict<int, int>> equipCopyPassDic;      // equipment tower: floors passed
+    OrNull<Dict<int, Dict<int, CollectionPointData>>> collectPoint_Dic;  // herb dungeon: finished points by map
+    OrNull<Dict<int, bool>> collectCopyComplete_Dic;  // herb dungeon: copies completed
+    bool isStudyShield = false;                   // herb dungeon: the shield is learnt
+    int sweepCount = 0;                           // herb dungeon: sweeps of the day
+    LocalTime nextFreshTime;                      // midnight after the last sweep
+    OrNull<List<int>> lstBMCopyPass;              // natal-treasure copies passed, in order
+    OrNull<Dict<int, Shared<jiuxiuData>>> equipJiuxiu_dic;  // relics worn, by kind; each is one of the owned
+    OrNull<List<Shared<jiuxiuData>>> equipJiuxiu_Inventory;  // relics owned
+    OrNull<List<identifyShopData>> identifyShops;  // today's offers of the identify shop
+    int identifyNum = 0;                          // identifications done
+    OrNull<Dict<int, int>> fallingDic;            // falling nets: times cast
+    LocalTime freshIdentifyShopTime;              // when the offers were drawn
+    Shared<qiLingDB> qiLingDBSV;                  // weapon spirits
+    double lastGetInfiJiFenFromServerTick = 0;    // last claim of the endless mode's points
+    double lastSaveTodayInfiMaxJiFenTick = 0;     // the day of infiMaxJifen
+    int infiMaxJifen = 0;                         // best endless score of that day
+    int curSoarStep = 0;                          // ascension step 0 to 3
+    bool lastIsFailed = false;                    // the last ascension fight was lost
+    Dict<int, int> danfangOpen;                   // pill recipes opened
+    Dict<int, DanYaoMaking> Making;               // batches in furnaces 1 to 3
+    Dict<int, DanYaoEating> eating;               // pills that work
+    OrNull<Dict<int, int>> fuwenLv, fushiLv;      // levels of runes and rune stones; 1 without an entry
+    List<Shared<oneFu>> lstFuFa;                  // talismans
+    int equipFushiId = 0;                         // rune stone worn
+    int cailiaoPackNum = 70;                      // room for each alchemy material
+
+    static void fields(auto& self, auto&& field) {
+        field("storyCompleteDic", self.storyCompleteDic); field("curLightPaiZiDic", self.curLightPaiZiDic);
+        field("lastHuiSuPaiZiId", self.lastHuiSuPaiZiId); field("juqingRewardGotDic", self.juqingRewardGotDic);
+        field("juqingCopyMapGotDic", self.juqingCopyMapGotDic); field("curYinDaoId", self.curYinDaoId);
+        field("neiguanData", self.neiguanData); field("equipCopyGiftDic", self.equipCopyGiftDic);
+        field("curEquipCopyLayer", self.curEquipCopyLayer); field("needTuPo", self.needTuPo);
+        field("curJiTuiDian", self.curJiTuiDian); field("lastJiTuiTick", self.lastJiTuiTick);
+        field("equipCopyPassDic", self.equipCopyPassDic); field("collectPoint_Dic", self.collectPoint_Dic);
+        field("collectCopyComplete_Dic", self.collectCopyComplete_Dic); field("isStudyShield", self.isStudyShield);
+        field("sweepCount", self.sweepCount); field("nextFreshTime", self.nextFreshTime);
+        field("lstBMCopyPass", self.lstBMCopyPass); field("equipJiuxiu_dic", self.equipJiuxiu_dic);
+        field("equipJiuxiu_Inventory", self.equipJiuxiu_Inventory); field("identifyShops", self.identifyShops);
+        field("identifyNum", self.identifyNum); field("fallingDic", self.fallingDic);
+        field("freshIdentifyShopTime", self.freshIdentifyShopTime); field("qiLingDBSV", self.qiLingDBSV);
+        field("lastGetInfiJiFenFromServerTick", self.lastGetInfiJiFenFromServerTick);
+        field("lastSaveTodayInfiMaxJiFenTick", self.lastSaveTodayInfiMaxJiFenTick);
+        field("infiMaxJifen", self.infiMaxJifen); field("curSoarStep", self.curSoarStep);
+        field("lastIsFailed", self.lastIsFailed);
+        field("danfangOpen", self.danfangOpen); field("Making", self.Making); field("eating", self.eating);
+        field("fuwenLv", self.fuwenLv); field("fushiLv", self.fushiLv); field("lstFuFa", self.lstFuFa);
+        field("equipFushiId", self.equipFushiId); field("cailiaoPackNum", self.cailiaoPackNum);
+    }
+};

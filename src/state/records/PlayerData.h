@@ -1,0 +1,200 @@
+#pragma once
+#include "state/records/LocalTime.h"
+#include "state/records/Shared.h"
+
+// The cave's save file. The map's live objects hold the very records that the file lists.
+
+struct MyVector3 {
+    float x = 0, y = 0, z = 0;
+
+    static void fields(auto& self, auto&& field) { field("x", self.x); field("y", self.y); field("z", self.z); }
+};
+
+struct BaseAttribute {
+    float MaxProgressNum = 0;  // work is complete at this amount
+    float _progressNum = 0;
+
+    static void baseFields(auto& self, auto&& field) {
+        field("MaxProgressNum", self.MaxProgressNum); field("_progressNum", self._progressNum);
+    }
+};
+
+struct BuildAttribute : BaseAttribute {  // a building
+    int Id = 0;
+    int SignatureCode = 0;                 // its number; residents refer to it
+    std::optional<MyVector3> Pos;
+    bool BuildCompleted = false;
+    int ForgingID = 0, ForgingNum = 0;     // job: item and units; below 1 none
+    List<int> HotelOwners;                 // residents housed
+    int OwnerNumLimit = 0;
+    int PlantPhase = 0, plantSelectType = 0;  // field: growth and crop
+    float naturaProgressNum = 0;           // progress without a worker
+    int npcOnlyid = 0;                     // resident at work
+    int selected = 0;                      // not 0 while a job runs
+    LocalTime startTime;                   // of the job
+    Dict<int, int> dicItemCanGot;          // products to collect
+
+    static void fields(auto& self, auto&& field) {
+        field("Id", self.Id); field("SignatureCode", self.SignatureCode); field("Pos", self.Pos);
+        field("BuildCompleted", self.BuildCompleted); field("ForgingID", self.ForgingID);
+        field("ForgingNum", self.ForgingNum); field("HotelOwners", self.HotelOwners);
+        field("OwnerNumLimit", self.OwnerNumLimit); field("PlantPhase", self.PlantPhase);
+        field("plantSelectType", self.plantSelectType); field("naturaProgressNum", self.naturaProgressNum);
+        field("npcOnlyid", self.npcOnlyid); field("selected", self.selected); field("startTime", self.startTime);
+        field("dicItemCanGot", self.dicItemCanGot);
+        baseFields(self, field);
+    }
+};
+
+struct ResourceAttribute : BaseAttribute {  // a resource node
+    int Id = 0;
+    int ResourceLeft = 0;
+    std::optional<MyVector3> Pos;
+
+    static void fields(auto& self, auto&& field) {
+        field("Id", self.Id); field("ResourceLeft", self.ResourceLeft); field("Pos", self.Pos);
+        baseFields(self, field);
+    }
+};
+
+struct ItemAttribute : BaseAttribute {  // goods in the store or on the ground
+    int Id = 0;
+    int Num = 0;
+    int FreshPercent = 0;
+    std::optional<MyVector3> Pos;
+
+    static void fields(auto& self, auto&& field) {
+        field("Id", self.Id); field("Num", self.Num); field("FreshPercent", self.FreshPercent); field("Pos", self.Pos);
+        baseFields(self, field);
+    }
+};
+
+enum class WORKTYPE { KONGXIAN, CAIJI, BANYUN, JIANZAO, SHENCHAN };  // idle, gathering, carrying, building, producing
+
+struct NpcAttribute {  // the player or a resident
+    int onlyId = 0;                // of its disciple; the player 0
+    int Rank = 0;                  // level when it moved in
+    std::string Name;
+    int MoveSpeed = 0;
+    float San = 0;
+    List<int> Abilitys;            // eight work skills
+    std::optional<MyVector3> Pos;
+    int NpcType = 0;               // 0 the player, 1 a cultivator, 2 a mortal
+    int WorkTargetSign = 0, HotelSignId = 0;  // buildings where it works and lives; 0 none
+    LocalTime SetOutTime;          // when it left on a bounty
+    int OfferId = 0;               // bounty; 0 at home
+    int owerBuildId = 0;           // building it is assigned to; 0 none
+    Bytes timeLine;                // its plan for each hour: 2 sleep, 11 get up
+    WORKTYPE workType = WORKTYPE::KONGXIAN;
+    float sleepSan = 0, eatSan = 0;  // needs, 0 to 60
+    bool isSleeping = false;
+    int sleepHours = 0;
+    int exp = 0;                   // of work
+    int lv = 0;                    // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("onlyId", self.onlyId); field("Rank", self.Rank); field("Name", self.Name);
+        field("MoveSpeed", self.MoveSpeed); field("San", self.San); field("Abilitys", self.Abilitys);
+        field("Pos", self.Pos); field("NpcType", self.NpcType); field("WorkTargetSign", self.WorkTargetSign);
+        field("HotelSignId", self.HotelSignId); field("SetOutTime", self.SetOutTime); field("OfferId", self.OfferId);
+        field("owerBuildId", self.owerBuildId); field("timeLine", self.timeLine); field("workType", self.workType);
+        field("sleepSan", self.sleepSan); field("eatSan", self.eatSan); field("isSleeping", self.isSleeping);
+        field("sleepHours", self.sleepHours); field("exp", self.exp); field("lv", self.lv);
+    }
+};
+
+struct MapData {  // a site
+    int Id = 0;
+    List<Shared<ItemAttribute>> ItemDroppedDataList;
+    List<Shared<BuildAttribute>> BuildDataList;
+    List<Shared<ResourceAttribute>> ResourceDataList;
+    List<Shared<NpcAttribute>> NpcDataList;
+
+    static void fields(auto& self, auto&& field) {
+        field("Id", self.Id); field("ItemDroppedDataList", self.ItemDroppedDataList);
+        field("BuildDataList", self.BuildDataList); field("ResourceDataList", self.ResourceDataList);
+        field("NpcDataList", self.NpcDataList);
+    }
+};
+
+struct FishData {  // fish caught
+    int fishId = 0, value = 0;
+
+    static void fields(auto& self, auto&& field) { field("fishId", self.fishId); field("value", self.value); }
+};
+
+enum class assignMentStatus { NO, ACCEPTED, FINSHED };
+
+struct assignmentStatus {  // a task of the merchant
+    int status = 0;  // an assignMentStatus
+    double completeTimes = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("status", self.status); field("completeTimes", self.completeTimes);
+    }
+};
+
+struct dongFuMerData {  // the visiting merchant; times are UTC milliseconds
+    int status = 0;                           // away or here
+    double lastTime = DatetimeHelper::GetUtcMilliseconds();  // since when
+    Dict<int, int> dicBuyTimes;               // by goods: purchases
+    OrNull<Dict<int, int>> dicPrice, dicChuShou;  // price and stock
+    OrNull<List<int>> todayListAssignment;    // tasks drawn for the day
+    double todayTime = 0;                     // when
+    OrNull<Dict<int, assignMentStatus>> dicAssignMentStatus;
+    OrNull<Dict<int, assignmentStatus>> dicAssignMentStatus25;  // tasks of kinds 2 to 5
+    double lastMerFreshTime = 0;              // last restock
+    OrNull<Dict<int, assignmentStatus>> dicAssignments;  // unused
+
+    static void fields(auto& self, auto&& field) {
+        field("status", self.status); field("lastTime", self.lastTime); field("dicBuyTimes", self.dicBuyTimes);
+        field("dicPrice", self.dicPrice); field("dicChuShou", self.dicChuShou);
+        field("todayListAssignment", self.todayListAssignment); field("todayTime", self.todayTime);
+        field("dicAssignMentStatus", self.dicAssignMentStatus);
+        field("dicAssignMentStatus25", self.dicAssignMentStatus25); field("lastMerFreshTime", self.lastMerFreshTime);
+        field("dicAssignments", self.dicAssignments);
+    }
+};
+
+struct PlayerData {
+    static constexpr const char* saveString = "PlayerData";
+
+    LocalTime SavedTime;                          // time away counts from here
+    int PlayerRank = 0;                           // the player's level when it was last loaded
+    List<Shared<MapData>> MapDatas;               // each Id once
+    Shared<NpcAttribute> Player;
+    List<Shared<ItemAttribute>> ItemInStoreList;  // the store: each item once
+    List<Shared<NpcAttribute>> NpcInBox;          // always empty
+    int PlayerTechRank = 1;                       // cave rank
+    List<int> Time{1, 1, 1, 15, 0};               // cave clock: year, month, day, hour, minute
+    int OfferLeftNumToday = 5;                    // bounties left today
+    List<int> OfferIdToday;                       // bounties drawn
+    LocalTime OfferCreateTime;                    // when
+    Dict<int, int> techTreeStudyDic;              // nodes studied
+    Dict<int, int> gotItemRecodeDic;              // goods ever gained
+    int curTaskId = 1, nTaskStatus = 0;           // guide task; 1: met
+    Shared<dongFuMerData> merChantData;           // none until the merchant first comes
+    int diaoyuPlaceId = 1, yuerItemId = 0, yuganRodId = 1;  // fishing: place, bait, rod
+    int leftShiShaMinutes = 0;                    // what is left of the burning wick, s
+    List<int> listLights;                         // wicks, in burning order
+    int initNatritiveValue = 1;                   // 1: the satiety pool is set up
+    int nutritiveValue = 1000;                    // satiety pool
+    Dict<int, bool> tipDic;                       // help pages that opened by themselves
+    Dict<int, FishData> fishGetDic;
+    Dict<int, int> fishQuestCompleteDic;
+
+    static void fields(auto& self, auto&& field) {
+        field("SavedTime", self.SavedTime); field("PlayerRank", self.PlayerRank); field("MapDatas", self.MapDatas);
+        field("Player", self.Player); field("ItemInStoreList", self.ItemInStoreList); field("NpcInBox", self.NpcInBox);
+        field("PlayerTechRank", self.PlayerTechRank); field("Time", self.Time);
+        field("OfferLeftNumToday", self.OfferLeftNumToday); field("OfferIdToday", self.OfferIdToday);
+        field("OfferCreateTime", self.OfferCreateTime); field("techTreeStudyDic", self.techTreeStudyDic);
+        field("gotItemRecodeDic", self.gotItemRecodeDic); field("curTaskId", self.curTaskId);
+        field("nTaskStatus", self.nTaskStatus); field("merChantData", self.merChantData);
+        field("diaoyuPlaceId", self.diaoyuPlaceId); field("yuerItemId", self.yuerItemId);
+        field("yuganRodId", self.yuganRodId); field("leftShiShaMinutes", self.leftShiShaMinutes);
+        field("listLights", self.listLights); field("initNatritiveValue", self.initNatritiveValue);
+        field("nutritiveValue", self.nutritiveValue); field("tipDic", self.tipDic);
+        field("fishGetDic", self.fishGetDic); field("fishQuestCompleteDic", self.fishQuestCompleteDic);
+    }
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "state/records/Shared.h"
+
+struct playSaveEquipGongFa {  // a saved loadout: places to what is worn there
+    OrNull<Dict<int, int>> dicEquipShentong, dicEquipXinFa, dicEquipFuFa, dicEquipNewFuFa;
+
+    static void fields(auto& self, auto&& field) {
+        field("dicEquipShentong", self.dicEquipShentong); field("dicEquipXinFa", self.dicEquipXinFa);
+        field("dicEquipFuFa", self.dicEquipFuFa); field("dicEquipNewFuFa", self.dicEquipNewFuFa);
+    }
+};
+
+// Sect life and what is learnt and worn there. Ticks are UTC milliseconds.
+struct zongMenData {
+    static constexpr const char* saveString = "zongMenData";
+
+    int zmid = 0;                                     // sect joined; 0 none
+    Dict<int, int> bangPoint, shenwang, zhiwei;       // by sect: points, prestige, post
+    List<int> acceptTasks;
+    int neiwuId = 0;                                  // chore under way
+    double lastStartTime = 0;                         // when it began
+    Dict<int, int> dicShentong, dicXinFa;             // divine abilities and mind arts learnt: level
+    Dict<int, int> dicEquipShentong, dicEquipXinFa;   // worn: by place, and mind arts by id
+    Dict<int, int> dicXinFaExp, dicShenTongExp;       // experience
+    bool isShengTongInLianGongFang = false;           // the practice room trains a divine ability, not a mind art
+    int lianGongFangXinFaId = 0;                      // what it trains
+    double lastLianGongFangTick = 0;                  // since when
+    Dict<int, int> dicFuFa, dicEquipFuFa;             // talismans of the old kind; turned into runes at the next load
+    OrNull<Dict<int, int>> dicEquipNewFuFa;           // talismans worn: place to onlyId
+    OrNull<Dict<int, playSaveEquipGongFa>> dicEquipGongFa;  // saved loadouts
+    OrNull<Dict<int, std::string>> dicEquiShenBingPlan;     // saved weapon plans, each like strShenBinEquip
+    int guidNpcOnlyId = 0, guidTaskId = 0, guidTaskCount = 0;  // guide task: disciple, task, progress
+
+    static void fields(auto& self, auto&& field) {
+        field("zmid", self.zmid); field("bangPoint", self.bangPoint); field("shenwang", self.shenwang);
+        field("zhiwei", self.zhiwei); field("acceptTasks", self.acceptTasks); field("neiwuId", self.neiwuId);
+        field("lastStartTime", self.lastStartTime); field("dicShentong", self.dicShentong);
+        field("dicXinFa", self.dicXinFa); field("dicEquipShentong", self.dicEquipShentong);
+        field("dicEquipXinFa", self.dicEquipXinFa); field("dicXinFaExp", self.dicXinFaExp);
+        field("dicShenTongExp", self.dicShenTongExp);
+        field("isShengTongInLianGongFang", self.isShengTongInLianGongFang);
+        field("lianGongFangXinFaId", self.lianGongFangXinFaId);
+        field("lastLianGongFangTick", self.lastLianGongFangTick); field("dicFuFa", self.dicFuFa);
+        field("dicEquipFuFa", self.dicEquipFuFa); field("dicEquipNewFuFa", self.dicEquipNewFuFa);
+        field("dicEquipGongFa", self.dicEquipGongFa); field("dicEquiShenBingPlan", self.dicEquiShenBingPlan);
+        field("guidNpcOnlyId", self.guidNpcOnlyId); field("guidTaskId", self.guidTaskId);
+        field("guidTaskCount", self.guidTaskCount);
+    }
+};

@@ -1,0 +1,129 @@
+#include "config/Check.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Npc.h"
+#include "config/SD.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "config/Story.h"
+#include "config/Table.h"
+#include "engine/base/Text.h"
+#include <chrono>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sstream>
+
+// Loads the given tables; the others are empty.
+static void loadOnly(const Dict<std::string, std::string>& texts) {
+    SD::load([&](const std::string& table) { return texts.get(table, "[]"); });
+}
+
+static std::string failureOf(const Dict<std::string, std::string>& texts) {
+    try {
+        loadOnly(texts);
+    } catch (const Failure& failure) {
+        EXPECT_FALSE(SD::loadIsOk);
+        return failure.what();
+    }
+    EXPECT_TRUE(SD::loadIsOk);
+    return "";
+}
+
+TEST(Tables, KeepTheOrderOfTheirFileAndDropRowsWithoutAKey) {
+    loadOnly({{"item", R"([{"id": 7}, {"id": 0}, {"id": 3, "name": "三"}, {"id": -1}, {"id": 5}])"}});
+    EXPECT_EQ(SD::Item_Dic.keys(), (List<int>{7, 3, 5}));
+    EXPECT_EQ(SD::Item_Dic.at(3).name, "三");
+    EXPECT_EQ(SD::Item_Dic.at(7).name, "");
+}
+
+TEST(Tables, StopTheLoadAtABadRowAndNameIt) {
+    const std::string item = R"([{"id": 1, "name": "x"}])";
+    const std::pair<Dict<std::string, std::string>, const char*> cases[] = {
+        {{{"stage", R"([{"id": 4}, {"id": 4}])"}}, "stage: id 4 stands there twice"},
+        {{{"stage", R"([{"id": 4}, {"id": 5, "bosstime": "soon"}])"}}, "stage row 2: bosstime: "},
+        {{{"stage", "nothing"}}, "stage"},
+        {{{"break", R"([{"id": 2, "expStr": "12x"}])"}}, "break 2: expStr: \"12x\""},
+        {{{"requst", R"([{"id": 8, "reward": "1"}])"}}, "requst 8: reward: "},
+        {{{"zongmen_xinfa", R"([{"id": 8, "upgrade": "1.5,2"}])"}}, "zongmen_xinfa 8: upgrade: "},
+        {{{"progressType", R"([{"id": 1, "rewardIndex": "6"}])"}}, "progressType 1: rewardIndex: "},
+        {{{"story", R"([{"id": 1}])"}, {"QLstory", R"([{"id": 1}])"}}, "QLstory 1: "},
+    };
+    for (const auto& [texts, expected] : cases) {
+        auto all = texts;
+        all.set("item", item);
+        const std::string failure = failureOf(all);
+        EXPECT_EQ(failure.substr(0, std::string(expected).size()), expected) << failure;
+        EXPECT_EQ(SD::Item_Dic.count(), 1) << "tables read before the bad one are filled";
+    }
+    EXPECT_EQ(failureOf({{"item", item}}), "");
+}
+
+TEST(Tables, DeriveTheirListsAfterLoading) {
+    loadOnly({
+        {"break", R"([{"id": 1, "expStr": "12000000000"}])"},
+        {"npcShenTong", R"([{"id": 1, "effect": "1,2|3"}])"},
+        {"monsterSkill", R"([{"id": 1}, {"id": 2, "JieDuanHP": "70,30"}])"},
+        {"item", R"([{"id": 1, "result": "5001:2,5002:1"}])"},
+        {"identifyGailv", R"([{"id": 1, "gailv": "5:1:10,6,7:2:100"}])"},
+        {"zongmen_xinfa", R"([{"id": 1, "upgrade": "1.5:2:3"}])"},
+        {"story", R"([{"id": 1}])"},
+        {"QLstory", R"([{"id": 9}])"},
+    });
+    EXPECT_EQ(SD::break_Dic.at(1).exp, 12000000000);
+    EXPECT_EQ(SD::npcShenTong_Dic.at(1).dicEffect, (Dict<int, List<double>>{{0, {1, 2}}, {1, {3}}}));
+    EXPECT_FALSE(SD::monsterSkill_Dic.at(1).isJieDuanHp());
+    EXPECT_EQ(SD::monsterSkill_Dic.at(2).JieDuanHPs, (List<std::string>{"70", "30"}));
+    EXPECT_EQ(SD::Item_Dic.at(1).ResultDic, (Dict<int, int>{{5001, 2}, {5002, 1}}));
+    EXPECT_EQ(SD::zongmen_xinfa_dic.at(1).upgrades, (List<float>{1.5f, 2, 3}));
+    EXPECT_TRUE(SD::story_dic.has(1) && SD::story_dic.has(9));
+    EXPECT_EQ(SD::QLstory_dic.keys(), List<int>{9});
+
+    const auto& outcomes = SD::identifyGailv_dic.at(1).gailvList;  // the bad entry is skipped, its place is not
+    ASSERT_EQ(outcomes.count(), 2);
+    EXPECT_EQ(outcomes[1].quality, 2);
+}
+
+TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
+    const auto start = std::chrono::steady_clock::now();
+    SD::load("assets/tables");
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    EXPECT_LT(taken.count(), 1);  // a hang, not a measure
+    EXPECT_EQ(checkTables().broken, List<std::string>());
+    EXPECT_EQ(unknownColumns("assets/tables"), List<std::string>());
+}
+
+TEST(Tables, AreAllDescribedForTheirAuthors) {
+    std::ifstream file("docs/tables.md");
+    std::ostringstream text;
+    text << file.rdbuf();
+    for (const Table& table : allTables()) {
+        const size_t at = text.str().find("**" + table.name + "**");
+        ASSERT_NE(at, std::string::npos) << table.name;
+        const std::string line = text.str().substr(at, text.str().find('\n', at) - at);
+        for (const std::string& column : table.columns)
+            EXPECT_NE(line.find("`" + column + "`"), std::string::npos) << table.name << "." << column;
+    }
+}
+
+TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
+    loadOnly({
+        {"monsterInfo", R"([{"id": 1, "monsterPre": "m"}])"},
+        {"stage_wave", R"([{"id": 1, "enemy": "1:5"}, {"id": 2, "enemy": "77:5"}])"},
+        {"stage", R"([{"id": 1, "stageName": "a", "mapPre": "m", "wave": "100:1&2,200:3"},
+                      {"id": 2, "mapPre": "m", "HeroXY": "5"}])"},
+        {"qiLingRand", R"([{"id": 1, "item": "9:1", "gl": "60:1:1:1"}])"},
+        {"entries", R"([{"id": 1, "name": "a", "type": 1, "maxGet": 3, "param1": "1,2"}])"},
+    });
+    const TableFaults faults = checkTables();
+    EXPECT_EQ(faults.broken, (List<std::string>{
+        "stage 2, stageName: is empty",
+        "stage 2, HeroXY: \"5\" is too short",
+        "entries 1: param1 needs a value for each of maxGet picks",
+        "qiLingRand 1: the shares of gl must add up to 100",
+    }));
+    for (const char* missing : {"stage_wave 3, named in stage 1, wave", "item 9, named in qiLingRand 1, item",
+                                "monsterInfo 77, named in stage_wave 2",
+                                "stage_wave, named by code: 20000 88101 88102"})
+        EXPECT_TRUE(faults.missing.contains(missing)) << missing;
+}
