@@ -1,16 +1,16 @@
-// How long a full frame takes: 2,000 sprites with different pictures and 300 texts with rims, 1600 x 720, offscreen.
-#include "engine/draw/Drawable.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/Pictures.h"
+// How long a full frame takes: 2,000 turning sprites, each with a picture of its own, and 300 numbers with rims, at
+// 1600 x 720, offscreen. The best of several medians: other programs may be running.
 #include "engine/base/Random.h"
-#include "engine/object/Object.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Pictures.h"
 #include <GLES3/gl3.h>
 #include <chrono>
 #include <cstdio>
 
 namespace {
 
-constexpr int kSprites = 2000, kTexts = 300, kFrames = 60, kRuns = 5;
+constexpr int kSprites = 2000, kTexts = 300, kFrames = 40, kRuns = 9;
 
 Drawing blade(std::string_view name) {  // 60 x 60, an own colour for each name
     const uint32_t colour = uint32_t(std::hash<std::string_view>()(name)) & 0xffffff;
@@ -67,6 +67,5 @@ int main() {
     }
     std::printf("%d sprites, %d texts: %.2f ms a frame (%.2f ms before the pixels are filled), %d pictures in %d draw call\n", kSprites, kTexts,
                 bestWhole, bestOwn, Screen::batch().pictures(), Screen::batch().drawCalls());
-    Screen::save("/tmp/drw/bench.png");
     Screen::close();
 }

@@ -1,15 +1,17 @@
-// The game's program. Options: --saves=FOLDER --size=WxH --offscreen=SECONDS --script --date=UTC_MS
+// The game's program. Options: --saves=FOLDER --size=WxH --offscreen=SECONDS, and for tools/drive --script --date=UTC_MS
+#include "config/SD.h"
+#include "core/GameManager.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Batch.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "play/Player.h"
-#include <cstdlib>
+#include "state/Saves.h"
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <iostream>
 
@@ -17,6 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* kTitle = "千嶂剑歌";
 constexpr double kScriptStart = 1767225600000;         // 2026-01-01 08:00 in China
 
 struct Options {
@@ -24,7 +27,7 @@ struct Options {
     int width = 1600, height = 720;
     double offscreen = 0;              // seconds to play without a display
     bool script = false;
-    double date = kScriptStart;
+    double date = kScriptStart;        // of a script
 };
 
 Options read(int count, char** words) {
@@ -56,13 +59,42 @@ std::string assetFolder() {
     throw Failure("the folder assets is missing");
 }
 
+void open(const Options& options) {
+    const std::string assets = assetFolder();
+    const bool window = !options.script && options.offscreen <= 0;
+    if (options.script) Clock::step(options.date), Random::shared().reseed(1);
+    else if (!window) Clock::step(Clock::utcNow());
+    fs::create_directories(options.saves);
+    Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
+                  .window = window, .sound = window, .title = kTitle});
+    SD::load(assets + "/tables");
+    openSaves(options.saves);
+    Loop::on(Phase::End, "saves", saveFrame);
+    openServices(assets, options.saves);
+    Scene::open("Start");
+}
+
+void close() {
+    Loop::clear();
+    closeSaves();
+    Engine::close();
+}
+
 // Commands come on standard input; answers go to descriptor 3, so that stray output can't mix with them.
 void obey() {
     FILE* answers = fdopen(3, "w");
     if (!answers) throw Failure("--script is for tools/drive");
     addScreenCommands();
-    Player::add("now", 0, 0, [](const auto&) { return text::format(Clock::utcNow(), "F0"); });
-    Player::add("begin", 0, 0, [](const auto&) { return std::string(); });
+    addStateCommands();
+    Player::add("begin", 0, 0, [](const auto&) {       // after a restart, or with the saves of another folder
+        LoadGameData();
+        return std::string();
+    });
+    Player::add("now", 0, 0, [](const auto&) {         // asked before a restart: what was saved by then is on the disk
+        flushSaves();
+        return text::format(Clock::utcNow(), "F0");
+    });
+    Player::frame();                                   // the first scene
     for (std::string line; std::getline(std::cin, line);) {
         try {
             const std::string said = Player::run(line);
@@ -77,11 +109,15 @@ void obey() {
 }
 
 void playWithoutDisplay(double seconds) {
-    for (int shot = 1; shot <= 3; ++shot) {
+    addScreenCommands();
+    fs::create_directories("out");
+    int shot = 0;
+    for (const char* scene : {"Start", "Gallery", "GalleryBattle"}) {
+        Player::run(std::string("scene ") + scene);
         Player::waitReal(seconds / 3);
-        Player::frame(true);
-        fs::create_directories("out");
-        Screen::save("out/play-" + std::to_string(shot) + ".png");
+        const std::string file = "out/play-" + std::to_string(++shot) + ".png";
+        Player::run("shot " + file);
+        std::printf("%s\n", file.c_str());
     }
 }
 
@@ -89,20 +125,20 @@ void playWithoutDisplay(double seconds) {
 
 int main(int count, char** words) {
     try {
-        const Options options = read(count, words);
-        const bool stepped = options.script || options.offscreen > 0;
-        if (stepped) Clock::step(options.date);
-        if (stepped) Random::shared().reseed(1);
-        fs::create_directories(options.saves);
-        Engine::open({.assets = assetFolder(), .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
-                      .window = !stepped, .sound = !stepped});
+        Options options = read(count, words);
+        if (!options.script && options.offscreen <= 0 && !Engine::hasDisplay()) {
+            std::printf("There is no display: the game plays by itself for a short while and leaves pictures.\n");
+            std::fflush(stdout);
+            options.offscreen = 6;
+        }
+        open(options);
         if (options.script) obey();
         else if (options.offscreen > 0) playWithoutDisplay(options.offscreen);
         else Engine::run();
-        Engine::close();
+        close();
         return 0;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        std::fprintf(stderr, "The game can't go on: %s\n", error.what());
         return 1;
     }
 }

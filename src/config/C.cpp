@@ -31,7 +31,8 @@ const char* const GAME_YINGSI =
     "未满十八周岁的玩家，请在监护人陪同下阅读本说明，并合理安排游戏时间。\n\n"
     "点击“同意”，即表示您已阅读并接受以上内容。";
 
-std::string WEB_URL_ROOT = "http://127.0.0.1:8000";
+std::string WEB_URL_ROOT = "http://127.0.0.1:18080";
+std::string GUILD_URL_HOST, PROBE_URL;
 std::string APPID_CSJ, SLOTID_CSJ;
 
 void readSettings(std::string_view json, std::string_view where) {
@@ -40,6 +41,8 @@ void readSettings(std::string_view json, std::string_view where) {
         if (const JsonNode given = text.root().find(name)) value = given.text();
     };
     set("server", WEB_URL_ROOT);
+    set("guildServer", GUILD_URL_HOST);
+    set("probe", PROBE_URL);
     set("advertApp", APPID_CSJ);
     set("advertSlot", SLOTID_CSJ);
     set("towerKey", TowerCryptoHelper::KeyText);

@@ -51,8 +51,11 @@ constexpr int FRESH_ENTRIE_PERFECT_RATE = 70;  // percent chance that an offer o
 
 // Settings, read at the start.
 extern std::string WEB_URL_ROOT;             // the game server, without a "/" at the end
+extern std::string GUILD_URL_HOST;           // the server of guilds and of the tower's shop; empty: the same host
+extern std::string PROBE_URL;                // a page that answers whenever there is a network
 extern std::string APPID_CSJ, SLOTID_CSJ;    // of the advert service
-// {"server": ..., "advertApp": ..., "advertSlot": ..., "towerKey": ...}; what is missing stays as it is.
+// {"server": ..., "guildServer": ..., "probe": ..., "advertApp": ..., "advertSlot": ..., "towerKey": ...}
+// What is missing stays as it is.
 void readSettings(std::string_view json, std::string_view where);
 
 int getNeedShengWang(int zw);                // reputation for post 0 to 5

@@ -95,7 +95,7 @@ struct make {  // pill recipes
     std::string item;    // ingredients; empty: no recipe
     int type = 0;        // 1 works at once, 5 at once but 20 a day, others for effectTime
     int lv = 0;          // realm 1 to 8
-    int time = 0;        // ms for one pill
+    int time = 0;        // s for one pill
     int sellmoney = 0;   // copper coins for the recipe; 0: not sold
     std::string icon;
     int effectTime = 0;  // hours

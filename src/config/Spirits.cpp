@@ -29,6 +29,15 @@ void qiLing::Init() {
     Lbaselvup3 = parsed("baselvup3", baselvup3, floats);
 }
 
+float qiLing::value(int index, int lv) const {
+    if (index == 1 && basetype <= 2) return 0;
+    float sum = LbaseValue[index];
+    for (int level = 72; level <= lv; ++level) sum += Lbaselvup3[index];
+    for (int level = 52; level <= std::min(lv, 70); ++level) sum += Lbaselvup2[index];
+    for (int level = 2; level <= std::min(lv, 50); ++level) sum += Lbaselvup1[index];
+    return sum;
+}
+
 void qiLingAttr::Init() { dicXianDing = parsed("xiandingid", xiandingid, Helper::getSplitDictionary); }
 
 List<int> qiLingAttr::valuesAt(int maxlv) const {

@@ -18,7 +18,7 @@ struct fufa_fuzhi {  // papers
 
 // Runes. Lists of nine: attack, range, time, number, speed, pierce, crit chance, crit damage, knock-back
 struct fufa_fuwen {
-    int id = 0;                               // item id - 60000
+    int id = 0;                               // remainder of the item id by 60000
     int type = 0;                             // 1 core rune, 2 ordinary
     std::string name;
     std::string desc;

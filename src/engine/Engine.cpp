@@ -20,21 +20,30 @@ namespace {
 
 constexpr int kMouse = 0;              // the mouse is touch 0; fingers count from there too
 
+// The window counts in points; where they are larger than pixels the two differ.
+Vec2 inPixels(SDL_Window* window, int x, int y) {
+    int width = 0, height = 0;
+    if (window) SDL_GetWindowSize(window, &width, &height);
+    const Vec2 at{float(x), float(y)}, size = Screen::size();
+    return width > 0 && height > 0 ? at * Vec2{size.x / float(width), size.y / float(height)} : at;
+}
+
 // What the window tells goes to the pointer; the loop hands it to the controls.
 void readWindow() {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
     const Vec2 size = Screen::size();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT: Loop::quit(); break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-                    Pointer::press(kMouse, {float(event.button.x), float(event.button.y)});
+                    Pointer::press(kMouse, inPixels(window, event.button.x, event.button.y));
                 break;
             case SDL_MOUSEBUTTONUP:
                 if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT) Pointer::release(kMouse);
                 break;
             case SDL_MOUSEMOTION:
-                if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::move(kMouse, {float(event.motion.x), float(event.motion.y)});
+                if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::move(kMouse, inPixels(window, event.motion.x, event.motion.y));
                 break;
             case SDL_MOUSEWHEEL: Pointer::roll(float(event.wheel.y)); break;
             case SDL_FINGERDOWN: Pointer::press(int(event.tfinger.fingerId), Vec2{event.tfinger.x, event.tfinger.y} * size); break;
@@ -43,9 +52,6 @@ void readWindow() {
             case SDL_TEXTINPUT: Pointer::type(event.text.text); break;
             case SDL_KEYDOWN:
             case SDL_KEYUP: Pointer::key(event.key.keysym.sym, event.type == SDL_KEYDOWN); break;
-            case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Screen::resize(event.window.data1, event.window.data2);
-                break;
             default: break;
         }
     }
@@ -63,10 +69,19 @@ void joinLoop() {
 
 }  // namespace
 
+bool Engine::hasDisplay() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return driver != "offscreen" && driver != "dummy";
+}
+
 void Engine::open(const EngineOptions& options) {
     Art::open(options.assets + "/art");
     if (!options.cache.empty()) Pictures::keepIn(options.cache);
     Screen::open(options.width, options.height, options.window);
+    SDL_SetWindowTitle(SDL_GL_GetCurrentWindow(), options.title.c_str());
     Audio::open(options.assets + "/sound", options.sound);
     Templates::addFolder(options.assets + "/templates/builtin");
     joinLoop();

@@ -8,10 +8,12 @@ struct EngineOptions {
     int width = 1600, height = 720;
     bool window = true;                // else drawn off the screen
     bool sound = true;                 // else silent, with all lengths kept
+    std::string title;                 // of the window
 };
 
 class Engine {
 public:
+    static bool hasDisplay();                          // where a window can be seen; before open()
     static void open(const EngineOptions& options);    // throws when there is no way to draw
     static void run();                                 // until the player or the game quits
     static void close();

@@ -21,4 +21,5 @@ public:
     static void waitReal(double seconds);
     static double number(const std::string& word);     // throws when it is none
 };
-void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, shot, scene
+void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, shot, size, scene
+void addStateCommands();               // new, print, set

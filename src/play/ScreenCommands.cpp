@@ -102,7 +102,7 @@ std::string tree(const List<std::string>& words) {
     return out;
 }
 
-std::string log(const List<std::string>&) {
+std::string logged(const List<std::string>&) {
     std::string out;
     Log::each([&](const Log::Line& line) { out += line.text + "\n"; });
     if (!out.empty()) out.pop_back();
@@ -112,6 +112,14 @@ std::string log(const List<std::string>&) {
 std::string shot(const List<std::string>& words) {
     Player::frame(true);
     Screen::save(words[0]);
+    return {};
+}
+
+std::string size(const List<std::string>& words) {
+    const double width = Player::number(words[0]), height = Player::number(words[1]);
+    if (width < 100 || height < 100 || width > 4096 || height > 4096) throw Failure("the screen can't have that size");
+    Screen::resize(int(width), int(height));
+    Player::frame();
     return {};
 }
 
@@ -134,7 +142,8 @@ void addScreenCommands() {
     Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
-    Player::add("log", 0, 0, log);
+    Player::add("log", 0, 0, logged);
     Player::add("shot FILE.png", 1, 1, shot);
+    Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);
 }

@@ -67,3 +67,12 @@ int getTotalDoNum(const GameRuning& game, int type) {
     const PerDayDoData* counter = game.dicPerDayDoData.find(type);
     return counter ? counter->getTotalNum() : 0;
 }
+
+void countPassTask(GameRuning& game, int task) {
+    if (game.passCardLeftDays < 1) return;
+    if (!game.huanjingdata.passTask) game.huanjingdata.passTask.emplace();
+    txzTask& tasks = *game.huanjingdata.passTask;
+    if (!isToday(tasks.lastTick)) tasks = {.lastTick = DatetimeHelper::GetUtcMilliseconds()};
+    ++tasks.taskDic[task];
+    saveHuanJingData();
+}

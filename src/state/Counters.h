@@ -15,3 +15,6 @@ void addPerDayDoData(GameRuning& game, int type, int num);
 void setPerDayDoData(GameRuning& game, int type, int num);  // of today; the total stays
 int getTodayDoNum(const GameRuning& game, int type);
 int getTotalDoNum(const GameRuning& game, int type);
+
+// A task of the season pass was done: counts towards it while the pass runs. Saves itself.
+void countPassTask(GameRuning& game, int task);

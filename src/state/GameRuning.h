@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Bundle.h"
 #include "engine/object/Ref.h"
 #include "state/records/DanYaoSystem.h"
 #include "state/records/PerDayDoData.h"
@@ -43,7 +44,9 @@ struct GameRuning {
     std::string strShenBinEquip = "0,0,0,0,0,0";  // divine weapons worn: onlyid or 0 by slot
 
     // ---- Counters, saved: of all time, of today, and a tick of that day ----------------------------------------
-    int totalKill = 0, todayKill = 0, totalJINGKill = 0, todayJINGKill = 0, totalBOSSKill = 0, todayBOSSKill = 0;  // monsters, elites, bosses
+    int totalKill = 0, todayKill = 0;                      // monsters
+    int totalJINGKill = 0, todayJINGKill = 0;              // elites
+    int totalBOSSKill = 0, todayBOSSKill = 0;              // bosses
     double lasttodayTick = 0;
     int choukaADFu1TodayNum = 0, choukaADFu2TodayNum = 0;  // draws by advert
     double lasttodayFu1Fu2Tick = 0;
@@ -134,9 +137,15 @@ struct GameRuning {
     Shared<FightData> fightData;            // guild battles
     Shared<GuildFightData> guildData;
 
+    // ---- Sets of templates, by who needs them; none until it is loaded ------------------------------------------
+    Bundle selectHeroAB, iconAB, prefadUIAB;            // hero screen, icons, panels and cells
+    Bundle fightUIAB, monsterAB, fightMapAB, skillAB, bulletAB;  // battle
+    Bundle juqingAB, storyAB, mingZuoAB, fufaAB;        // dialogues, story board, constellations, talismans
+
     // ---- For this run only -------------------------------------------------------------------------------------
     bool bLogined = false;                  // the player has entered: time brings gains from now on
-    bool isInTapTap = false, isIn233 = false, isIn4399 = false, isNeedTapTapFangChengMi = false;  // store channels; guard for minors
+    bool isInTapTap = false, isIn233 = false, isIn4399 = false;  // store channels
+    bool isNeedTapTapFangChengMi = false;   // the store checks whether minors may play
     int curAndrionVersion = 0;              // version of the host
     bool needGotoTapTapUpdate = false;
     int openLianJi = 0;                     // 1: co-op is open

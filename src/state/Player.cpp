@@ -88,6 +88,11 @@ int GetNpcAttrValue(const npcInfo& npc, int attType) {
     return sum;
 }
 
+double getShenTongEffect(const npcInfo& npc, int id, int index) {
+    const int quality = npc.dicShenTong.get(id, 0);
+    return quality < 1 ? 0 : SD::npcShenTong_Dic.at(id).value(index, quality);
+}
+
 int getPetLv(const GameRuning& game) {
     const petInfo& pets = game.petData;
     if (pets.index < 1) return 0;

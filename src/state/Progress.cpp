@@ -98,7 +98,7 @@ Dict<int, std::pair<int, int>> initequipGiftFunctionParam(const GameRuning& game
     for (int function = 1; function < maxFunctionId; ++function) {
         std::pair<int, int> sum;
         for (const auto& [id, unlocked] : game.danyaoSys.equipCopyGiftDic) {
-            const equipCopyGift& gift = SD::equipCopyGift_dic.at(id);
+            const equipCopyGift& gift = SD::equipCopyGift_Dic.at(id);
             if (gift.function != function) continue;
             const List<int> values = Helper::getSplitArray(gift.funcparam);
             sum.first += values[0];

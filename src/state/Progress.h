@@ -15,7 +15,7 @@ void addFuShiLv(GameRuning& game, int fushiId);
 int getFuShiLv(const GameRuning& game, int fushiId);
 void AddFu(GameRuning& game, const Shared<oneFu>& fu);                   // replaces the one on the same paper
 void deleteFu(GameRuning& game, const Shared<oneFu>& fu);
-void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId);  // the last rune takes the talisman with it
+void deleteFuWenFromOneFu(GameRuning& game, const Shared<oneFu>& fu, int fuwenId);  // the last one takes it along
 Shared<oneFu> getFuWenUsedIn(const GameRuning& game, int fuwenId);       // none when it is free
 Shared<oneFu> getFuFaByfzId(const GameRuning& game, int fuzhiId);        // by paper
 Shared<oneFu> getFuFaByOnlyId(const GameRuning& game, int onlyId);

@@ -10,7 +10,7 @@
 #include "state/Counters.h"
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
-#include "state/records/Whole.h"
+#include "state/records/Checksum.h"
 #include <filesystem>
 #include <variant>
 
@@ -25,14 +25,18 @@ struct File {
     std::string (*json)();
     void (*read)(std::string_view json);
     void (*clear)();
+    uint64_t (*checksum)();
     bool changed = false;
+    uint64_t written = 0;  // checksum of what the file holds; 0 not known
 };
 
 template <auto member>
 File file(std::string key, const char* name, const char* missing) {
     using T = std::remove_reference_t<decltype(game.*member)>;
     return {key, name, missing, [] { return toJson(game.*member); },
-            [](std::string_view json) { game.*member = wholeFromJson<T>(json, "the file"); }, [] { game.*member = {}; }};
+            [](std::string_view json) { game.*member = wholeFromJson<T>(json, "the file").value_or(T{}); },
+            [] { game.*member = {}; },
+            [] { Checksum all; all.add(game.*member); return all.sum; }};
 }
 
 List<File> files{
@@ -140,7 +144,7 @@ const Words kWords[]{
 
 // ---- State ---------------------------------------------------------------------------------------------------------
 
-constexpr char kPreferences[] = "preferences.json", kLastStart[] = "preferences.last.json";
+constexpr char kPreferences[] = "preferences.json", kCopy[] = "preferences.copy.json";
 constexpr char kAccount[] = "UUID";
 constexpr char kOtherAccount[] = "UUID_other";  // what the id was, or was about to become, at the last change
 
@@ -148,6 +152,12 @@ struct Open {
     explicit Open(const std::string& folder) : store(folder) {}
     Store store;
     std::optional<Preferences> preferences;
+
+    // With the account id the key to all other files would be lost, so the preferences lie on the disk twice.
+    void writeTwice() {
+        preferences->frame();
+        if (const auto text = store.get(kPreferences)) store.put(kCopy, *text);
+    }
 };
 std::optional<Open> open;
 List<std::string> warnings;
@@ -253,6 +263,11 @@ void changed(const std::string& key) {
 
 std::string pathOf(const std::string& key) { return key + ".txt"; }
 
+void touched(const std::string& key) {  // the file is no longer what saveFrame() wrote
+    for (File& file : files)
+        if (file.key == key) file.written = 0;
+}
+
 }  // namespace
 
 // ---- Opening and writing ----------------------------------------------------------------------------------------------
@@ -261,13 +276,12 @@ void openSaves(const std::string& folder) {
     closeSaves();
     open.emplace(folder);
     open->preferences.emplace(open->store, kPreferences);
-    // The account id is the key to all other files, so it must not be lost with this one.
-    if (const auto last = open->store.get(kLastStart); last && !open->preferences->has(kAccount)) {
-        open->store.put(kPreferences, *last);
+    if (const auto copy = open->store.get(kCopy); copy && !open->preferences->has(kAccount)) {
+        Log::warn("the preferences are taken from their copy");
+        open->store.put(kPreferences, *copy);
         open->preferences.emplace(open->store, kPreferences);
-        warn("角色信息已损坏，无法读取，已恢复到上次启动游戏时的记录。");
     }
-    if (open->preferences->has(kAccount)) open->store.put(kLastStart, open->store.get(kPreferences).value_or(""));
+    open->writeTwice();
     Global::accountId = accountId();
     for (const Number& option : kOptions) load(option);
 }
@@ -276,7 +290,7 @@ void closeSaves() {
     if (!open) return;
     flushSaves();
     open.reset();
-    for (File& file : files) file.changed = false;
+    for (File& file : files) file.changed = false, file.written = 0;
     loaded = profileChanged = npcWaits = false;
     npcSaved = 0;
 }
@@ -284,9 +298,17 @@ void closeSaves() {
 void saveFrame() {
     if (!open) return;
     if (npcWaits && gameClock.flyTimes - npcSaved > kNpcPause) saveNpcData(true), npcSaved = gameClock.flyTimes;
-    if (std::exchange(profileChanged, false)) saveProfile();
-    for (File& file : files)
-        if (std::exchange(file.changed, false)) FileDataStorageHelper::saveJson(file.key, file.json());
+    if (std::exchange(profileChanged, false)) {
+        saveProfile();
+        open->writeTwice();
+    }
+    for (File& file : files) {
+        if (!std::exchange(file.changed, false)) continue;
+        const uint64_t now = file.checksum();
+        if (now == file.written) continue;
+        FileDataStorageHelper::saveJson(file.key, file.json());
+        file.written = now;
+    }
     open->preferences->frame();
     open->store.frame();
 }
@@ -353,7 +375,8 @@ static void changeOldTalismans(GameRuning& game) {
 static void joinRelics(DanYaoSystem& record) {
     for (auto [kind, worn] : record.equipJiuxiu_dic) {
         const auto same = [&](const Shared<jiuxiuData>& owned) {
-            return owned->config.id == worn->config.id && owned->curLv == worn->curLv && owned->curEffectType == worn->curEffectType;
+            return owned->config.id == worn->config.id && owned->curLv == worn->curLv &&
+                   owned->curEffectType == worn->curEffectType;
         };
         const Shared<jiuxiuData>* found = nullptr;
         for (const Shared<jiuxiuData>& owned : record.equipJiuxiu_Inventory)
@@ -367,9 +390,12 @@ void migrate(GameRuning& game) {
     changeOldTalismans(game);
     joinRelics(game.danyaoSys);
     npcData& disciples = game.NPCData;
-    for (const List<Shared<npcInfo>>* list : {static_cast<List<Shared<npcInfo>>*>(&disciples.listNpcDongFu), &disciples.listNpc})
-        for (const Shared<npcInfo>& npc : *list)
+    const auto number = [&](const List<Shared<npcInfo>>& list) {
+        for (const Shared<npcInfo>& npc : list)
             if (npc->id <= 0) npc->id = ++disciples.onlyid;
+    };
+    number(disciples.listNpcDongFu);
+    number(disciples.listNpc);
     disciples.SelectedMapId = std::max(disciples.SelectedMapId, 1);
 }
 
@@ -401,7 +427,7 @@ void NewGameStart() {
     loaded = open.has_value();
     for (const File& file : files) file.clear();
     for (const Number& number : kNumbers)
-        std::visit([&](auto field) { game.*field = std::remove_reference_t<decltype(game.*field)>(number.fresh); }, number.field);
+        std::visit([&](auto field) { game.*field = std::decay_t<decltype(game.*field)>(number.fresh); }, number.field);
     for (const Words& words : kWords) game.*words.field = words.fresh;
     game.strOpenHero = "1";
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
@@ -409,6 +435,7 @@ void NewGameStart() {
     myPlayerPrefs::SetInt("new9999", 0);
     myPlayerPrefs::SetInt("selectStageID", 0);
     saveData();
+    saveRecoveing();
 }
 
 // ---- Account -------------------------------------------------------------------------------------------------------
@@ -419,7 +446,7 @@ void changeAccountId(const std::string& id) {
     const std::string old = accountId();
     if (!open || id == old) return;
     // Both ids are on the disk before the first file goes over, so that a kill in between leaves all of them readable.
-    open->preferences->setText(kOtherAccount, id);
+    myPlayerPrefs::SetString(kOtherAccount, id);
     flushSaves();
     List<std::string> keys;
     for (const auto& entry : std::filesystem::directory_iterator(open->store.folder()))
@@ -434,13 +461,14 @@ void changeAccountId(const std::string& id) {
     if (const std::string stored = myPlayerPrefs::GetString("openHero"); !stored.empty()) {
         try {
             unseal(stored, [&](std::string_view plain) { heroes = plain; });
-            open->preferences->setText("openHero", sealed(heroes, id));
+            myPlayerPrefs::SetString("openHero", sealed(heroes, id));
         } catch (const Failure& failure) {
             Log::error(std::string("openHero: ") + failure.what());
         }
     }
     open->preferences->setText(kAccount, id);
     open->preferences->setText(kOtherAccount, old);
+    open->writeTwice();
     Global::accountId = id;
     flushSaves();
 }
@@ -456,8 +484,12 @@ void SetString(const std::string& key, std::string value) {
     if (open) open->preferences->setText(key, std::move(value));
 }
 int GetInt(const std::string& key, int otherwise) { return open ? open->preferences->getInt(key, otherwise) : otherwise; }
-float GetFloat(const std::string& key, float otherwise) { return open ? open->preferences->getFloat(key, otherwise) : otherwise; }
-double GetDouble(const std::string& key, double otherwise) { return open ? open->preferences->getDouble(key, otherwise) : otherwise; }
+float GetFloat(const std::string& key, float otherwise) {
+    return open ? open->preferences->getFloat(key, otherwise) : otherwise;
+}
+double GetDouble(const std::string& key, double otherwise) {
+    return open ? open->preferences->getDouble(key, otherwise) : otherwise;
+}
 std::string GetString(const std::string& key, std::string otherwise) {
     return open ? open->preferences->getText(key, std::move(otherwise)) : otherwise;
 }
@@ -466,7 +498,9 @@ std::string GetString(const std::string& key, std::string otherwise) {
 // ---- Record files --------------------------------------------------------------------------------------------------
 
 namespace AESUtils {
-std::string Encrypt(std::string_view content, std::string_view key) { return cipher::hex(cipher::aesEcb(content, keyOf(key))); }
+std::string Encrypt(std::string_view content, std::string_view key) {
+    return cipher::hex(cipher::aesEcb(content, keyOf(key)));
+}
 std::string Decrypt(std::string_view content, std::string_view key) {
     const std::string bytes = cipher::hexBack(content);
     try {
@@ -483,12 +517,17 @@ namespace FileDataStorageHelper {
 
 bool isExist(const std::string& key) { return open && open->store.has(pathOf(key)); }
 bool isExistTheFile(const std::string& key) { return isExist(key); }
-void DeleteSavedData(const std::string& key) { if (open) open->store.remove(pathOf(key)); }
+void DeleteSavedData(const std::string& key) {
+    touched(key);
+    if (open) open->store.remove(pathOf(key));
+}
 std::optional<std::string> LoadData(const std::string& key) { return open ? open->store.get(pathOf(key)) : std::nullopt; }
 
 bool saveJson(const std::string& key, std::string json) {
     if (!open) return false;
-    open->store.put(pathOf(key), std::move(json), [account = accountId()](std::string content) { return sealed(content, account); });
+    touched(key);
+    const auto seal = [account = accountId()](std::string content) { return sealed(content, account); };
+    open->store.put(pathOf(key), std::move(json), seal);
     return true;
 }
 
@@ -504,6 +543,7 @@ bool loadJson(const std::string& key, const std::function<void(std::string_view 
         return true;
     } catch (const Failure& failure) {
         Log::error("读取配置错误, FilePath = " + open->store.folder() + pathOf(key) + ", " + failure.what());
+        touched(key);
         open->store.keepAside(pathOf(key));
         warn(std::string("“") + nameOf(key) + "”的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。");
         return false;

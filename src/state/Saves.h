@@ -1,10 +1,12 @@
 #pragma once
-#include "engine/data/Record.h"
+#include "state/records/Whole.h"
+#include <functional>
 
 struct GameRuning;
 
 // Saving. Change everything first, then say once that it shall be saved: the frame's end encodes what was named and
-// hands it to the writer, so calling often costs nothing. Before openSaves() all of this does nothing and reads defaults.
+// hands it to the writer, so calling often costs nothing. Before openSaves() all of this does nothing and reads defaults;
+// before the player is loaded only small values and the options are written.
 
 void openSaves(const std::string& folder);
 void closeSaves();   // waits until all is on the disk
@@ -33,13 +35,13 @@ void saveNpcData(bool justSave);  // false: at most once in 3 s of play
 
 int getOnlyId(GameRuning& game);  // next unique id
 
-// Old talismans become runes, disciples without an id get one, a pet record is repaired. After every load and restore.
+// Old talismans become runes, disciples without an id get one, worn relics are those owned. After a load and a restore.
 void migrate(GameRuning& game);
 
 // ---- Account ------------------------------------------------------------------------------------------------------
 
 std::string accountId();                      // empty before the first login screen
-void changeAccountId(const std::string& id);  // all files go over to the new id
+void changeAccountId(const std::string& id);  // all files go over to the new id; SetString("UUID", id) does the same
 
 // ---- Small values under text keys; a key holds one value -----------------------------------------------------------
 
@@ -78,7 +80,7 @@ bool SaveData(const std::string& key, const T& source, bool = true) { return sav
 template <class T>
 std::optional<T> LoadData(const std::string& key) {
     std::optional<T> data;
-    loadJson(key, [&](std::string_view json) { data = fromJson<std::optional<T>>(json, key); });
+    loadJson(key, [&](std::string_view json) { data = wholeFromJson<T>(json, key); });
     return data;
 }
 }  // namespace FileDataStorageHelper

@@ -7,23 +7,26 @@ struct Filler {
     int entries = 2;
     int next = 1;
 
+    int entriesAt(int depth) const { return depth < 6 ? entries : 0; }  // records that hold their own kind end somewhere
+
     template <class T>
     void fill(T& value, int depth = 0) {
         if constexpr (Record<T>) {
             T::fields(value, [&](const char*, auto& field) { fill(field, depth); });
         } else if constexpr (record::IsOptional<T>::value) {
-            if (depth < 6) fill(value.emplace(), depth + 1);  // records that hold their own kind end somewhere
+            fill(value.emplace(), depth + 1);
         } else if constexpr (record::IsList<T>::value) {
             value.clear();
-            for (int i = 0; i < entries; ++i) value.push_back(filled<typename T::value_type>(depth + 1));
+            for (int i = 0; i < entriesAt(depth); ++i) value.push_back(filled<typename T::value_type>(depth + 1));
         } else if constexpr (record::IsDict<T>::value) {
             value.clear();
-            for (int i = 0; i < entries; ++i) {
+            for (int i = 0; i < entriesAt(depth); ++i) {
                 if constexpr (std::is_same_v<typename T::key_type, std::string>) value["键" + std::to_string(next++)] = filled<typename T::mapped_type>(depth + 1);
                 else value[typename T::key_type(next++)] = filled<typename T::mapped_type>(depth + 1);
             }
         } else if constexpr (std::is_same_v<T, LocalTime>) {
-            value = LocalTime(DateTime{1'700'000'000'000 + next++ * 86'399'250LL}, 60 * (next % 20 - 8));
+            ++next;
+            value = LocalTime(DateTime{1'700'000'000'000 + next * 86'399'250LL}, 60 * (next % 20 - 8));
         } else if constexpr (std::is_same_v<T, Bytes>) {
             for (int i = 0; i < 24; ++i) value.push_back(uint8_t(next++));
         } else if constexpr (std::is_same_v<T, bool>) {

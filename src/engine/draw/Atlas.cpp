@@ -3,13 +3,13 @@
 
 namespace {
 
-constexpr int kFirstLayers = 4;    // 16 MB each
-constexpr int kSoftLimit = 20;     // from here on old layers are given up before new ones are made
-constexpr int kHardLimit = 255;
-constexpr int kBig = 400;          // texels; large pictures have layers of their own, so that old scenery goes together
+constexpr int kFirst = 4;          // pages, 16 MB each
+constexpr int kEnough = 12;        // from here on old pages are given up before new ones are made
+constexpr int kMost = 32;
+constexpr int kBig = 400;          // texels; large pictures have pages of their own, so that old scenery goes together
 
 struct Shelf { int y, height, end; };
-struct Sheet {
+struct Page {
     bool big = false;
     uint32_t life = 1;
     uint64_t used = 0;             // frame
@@ -19,54 +19,59 @@ struct Sheet {
 
 struct {
     unsigned texture = 0;
-    int side = 0, capacity = 0;
+    int side = 0, columns = 0, rows = 0;
     uint64_t frame = 1;
     uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
-    std::vector<Sheet> sheets;
+    std::vector<Page> pages;
     Atlas::Place white;
     std::vector<uint8_t> bordered;
 } atlas;
 
-unsigned makeTexture(int layers) {
+unsigned makeFrame(unsigned texture, GLenum use) {
+    unsigned frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(use, frame);
+    glFramebufferTexture2D(use, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    return frame;
+}
+
+// Pages lie one below the other, in a second column when the texture can't be higher.
+void grow(int capacity) {
+    int longest = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longest);
+    const int oldRows = atlas.rows, rows = std::min(capacity, longest / atlas.side), columns = (capacity + rows - 1) / rows;
     unsigned texture = 0;
     glGenTextures(1, &texture);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, atlas.side, atlas.side, layers);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, columns * atlas.side, rows * atlas.side);
     for (const auto& [name, value] : {std::pair{GL_TEXTURE_MIN_FILTER, GL_LINEAR}, {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                                       {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GLenum(name), value);
-    if (glGetError() == GL_OUT_OF_MEMORY) throw Failure("no graphics memory for " + std::to_string(layers) + " picture layers");
-    return texture;
-}
+        glTexParameteri(GL_TEXTURE_2D, GLenum(name), value);
+    if (glGetError() != GL_NO_ERROR) throw Failure("no graphics memory for " + std::to_string(capacity) + " pages of pictures");
 
-void grow(int capacity) {
-    const unsigned old = atlas.texture;
-    atlas.texture = makeTexture(capacity);
-    if (old) {
-        int bound = 0;
-        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
-        unsigned from = 0;
-        glGenFramebuffers(1, &from);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-        for (int layer = 0; layer < int(atlas.sheets.size()); ++layer) {
-            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, atlas.side, atlas.side);
+    if (atlas.texture) {
+        const unsigned from = makeFrame(atlas.texture, GL_READ_FRAMEBUFFER), to = makeFrame(texture, GL_DRAW_FRAMEBUFFER);
+        for (int i = 0; i < int(atlas.pages.size()); ++i) {
+            const int x = i / oldRows * atlas.side, y = i % oldRows * atlas.side, newX = i / rows * atlas.side, newY = i % rows * atlas.side;
+            glBlitFramebuffer(x, y, x + atlas.side, y + atlas.side, newX, newY, newX + atlas.side, newY + atlas.side, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         }
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, unsigned(bound));
         glDeleteFramebuffers(1, &from);
-        glDeleteTextures(1, &old);
+        glDeleteFramebuffers(1, &to);
+        glDeleteTextures(1, &atlas.texture);
     }
-    atlas.capacity = capacity;
+    atlas.texture = texture;
+    atlas.columns = columns;
+    atlas.rows = rows;
 }
 
-bool fit(Sheet& sheet, int width, int height, int& x, int& y) {
+bool fit(Page& page, int width, int height, int& x, int& y) {
     Shelf* best = nullptr;
-    for (Shelf& shelf : sheet.shelves)
+    for (Shelf& shelf : page.shelves)
         if (shelf.height >= height && shelf.end + width <= atlas.side && (!best || shelf.height < best->height)) best = &shelf;
     const bool wasteful = !best || best->height > height + height / 4 + 4;
-    if (wasteful && sheet.top + height <= atlas.side) {
-        best = &sheet.shelves.emplace_back(Shelf{sheet.top, height, 0});
-        sheet.top += height;
+    if (wasteful && page.top + height <= atlas.side) {
+        best = &page.shelves.emplace_back(Shelf{page.top, height, 0});
+        page.top += height;
     }
     if (!best) return false;
     x = best->end;
@@ -75,16 +80,17 @@ bool fit(Sheet& sheet, int width, int height, int& x, int& y) {
     return true;
 }
 
-int freshSheet(bool big) {
-    const auto oldest = std::min_element(atlas.sheets.begin(), atlas.sheets.end(), [](auto& a, auto& b) { return a.used < b.used; });
-    if (int(atlas.sheets.size()) >= kSoftLimit && oldest->used + 1 < atlas.frame) {
+int freshPage(bool big) {
+    const auto oldest = std::min_element(atlas.pages.begin(), atlas.pages.end(), [](auto& a, auto& b) { return a.used < b.used; });
+    if (int(atlas.pages.size()) >= kEnough && oldest->used + 1 < atlas.frame) {
         *oldest = {.big = big, .life = ++atlas.lives};
-        return int(oldest - atlas.sheets.begin());
+        return int(oldest - atlas.pages.begin());
     }
-    if (int(atlas.sheets.size()) == kHardLimit) throw Failure("more pictures in one frame than the graphics memory holds");
-    if (int(atlas.sheets.size()) == atlas.capacity) grow(std::min(kHardLimit, std::max(kFirstLayers, atlas.capacity * 2)));
-    atlas.sheets.push_back({.big = big, .life = ++atlas.lives});
-    return int(atlas.sheets.size()) - 1;
+    if (int(atlas.pages.size()) == kMost) throw Failure("more pictures in one frame than the graphics memory holds");
+    const int capacity = atlas.rows * atlas.columns;
+    if (int(atlas.pages.size()) == capacity) grow(std::min(kMost, capacity * 2));
+    atlas.pages.push_back({.big = big, .life = ++atlas.lives});
+    return int(atlas.pages.size()) - 1;
 }
 
 }  // namespace
@@ -92,19 +98,19 @@ int freshSheet(bool big) {
 void Atlas::open(int side) {
     close();
     atlas.side = side;
-    grow(kFirstLayers);
+    grow(kFirst);
 }
 
 void Atlas::close() {
     if (atlas.texture) glDeleteTextures(1, &atlas.texture);
     atlas.texture = 0;
-    atlas.capacity = 0;
-    atlas.sheets.clear();
+    atlas.pages.clear();
 }
 
 bool Atlas::isOpen() { return atlas.texture != 0; }
 int Atlas::side() { return atlas.side; }
-int Atlas::layers() { return int(atlas.sheets.size()); }
+int Atlas::pages() { return int(atlas.pages.size()); }
+Vec2 Atlas::grid() { return {float(atlas.columns), float(atlas.rows)}; }
 unsigned Atlas::texture() { return atlas.texture; }
 void Atlas::nextFrame() { ++atlas.frame; }
 
@@ -115,12 +121,12 @@ Atlas::Place Atlas::put(const Pixels& image) {
         throw Failure("picture of " + std::to_string(image.width) + " x " + std::to_string(image.height) + " pixels");
 
     const bool big = std::max(width, height) > kBig;
-    int layer = -1, x = 0, y = 0;
-    for (int i = 0; i < int(atlas.sheets.size()) && layer < 0; ++i)
-        if (atlas.sheets[size_t(i)].big == big && fit(atlas.sheets[size_t(i)], width, height, x, y)) layer = i;
-    if (layer < 0) {
-        layer = freshSheet(big);
-        fit(atlas.sheets[size_t(layer)], width, height, x, y);
+    int number = -1, x = 0, y = 0;
+    for (int i = 0; i < int(atlas.pages.size()) && number < 0; ++i)
+        if (atlas.pages[size_t(i)].big == big && fit(atlas.pages[size_t(i)], width, height, x, y)) number = i;
+    if (number < 0) {
+        number = freshPage(big);
+        fit(atlas.pages[size_t(number)], width, height, x, y);
     }
 
     // Its edge once more all around: what is smoothed at the edge never reaches into a neighbour.
@@ -132,19 +138,20 @@ Atlas::Place Atlas::put(const Pixels& image) {
         std::copy_n(row, size_t(image.width) * 4, to + 4);
         std::copy_n(row + size_t(image.width - 1) * 4, 4, to + size_t(width - 1) * 4);
     }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas.texture);
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, atlas.bordered.data());
+    glBindTexture(GL_TEXTURE_2D, atlas.texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, number / atlas.rows * atlas.side + x, number % atlas.rows * atlas.side + y, width, height, GL_RGBA,
+                    GL_UNSIGNED_BYTE, atlas.bordered.data());
 
-    Sheet& sheet = atlas.sheets[size_t(layer)];
-    sheet.used = atlas.frame;
-    return {uint16_t(x + 1), uint16_t(y + 1), uint16_t(layer), sheet.life};
+    Page& page = atlas.pages[size_t(number)];
+    page.used = atlas.frame;
+    return {uint16_t(x + 1), uint16_t(y + 1), uint16_t(number), page.life};
 }
 
 bool Atlas::holds(const Place& place) {
-    if (place.layer >= atlas.sheets.size()) return false;
-    Sheet& sheet = atlas.sheets[place.layer];
-    if (sheet.life != place.life) return false;
-    sheet.used = atlas.frame;
+    if (place.page >= atlas.pages.size()) return false;
+    Page& page = atlas.pages[place.page];
+    if (page.life != place.life) return false;
+    page.used = atlas.frame;
     return true;
 }
 

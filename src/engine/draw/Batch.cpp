@@ -23,17 +23,30 @@ struct Look {
     uint32_t colour = 0, light = 0;
     uint16_t dissolve = 0;
 
-    Look(const Colour& tint, const Colour& flash, float gone, bool add) {
+    Look(const Colour& tint, const Colour& flash, float gone, bool add) : dissolve(gonePart(gone)) {
         const float alpha = clamp(tint.a, 0.f, 1.f), own = alpha * (1 - flash.a), other = alpha * flash.a;
         colour = packed(tint.r * own, tint.g * own, tint.b * own, add ? 0 : alpha);
         if (other > 0) light = packed(flash.r * other, flash.g * other, flash.b * other, 0);
-        if (gone > 0) {
-            dissolve = uint16_t(std::min(gone, 1.f) * 65535);
-            gathered().dissolves = true;
-        }
     }
     explicit Look(const Paint& paint) : Look(paint.tint, paint.flash, paint.dissolve, paint.add) {}
+    // For letters with a rim: the rim's colour everywhere, and what the letter's own has more.
+    Look(const Colour& letter, const Colour& rim, const Paint& paint) : dissolve(gonePart(paint.dissolve)) {
+        const float alpha = clamp(letter.a, 0.f, 1.f);
+        colour = packed((letter.r - rim.r) * alpha, (letter.g - rim.g) * alpha, (letter.b - rim.b) * alpha, paint.add ? 0 : alpha);
+        light = packed(rim.r * alpha, rim.g * alpha, rim.b * alpha, 0);
+    }
+
+private:
+    static uint16_t gonePart(float gone) {
+        if (gone > 0) gathered().dissolves = true;
+        return uint16_t(clamp(gone, 0.f, 1.f) * 65535);
+    }
 };
+Colour painted(const Colour& colour, const Paint& paint) {
+    const Colour own = colour * paint.tint;
+    const float k = paint.flash.a;
+    return {mix(own.r, paint.flash.r, k), mix(own.g, paint.flash.g, k), mix(own.b, paint.flash.b, k), own.a};
+}
 bool invisible(const Paint& paint) { return paint.tint.a <= 0 || paint.dissolve >= 1; }
 
 // ---- Convex polygons cut at a rectangle
@@ -41,15 +54,15 @@ bool invisible(const Paint& paint) { return paint.tint.a <= 0 || paint.dissolve 
 Vec2& placeOf(Vec2& p) { return p; }
 Vec2& placeOf(Vertex& v) { return v.at; }
 Vec2 between(Vec2 a, Vec2 b, float k) { return a + (b - a) * k; }
+uint32_t blended(uint32_t from, uint32_t to, float k) {
+    uint32_t out = 0;
+    for (int shift = 0; shift < 32; shift += 8)
+        out |= uint32_t(mix(float(from >> shift & 255), float(to >> shift & 255), k) + 0.5f) << shift;
+    return out;
+}
 Vertex between(const Vertex& a, const Vertex& b, float k) {
-    const auto bytes = [k](uint32_t from, uint32_t to) {
-        uint32_t out = 0;
-        for (int shift = 0; shift < 32; shift += 8)
-            out |= uint32_t(mix(float(from >> shift & 255), float(to >> shift & 255), k) + 0.5f) << shift;
-        return out;
-    };
-    return {between(a.at, b.at, k), uint16_t(mix(a.u, b.u, k) + 0.5f), uint16_t(mix(a.v, b.v, k) + 0.5f), a.layer, a.dissolve,
-            bytes(a.colour, b.colour), bytes(a.light, b.light)};
+    return {between(a.at, b.at, k), uint16_t(mix(a.u, b.u, k) + 0.5f), uint16_t(mix(a.v, b.v, k) + 0.5f), a.page, a.dissolve,
+            blended(a.colour, b.colour, k), blended(a.light, b.light, k)};
 }
 
 constexpr int kMostCorners = 12;
@@ -114,7 +127,7 @@ public:
         origin = {float(place.x) * unit - solid.x * scale.x, float(place.y) * unit + (solid.y + solid.height) * scale.y};
     }
     Vertex operator()(Vec2 at, Vec2 share, const Look& look) const {
-        return {at, uint16_t(origin.x + share.x * scale.x + 0.5f), uint16_t(origin.y - share.y * scale.y + 0.5f), place.layer,
+        return {at, uint16_t(origin.x + share.x * scale.x + 0.5f), uint16_t(origin.y - share.y * scale.y + 0.5f), place.page,
                 look.dissolve, look.colour, look.light};
     }
     const Rect solid;
@@ -237,9 +250,14 @@ void Batch::picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pi
 
 void Batch::part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint) {
     if (!picture || invisible(paint)) return;
-    const Frame frame(at, size, pivot);
+    Frame frame(at, size, pivot);
     if (!frame.seen()) return;
-    const Source source(frame.shown(picture));
+    const Shown& image = frame.shown(picture);
+    const bool upright = frame.right.y == 0 && frame.up.x == 0 && frame.right.x > 0 && frame.up.y > 0;
+    // At its own size it lies on whole pixels: each of its pixels stays one.
+    if (space.canvas && upright && std::fabs(frame.right.x * image.solid.width - image.texels.x) < 0.05f)
+        frame.origin = {std::round(frame.origin.x), std::round(frame.origin.y)};
+    const Source source(image);
     outlined(frame, paint, [&](const Frame& frame, const Look& look) { piece(frame, source, shown, shown, look); });
 }
 
@@ -435,16 +453,17 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
     const float step = float(size) / 4;                              // pixels of the letters as drawn
     const bool upright = space.canvas && m.b == 0 && m.c == 0 && m.a > 0 && m.d > 0 && std::fabs(m.a - m.d) < 0.001f && std::fabs(height - step) < 0.5f;
 
-    const auto pass = [&](int rim, const Colour& top, const Colour& foot) {
-        const Look above(top * paint.tint, paint.flash, paint.dissolve, paint.add);
-        const Look below = top == foot ? above : Look(foot * paint.tint, paint.flash, paint.dissolve, paint.add);
+    const int rim = style.rimWidth > 0 && style.rim.a > 0 ? std::max(1, int(std::lround(style.rimWidth * step / style.size * 4))) : 0;
+    const Colour top = painted(style.colour, paint), foot = style.foot.a > 0 ? painted(style.foot, paint) : top, edge = painted(style.rim, paint);
+
+    const auto letters = [&](int rim, const Look& above, const Look& below) {
+        const bool runs = above.colour != below.colour || above.light != below.light;
         for (const Pen& pen : pens) {
-            const float feet = Font::kFoot;
             Vec2 corner, right{1, 0}, up{0, 1};  // of the letter's image, and what a pixel of it is on the screen
             const Font::Glyph* glyph;
             if (upright) {
                 // Feet on a whole pixel; narrow letters keep their distance to a quarter of one.
-                const float x = frame.origin.x + pen.x * height, y = std::round(frame.origin.y + feet * height);
+                const float x = frame.origin.x + pen.x * height, y = std::round(frame.origin.y + Font::kFoot * height);
                 const int quarters = pen.letter < 0x2000 ? int(std::floor(x * 4 + 0.5f)) : int(std::floor(x + 0.5f)) * 4;
                 glyph = &Font::glyph(pen.letter, style.numbers, size, rim, quarters & 3);
                 corner = {float(quarters >> 2) + float(glyph->left), y + float(glyph->bottom)};
@@ -452,32 +471,32 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
                 glyph = &Font::glyph(pen.letter, style.numbers, size, rim, 0);
                 right = m.direction({style.size / step, 0});
                 up = m.direction({0, style.size / step});
-                corner = frame.origin + right * (pen.x * step + float(glyph->left)) + up * (feet * step + float(glyph->bottom));
+                corner = frame.origin + right * (pen.x * step + float(glyph->left)) + up * (Font::kFoot * step + float(glyph->bottom));
             }
             if (!glyph->width) continue;
-            const float w = float(glyph->width), h = float(glyph->height);
-            const Source source(Shown{.place = glyph->place, .solid = kWhole, .texels = {w, h}});
+            const Vec2 size{float(glyph->width), float(glyph->height)}, across = right * size.x, rise = up * size.y;
+            const Source source(Shown{.place = glyph->place, .solid = kWhole, .texels = size});
             Look low = above, high = above;
-            if (!(top == foot)) {
-                // The colour runs over the middle half of the letter's height.
+            if (runs) {  // over the middle of the letters' height
                 const auto blend = [&](float y) {
-                    const float k = clamp((y / step + feet - 0.2f) / 0.6f, 0.f, 1.f);
+                    const float k = clamp((y / step + Font::kFoot - 0.2f) / 0.6f, 0.f, 1.f);
                     Look look = above;
-                    look.colour = between(Vertex{.colour = below.colour}, Vertex{.colour = above.colour}, k).colour;
+                    look.colour = blended(below.colour, above.colour, k);
+                    look.light = blended(below.light, above.light, k);
                     return look;
                 };
                 low = blend(float(glyph->bottom));
-                high = blend(float(glyph->bottom) + h);
+                high = blend(float(glyph->bottom) + size.y);
             }
-            quad({source(corner, {0, 0}, low), source(corner + right * w, {1, 0}, low), source(corner + right * w + up * h, {1, 1}, high),
-                  source(corner + up * h, {0, 1}, high)});
+            quad({source(corner, {0, 0}, low), source(corner + across, {1, 0}, low), source(corner + across + rise, {1, 1}, high),
+                  source(corner + rise, {0, 1}, high)});
         }
     };
-    if (style.rimWidth > 0 && style.rim.a > 0) {
-        const int rim = std::max(1, int(std::lround(style.rimWidth * step / style.size * 4)));
-        pass(rim, style.rim, style.rim);
-    }
-    pass(0, style.colour, style.foot.a > 0 ? style.foot : style.colour);
+    const auto brighter = [&](const Colour& c) { return c.r >= edge.r && c.g >= edge.g && c.b >= edge.b && c.a == edge.a; };
+    if (rim && brighter(top) && brighter(foot)) return letters(rim, {top, edge, paint}, {foot, edge, paint});
+    if (rim) letters(rim, {edge, edge, paint}, {edge, edge, paint});
+    const Colour none{0, 0, 0, 0};
+    letters(0, {top, none, paint.dissolve, paint.add}, {foot, none, paint.dissolve, paint.add});
 }
 
 int Batch::drawCalls() const { return gathered().drawCalls; }

@@ -69,6 +69,12 @@ bool nameToValue(std::string_view text, Drawable::Band& band) {
     return true;
 }
 
+static bool onCanvas(const Object& object) {
+    for (const Object* at = object.parent(); at; at = at->parent())
+        if (at->area) return true;
+    return false;
+}
+
 void drawWorld(Batch& batch, const Rect& view) {
     struct Entry {
         uint64_t first, second;
@@ -78,14 +84,13 @@ void drawWorld(Batch& batch, const Rect& view) {
     static std::vector<Entry> seen;
     seen.clear();
     for (Drawable* one : shownOnes) {
-        if (const Object* parent = one->object().parent(); parent && parent->area) continue;  // its canvas draws it
-        if (one->paint.tint.a <= 0 || !guarded(one->object(), "extent", [&] {
-                if (!one->extent().overlaps(view)) return;
-                const uint64_t order = uint64_t(clamp(one->order, -0x7fffff, 0x7fffff) + 0x800000);
-                seen.push_back({uint64_t(one->band) << 56 | order << 32 | ~rising(one->object().depth),
-                                uint64_t(~rising(one->object().position().y)) << 32 | one->born, one});
-            }))
-            continue;
+        if (one->paint.tint.a <= 0) continue;
+        guarded(one->object(), "extent", [&] {
+            if (!one->extent().overlaps(view) || onCanvas(one->object())) return;  // a canvas draws its own
+            const uint64_t order = uint64_t(clamp(one->order, -0x7fffff, 0x7fffff) + 0x800000);
+            seen.push_back({uint64_t(one->band) << 56 | order << 32 | ~rising(one->object().depth),
+                            uint64_t(~rising(one->object().position().y)) << 32 | one->born, one});
+        });
     }
     std::sort(seen.begin(), seen.end());
     for (const Entry& entry : seen) guarded(entry.drawable->object(), "draw", [&] { entry.drawable->draw(batch); });

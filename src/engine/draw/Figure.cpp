@@ -386,3 +386,15 @@ Picture Figure::face(std::string_view figure, std::string_view skin) {
     const figures::Cast::Role role = figures::Cast::all().role(figure, skin);
     return Picture("face:" + role.drawing + ":" + role.skin);
 }
+
+void Figure::standLike(const Figure& other) {
+    figure = other.figure, skin = other.skin;
+    height = other.height, flipX = other.flipX;
+    timeScale = 0;
+    shadow = false;
+    pose->dressed(*this);
+    pose->runs = other.pose->runs;
+    pose->slots = other.pose->slots;
+    pose->step = other.pose->step;
+    for (Pose::Run& run : pose->runs) run.ended = {};
+}

@@ -85,32 +85,57 @@ Faces& faces() {
     return all;
 }
 
+struct Coverage {              // one glyph as drawn: shares of full cover
+    FT_Glyph glyph = nullptr;
+    const FT_Bitmap* map = nullptr;
+    int left = 0, top = 0;
+
+    // Takes the glyph.
+    explicit Coverage(FT_Glyph given) : glyph(given) {
+        if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) return;
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        map = &drawn->bitmap;
+        left = drawn->left;
+        top = drawn->top;
+    }
+    Coverage(const Coverage&) = delete;
+    ~Coverage() { FT_Done_Glyph(glyph); }
+    bool empty() const { return !map || !map->width || !map->rows; }
+    int at(int x, int y) const {   // from the pen, y up
+        x -= left;
+        y = top - 1 - y;
+        return map && x >= 0 && y >= 0 && x < int(map->width) && y < int(map->rows) ? map->buffer[y * map->pitch + x] : 0;
+    }
+};
+
 Font::Glyph drawn(const Letter& letter, int size, int rim, int shift) {
     const FT_Face face = faces().face(letter.face);
-    FT_Glyph glyph = nullptr;
+    FT_Glyph glyph = nullptr, swollen = nullptr;
     if (!face || !letter.index || FT_Set_Char_Size(face, size * 16, 0, 72, 72) ||
         FT_Load_Glyph(face, letter.index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
         return {};
     FT_Outline_Translate(&face->glyph->outline, shift * 16, 0);
     if (FT_Get_Glyph(face->glyph, &glyph)) return {};
-    if (rim) {
+    if (rim && !FT_Glyph_Copy(glyph, &swollen)) {
         FT_Stroker_Set(faces().stroker, rim * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_Stroke(&glyph, faces().stroker, true);
+        FT_Glyph_Stroke(&swollen, faces().stroker, true);
     }
-    Font::Glyph out;
-    if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-        const FT_Bitmap& map = drawn->bitmap;
-        if (map.width && map.rows) {
-            Pixels pixels(int(map.width) + 2, int(map.rows) + 2);  // a clear rim keeps turned letters smooth
-            for (int y = 0; y < int(map.rows); ++y)
-                for (int x = 0; x < int(map.width); ++x) std::fill_n(pixels.at(x + 1, y + 1), 4, map.buffer[y * map.pitch + x]);
-            out = {Atlas::put(pixels), int16_t(drawn->left - 1), int16_t(drawn->top - int(map.rows) - 1), uint16_t(pixels.width),
-                   uint16_t(pixels.height)};
+    const Coverage inner(glyph);
+    std::optional<Coverage> ring;
+    if (swollen) ring.emplace(swollen);
+    const Coverage& outer = ring && !ring->empty() ? *ring : inner;
+    if (outer.empty()) return {};
+
+    Pixels pixels(int(outer.map->width) + 2, int(outer.map->rows) + 2);  // a clear edge keeps turned letters smooth
+    const int left = outer.left - 1, bottom = outer.top - int(outer.map->rows) - 1;
+    for (int y = 0; y < pixels.height; ++y)
+        for (int x = 0; x < pixels.width; ++x) {
+            const int own = inner.at(left + x, bottom + pixels.height - 1 - y), all = std::max(own, outer.at(left + x, bottom + pixels.height - 1 - y));
+            uint8_t* to = pixels.at(x, y);
+            to[0] = to[1] = to[2] = uint8_t(own);
+            to[3] = uint8_t(all);
         }
-    }
-    FT_Done_Glyph(glyph);
-    return out;
+    return {Atlas::put(pixels), int16_t(left), int16_t(bottom), uint16_t(pixels.width), uint16_t(pixels.height)};
 }
 
 }  // namespace

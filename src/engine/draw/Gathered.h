@@ -4,8 +4,8 @@
 // What the batch gathers of a frame: quads, four corners each, all for one draw call.
 struct Vertex {
     Vec2 at;                           // pixels, y up
-    uint16_t u, v;                     // shares of a layer, in 65536ths
-    uint16_t layer, dissolve;
+    uint16_t u, v;                     // shares of an atlas page, in 65536ths
+    uint16_t page, dissolve;
     uint32_t colour;                   // times the texel
     uint32_t light;                    // times the texel's alpha, added
 };

@@ -171,6 +171,8 @@ void fetch(Entry& entry) {
     entry.size = entry.pixels / entry.ready->density;
     entry.margins = entry.ready->margins;
     entry.tone = toneOf(*entry.ready);
+    // Without a screen it was only asked for its size.
+    if (!Atlas::isOpen() && entry.ready->pixels.rgba.size() > kSmall) entry.ready.reset();
 }
 
 Entry& known(uint32_t id) {
@@ -199,11 +201,12 @@ void place(Entry& entry, int level) {
 
 const Shown& shownOf(const Picture& picture, float width, float height) {
     Entry& entry = known(picture.id);
-    // Smoothing looks at four texels: of more than two to a pixel some would be left out.
+    // Smoothing looks at four texels: of more than two to a pixel each way some would be left out. A little early, as the
+    // world at its usual size is just above that, and a smaller copy is read faster.
     float share = std::max(width / entry.pixels.x, height / entry.pixels.y);
     int level = 0;
-    for (; level + 1 < kLevels && share < 0.49f; ++level) share *= 2;
-    while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;  // larger than a layer
+    for (; level + 1 < kLevels && share < 0.55f; ++level) share *= 2;
+    while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;  // larger than a page
     const Shown& shown = entry.shown[size_t(level)];
     if (!Atlas::holds(shown.place)) place(entry, level);
     return shown;

@@ -49,7 +49,7 @@ public:
 
 private:
     struct Open {
-        std::string_view tag;
+        std::string_view tag;          // lower case
         TextStyle style;
         std::string_view link;
     };
@@ -69,17 +69,19 @@ private:
         std::string_view name = text::trimmed(inside.substr(0, equals));
         const std::string_view value = equals == std::string_view::npos ? "" : unquoted(inside.substr(equals + 1));
         Open next = open.back();
-        next.tag = name;
         if (sameWord(name, "color")) {
+            next.tag = "color";
             const Colour colour = Colour::parse(value);
             if (colour.a <= 0) return false;
             next.style.colour = colour;
             next.style.foot.a = 0;
         } else if (sameWord(name, "size")) {
+            next.tag = "size";
             const std::optional<double> size = text::number(value);
             if (!size || *size <= 0) return false;
             next.style.size = float(*size);
         } else if (sameWord(name, "b")) {
+            next.tag = "b";
             // The faces are bold as they are: a thin rim of the same colour thickens them.
             if (next.style.rimWidth <= 0) next.style.rim = next.style.colour, next.style.rimWidth = next.style.size * 0.02f;
         } else if (sameWord(name, "a href")) {
@@ -99,7 +101,7 @@ private:
 
     bool close(std::string_view name) {
         for (size_t i = open.size(); i-- > 1;) {
-            if (!sameWord(name, open[i].tag) && !sameWord(open[i].tag, name)) continue;
+            if (!sameWord(name, open[i].tag)) continue;
             open.erase(open.begin() + std::ptrdiff_t(i), open.end());
             joins = false;
             return true;

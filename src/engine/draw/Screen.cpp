@@ -7,6 +7,7 @@
 #include "engine/object/Loop.h"
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
+#include <malloc.h>
 
 namespace {
 
@@ -15,17 +16,17 @@ constexpr const char* kCorners = R"(#version 300 es
 precision highp float;
 layout(location = 0) in vec2 at;
 layout(location = 1) in vec2 place;
-layout(location = 2) in vec2 more;     // layer, dissolve
+layout(location = 2) in vec2 more;     // page, dissolve
 layout(location = 3) in vec4 colour;
 layout(location = 4) in vec4 light;
-uniform vec2 toScreen;
-out vec3 texel;
+uniform vec2 toScreen, grid;           // grid: pages side by side, one below the other
+out vec2 texel;
 out vec4 tint;
 out vec3 glow;
 out float gone;
 void main() {
     gl_Position = vec4(at * toScreen - 1.0, 0.0, 1.0);
-    texel = vec3(place / 65536.0, more.x);
+    texel = (vec2(floor(more.x / grid.y), mod(more.x, grid.y)) + place / 65536.0) / grid;
     tint = colour;
     glow = light.rgb;
     gone = more.y / 65535.0;
@@ -33,29 +34,29 @@ void main() {
 )";
 constexpr const char* kPixels = R"(
 precision highp float;
-precision highp sampler2DArray;
-uniform sampler2DArray art;
-in vec3 texel;
+uniform sampler2D art;
+in vec2 texel;
 in vec4 tint;
 in vec3 glow;
 in float gone;
 out vec4 pixel;
 #ifdef DISSOLVE
-uniform float side;
-float grain(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
-float cloud(vec2 p) {
-    vec2 i = floor(p), f = fract(p);
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(grain(i), grain(i + vec2(1, 0)), f.x), mix(grain(i + vec2(0, 1)), grain(i + vec2(1, 1)), f.x), f.y);
+uniform vec2 texels;
+// Bent triangle waves: blots that cost little, as all of a frame is drawn with this once anything dissolves.
+vec2 wave(vec2 p) { return abs(fract(p) * 2.0 - 1.0); }
+float blots(vec2 p) {
+    p += 0.45 * wave(p.yx * 0.6 + 0.37);
+    vec2 w = wave(p + 0.22 * wave(p.yx * 1.7));
+    return 0.5 * (w.x + w.y);
 }
 #endif
 void main() {
     vec4 own = texture(art, texel);
     pixel = vec4(own.rgb * tint.rgb + own.a * glow, own.a * tint.a);
 #ifdef DISSOLVE
-    // Eaten away by a cloud; what goes next darkens like burning paper.
-    vec2 p = texel.xy * side;
-    float left = (0.75 * cloud(p / 13.0) + 0.25 * cloud(p / 4.0) - 0.12) * 1.3 + 0.02 - gone * 1.1;
+    // Eaten away in blots; what goes next darkens like burning paper.
+    vec2 p = texel * texels;
+    float left = (blots(p / 28.0) - 0.08) * 1.2 + 0.02 - gone * 1.1;
     float whole = gone > 0.0 ? smoothstep(-0.02, 0.02, left) : 1.0;
     float burnt = gone > 0.0 ? smoothstep(0.0, 0.12, left) : 1.0;
     pixel = vec4(pixel.rgb * burnt, pixel.a) * whole;
@@ -65,7 +66,7 @@ void main() {
 
 struct Program {
     unsigned id = 0;
-    int toScreen = -1, side = -1;
+    int toScreen = -1, grid = -1, texels = -1;
 };
 
 struct Painter {
@@ -78,7 +79,6 @@ struct {
     SDL_GLContext context = nullptr;
     bool visible = false;
     int width = 1600, height = 720;
-    int wantedWidth = 0, wantedHeight = 0;   // the player changed the window
     unsigned target = 0, image = 0;          // drawn here first: it can be saved, whatever the window shows
     unsigned buffer = 0, indices = 0, layout = 0;
     size_t quads = 0;                        // that `indices` has room for
@@ -115,7 +115,8 @@ Program program(const char* with) {
     glGetProgramiv(out.id, GL_LINK_STATUS, &good);
     if (!good) throw Failure("shaders don't fit together");
     out.toScreen = glGetUniformLocation(out.id, "toScreen");
-    out.side = glGetUniformLocation(out.id, "side");
+    out.grid = glGetUniformLocation(out.id, "grid");
+    out.texels = glGetUniformLocation(out.id, "texels");
     return out;
 }
 
@@ -132,15 +133,14 @@ void makeBuffers() {
     };
     attribute(0, 2, GL_FLOAT, false, offsetof(Vertex, at));
     attribute(1, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, u));
-    attribute(2, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, layer));
+    attribute(2, 2, GL_UNSIGNED_SHORT, false, offsetof(Vertex, page));
     attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
     attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, light));
 }
 
 void makeTarget() {
     if (!screen.target) glGenFramebuffers(1, &screen.target);
-    if (screen.image) glDeleteRenderbuffers(1, &screen.image);
-    glGenRenderbuffers(1, &screen.image);
+    if (!screen.image) glGenRenderbuffers(1, &screen.image);
     glBindRenderbuffer(GL_RENDERBUFFER, screen.image);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, screen.width, screen.height);
     glBindFramebuffer(GL_FRAMEBUFFER, screen.target);
@@ -156,14 +156,7 @@ void fit(int width, int height) {
     Art::density = clamp(std::ceil(float(screen.height) / 180 - 0.01f) / 4, 1.f, 4.f);
     if (!screen.context) return;
     makeTarget();
-    const int side = screen.width > 2000 ? 4096 : 2048;  // the largest scenery fits a layer
-    if (Atlas::side() != side || !Atlas::isOpen()) Atlas::open(side);
-}
-
-int SDLCALL watch(void*, SDL_Event* event) {
-    if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-        SDL_GL_GetDrawableSize(screen.window, &screen.wantedWidth, &screen.wantedHeight);
-    return 0;
+    if (!Atlas::isOpen()) Atlas::open();
 }
 
 void growIndices(size_t quads) {
@@ -190,8 +183,10 @@ void drawGathered(const Colour& ground) {
     const Program& program = all.dissolves ? screen.dissolving : screen.plain;
     glUseProgram(program.id);
     glUniform2f(program.toScreen, 2 / float(screen.width), 2 / float(screen.height));
-    if (program.side >= 0) glUniform1f(program.side, float(Atlas::side()));
-    glBindTexture(GL_TEXTURE_2D_ARRAY, Atlas::texture());
+    const Vec2 grid = Atlas::grid();
+    glUniform2f(program.grid, grid.x, grid.y);
+    if (program.texels >= 0) glUniform2f(program.texels, grid.x * float(Atlas::side()), grid.y * float(Atlas::side()));
+    glBindTexture(GL_TEXTURE_2D, Atlas::texture());
     glDrawElements(GL_TRIANGLES, all.pictures * 6, GL_UNSIGNED_INT, nullptr);
 }
 
@@ -209,15 +204,19 @@ void safely(const char* what, Call&& call) {
 
 void Screen::open(int width, int height, bool window) {
     close();
+    // Without a graphics chip the driver takes and returns megabytes in each frame: the program keeps them.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
-    if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (window) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    else SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Failure(std::string("no screen: ") + SDL_GetError());
     screen.visible = window;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     screen.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                     SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN));
+                                     SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN));
     if (screen.window) screen.context = SDL_GL_CreateContext(screen.window);
     if (!screen.context) {
         const std::string why = SDL_GetError();
@@ -226,8 +225,7 @@ void Screen::open(int width, int height, bool window) {
     }
     if (window) {
         SDL_GL_SetSwapInterval(1);
-        SDL_GL_GetDrawableSize(screen.window, &width, &height);
-        SDL_AddEventWatch(watch, nullptr);
+        SDL_GetWindowSize(screen.window, &width, &height);
     }
     screen.plain = program("");
     screen.dissolving = program("#define DISSOLVE\n");
@@ -245,7 +243,6 @@ void Screen::open(int width, int height, bool window) {
 void Screen::close() {
     Pictures::stop();
     if (!screen.window) return;
-    SDL_DelEventWatch(watch, nullptr);
     if (screen.context) {
         Atlas::close();
         SDL_GL_DeleteContext(screen.context);  // and all that was made in it
@@ -258,7 +255,11 @@ void Screen::close() {
 Vec2 Screen::size() { return {float(screen.width), float(screen.height)}; }
 
 void Screen::resize(int width, int height) {
-    if (screen.visible) SDL_SetWindowSize(screen.window, width, height);
+    if (screen.visible) {
+        int nowWide = 0, nowHigh = 0;
+        SDL_GetWindowSize(screen.window, &nowWide, &nowHigh);
+        if (nowWide != width || nowHigh != height) SDL_SetWindowSize(screen.window, width, height);
+    }
     fit(width, height);
 }
 
@@ -272,7 +273,6 @@ void Screen::add(int order, std::function<void(Batch&)> painter) {
 
 void Screen::draw() {
     if (!screen.context) throw Failure("the screen is not open");
-    if (screen.wantedWidth) fit(std::exchange(screen.wantedWidth, 0), screen.wantedHeight);
     gathered().clear();
     Atlas::nextFrame();
 

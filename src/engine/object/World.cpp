@@ -9,7 +9,7 @@
 
 namespace {
 std::vector<Life*>& freeLives() {
-    static std::vector<Life*> lives;
+    static auto& lives = *new std::vector<Life*>;  // a Ref may outlive all else
     return lives;
 }
 }  // namespace

@@ -35,7 +35,7 @@ private:
     Dict<std::string, std::unique_ptr<Clip>> clips;
     std::mutex lock;                                  // of what follows
     std::vector<Voice> voices;
-    uint32_t lastVoice = 0;
+    inline static uint32_t lastVoice = 0;             // never used twice, also by a later mixer
     float loudness = 1, wantedLoudness = 1;           // of all
     std::vector<float> part;
 };

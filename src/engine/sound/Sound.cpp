@@ -9,6 +9,9 @@ static const Registered<Sound> entry("Sound");
 static std::unique_ptr<Mixer> mixer;
 static SDL_AudioDeviceID device = 0;
 static double heardUntil = 0;          // without a device: by the engine's unscaled clock
+static const struct AtExit {
+    ~AtExit() { Audio::close(); }      // before the mixer goes
+} atExit;
 
 void Sound::play(std::string_view name, bool looped) {
     stop();

@@ -191,5 +191,14 @@ void Scroll::toShow(Object& cell) {
     put();
 }
 
+// ---- FitsWidth --------------------------------------------------------------------------------------------------
+
+void FitsWidth::lay() {
+    const Canvas* canvas = object().getAbove<Canvas>();
+    const float scale = canvas && width > 0 ? std::min(1.f, canvas->size().x / width) : 1;
+    if (object().localScale() != Vec2{scale, scale}) object().setLocalScale(scale);
+}
+
+const Registered<FitsWidth> fitsWidthEntry("FitsWidth");
 const Registered<Layout> layoutEntry("Layout");
 const Registered<Scroll> scrollEntry("Scroll");

@@ -62,6 +62,10 @@ void Image::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     const float shown = share(fill);
     if (shown <= 0) return;
     const bool stretches = picture.margins() != Picture::Margins{};
+    if (shown >= 1 && !keepRatio && isScenery(picture)) {
+        const Vec2 whole = own * std::max(size.x / own.x, size.y / own.y), cut = {size.x / whole.x, size.y / whole.y};
+        return batch.part(picture, at, whole, {0.5f, 0.5f}, {(1 - cut.x) / 2, (1 - cut.y) / 2, cut.x, cut.y}, paint);
+    }
     if (shown >= 1) return stretches ? batch.sliced(picture, at, size, {0.5f, 0.5f}, paint) : batch.picture(picture, at, size, {0.5f, 0.5f}, paint);
 
     const bool upright = fillFrom == Fill::Up || fillFrom == Fill::Down;  // named by the side they start from

@@ -326,3 +326,11 @@ public:
 private:
     double since = 0;
 };
+
+// For what was laid out on a wide screen: shrinks it on narrower ones, so that all of it is seen.
+class FitsWidth : public Control {
+public:
+    float width = 1600;                // canvas units that it wants
+    static void fields(auto& self, auto&& field) { field("width", self.width); }
+    void lay() override;
+};

@@ -49,6 +49,11 @@ bool isBackdrop(const Picture& picture) {
     return picture && picture.tone().a >= 0.5f && (picture.margins() != Picture::Margins{} || size.x * size.y >= 400 * 300);
 }
 
+bool isScenery(const Picture& picture) {
+    const Vec2 size = picture.size();
+    return size.x >= size.y * 1.5f && picture.margins() == Picture::Margins{} && isBackdrop(picture);
+}
+
 Ground groundUnder(const Object& object) {
     constexpr int kLook = 12;          // siblings that lie under it
     const Vec2 middle = cornerOf(object, {0.5f, 0.5f});

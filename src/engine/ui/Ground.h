@@ -8,6 +8,7 @@ enum class Ground : uint8_t { Scenery, Paper, Ink, Vivid };  // Vivid: jade and 
 Ground groundOf(const Picture& picture);               // Scenery: not a panel
 Ground groundUnder(const Object& object);              // of the nearest panel behind it
 bool isBackdrop(const Picture& picture);               // a panel or a scenery: presses do not go through it
+bool isScenery(const Picture& picture);                // keeps its ratio: what the place can't hold is cut off
 
 // Keeps the hue of a colour that comes with a text and changes its lightness until it can be read.
 Colour legible(Colour colour, Ground ground);

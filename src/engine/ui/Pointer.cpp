@@ -111,6 +111,7 @@ List<TouchPoint> told;
 Vec2 mouse{-1, -1};
 Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
+List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
 
 Touching* find(int id) {
@@ -219,10 +220,13 @@ void Pointer::type(std::string_view text) {
     if (Input* input = Input::current()) input->type(text);
 }
 void Pointer::key(int code, bool down) {
+    keys.remove(code);
+    if (down) keys.add(code);
     if (Input* input = Input::current(); input && down) input->key(code);
 }
 
 const List<TouchPoint>& Pointer::touches() { return told; }
+bool Pointer::keyHeld(int code) { return !Input::current() && keys.contains(code); }
 float Pointer::wheel() { return rolledNow; }
 bool Pointer::overControl(Vec2 pixels) { return coverAt(pixels); }
 
@@ -237,6 +241,7 @@ void Pointer::clear() {
     coming.clear();
     told.clear();
     hovered = nullptr;
+    keys.clear();
     mouse = {-1, -1};
     rolled = rolledNow = 0;
 }

@@ -173,10 +173,11 @@ void Text::Laid::colour(const Text& owner) {
     if (ground == Ground::Scenery) ground = own.colour.r + own.colour.g + own.colour.b < 1.2f ? Ground::Paper : Ground::Ink;
     for (size_t i = 0; i < runs.size(); ++i) {
         TextStyle& run = runs[i].style;
-        const bool coloured = given[i] != style.colour;
+        const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;
+        if (coloured && run.foot.a > 0) continue;  // digits of the damage sheet
         if (bare && run.rimWidth <= 0) run.rim = own.rim, run.rimWidth = own.rimWidth;
         run.colour = coloured ? legible(given[i], ground) : own.colour;
-        if (coloured) run.foot.a = 0;
+        if (bold) run.rim = run.colour;
     }
 }
 

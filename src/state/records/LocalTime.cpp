@@ -87,7 +87,8 @@ std::string LocalTime::text() const {
     }
     if (zone) {
         const int distance = std::abs(*zone);
-        size += std::snprintf(out + size, sizeof out - size_t(size), "%c%02d:%02d", *zone < 0 ? '-' : '+', distance / 60, distance % 60);
+        size += std::snprintf(out + size, sizeof out - size_t(size), "%c%02d:%02d", *zone < 0 ? '-' : '+', distance / 60,
+                              distance % 60);
     }
     return {out, size_t(size)};
 }

@@ -25,11 +25,10 @@ void checkWhole(const T& value) {
     }
 }
 
-// A record out of its file; null gives a new one.
+// A record out of its file, or none.
 template <class T>
-T wholeFromJson(std::string_view json, std::string_view where) {
+std::optional<T> wholeFromJson(std::string_view json, std::string_view where) {
     std::optional<T> value = fromJson<std::optional<T>>(json, where);
-    if (!value) return {};
-    checkWhole(*value);
-    return std::move(*value);
+    if (value) checkWhole(*value);
+    return value;
 }

@@ -161,7 +161,7 @@ Drawing drawEffect(const Effect& effect) {
     if (effect.shape == "burst") return burst(e);
     if (effect.shape == "ring") return ring(e);
     if (effect.shape == "beam") return beam(e);
-    if (effect.shape == "blot") return blot(e, 3);
+    if (effect.shape == "blot") return blot(e, 16);
     if (effect.shape == "danger") return danger();
     return orb(e);
 }

@@ -12,12 +12,13 @@ std::string text(std::string_view colour) { return std::string(colour); }
 
 // ---- Surfaces that stretch -------------------------------------------------------------------------------------------
 
-Drawing paper(int) {
-    Sheet on(320, 200);
-    softShadow(on, 8, 10, 304, 182, 16, 8, 0.5f);
-    paperPanel(on, 8, 4, 304, 184);
+Drawing paper(int) {                                      // large: its fibres must not be drawn out over a whole screen
+    constexpr float kWidth = 900, kHeight = 480;
+    Sheet on(kWidth, kHeight);
+    softShadow(on, 8, 10, kWidth - 16, kHeight - 18, 16, 8, 0.5f);
+    paperPanel(on, 8, 4, kWidth - 16, kHeight - 16);
     Drawing drawing = on.done({34, 30, 34, 38});
-    grain(drawing.pixels, {22, 18, 276, 156}, drawing.density);
+    grain(drawing.pixels, {22, 18, kWidth - 44, kHeight - 44}, drawing.density);
     return drawing;
 }
 Drawing ink(int) {
@@ -152,6 +153,21 @@ Drawing tile(int n) {
     tileGround(on, 2, 2, 96, n);
     tileFrame(on, 2, 2, 96, n);
     return on.done();
+}
+Drawing chip(int n) {                                     // a quality's sign alone: to sort and sift by
+    const Quality& q = qualityOf(n);
+    Sheet on(50, 42);
+    on.box(1.5f, 1.5f, 47, 39, 9, {.fill = on.linear({q.mid, q.dark}), .stroke = text(kInk9), .line = 2.5f});
+    on.box(5, 5, 40, 32, 6, {.stroke = text(q.light), .line = 1.5f, .alpha = 0.8f});
+    on.words(25, 20.5f, q.sign, {.size = 24, .colour = Colour::parse("#FFFFFF")});
+    return on.done();
+}
+Drawing band(int n) {                                     // heads the pane that tells of an item; its light stays at the left
+    const Quality& q = qualityOf(n);
+    Sheet on(320, 148);
+    on.shape("M0 12A12 12 0 0 0 12 0H308A12 12 0 0 0 320 12V148H0z", {.fill = on.linear({q.dark, kInk8})});
+    on.oval(90, 78, 90, 66, {.fill = on.radial({text(q.mid) + "/0.55", text(q.mid) + "/0"})});
+    return on.done({190, 16, 16, 16});
 }
 Drawing tileEmpty(int) {
     Sheet on(100, 100);
@@ -307,7 +323,7 @@ constexpr Shared kShared[] = {
     {"bar_blue", [](int) { return filled({"#C8F4FF", "#3F9FD0"}); }}, {"bar_grey", [](int) { return filled({"#D5DCDA", "#76817F"}); }},
     {"bar_paper", [](int) { return filled({"#FFFFFF", "#CDBB97"}); }},
     {"toggle", toggle, 2}, {"check", checkBox, 2}, {"slider_knob", knob}, {"joystick", joystick}, {"joystick_knob", joystickKnob},
-    {"tile", tile, 7}, {"tile_empty", tileEmpty}, {"tile_select", tileSelect}, {"medal", medalEmpty}, {"disc_close", closing}, {"disc_arrow", arrow, 2},
+    {"tile", tile, 7}, {"tile_empty", tileEmpty}, {"chip", chip, 7}, {"band", band, 7}, {"tile_select", tileSelect}, {"medal", medalEmpty}, {"disc_close", closing}, {"disc_arrow", arrow, 2},
     {"disc_plus", plus}, {"red_dot", dot}, {"star", starLit, 2}, {"lock", lock}, {"stamp", stampFrame}, {"badge_level", levelBadge}, {"badge_boss", bossBadge},
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},

@@ -96,21 +96,23 @@ Drawing face(const FigureSvg& figure, float size) {
     return on.done();
 }
 
-Drawing headTile(const Name& name) {
-    const int quality = name.quality ? name.quality : name.number * 3 % 7 + 1;
+Drawing faceTile(const FigureSvg& figure, int quality) {
     const Quality& q = qualityOf(quality);
     Sheet on(100, 100);
     on.box(4, 4, 92, 92, 12, {.fill = on.linear({q.mid, q.dark}), .stroke = text(kInk9), .line = 3});
     on.oval(50, 45, 46, 46, {.fill = on.radial({text(q.light) + "/0.8", text(q.light) + "/0"})});
-    on.lay(face(FigureSvg::of(personOf(name)), 92).pixels, 4, 4);
+    on.lay(face(figure, 92).pixels, 4, 4);
     on.box(6, 6, 88, 88, 10, {.stroke = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid}), .line = 4});
     return on.done();
 }
 
-// "face:hero:snow-plum": figure and skin.
+Drawing headTile(const Name& name) { return faceTile(FigureSvg::of(personOf(name)), name.quality ? name.quality : name.number * 3 % 7 + 1); }
+
+// "face:hero:snow-plum": figure and skin. With a quality behind them it stands in a tile.
 Drawing faceByFigure(const Name& name) {
     const List<std::string> parts = text::split(name.full, ':');
-    return face(FigureSvg::of(parts[1], parts.count() > 2 ? parts[2] : ""), 96);
+    const FigureSvg figure = FigureSvg::of(parts[1], parts.count() > 2 ? parts[2] : "");
+    return parts.count() > 3 ? faceTile(figure, name.number) : face(figure, 96);
 }
 
 Drawing standing(const Name& name) {
@@ -190,6 +192,15 @@ Drawing sign(const Name& name) {
     return on.done();
 }
 
+// "icon:pagoda", "icon:pagoda:6" in the colours of a quality.
+Drawing iconByName(const Name& name) {
+    const List<std::string> parts = text::split(name.full, ':');
+    const Tint tint = parts.count() > 2 ? Tint{"#FFFFFF", qualityOf(name.number).light} : kJadeTint;
+    Sheet on(88, 88);
+    on.icon(parts[1], 44, 44, 76, on.linear({tint.top, tint.foot}), kInk9);
+    return on.done();
+}
+
 // The light over something found: its quality by colour or number.
 Drawing dropLight(const Name& name) {
     constexpr std::string_view kColours[] = {"white", "green", "blue", "purple", "orange", "red"};
@@ -207,6 +218,7 @@ struct Rule {
 constexpr Rule kRules[] = {
     {"surface", "", "", [](const Name& name) { return drawNamed(name.full); }},
     {"face", "face:*", "", faceByFigure},
+    {"icon", "icon:*", "", iconByName},
     {"drop light", "tx_fight_item_* tx_*_quality*", "*caoyao*", dropLight},
     {"effect", "fx_* tx_* skill_* bullet_* buff_*", "", [](const Name& name) { return drawEffect(effectOf(name)); }},
     {"disc", "*_arrow_* *_arrow btn_exit btn_close btn_*_exit btn_*_exit_* btn_*_close", "btn_set_*", disc},
@@ -214,9 +226,9 @@ constexpr Rule kRules[] = {
     {"skill medal", "btn_skill_* btn_fight_shenbing* btn_fight_change* btn_fight_speedup*", "", skillMedal},
     {"stage card", "btn_stage_* btn_yaoshoutiaozhan_*", "", stageCard},
     {"button", "btn_*", "", wordButton},
-    {"tile", "*lvcolor* *item_bg_* *color_edge* *skillbg*", "", emptyTile},
+    {"tile", "*lvcolor* *item_bg_* *equip_bg_* *color_edge* *skillbg*", "", emptyTile},
     {"head", "*head_* *fateHead* *chessman*", "*head_bg*", headTile},
-    {"figure", "img_npc_pic_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standing},
+    {"figure", "img_npc_pic_* img_qiling_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standing},
     {"spirit beast", "img_lingshou_*", "*_bg* *_lock* *_select* *_shangzhen* *_info*", spiritBeast},
     {"item", "", "", sign},                                // named by a table row
     {"home", "*home_bg* *story_bg* bg_*", "", home},
@@ -232,7 +244,7 @@ const Rule& ruleFor(const Name& name) {
     for (const Rule& rule : kRules) {
         const bool fit = rule.name == "surface" ? isNamed(name.full)
                          : rule.name == "item"  ? name.described && !name.icon.empty()
-                         : rule.name == "word"  ? !name.word.empty() && name.icon.empty()
+                         : rule.name == "word"  ? !name.described && !name.word.empty() && name.icon.empty()
                                                 : fits(name.full, rule.patterns) && !fits(name.full, rule.without);
         if (fit) return rule;
     }

@@ -257,7 +257,7 @@ Pixels homeLandscape(float w, float h, float scale, uint32_t seed) {
 }
 
 Pixels gardenLandscape(float w, float h, float scale) {
-    Painting all(w, h, scale, 21);
+    Painting all(w, h, scale, 11);
     all.sky({{0, "#BFDCCB"}, {0.4f, "#EAF0DC"}, {1, "#A9CDBB"}});
     all.disc(w * 0.55f, 190, 60, "#F2A07A", "#FBE2C8", 0.5f, 0);
     all.ridge({.base = 420, .rise = 260, .fade = 220, .step = 260, .sharp = 1.5f}, "#7FB3A8", "#DCEBDD");

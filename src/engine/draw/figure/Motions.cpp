@@ -182,6 +182,18 @@ const Motion& Motions::motion(std::string_view family, std::string_view name) co
     return still;
 }
 
+std::vector<std::string> Motions::names(std::string_view family) const {
+    std::vector<std::string> all;
+    for (const Family& one : families) {
+        if (one.name != family) continue;
+        for (const Motion& motion : one.motions) all.push_back(motion.name);
+        for (const std::string& name : one.like.empty() ? all : names(one.like))
+            if (std::find(all.begin(), all.end(), name) == all.end()) all.push_back(name);
+        break;
+    }
+    return all;
+}
+
 const std::vector<Track>& Motions::rest(std::string_view family) const {
     static const std::vector<Track> none;
     for (const Family& one : families)

@@ -47,6 +47,7 @@ public:
     const std::vector<Track>& rest(std::string_view family) const;
     Animation animation(std::string_view family, std::string_view figure, std::string_view name) const;
     bool has(std::string_view figure, std::string_view animation) const;
+    std::vector<std::string> names(std::string_view family) const;  // of all its motions
 
 private:
     struct Family {

@@ -1,0 +1,35 @@
+#pragma once
+#include "core/Bundle.h"
+#include "engine/draw/Picture.h"
+#include "engine/net/Http.h"
+#include "engine/ui/Controls.h"
+
+// Loads bundles on the start screen, one at a time, with a bar that fills in ten seconds whatever the load takes.
+class DownloadAssetBundle : public Component {
+public:
+    // The action gets the bundle; when there is none it is not called, and the log says why.
+    Task StartDownLoad(std::string uriPath, std::string progressBarTips, std::function<void(Bundle)> loadABFinishedAction);
+
+    static void fields(auto& self, auto&& field) { field("progressBar", self.progressBar); field("progressTips", self.progressTips); }
+    void frame() override;
+
+private:
+    void show(float share);
+    Ref<Slider> progressBar;
+    Ref<Text> progressTips;
+    std::string progressBarTips;
+    float flytimes = -1;               // s since the load began; below 0: none yet
+};
+
+// Single assets in the background: the first answer comes in a later frame, the next ones of the same name at once.
+class AssetDownLoadComponent : public Component {
+public:
+    void GetIconAB(std::string iconName, std::function<void(Picture)> callback);
+    // The name under which the template can be made, empty when the bundle lacks it. Without a bundle no answer comes.
+    void GetGameObjectAB(Bundle bundle, std::string assetName, std::function<void(const std::string&)> callback);
+    void GetText(std::string url, std::function<void(const HttpReply&)> callback);  // a failure is only logged
+
+private:
+    void answer(const std::string& name, std::function<void()> callback);
+    Dict<std::string, bool> known;
+};

@@ -1,0 +1,76 @@
+#include "core/AudioManager.h"
+#include "core/GameManager.h"
+#include "engine/base/Log.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+const Registered<AudioSourceTool> entry("AudioSourceTool");
+Ref<Sound> bgAudioSource, normalAudioSource, normalAudioSource2;
+
+// The first sound makes the channels.
+bool ready() {
+    if (normalAudioSource) return true;
+    if (!GameManager::instance) return false;
+    Object& channels = Object::make("AudioSources", &GameManager::instance->object());
+    bgAudioSource = channels.add<Sound>();
+    normalAudioSource = channels.add<Sound>();
+    normalAudioSource2 = channels.add<Sound>();
+    return true;
+}
+
+void play(Sound& source, std::string_view clip, float volume, bool loop) {
+    if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
+    source.setVolume(volume);
+    source.play(clip, loop);
+}
+
+}  // namespace
+
+void AudioManager::PlayUISound(std::string_view soundName, bool loop) { playUISound(soundName, loop, 1); }
+
+void AudioManager::playUISound(std::string_view clip, bool loop, int numCode) {
+    if (game.yinxiaoSet == 1 && ready()) play(numCode == 1 ? *normalAudioSource : *normalAudioSource2, clip, 1, loop);
+}
+
+void AudioManager::StopNormalAudioSource(int numCode) {
+    if (numCode == 1 && normalAudioSource) normalAudioSource->stop();
+    if (numCode == 2 && normalAudioSource2) normalAudioSource2->stop();
+}
+
+void AudioManager::SetNormalAudioValume(float volume) {
+    if (normalAudioSource) normalAudioSource->setVolume(volume);
+}
+
+void AudioManager::PlayerBgAudioSource(std::string_view name, bool loop) {
+    StopBgAudioSource();
+    if (ready()) play(*bgAudioSource, name, 0.5f, loop);
+}
+
+void AudioManager::StopBgAudioSource() {
+    if (bgAudioSource) bgAudioSource->stop();
+}
+
+void AudioManager::SetBgAudioValume(float volume) {
+    if (bgAudioSource) bgAudioSource->setVolume(volume);
+}
+
+Sound* AudioManager::PlayOtherSound(std::string_view soundName, bool loop) {
+    Object* source = FactroyManager::CreactGamePrefab("AudioSource");
+    if (!source) return nullptr;
+    Sound& sound = source->need<Sound>();
+    play(sound, soundName, 1, loop);
+    return &sound;
+}
+
+void AudioManager::SetAllOtherAudioSourceValue(float volume) {
+    for (Object* source : GameObjectPool::instance->FindActiveObject("AudioSource")) source->need<Sound>().setVolume(volume);
+}
+
+void AudioSourceTool::shown() {
+    repeat("CheckIsPlaye", 1, 0.3f, [this] { CheckIsPlaye(); });
+}
+
+void AudioSourceTool::CheckIsPlaye() {
+    if (!object().need<Sound>().playing()) FactroyManager::Despawn(object());
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/object/Pool.h"
+
+enum class PoolTargetType { Empty, Game, UI, Skill, SkillHit, skillBullet, tsResource, fightMap, monster, story };
+
+// Every instance made of a template, by its name alone: two kinds that use one name share its instances. Idle ones wait
+// below the child "Pools" and survive scenes.
+class GameObjectPool : public Component {
+public:
+    static inline Ref<GameObjectPool> instance;        // the first one; later ones remove themselves
+
+    // An idle instance, else a new one; none when there is no such template. What a fight can't do without then gets a
+    // visible stand-in.
+    Object* CreateObject(std::string_view key, PoolTargetType kind, Vec2 position = {}, float angle = 0);
+    void fill(std::string_view key, PoolTargetType kind, int idle);  // at least so many idle ones; they were never awake
+
+    Object* haveUsable(std::string_view key) const { return pool->idle(key); }  // some numbers and sparks only show while one is idle
+    int FindActiveCount(std::string_view key) const;
+    List<Object*> FindActiveObject(std::string_view key) const;
+    bool havePool(std::string_view key) const { return pool->find(key); }
+    template <class Visit>
+    void eachPool(Visit&& visit) { pool->each([&](Shelf& shelf) { visit(shelf.name, shelf.all().count()); }); }
+
+    void CollectObject(Object* thing) { pool->giveBack(thing); }
+    void CollectObject(Object* thing, float delay) { pool->giveBack(thing, delay); }  // scaled seconds; only this use of it
+
+    // Clearing destroys, also what is in use.
+    void Clear(std::string_view key) { pool->clear(key); }
+    void Clear(PoolTargetType kind);                   // every name that was made as this kind
+    void Clear(PoolTargetType kind, std::string_view key);
+    void ClearAll();
+    void ClearAndLeft(std::string_view key, int left); // the oldest go
+    void ClearNoUse(std::string_view key);             // the idle ones, unless it is the only one
+    void clearMosterPoolwhenUselow(float seconds);     // monsters that were not asked for so long
+    double getTimeDistance(std::string_view key) const;  // seconds since it was last asked for
+
+    void setAllGameObjectUnActive();                   // where they stand
+    void setAllGameObjectUnActive(std::string_view key);
+
+    void made() override;
+
+private:
+    Object* standIn(std::string_view key, PoolTargetType kind, Vec2 position, float angle);
+    List<std::string> namesOf(PoolTargetType kind) const;
+    std::unique_ptr<Pool> pool;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+// Darkens the screen but for a circle around one control after another; only that control can be pressed, and a press
+// on it leads to the next. On a full-screen node, together with EventPermeate.
+class Guide : public Control {
+public:
+    List<Ref<Control>> targets;
+    int index = 0;
+
+    void startGuide();
+    void nextGuide();                                  // past the last one nothing changes
+    void MaskGuide(Control& target);
+    float radius() const { return current; }           // of the hole now, canvas units
+
+    static void fields(auto& self, auto&& field) { field("targets", self.targets); }
+    void started() override;
+    void frame() override;
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+
+private:
+    Vec2 center;
+    float diameter = 0;                                // radius that the hole shrinks to
+    float current = 0, yVelocity = 0;
+};
+
+// Takes every press on its node; hands on those that hit the target and broadcasts message 1.
+class EventPermeate : public Control {
+public:
+    static constexpr int kPressed = 1;
+    Ref<Object> target;
+    EventPermeate() { takesTouches = true; }
+    bool acts() const override { return true; }
+    void press(Vec2 local) override;
+};

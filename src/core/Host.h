@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "engine/ui/Controls.h"
+
+// The phone's own program around the game: it does what only the phone can, by method names, and sends messages back.
+class Host {
+public:
+    virtual ~Host() = default;
+    // A yes or no comes as 1 or 0, no answer at all as 0. Throws when the host does not know the method.
+    virtual int call(std::string_view method, std::string_view argument = {}) = 0;
+
+    static Host& get();                                // where there is no phone, a stand-in that goes by the settings
+    static void set(std::unique_ptr<Host> host);
+    // From the host: told to the game at the beginning of a frame, so many real seconds later.
+    static void tell(std::string message, std::string text = {}, float after = 0);
+    static void frame();
+};
+
+// Hears the host's messages.
+class aarTest : public Component {
+public:
+    static inline std::function<void(const std::string& text)> showTips;  // who shows tips sets it
+    static inline std::function<void()> advertSeen;    // who grants rewards for adverts sets it
+
+    void loadAdFail(const std::string& text);
+    void onADSuccess(const std::string& text);
+    void InitAD4399OK(const std::string& text);
+
+    static void messages(auto&& on) {
+        on("loadAdFail", &aarTest::loadAdFail);
+        on("onADSuccess", &aarTest::onADSuccess);
+        on("InitAD4399OK", &aarTest::InitAD4399OK);
+    }
+};
+
+// Buttons that lead to the players' chat group: the child "BtnQQ" and up to two more.
+class MyScript : public Component {
+public:
+    bool JoinQQGroup();                                // false: the chat program is missing or too old
+    void OnClick();
+
+    static void fields(auto& self, auto&& field) { field("buttonQQ2", self.buttonQQ2); field("buttonQQ3", self.buttonQQ3); }
+    void started() override;
+
+private:
+    Ref<Button> buttonQQ2, buttonQQ3;
+};

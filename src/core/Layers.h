@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/contact/Collider.h"
+
+// What a collider is. Templates name these, queries ask for them: Layers::of({On::Monster}).
+struct On {
+    enum : Layer {
+        Default,            // zones, drops, blocks, companions that nothing hits
+        UI,
+        Player,             // the hero and who fights beside him
+        Monster,
+        PlayerSkill,        // skills and bullets by the side that made them
+        EnemySkill,
+        Enemy,
+        Interact,           // what shooters aim at
+        Obstacle,           // closed ground of maps
+        MapBack,
+        fishpond,
+        kongqiqiang,        // air walls: they hold a dash
+        zl_caiji,           // gathering points
+        PurificationWall,   // shelter from the wind
+        fog,                // meets only the hero's own bullets: where a swarm gathers
+        Count
+    };
+};
+
+void defineLayers();        // their names, and which of them meet

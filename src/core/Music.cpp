@@ -1,0 +1,73 @@
+#include "core/Music.h"
+#include "engine/object/Time.h"
+#include "state/GameRuning.h"
+
+static const Registered<music> musicEntry("music");
+static const Registered<OggFade> oggFadeEntry("OggFade");
+
+void Track::made() {
+    if (!audioMy) audioMy = object().getOrAdd<Sound>();
+}
+
+void Track::closeOrPlayerMusic() {
+    if (game.shenyinSet == 1) audioMy->play();
+    else audioMy->stop();
+}
+
+void Track::set(std::string_view clip, float volume, bool loop) {
+    audioMy->stop();
+    audioMy->clip = clip;
+    audioMy->loop = loop;
+    audioMy->setVolume(volume);
+    if (game.shenyinSet == 1) audioMy->play();
+}
+
+Task Track::FadeIn() {
+    audioMy->setVolume(0);
+    for (float elapsed = 0; elapsed < fadeInTime;) {
+        co_await nextFrame();
+        elapsed += Time::delta();
+        audioMy->setVolume(std::min(1.f, elapsed / fadeInTime));
+    }
+}
+
+Task Track::FadeOut() {
+    for (float elapsed = 0; elapsed < fadeOutTime;) {
+        co_await nextFrame();
+        elapsed += Time::delta();
+        audioMy->setVolume(std::max(0.f, 1 - elapsed / fadeOutTime));
+    }
+    audioMy->stop();
+}
+
+void music::shown() {
+    audioMy->stop();
+    if ((isBGM ? game.shenyinSet : game.yinxiaoSet) != 1) return;
+    audioMy->loop = true;
+    audioMy->play();
+    FadeIn();
+}
+void music::hidden() { audioMy->stop(); }
+
+void OggFade::shown() { audioMy->stop(); }
+
+void OggFade::StartOggBGM() {
+    if (Sound::length("bgm_fight_1") <= 0) return;
+    set("bgm_fight_1", 0, true);
+    fade = FadeIn();
+}
+
+void OggFade::startBefore5Seconds() {
+    if (!std::exchange(havedo, true)) changeToBoss();
+}
+
+Task OggFade::changeToBoss() {
+    fade.stop();
+    if (audioMy->playing()) fade = FadeOut();
+    co_await seconds(3);
+    fade.stop();
+    if (Sound::length("bgm_fight_2") <= 0) co_return;
+    set("bgm_fight_2", 1, false);
+    co_await seconds(float(Sound::length("bgm_fight_2")));
+    if (Sound::length("bgm_fight_3") > 0) set("bgm_fight_3", 1, true);
+}

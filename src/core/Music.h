@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/sound/Sound.h"
+
+// A track that fades in, and follows the player's music option shenyinSet (1 = on).
+class Track : public Component {
+public:
+    Ref<Sound> audioMy;                // none given: the one beside it
+    float fadeInTime = 10, fadeOutTime = 3;  // s
+    void closeOrPlayerMusic();         // after a change of the option
+    void made() override;
+
+protected:
+    void set(std::string_view clip, float volume, bool loop);  // heard at once if music is on
+    Task FadeIn();
+    Task FadeOut();
+};
+
+// A scene's own track.
+class music : public Track {
+public:
+    bool isBGM = true;                 // false: an effect that loops, by the option for sounds
+
+    static void fields(auto& self, auto&& field) {
+        field("audioMy", self.audioMy);
+        field("isBGM", self.isBGM);
+        field("fadeInTime", self.fadeInTime);
+    }
+    void shown() override;
+    void hidden() override;
+};
+
+// The music of a stage: a track that loops; before the boss comes it makes way for the boss's own, which is played
+// once, and a last one that loops.
+class OggFade : public Track {
+public:
+    void StartOggBGM();
+    void startBefore5Seconds();        // told on every step from 6 s before the boss on; only the first counts
+
+    static void fields(auto& self, auto&& field) {
+        field("audioSource", self.audioMy);
+        field("fadeInTime", self.fadeInTime);
+        field("fadeOutTime", self.fadeOutTime);
+    }
+    void shown() override;
+
+private:
+    Task changeToBoss();
+    Task fade;
+    bool havedo = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// Pools by name, each with its own settings; beside the game's one pool of everything (GameObjectPool) they serve
+// things that need a limit. A template is given by its name.
+
+// One template of a pool.
+struct PoolOptions {
+    std::string prefab;
+    int preLoad = 0;                   // idle ones made in advance
+    bool limit = false;                // never more than kLimit active ones
+    int maxCount = 0;                  // from so many on, a return destroys an idle one
+    List<Ref<Object>> listActiveGo, listInactiveGo;  // in order of spawning; oldest first
+    int index = 0;                     // named so far
+
+    static constexpr int kLimit = 1500;
+    int totalCount() const { return listActiveGo.count() + listInactiveGo.count(); }
+};
+
+class NamedPool : public Component {
+public:
+    List<PoolOptions> mListPoolOption;
+
+    void add(PoolOptions options);     // and fills it
+    Object* Spawn(const std::string& prefab, Vec2 position = {}, float angle = 0);  // null at the limit, or without a template
+    void Despawn(const Ref<Object>& instanceGo);
+    void Despawn(const Ref<Object>& instanceGo, float time);  // scaled seconds; nothing when it is back by then
+    void DespawnAll();
+    void DesroyUnused(bool limitToPreLoad);  // idle ones: all, or those beyond preLoad
+    void DetroyPrefabCount(const std::string& prefab, int count);
+    int Count() const;                 // active ones
+    void destroyed() override;
+
+private:
+    Object* make(PoolOptions& options);
+    PoolOptions* holding(const Ref<Object>& instanceGo);
+    static void DestroyCount(PoolOptions& options, int count);  // the newest idle ones
+};
+
+class PoolManager {
+public:
+    static NamedPool& CreatePool(const std::string& poolName, const std::string& prefab, int preLoad, bool limit, int maxCount);
+    static bool ContainsPool(const std::string& poolName);
+    static NamedPool* GetPool(const std::string& poolName);  // null, with a word in the log, when there is none
+    static void DeactivateAllInstances(const std::string& poolName);
+    static void DestroyPool(const std::string& poolName);
+    static void DestroyAllPools();
+    static void DestroyAllInactive(bool limitToPreLoad);
+
+private:
+    friend class NamedPool;
+    static inline Dict<std::string, Ref<NamedPool>> mPools;
+};

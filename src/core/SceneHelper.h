@@ -1,0 +1,26 @@
+#pragma once
+#include "core/Bundle.h"
+#include "engine/object/Task.h"
+
+class Text;
+
+// On a bullet that stays when its skill ends.
+class deleteZhuxianJianButtle : public Component {};
+
+// Small steps that many screens and skills share.
+namespace Helper {
+
+// The action gets the bundle; when there is none it is not called, and the log says why.
+Task WebRequestLoadAB2(Component& owner, std::string uriPath, std::function<void(Bundle)> loadABFinishedAction);
+Task DelayToInvoke(Component& owner, std::function<void()> action, float delaySeconds);  // scaled
+
+void RemoveAllChildren(Object& parent);                // destroys them
+void RemoveAllChildrenPool(Object& parent);            // back to the pool
+Object* addPrefabitem(std::string_view prefabName, Object& parent);  // a pooled cell, at 0 and of size 1
+void clearSkillButtle(Object& skillPre);               // its bullets back to the pool
+
+void showAddHpFx(Object& parent);                      // healed
+void showAddFeiJian(Object& parent);                   // a flying sword gained
+void IncreaseAnim(Text& text, int type, int startValue, int targetValue);  // counts up, 0.8 real seconds; 1: with a "+"
+
+}  // namespace Helper

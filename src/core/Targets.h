@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/object/Object.h"
+#include <optional>
+
+// Who is where on the battle field: asked by every skill, many times a step. Nothing here allocates but where a List
+// comes back.
+
+// What the searches ask of monsters, NPCs and companions.
+class FieldUnit {
+public:
+    virtual ~FieldUnit() = default;
+    virtual bool countsAsBoss() const { return false; }
+    virtual int buffStacks(int id) const = 0;
+    virtual bool livingSummon() const { return false; }           // a summoned companion with hit points left
+    virtual std::string_view summonedAs() const { return {}; }    // the template prefix of a summon
+};
+
+// What the battle lets the searches know.
+struct BattleField {
+    List<Ref<Object>> targets;         // the enemies, nearest to the hero first; renewed every half second
+    Rect view;                         // what the camera showed when it was last looked at
+    std::optional<Rect> map;           // between the map's corner markers
+};
+inline BattleField battleField;
+
+// The first targets that a search found. They may be kept; one that is gone tests false.
+class Targets {
+public:
+    static constexpr int kMost = 15;
+    void add(const Ref<Object>& target) { found[size++] = target; }
+    void clear() { size = 0; }
+    int count() const { return size; }
+    bool empty() const { return size == 0; }
+    const Ref<Object>* begin() const { return found; }
+    const Ref<Object>* end() const { return found + size; }
+    const Ref<Object>& operator[](int i) const {
+        if (i < 0 || i >= size) throw Failure("target " + std::to_string(i) + " of " + std::to_string(size));
+        return found[i];
+    }
+
+private:
+    Ref<Object> found[kMost];
+    int size = 0;
+};
+
+namespace Helper {
+
+// ---- Among the battle's targets, in their order. At the distance itself counts as within. --------------------------
+
+Targets findTargetCircle(const Object& centerObj, float distance, int max = Targets::kMost);
+Object* findTargetCircleJustOne(const Object& centerObj, float distance);    // the nearest; null when there is none
+Targets findTargetCircleJustBoss(const Object& centerObj, float distance);   // the first boss alone, else all as above
+Object* getClosestTarget(float radius, const Object& researchCenter, const List<Ref<Object>>& blockedList = {});
+int getTargetCountHasZhuoShaoBuff();                                         // that burn
+int getAllMapEnemyHasSpecBuffCount(int id);
+
+// ---- By colliders. A list that comes by reference is good until the next call of the same search. ------------------
+
+const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, float distance, std::string_view pre);  // summons
+const List<Object*>& getMonsterInMyCircle(const Object& centerObj, Vec2 offset, float distance);
+bool isTargetInMyCircle(const Object& centerObj, float distance, const Object& target);
+List<Ref<Object>> findNPCTargetCircle(const Object& centerObj, float distance);  // living summons, nearest first
+// Monsters less than sectorAngle degrees to either side of a direction, nearest first.
+List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2 dir, float sectorAngle);
+
+// ---- The field -----------------------------------------------------------------------------------------------------
+
+bool isBoss(const Object& target);
+bool isInScreen(Vec2 postion);
+Vec2 getScreenCenter();
+Vec2 MoveInObj(Vec2 oldPos);                           // back to the map's nearer edge, along one axis
+float calMin(float a, float b);                        // the one nearer to 0
+bool IsRectangleIntersecting(const Object& rect1, const Object& rect2);  // touching counts
+bool IsPointInEllipse(Vec2 pos, Vec2 center, float a, float b);
+
+}  // namespace Helper

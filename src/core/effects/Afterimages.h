@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/draw/Figure.h"
+
+// Copies of what an object shows, left standing behind it while it moves: one group after the other, the last few stay.
+class AfterImage : public Component {
+public:
+    int max = 5;                       // groups kept
+    float interval = 0.2f;             // s between groups
+
+    static void fields(auto& self, auto&& field) { field("max", self.max); field("interval", self.interval); }
+    void frame() override;
+    void lateFrame() override;
+    void hidden() override;
+
+private:
+    void DeEffect();
+    List<Ref<Drawable>> renderList;    // what is copied; the first look only finds it
+    List<List<Ref<Object>>> meshGoList;  // oldest first
+    int num = 1;                       // of the next group
+    float deltaTime = 0;
+};
+
+// Four ever paler ghosts stand where the object was one to four frames ago.
+class Ghost : public Component {
+public:
+    static constexpr int kGhosts = 4;
+    void shown() override;
+    void lateFrame() override;
+
+private:
+    Vec2 offsets[kGhosts];             // its last places, newest first
+    List<Ref<Object>> ghosts;
+};

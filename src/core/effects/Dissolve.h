@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+// A sprite that dissolves in two seconds.
+class ShaderTest : public Component {
+public:
+    float amount = 0;                  // 0 whole .. 1 gone
+    static void fields(auto& self, auto&& field) { field("amount", self.amount); }
+    void started() override;
+
+private:
+    Task dissolve();
+};
+
+// The loading screen. It survives the change of scenes, fills its bar, and dissolves under snow once all is there.
+class LoodingDissolve : public Control {
+public:
+    float speed = 1;
+    void SetLodingSlider(float sliderValue);           // 0..1
+
+    static void fields(auto& self, auto&& field) {
+        field("speed", self.speed);
+        field("slider_loding", self.slider_loding);
+        field("FowrdImg", self.FowrdImg);
+        field("visualEffect_xue", self.visualEffect_xue);
+        field("visualEffect_xueXiePiao", self.visualEffect_xueXiePiao);
+    }
+    void made() override;
+    void frame() override;
+    void bend(Affine& place, Paint& paint) const override;
+
+private:
+    Task dissolve();
+    Ref<Slider> slider_loding;
+    Ref<Control> FowrdImg;             // shown in front until it dissolves
+    Ref<Particles> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
+    bool isStartDissplve = false, isStart = false;
+    float value = 0;                   // gone at 1.2
+};

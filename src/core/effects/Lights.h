@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/object/Task.h"
+#include "engine/ui/Canvas.h"
+
+// A beam from its object to a point, with sparks at both ends. It opens in half a second and closes with a flash.
+class LaserLightController : public Component {
+public:
+    static constexpr float kFull = 10; // units that a whole beam is long
+
+    Ref<Line> beam;                    // along the object's own x axis
+    Ref<Object> startFX, endFx;        // "Corestart" and "Point_end" below it
+    float value = 0.5f;                // length, as a share of a whole beam
+
+    void SetEndPostion(Vec2 targetPos);
+
+    static void fields(auto& self, auto&& field) { field("beam", self.beam); field("value", self.value); }
+    void made() override;
+    void shown() override;
+    void hidden() override;
+
+private:
+    Task widen(float from, float to, float seconds);
+    float width = 0.3f;                // of the beam as the template has it
+};
+
+// A light that runs across an image again and again.
+class SetFlowTexMaterial : public Control {
+public:
+    Colour tintCol{1, 1, 1, 0.35f};
+    float speed = 2;                   // s between two sweeps
+    float width = 1;                   // of the light, in fifths of the image
+
+    static void fields(auto& self, auto&& field) { field("tintCol", self.tintCol); field("speed", self.speed); field("width", self.width); }
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+};

@@ -1,0 +1,64 @@
+#include "core/widgets/ArtNames.h"
+#include "config/Daily.h"
+#include "config/Equipment.h"
+#include "config/Guild.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Modes.h"
+#include "config/Npc.h"
+#include "config/Perks.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "config/Talisman.h"
+#include "engine/draw/Picture.h"
+
+namespace {
+
+void describe(const std::string& picture, const std::string& name, int quality) {
+    if (!picture.empty()) Picture::describe(picture, name, quality);
+}
+
+// By the columns that a table has.
+template <class Row>
+void describeAll(const Dict<int, Row>& rows) {
+    for (const auto& [id, row] : rows) {
+        int quality = 0;
+        if constexpr (requires { row.colorlevel; }) quality = row.colorlevel;
+        else if constexpr (requires { row.quality; }) quality = row.quality;
+        if constexpr (requires { row.icon; }) describe(row.icon, row.name, quality);
+        if constexpr (requires { row.icon_info; }) describe(row.icon_info, row.name, quality);
+        if constexpr (requires { row.dropIcon; }) describe(row.dropIcon, row.name, quality);
+        if constexpr (requires { row.iconhit; }) describe(row.iconhit, row.name, quality);
+        if constexpr (requires { row.fufa_icon; }) describe(row.fufa_icon, row.name, quality);
+    }
+}
+
+}  // namespace
+
+void describeArt() {
+    // Where several tables name one picture, the last one tells what it is: items last.
+    describeAll(SD::skillbuff_dic);
+    describeAll(SD::skillbuff_monster_dic);
+    describeAll(SD::npcShenTong_Dic);
+    describeAll(SD::npcSkill_Dic);
+    describeAll(SD::entries_Dic);
+    describeAll(SD::fabaoEntries_Dic);
+    describeAll(SD::skillInfo_Dic);
+    describeAll(SD::zongmen_fufa);
+    describeAll(SD::shenbing_skillInfo_Dic);
+    describeAll(SD::zongmen_xinfa_dic);
+    describeAll(SD::zongmen_shentong_dic);
+    describeAll(SD::fufa_fuwen_Dic);
+    describeAll(SD::fufa_fushi_Dic);
+    describeAll(SD::zldg_shop_dic);
+    describeAll(SD::fbfapai_dic);
+    describeAll(SD::fbqita_dic);
+    describeAll(SD::make_Dic);
+    describeAll(SD::benmingfabao);
+    describeAll(SD::zhuangbei_Dic);
+    describeAll(SD::Item_Dic);
+    for (const auto& [id, row] : SD::guildFormationShop_dic) describe("img_EffectFormation_" + std::to_string(id), row.Name, 0);
+
+    constexpr const char* kSlots[] = {"剑", "甲", "冠", "戒"};  // what equipment of slot 1 to 4 is
+    for (int slot = 1; slot <= 4; ++slot) describe("img_equip_type_" + std::to_string(slot), kSlots[slot - 1], 0);
+}

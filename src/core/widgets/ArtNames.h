@@ -1,0 +1,5 @@
+#pragma once
+
+// Tells the art what the tables' pictures stand for, so that each gets the sign and colour of its thing. Once, after
+// the tables were read and before the first picture of them is shown.
+void describeArt();

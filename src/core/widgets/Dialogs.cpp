@@ -1,0 +1,184 @@
+#include "core/widgets/Dialogs.h"
+#include "config/C.h"
+#include "config/Items.h"
+#include "config/Stages.h"
+#include "core/GameManager.h"
+#include "core/Host.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Features.h"
+#include "core/widgets/GetItemPanel.h"
+#include "core/widgets/ItemTips.h"
+#include "core/widgets/MessageBoxes.h"
+#include "core/widgets/Talk.h"
+#include "engine/base/Log.h"
+#include "engine/object/Tween.h"
+#include "engine/ui/Area.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// A panel of the open scene's canvas, hidden or not.
+Object* panelOf(std::string_view name) {
+    Object* canvas = Object::findInScene("Canvas");
+    Object* panel = canvas ? canvas->find(name) : nullptr;
+    if (!panel) Log::debug("no panel " + std::string(name) + " here");
+    return panel;
+}
+
+template <class Panel>
+Panel* open(std::string_view name) {
+    Object* panel = panelOf(name);
+    if (!panel) return nullptr;
+    panel->activate(true);
+    return &panel->need<Panel>();
+}
+
+}  // namespace
+
+// ---- Tips and boxes -----------------------------------------------------------------------------------------------
+
+void showTips(std::string tips) {
+    if (features.inCave()) return features.caveTip(tips);
+    Object* panel = panelOf("TipsPanel");
+    Object* words = panel ? panel->find("tipsText") : nullptr;
+    if (!words) return Log::debug("tip: " + tips);
+    panel->activate(true);
+    words->need<Text>().set(std::move(tips));
+    static Tween sequence;
+    sequence.stop();
+    const Ref<Object> shown = panel;
+    sequence = moveYTo(*panel, 10, 1.6f).realTime().then([shown] {
+        sequence = moveYTo(*shown, 0, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
+    });
+}
+
+[[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);
+
+bool showGetItem(const std::string& awards) {
+    getItemPanel* panel = open<getItemPanel>("GetItemPanel");
+    if (panel) panel->showItem(awards, 0);
+    return panel != nullptr;
+}
+
+// A thing of the cave's store, on the cave's own canvas.
+static void showStoredItem(int itemid, int num) {
+    Object* tip = FactroyManager::CreactUIPrefab("ItemInStoreTips", {}, false);
+    if (!tip) return;
+    tip->moveTo(features.caveCanvas(), Object::Keep::Local);
+    const Item& row = itemRow(itemid);
+    tip->find("icon")->need<Image>().setPicture(row.dropIcon);
+    tip->find("num")->need<Text>().set(" x " + std::to_string(num));
+    tip->find("name")->need<Text>().set(row.name);
+    tip->find("desc")->need<Text>().set(row.desc);
+    tip->find("btnPostToOutPackage")->activate(false);
+    tip->find("ButtonClose")->need<Button>().onTap([tip = Ref<Object>(tip)] { tip->destroy(); });
+}
+
+void showItmTips(int itemid, int num) {
+    if (features.inCave()) return showStoredItem(itemid, num);
+    if (itemTips* panel = open<itemTips>("ItemTips")) panel->Init(itemid, num);
+}
+void ShowEquip(int equipId) {
+    if (itemTips* panel = open<itemTips>("ItemTips")) panel->InitEquip(equipId);
+}
+void ShowForamtion(int formationId) {
+    if (itemTips* panel = open<itemTips>("ItemTips")) panel->InitEffectFormation(formationId);
+}
+void showFaBaoTips(int id) {
+    Object* panel = panelOf("FaBaoTips");
+    if (!panel) return;
+    panel->activate(true);
+    panel->send("Init", id);
+}
+
+void showConfimPanel(std::string str, std::function<void()> ac) {
+    if (features.inCave()) return features.caveQuestion(str, std::move(ac));
+    if (confimPanel* panel = open<confimPanel>("ConfimPanel")) panel->Init(std::move(str), std::move(ac));
+}
+void showMessage(std::string str, std::function<void()> ac) {
+    if (features.inCave()) return features.caveQuestion(str, std::move(ac));
+    if (messagePanel* panel = open<messagePanel>("MessagePanel")) panel->Init(std::move(str), std::move(ac));
+}
+
+void showADLoading() {
+    if (Object* panel = panelOf("ADLoadingTips")) panel->activate(true);
+}
+void hideADLoading() {
+    if (Object* panel = panelOf("ADLoadingTips")) panel->activate(false);
+}
+
+// ---- Dialogues ----------------------------------------------------------------------------------------------------
+
+// Below its root at 0; null when the root is gone or there is no such template.
+static Object* makePanel(std::string_view name, const Ref<Object>& root, float scale, bool isInPool = true) {
+    Object* panel = root ? FactroyManager::CreactUIPrefab(name, {}, isInPool) : nullptr;
+    if (!panel) return nullptr;
+    panel->moveTo(root.get(), Object::Keep::Local);
+    panel->setLocalPosition({});
+    panel->setLocalScale(scale);
+    return panel;
+}
+static Ref<Object> rootOr(Object* root) { return root ? root : Object::findInScene("Canvas"); }
+
+void showJuQing(int eventid, Object* root, TalkAction ac, Shared<npcInfo> npc, bool isInPool, TalkAction cancelled) {
+    if (eventid < 1) {
+        if (ac) ac();
+        return;
+    }
+    loadJuQingAB([=, parent = rootOr(root)] {
+        Object* panel = makePanel("TalkPanel", parent, features.inCave() ? 1.25f : 1, isInPool);
+        if (!panel) return;
+        talkPanel& talk = panel->need<talkPanel>();
+        talk.cancelAction = cancelled;
+        talk.Init(eventid, ac, npc);
+    });
+}
+
+void showNpcEvent(Shared<npcInfo> npc, int startStoryId, Object* root, TalkAction ac, bool bskip, TalkAction cancelled) {
+    game.lastNpcTalkSelectIndex = -1;
+    loadJuQingAB([=, parent = rootOr(root)] {
+        Object* panel = makePanel("TalkPanelNpc", parent, 1);
+        if (!panel) return;
+        talkPanelNPC& talk = panel->need<talkPanelNPC>();
+        talk.cancelAction = cancelled;
+        talk.Init(npc, startStoryId, ac);
+        if (bskip) talk.setCanSkip(true);
+    });
+}
+
+void showNpcInfo(Shared<npcInfo> npc, Object* root, float scale) {
+    const Ref<Object> parent = rootOr(root);
+    Object* panel = makePanel("npcAllInfo", parent, scale);
+    if (!panel) return;
+    areaOf(*panel).stretch();
+    panel->areaChanged();
+    panel->send("Init", NpcInfoWanted{npc, parent.get()});
+}
+
+// ---- Bundles ------------------------------------------------------------------------------------------------------
+
+static void fetch(Bundle& held, const char* path, TalkAction ac) {
+    if (!GameManager::instance) return Log::error(std::string(path) + ": asked for before the services were opened");
+    Helper::WebRequestLoadAB2(*GameManager::instance, path, [&held, ac](Bundle bundle) {
+        held = bundle;
+        if (ac) ac();
+    });
+}
+static void need(Bundle& held, const char* path, TalkAction ac) {
+    if (!held) return fetch(held, path, std::move(ac));
+    if (ac) ac();
+}
+
+void loadJuQingAB(TalkAction ac) { need(game.juqingAB, C::AB_JUQING, std::move(ac)); }
+void loadStoryAB(TalkAction ac) { need(game.storyAB, C::AB_STORY, std::move(ac)); }
+void loadFuFaAB(TalkAction ac) { need(game.fufaAB, C::AB_FUFA, std::move(ac)); }
+void loadSelectHeroAB(TalkAction callback) {
+    fetch(game.selectHeroAB, C::AB_UI_SELECTHERO, [callback] { fetch(game.prefadUIAB, C::AB_UI_PREFAD, callback); });
+}
+
+void startPreLoadMap() {
+    FactroyManager::AddOnePrefabsPool(PoolTargetType::fightMap, SD::stage_Dic.at(game.curStageID).mapPre);
+    Log::debug("当前战斗场景预加载完成");
+}
+void createFightNumPool() { FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "FightNum", 10); }
+void createItemDropPool() { FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "itemDrop", 10); }

@@ -1,0 +1,43 @@
+#pragma once
+#include "state/records/Shared.h"
+#include <functional>
+#include <string>
+
+class Object;
+struct npcInfo;
+
+// What every feature may show, from anywhere. Where the open scene has no such panel the call does nothing but log.
+
+void showTips(std::string tips);                       // a line that rises and goes; the next one takes its place
+bool showGetItem(const std::string& awards);           // "item:count,..."; shows only, grants nothing. False: no panel
+void showItmTips(int itemid, int num);
+void ShowEquip(int equipId);
+void ShowForamtion(int formationId);                   // a guild formation
+void showFaBaoTips(int id);                            // a perk of the battle
+void showConfimPanel(std::string str, std::function<void()> ac);  // yes runs the action
+void showMessage(std::string str, std::function<void()> ac = {});
+void showADLoading();                                  // an advert is being loaded
+void hideADLoading();
+
+// ---- Dialogues. They open below root, or on the scene's canvas when that is null, and pause the game.
+using TalkAction = std::function<void()>;
+// `cancelled` runs in place of `ac` when the dialogue breaks off because the player can't pay.
+void showJuQing(int eventid, Object* root, TalkAction ac = {}, Shared<npcInfo> npc = {}, bool isInPool = true, TalkAction cancelled = {});
+void showNpcEvent(Shared<npcInfo> npc, int startStoryId, Object* root, TalkAction ac = {}, bool bskip = false, TalkAction cancelled = {});
+
+struct NpcInfoWanted {                                 // what the disciple's screen gets as its message "Init"
+    Shared<npcInfo> npc;
+    Object* root;
+};
+void showNpcInfo(Shared<npcInfo> npc, Object* root, float scale = 1);
+
+// ---- Bundles on demand: the action runs once the bundle is there, at once when it is; never when there is none.
+void loadJuQingAB(TalkAction ac);                      // dialogues
+void loadStoryAB(TalkAction ac);                       // story board
+void loadFuFaAB(TalkAction ac);                        // talismans
+void loadSelectHeroAB(TalkAction callback = {});       // hero screen and panels; loads anew
+
+// ---- Things made ahead
+void startPreLoadMap();                                // of the stage the player has reached
+void createFightNumPool();
+void createItemDropPool();

@@ -1,0 +1,160 @@
+#include "core/widgets/GetItemPanel.h"
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/DatetimeHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/draw/art/Palette.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "state/Saves.h"
+
+static const Registered<Burst> burstEntry("Burst");
+static const Registered<getItemRander> itemEntry("getItemRander");
+static const Registered<GetZhuangBeiRander> equipEntry("GetZhuangBeiRander");
+static const Registered<getItemPanel> panelEntry("getItemPanel");
+
+// ---- Burst ------------------------------------------------------------------------------------------------------
+
+void Burst::play(int quality, int variant, float after) {
+    since = Time::real() + double(after);
+    light = Colour::parse(art::qualityOf(quality).light);
+    full = Colour::parse(art::qualityOf(quality).mid);
+    turn = variant == 1 ? 140.f : -140.f;
+}
+
+void Burst::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
+    const float t = float(Time::real() - since), side = size.x;
+    if (t < 0 || t > kEnds) return;
+    const auto draw = [&](const char* picture, Vec2 place, float width, const Colour& colour, float alpha) {
+        const Paint paint = Paint{.tint = colour.withAlpha(clamp(alpha, 0.f, 1.f)), .add = true}.under(inherited);
+        batch.picture(Picture(picture), at * Affine{1, 0, 0, 1, place.x, place.y}, {width, width}, {0.5f, 0.5f}, paint);
+    };
+    if (t < kGathers) {
+        const float k = t / kGathers, in = k * k;
+        draw("glow", {}, side * (0.5f + 0.9f * in), full, 0.25f + 0.75f * in);
+        constexpr int kSparks = 7;
+        for (int i = 0; i < kSparks; ++i) {
+            const float own = std::fmod(k * 2 + float(i) / kSparks, 1.f);  // each flies in twice
+            draw("spark", Vec2::towards(turn * t + 360.f * float(i) / kSparks) * (side * 0.75f * (1 - own)), side * 0.2f, light, own * 1.6f);
+        }
+        return;
+    }
+    const float k = (t - kGathers) / (kEnds - kGathers), out = eased(Ease::OutCubic, k);
+    draw("glow", {}, side * 1.6f, light, 1 - k);
+    draw("circle_line", {}, side * (0.6f + 1.2f * out), full, 0.8f * (1 - k));
+}
+
+// ---- Cells ------------------------------------------------------------------------------------------------------
+
+Task ReceivedTile::reveal(int burst, List<Ref<Object>> later) {
+    constexpr float kApart = 0.04f;
+    const float after = kApart * float(std::min(object().index(), 12));
+    for (const Ref<Object>& part : later) part->activate(false);
+    object().setLocalScale(0.01f);
+    scaleTo(object(), {1, 1}, 0.25f).delay(after).ease(Ease::OutBack).realTime();
+    tuPoArmature->object().activate(true);
+    tuPoArmature->play(burst, Global::RDInt(1, 2));
+    co_await realSeconds(Burst::kGathers);
+    for (const Ref<Object>& part : later) part->activate(true);
+    imgIcon->object().setLocalScale(0.5f);
+    scaleTo(imgIcon->object(), {1, 1}, 0.25f).ease(Ease::OutBack).realTime();
+    co_await realSeconds(Burst::kEnds - Burst::kGathers);
+    tuPoArmature->object().activate(false);
+}
+
+void getItemRander::made() {
+    onDown([this] { showItmTips(itemid, num); });
+}
+
+void getItemRander::init(int itemid, int num) {
+    this->itemid = itemid;
+    this->num = num;
+    const Item& row = itemRow(itemid);
+    quality = std::max(1, row.colorlevel);
+    txtNum->set(num > 1 ? "x" + std::to_string(num) : "");
+    imgIcon->setPicture(row.icon);
+    stopTasks();
+    reveal(quality, {imgIcon->object()});
+}
+
+void GetZhuangBeiRander::made() {
+    onDown([this] { ShowEquip(id); });
+}
+
+void GetZhuangBeiRander::init(int id, int quality) {
+    this->id = id;
+    this->quality = quality;
+    const zhuangbei& row = SD::zhuangbei_Dic.at(id);
+    imgIcon->setPicture(row.icon);
+    imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
+    txtLv->set("1级");
+    imgEquiped->activate(false);
+    imgStar->activate(false);
+    stopTasks();
+    reveal(quality, {imgIcon->object(), imgType->object(), txtLv->object()});
+}
+
+// ---- Panel ------------------------------------------------------------------------------------------------------
+
+void getItemPanel::made() {
+    btnClose->onTap([this] { close(); });
+}
+
+void getItemPanel::shown() { AudioManager::PlayUISound("get_itemAwardB"); }
+
+void getItemPanel::begin(int whereis) {
+    btnClose->pressable = false;
+    Helper::RemoveAllChildrenPool(*listContent);
+    stopTasks();
+    openClose();
+    if (fangshiBuyToggle) fangshiBuyToggle->object().activate(whereis == 1);
+}
+
+// Not before the player has seen what came.
+Task getItemPanel::openClose() {
+    co_await realSeconds(1.4f);
+    btnClose->pressable = true;
+}
+
+void getItemPanel::add(const ItemInfo& item) {
+    if (Object* cell = Helper::addPrefabitem("getItemRander", *listContent)) cell->need<getItemRander>().init(item.itemId, item.itemCount);
+}
+void getItemPanel::add(const getZhuangBeiInfo& piece) {
+    if (Object* cell = Helper::addPrefabitem("getZhuangBeiRander", *listContent)) cell->need<GetZhuangBeiRander>().init(piece.id, piece.quality);
+}
+
+// As high as its rows, up to three; the rest is scrolled.
+void getItemPanel::fitScroll() {
+    if (!scroll) return;
+    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36;
+    Canvas::layout(*listContent);
+    const Vec2 list = sizeOf(*listContent);
+    setSize(scroll->object(), {sizeOf(scroll->object()).x, std::min(list.y, kMost)});
+    scroll->toStart();
+}
+
+void getItemPanel::showItem(const List<int>& items, int whereis) {
+    begin(whereis);
+    for (const int id : items) add(ItemInfo{id, 1});
+    fitScroll();
+}
+void getItemPanel::showItem(std::string_view rewards, int whereis) {
+    begin(whereis);
+    for (const ItemInfo& item : Helper::AnalyzeReward(rewards)) add(item);
+    fitScroll();
+}
+void getItemPanel::showZhuangBei(const List<getZhuangBeiInfo>& pieces, int whereis) {
+    begin(whereis);
+    for (const getZhuangBeiInfo& piece : pieces) add(piece);
+    fitScroll();
+}
+void getItemPanel::showZhuangBei(int id, int quality, int, int whereis) { showZhuangBei({{id, quality}}, whereis); }
+
+void getItemPanel::close() {
+    if (fangshiBuyToggle && fangshiBuyToggle->object().shown())
+        myPlayerPrefs::SetDouble("lastDontShowGetItemPanelTime", DatetimeHelper::GetUtcMilliseconds());
+    object().activate(false);
+}

@@ -1,0 +1,95 @@
+#pragma once
+#include "core/pure/Goods.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/object/Task.h"
+
+// A light of a quality's colour that gathers for a second, bursts and is gone.
+class Burst : public Control {
+public:
+    static constexpr float kGathers = 1, kEnds = 1.46f;  // seconds of real time
+    void play(int quality, int variant, float after = 0);
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+
+private:
+    double since = 0;
+    Colour light, full;
+    float turn = 0;                                    // degrees a second
+};
+
+// Something just received: a burst, then what it is. Also while the game is paused.
+class ReceivedTile : public ItemTile {
+public:
+    Ref<Image> imgIcon;
+    Ref<Burst> tuPoArmature;
+
+    static void fields(auto& self, auto&& field) {
+        ItemTile::fields(self, field);
+        field("imgIcon", self.imgIcon);
+        field("tuPoArmature", self.tuPoArmature);
+    }
+
+protected:
+    Task reveal(int burst, List<Ref<Object>> later);
+};
+
+class getItemRander : public ReceivedTile {
+public:
+    Ref<Text> txtNum;
+    int itemid = 0, num = 0;
+    void init(int itemid, int num);
+
+    static void fields(auto& self, auto&& field) { ReceivedTile::fields(self, field); field("txtNum", self.txtNum); }
+    void made() override;
+};
+
+class GetZhuangBeiRander : public ReceivedTile {
+public:
+    Ref<Image> imgType;
+    Ref<Object> imgEquiped, imgStar;
+    Ref<Text> txtLv;
+    int id = 0;
+    void init(int id, int quality);
+
+    static void fields(auto& self, auto&& field) {
+        ReceivedTile::fields(self, field);
+        field("imgType", self.imgType);
+        field("imgEquiped", self.imgEquiped);
+        field("imgStar", self.imgStar);
+        field("txtLv", self.txtLv);
+    }
+    void made() override;
+};
+
+// Shows what the player has just received; grants nothing. First switched on, then told what to show.
+class getItemPanel : public Component {
+public:
+    Ref<Button> btnClose;
+    Ref<Object> listContent;
+    Ref<Object> rootimage;
+    Ref<Toggle> fangshiBuyToggle;                      // the mystery shop's "not again today"; some copies have none
+    Ref<Scroll> scroll;                                // around the list
+
+    // whereis: 1 for a purchase in the mystery shop, else 0
+    void showItem(const List<int>& items, int whereis);
+    void showItem(std::string_view rewards, int whereis);
+    void showZhuangBei(const List<getZhuangBeiInfo>& pieces, int whereis);
+    void showZhuangBei(int id, int quality, int lv, int whereis);
+
+    static void fields(auto& self, auto&& field) {
+        field("btnClose", self.btnClose);
+        field("listContent", self.listContent);
+        field("rootimage", self.rootimage);
+        field("fangshiBuyToggle", self.fangshiBuyToggle);
+        field("scroll", self.scroll);
+    }
+    void made() override;
+    void shown() override;
+
+private:
+    void begin(int whereis);
+    void add(const ItemInfo& item);
+    void add(const getZhuangBeiInfo& piece);
+    void fitScroll();
+    Task openClose();
+    void close();
+};

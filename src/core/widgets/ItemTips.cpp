@@ -1,0 +1,83 @@
+#include "core/widgets/ItemTips.h"
+#include "config/C.h"
+#include "config/Equipment.h"
+#include "config/Guild.h"
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Features.h"
+#include "engine/base/Text.h"
+#include "engine/object/Tween.h"
+#include "state/GameRuning.h"
+
+static const Registered<itemTips> entry("itemTips");
+
+void openWindow(Object& body) {
+    body.setLocalScale(0.9f);
+    scaleTo(body, {1, 1}, 0.3f).ease(Ease::OutExpo).realTime();
+    body.getOrAdd<Group>().alpha = 0.1f;
+    fadeTo(body, 1, 0.2f).realTime();
+    AudioManager::PlayUISound("OpenUI");
+}
+
+void itemTips::made() {
+    for (const Ref<Button>& button : {btnClose, btnAround})
+        if (button) button->onTap([this] { object().activate(false); });
+}
+
+// Currencies are no entries of the bag.
+static int owned(const Item& row) {
+    switch (row.id) {
+        case 1: case 101: case 102: return game.money;
+        case 2: case 201: case 202: case 203: return game.lingshi;
+        case 6: return game.infiWaPian;
+    }
+    const std::optional<int> stock = row.isdongfuitem ? features.caveStock(row.id) : std::nullopt;
+    return stock ? *stock : game.dicCaiLiao.get(row.id, 0);
+}
+
+void itemTips::show(std::string_view icon, int quality, const std::string& name, const std::string& desc) {
+    if (tile) tile->quality = quality;
+    img_icon->setPicture(icon);
+    txtName->set(C::getQualityColor(ZhuangBeiQuality(quality), name, "#F6EFDD"));
+    txtDesc->set(desc);
+    panel_hasValue->activate(false);
+    text_value->set("");
+    panel_from->activate(false);
+}
+
+void itemTips::Init(int itemid, int) {
+    openWindow(rootImage->object());
+    const Item& row = itemRow(itemid);
+    show(row.icon, std::max(1, row.colorlevel), row.name, row.desc);
+    panel_hasValue->activate(itemid < 10111 || itemid > 10114);
+    text_value->set(std::to_string(owned(row)));
+    panel_from->activate(!row.desc2.empty());
+    if (!row.desc2.empty()) SetAllFromItem(row.desc2);
+}
+
+void itemTips::InitEquip(int equipId) {
+    openWindow(rootImage->object());
+    const zhuangbei& row = SD::zhuangbei_Dic.at(equipId);
+    show(row.icon, std::max(1, row.quality), row.name, row.Desc);
+}
+
+void itemTips::InitEffectFormation(int formationId) {
+    openWindow(rootImage->object());
+    const GuildFormationShopConfig* row = SD::guildFormationShop_dic.find(formationId);
+    if (row) show("img_EffectFormation_" + std::to_string(formationId), 0, row->Name, Helper::GetEffectDescription(row->effect_DEX, row->effect_value));
+}
+
+void itemTips::SetAllFromItem(std::string_view formString) {
+    const List<std::string> sources = text::split(formString, ',');
+    while (fromItems.count() < sources.count()) {
+        Object* made = Helper::addPrefabitem("UI_FromItem", *root_from);
+        if (!made) return;
+        fromItems.add(made);
+    }
+    for (int i = 0; i < fromItems.count(); ++i) {
+        fromItems[i]->activate(i < sources.count());
+        if (i < sources.count()) fromItems[i]->getBelow<Text>()->set(sources[i]);
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "core/widgets/ItemTile.h"
+
+// The window that tells about an item, a piece of equipment or a guild formation. One serves for all of them.
+class itemTips : public Component {
+public:
+    Ref<Button> btnClose, btnAround;                   // btnAround: everything beside the window
+    Ref<ItemTile> tile;
+    Ref<Image> img_icon, rootImage;                    // rootImage: the window
+    Ref<Text> txtName, txtDesc, text_value;            // text_value: how many the player owns
+    Ref<Object> panel_from, panel_hasValue, root_from; // where it comes from; the count's panel; parent of the sources
+    List<Ref<Object>> fromItems;                       // made so far; surplus ones are hidden
+
+    void Init(int itemid, int num);
+    void InitEquip(int equipId);
+    void InitEffectFormation(int formationId);         // an unknown one changes nothing
+    void SetAllFromItem(std::string_view formString);  // joined by ","
+
+    static void fields(auto& self, auto&& field) {
+        field("btnClose", self.btnClose);
+        field("btnAround", self.btnAround);
+        field("tile", self.tile);
+        field("img_icon", self.img_icon);
+        field("rootImage", self.rootImage);
+        field("txtName", self.txtName);
+        field("txtDesc", self.txtDesc);
+        field("text_value", self.text_value);
+        field("panel_from", self.panel_from);
+        field("panel_hasValue", self.panel_hasValue);
+        field("root_from", self.root_from);
+    }
+    void made() override;
+
+private:
+    void show(std::string_view icon, int quality, const std::string& name, const std::string& desc);
+};
+
+void openWindow(Object& body);                         // the entrance and sound of small windows, also while the game is paused

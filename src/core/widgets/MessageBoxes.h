@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/ui/Controls.h"
+#include <functional>
+
+// Tells something; OK leads on. The box is gone before the action runs, so that it may ask the next question.
+class messagePanel : public Component {
+public:
+    using Action = std::function<void()>;
+    Ref<Button> btnOK;
+    Ref<Text> txtTips;
+
+    void Init(std::string tips, Action ac);
+
+    static void fields(auto& self, auto&& field) { field("btnOK", self.btnOK); field("txtTips", self.txtTips); }
+    void made() override;
+
+private:
+    Action acFunction;
+};
+
+// Asks; only OK runs the action.
+class confimPanel : public messagePanel {
+public:
+    Ref<Button> btnCancel;
+
+    static void fields(auto& self, auto&& field) { messagePanel::fields(self, field); field("btnCancel", self.btnCancel); }
+    void made() override;
+};
+
+// Comes before its siblings whenever it is shown: for what any screen may call up.
+class InFront : public Component {
+public:
+    void shown() override { object().toFront(); }
+};

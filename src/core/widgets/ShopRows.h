@@ -1,0 +1,57 @@
+#pragma once
+#include "config/Items.h"
+#include "core/widgets/ItemTile.h"
+
+// A row of an event's shop, whatever it sells.
+class ShopRow : public Component {
+public:
+    enum Shop { MayDay = 1, NewYear = 2 };             // others: no limit shown or checked
+    wuyi_shop randerData;
+    Ref<Object> root;                                  // the shop's screen
+    int shopType = 0;
+
+    virtual void fresh() = 0;                          // what was bought has changed
+    void askToBuy();                                   // sends "onBuy" with a myRander to the screen
+};
+
+// What a row hands to its screen, which sells it and then has it show what is left.
+struct myRander {
+    Ref<ShopRow> row;
+    const wuyi_shop& getData() const { return row->randerData; }
+    void fresh() const { row->fresh(); }
+};
+
+// Sells an item.
+class itemBuyRander : public ShopRow {
+public:
+    Ref<itemRander> item;
+    Ref<Image> priceIcon;
+    Ref<Text> price, limite;                           // limite: how many are left
+    Ref<Button> btnBuy;
+
+    void init(const wuyi_shop& data, Object& root, int shop_type);
+    void fresh() override;
+
+    static void fields(auto& self, auto&& field) {
+        field("item", self.item);
+        field("priceIcon", self.priceIcon);
+        field("price", self.price);
+        field("limite", self.limite);
+        field("btnBuy", self.btnBuy);
+    }
+    void made() override;
+
+protected:
+    virtual std::function<int(int row)> bought() const;  // none: no limit
+    virtual void buy() { askToBuy(); }
+};
+
+// The same in the shop of the ranked boss trial; "onBuy" gets the row itself, as a Ref.
+class itemBuyRander2 : public itemBuyRander {
+public:
+    void init(const wuyi_shop& data, Object& root) { itemBuyRander::init(data, root, 0); }
+
+protected:
+    std::function<int(int row)> bought() const override;
+    void buy() override;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+// Breaks the lines of the text beside it so that numbers stay whole: a short rest of one may stand out of its line, a
+// longer one goes to the next line together with its beginning.
+class TextTest : public Component {
+public:
+    Ref<Text> m_CompText;                              // none given: the one beside it
+    bool UseWrapCondition = true;
+    int DiffNum = 2;                                   // longest rest that may stand out, in characters
+
+    void SetTextContent(std::string content);
+
+    static void fields(auto& self, auto&& field) {
+        field("m_CompText", self.m_CompText);
+        field("UseWrapCondition", self.UseWrapCondition);
+        field("DiffNum", self.DiffNum);
+    }
+    void made() override;
+
+private:
+    Task breakLines();
+    Task breaking;
+};
+
+// A character with its width; tags and line feeds have none.
+struct MeasuredLetter {
+    std::string_view bytes;
+    char32_t code = 0;
+    float width = 0;
+};
+std::string brokenLines(const std::vector<MeasuredLetter>& letters, float lineWidth, int DiffNum);

@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+// Controls that are pressed or seen in a way of their own.
+
+// Held longer than 0.2 s it raises OnPress in each frame; let go, or switched off, OnPressEnd.
+class ButtonPress : public Button {
+public:
+    Event<> OnPress, OnPressEnd;
+    void made() override;
+};
+
+// Raises OnPress once, when it is pressed, and OnPressEnd when it is let go.
+class ButtonPress2 : public Button {
+public:
+    std::function<void()> OnPress, OnPressEnd;
+    bool isButtonDown() const { return held(); }
+    void made() override;
+    void hidden() override;                            // quietly
+
+private:
+    bool quiet = false;
+};
+
+// An image that is hit only within the polygon of the collider beside it.
+class myImage : public Image {
+public:
+    bool hit(Vec2 local) const override;
+    bool covers() const override { return true; }
+};
+
+// A shine that runs over the image beside it every few seconds.
+class SweepImage : public Control {
+public:
+    float sweepInterval = 4, sweepContinue = 0.5f;     // s
+    float width = 0.2f, rotate = 0.57f;                // share of the image's width; how far it leans
+
+    static void fields(auto& self, auto&& field) {
+        field("sweepInterval", self.sweepInterval);
+        field("sweepContinue", self.sweepContinue);
+        field("width", self.width);
+        field("rotate", self.rotate);
+    }
+    void shown() override;
+    void frame() override;
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+
+private:
+    float flytimes = 0, lastSweepTick = 0;
+    float curPos = kOver;                              // 0 enters on the left; beyond kOver there is nothing to see
+    static constexpr float kOver = 1.5f;
+};
+
+// Plays the pictures of a folder of assets/art, in the order of their names, on the image beside it.
+class XuLieZhen : public Component {
+public:
+    enum LoopModle { NoLoop, CommonLoop, PingPang };
+    std::string Path;
+    float time = 0.01f;                                // s a picture
+    int LoopIndex = 0;                                 // where a loop begins again
+    LoopModle loopPattern = NoLoop;
+    int index = 0;                                     // the next picture
+    bool IsPlay = false;
+
+    static void fields(auto& self, auto&& field) {
+        field("Path", self.Path);
+        field("time", self.time);
+        field("LoopIndex", self.LoopIndex);
+        field("loopPattern", self.loopPattern);
+    }
+    void made() override;
+    void shown() override;
+    void frame() override;
+    void hidden() override;
+
+    List<Picture> sprites;
+
+private:
+    void advance();
+    float left = 0;
+    bool forward = true;
+};

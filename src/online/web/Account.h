@@ -1,0 +1,23 @@
+#pragma once
+#include "online/web/Reply.h"
+
+// What the account's and the cloud save's replies say.
+
+// Redeem code. A word is the tip to show; without one the panel just closes.
+Answer readDuiHuanMa(std::string_view text);
+
+struct CloudInfo {
+    enum class State { Unreachable, None, There } state = State::Unreachable;
+    int64_t savedAt = 0;               // UTC seconds
+    int lv = 0;                        // of the player at that time
+    bool operator==(const CloudInfo&) const = default;
+};
+CloudInfo readCloudVersion(std::string_view text);
+
+struct ChannelAccount {                // another channel's answer to a sign-in
+    std::string error, errcode, errmsg, unionid;
+
+    static void fields(auto& self, auto&& field) {
+        field("error", self.error); field("errcode", self.errcode); field("errmsg", self.errmsg); field("unionid", self.unionid);
+    }
+};

@@ -1,0 +1,46 @@
+#include "online/web/Events.h"
+
+List<OpenEvent> readOpenEvents(std::string_view text) {
+    List<OpenEvent> events;
+    try {
+        const JsonText json = JsonText::parse(text, "reply");
+        for (int i = 0; i < json.root().count(); ++i) {
+            OpenEvent event;
+            reply::read(json.root()[i], reply::Names::Exact, event);
+            events.add(event);
+        }
+    } catch (const Failure&) {
+        reply::unreadable("a list of events");
+    }
+    return events;
+}
+
+Purchase readPurchase(std::string_view text) {
+    if (text == "jifenNoEngount") return {Purchase::Result::TooFewPoints};
+    if (text == "buyLimit") return {Purchase::Result::LimitReached};
+    if (reply::part(text, 0) != "ok") return {};
+    return {Purchase::Result::Bought, reply::date(reply::part(text, 1))};
+}
+
+template <class T>
+static std::optional<T> first(std::string_view text) {
+    const auto list = reply::byKey<List<T>>(text);
+    if (!list || list->empty()) return {};
+    return list->front();
+}
+
+std::optional<PassCardState> readPassCard(std::string_view text) { return first<PassCardState>(text); }
+
+Answer readPassCardRewards(std::string_view text) {
+    if (text == "no rewards") return {Answer::Kind::Refused, "暂无奖励可以领取"};
+    const auto goods = reply::rewards(text);
+    return goods ? Answer{Answer::Kind::Goods, *goods} : Answer{};
+}
+
+bool ShiJianRecord::firstAwardTaken(int position, int level) const {
+    return reply::has(FirstAwards, std::to_string(level + 10 * position));
+}
+
+std::optional<ShiJianRecord> readShiJian(std::string_view text) {
+    return text == "noData" ? std::nullopt : first<ShiJianRecord>(text);
+}

@@ -1,0 +1,92 @@
+#pragma once
+#include "online/web/Reply.h"
+
+// What the calls of timed events answer. Every function gives none for a reply that can't be read.
+
+struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 season pass, 4 boss trial, 5 New-Year,
+    int id = 0, leftDays = 0;          // 6 illusion realm, 7 endless map
+
+    static void fields(auto& self, auto&& field) { field("id", self.id); field("leftDays", self.leftDays); }
+};
+List<OpenEvent> readOpenEvents(std::string_view text);  // those before the first bad entry
+
+struct BuyCount {                      // purchases of a shop row
+    int id = 0, count = 0;
+
+    static void fields(auto& self, auto&& field) { field("id", self.id); field("count", self.count); }
+};
+inline std::optional<List<BuyCount>> readBuyCounts(std::string_view text) { return reply::byKey<List<BuyCount>>(text); }
+
+struct Purchase {
+    enum class Result { Nothing, Bought, TooFewPoints, LimitReached };
+    Result result = Result::Nothing;
+    std::optional<DateTime> endTime;   // of a disciple's trial card
+    bool operator==(const Purchase&) const = default;
+};
+Purchase readPurchase(std::string_view text);
+
+// Copies: the player's points, and fruits for washing. May-Day boss: the event's week, and the player's points.
+inline std::optional<std::pair<int, int>> readPoints(std::string_view text) { return reply::two(text, '|'); }
+
+// ---- Season pass: passCardOperator
+
+enum class PassCard { Read = 1, AddExp = 2, Claim = 3 };
+
+struct PassCardState {
+    int level = 0, leftExp = 0;        // experience within the level, of 100
+    int todayExp = 0;                  // of 600
+    int buyType = 0;                   // 1: the higher tier
+    std::string gotRewards;            // by level: 0 none, 1 the first, 2 both taken
+
+    static void fields(auto& self, auto&& field) {
+        field("level", self.level); field("leftExp", self.leftExp); field("todayExp", self.todayExp);
+        field("buyType", self.buyType); field("gotRewards", self.gotRewards);
+    }
+};
+std::optional<PassCardState> readPassCard(std::string_view text);
+Answer readPassCardRewards(std::string_view text);
+
+// ---- New-Year: year2026Operator
+
+enum class Year2026 { Read = 1, SignIn = 2, StageCleared = 3 };
+
+struct Year2026State {
+    int total_sign_days = 0, hastodaySign = 0;
+    int fightstage = 0;                // highest challenge cleared
+    int jifen1 = 0, jifen2 = 0;        // the event's two currencies
+    List<BuyCount> buys;
+
+    static void fields(auto& self, auto&& field) {
+        field("total_sign_days", self.total_sign_days); field("hastodaySign", self.hastodaySign);
+        field("fightstage", self.fightstage); field("jifen1", self.jifen1); field("jifen2", self.jifen2);
+        field("buys", self.buys);
+    }
+};
+struct Year2026SignIn {
+    int success = 0, total_sign_days = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("success", self.success); field("total_sign_days", self.total_sign_days);
+    }
+};
+inline std::optional<Year2026State> readYear2026(std::string_view text) { return reply::byKey<Year2026State>(text); }
+inline std::optional<Year2026SignIn> readYear2026SignIn(std::string_view text) { return reply::byKey<Year2026SignIn>(text); }
+
+// ---- Boss trial: shiJianOperator. Rankings are lists of rankData3.
+
+enum class ShiJian { Read = 1, Fought = 2, Ranking = 3, BuyCounts = 4, Points = 5, Buy = 6 };
+
+struct ShiJianRecord {
+    int myRank = 0;
+    int posScore1 = 0, posScore2 = 0, posScore3 = 0;  // best score by position
+    int posLevel1 = 0, posLevel2 = 0, posLevel3 = 0;  // hardest level open
+    std::string FirstAwards;
+
+    bool firstAwardTaken(int position, int level) const;
+    static void fields(auto& self, auto&& field) {
+        field("myRank", self.myRank); field("posScore1", self.posScore1); field("posScore2", self.posScore2);
+        field("posScore3", self.posScore3); field("posLevel1", self.posLevel1); field("posLevel2", self.posLevel2);
+        field("posLevel3", self.posLevel3); field("FirstAwards", self.FirstAwards);
+    }
+};
+std::optional<ShiJianRecord> readShiJian(std::string_view text);  // none also for a player without one

@@ -1,0 +1,35 @@
+#include "online/web/GuildHunt.h"
+
+List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log) {
+    List<GuildMergedLogData> days;
+    for (const GuildLogData& entry : log) {
+        const auto time = reply::date(entry.UploadTime);
+        if (!time) continue;
+        const DateTime midnight = DateTime::of(time->year(), time->month(), time->day());
+        auto day = std::find_if(days.begin(), days.end(), [&](const auto& other) { return other.DateTime == midnight; });
+        if (day == days.end()) day = days.insert(day, {midnight});
+        const auto earlier = [](const auto& a, const auto& b) { return a.UploadTime < b.UploadTime; };
+        day->datas.insert(std::upper_bound(day->datas.begin(), day->datas.end(), entry, earlier), entry);
+    }
+    std::sort(days.begin(), days.end(), [](const auto& a, const auto& b) { return a.DateTime > b.DateTime; });
+    return days;
+}
+
+GuildData::GuildData(const GuildInfoResponse& reply)
+    : GuildID(reply.xianmengID), GuildName(reply.xianmengName), GuildLeaderName(reply.leaderName),
+      GuildFlagIndex(reply.xianmengflagID), GuildJoinType(reply.xianmengJoinMethod), GuildCondition(reply.xianmenglevelRequire),
+      GuildLevel(reply.xianmengLevel), GuildExp(reply.xianmengExperience), GuildNotice(reply.xianmengAnnouncement),
+      GuildIntroduction(reply.introduction), canSignIn(reply.CanSign), playerPosition(reply.role),
+      pendingCount(reply.pendingCount) {}
+
+GuildData::GuildData(const GuildJoinResponse& reply)
+    : GuildID(reply.xianmengID), GuildName(reply.xianmengName), GuildLeaderName(reply.leaderName), GuildFlagIndex(reply.flagID),
+      GuildLevel(reply.xianmengLevel), GuildExp(reply.xianmengExperience), GuildNotice(reply.xianmengAnnouncemen),
+      canSignIn(reply.CanSign) {}
+
+std::string formationBonus(const List<GuildActiveFormationSlotData>& slots) {
+    std::string text;
+    for (int i = 0; i < slots.count(); ++i)
+        text += (i ? ", " : "") + std::to_string(i + 1) + ":" + std::to_string(slots[i].BuffID);
+    return text;
+}

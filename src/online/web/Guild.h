@@ -1,0 +1,316 @@
+#pragma once
+#include "online/web/Reply.h"
+
+// What guild calls carry and bring. Replies are read by reply::record<GuildInfoResponse> and the like. A reply counts only
+// with the status "success"; "error" means that `message` is shown and nothing happens. Goods come as packed lists:
+// reply::rewards() tells whether they can be granted.
+
+struct BaseResponse {
+    std::string status, message;
+
+    bool success() const { return status == "success"; }
+    bool error() const { return status == "error"; }
+    static void fields(auto& self, auto&& field) { field("status", self.status); field("message", self.message); }
+};
+
+// ---- Requests. Fields are what is sent, in that order.
+
+struct GuildInfoRequest {
+    std::string type = "check_user_status", openid;
+
+    static void fields(auto& self, auto&& field) { field("type", self.type); field("openid", self.openid); }
+};
+
+struct GuildJoinRequest {
+    std::string type = "join", openid, userName, xianmengID, level, headcut;
+
+    static void fields(auto& self, auto&& field) {
+        field("type", self.type); field("openid", self.openid); field("userName", self.userName);
+        field("xianmengID", self.xianmengID); field("level", self.level); field("headcut", self.headcut);
+    }
+};
+
+struct GuildCreateRequest {
+    std::string headcut, flagId, introduction, joinMethod, level, levelRequire, name, openid, type = "create", userName;
+
+    static void fields(auto& self, auto&& field) {  // the server asks for neither picture nor nickname
+        field("type", self.type); field("openid", self.openid); field("name", self.name); field("flagID", self.flagId);
+        field("introduction", self.introduction); field("levelRequire", self.levelRequire);
+        field("joinMethod", self.joinMethod); field("level", self.level);
+    }
+};
+
+struct GuildEditorRequest {
+    int xianmengID = 0;
+    std::string announcement, introduction;
+    int joinMethod = 0, levelRequire = 0, flagID = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("xianmengID", self.xianmengID); field("announcement", self.announcement);
+        field("introduction", self.introduction); field("joinMethod", self.joinMethod);
+        field("levelRequire", self.levelRequire); field("flagID", self.flagID);
+    }
+};
+
+struct GuildApplyHandleRequest {
+    std::string type = "process_application", openid;
+    int xianmengID = 0;
+    std::string applicantID, action;   // "agree" or "reject"
+
+    static void fields(auto& self, auto&& field) {
+        field("type", self.type); field("openid", self.openid); field("xianmengID", self.xianmengID);
+        field("applicantID", self.applicantID); field("action", self.action);
+    }
+};
+
+// ---- Guilds and members
+
+struct GuildBaseData {                 // a guild in a list
+    int id = 0;
+    std::string name;
+    int level = 0;
+    int levelRequire = 0;              // least player level, in tens
+    int flagID = 0;
+    int joinMethod = 0;                // 0: at once; else by application
+    std::string introduction;
+    int memberCount = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("level", self.level); field("levelRequire", self.levelRequire);
+        field("flagID", self.flagID); field("joinMethod", self.joinMethod); field("introduction", self.introduction);
+        field("memberCount", self.memberCount);
+    }
+};
+
+// A reply that carries one thing, or nothing, under "data".
+template <class Data>
+struct GuildDataResponse : BaseResponse {
+    Data data{};
+
+    static void fields(auto& self, auto&& field) { BaseResponse::fields(self, field); field("data", self.data); }
+};
+
+using GuildInfosResponse = GuildDataResponse<List<GuildBaseData>>;
+
+struct GuildInfoResponse : BaseResponse {
+    int role = 0;                      // 1 leader, 2 deputy, 3 member
+    int xianmengID = 0;                // 0: in no guild, whatever the status
+    std::string xianmengName, xianmengAnnouncement, introduction;
+    int xianmengJoinMethod = 0, xianmenglevelRequire = 0, xianmengflagID = 0, xianmengLevel = 0, xianmengExperience = 0;
+    int CanSign = 0;                   // 1: has signed in today
+    int pendingCount = 0;              // applications that wait
+    std::string leaderName;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field);
+        field("role", self.role); field("xianmengID", self.xianmengID); field("xianmengName", self.xianmengName);
+        field("xianmengAnnouncement", self.xianmengAnnouncement); field("introduction", self.introduction);
+        field("xianmengJoinMethod", self.xianmengJoinMethod); field("xianmenglevelRequire", self.xianmenglevelRequire);
+        field("xianmengflagID", self.xianmengflagID); field("xianmengLevel", self.xianmengLevel);
+        field("xianmengExperience", self.xianmengExperience); field("CanSign", self.CanSign);
+        field("pendingCount", self.pendingCount); field("leaderName", self.leaderName);
+    }
+};
+
+struct GuildJoinResponse : BaseResponse {
+    int xianmengID = 0;
+    std::string xianmengName;          // empty: the application waits, the player is in no guild yet
+    std::string xianmengAnnouncemen;   // notice
+    int xianmengLevel = 0, xianmengExperience = 0, flagID = 0, role = 0, CanSign = 0;
+    std::string leaderName;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field);
+        field("xianmengID", self.xianmengID); field("xianmengName", self.xianmengName);
+        field("xianmengAnnouncemen", self.xianmengAnnouncemen); field("xianmengLevel", self.xianmengLevel);
+        field("xianmengExperience", self.xianmengExperience); field("flagID", self.flagID); field("role", self.role);
+        field("CanSign", self.CanSign); field("leaderName", self.leaderName);
+    }
+};
+
+struct GuildCreateResponse : BaseResponse {
+    int xianmengId = 0;
+
+    static void fields(auto& self, auto&& field) { BaseResponse::fields(self, field); field("xianmengId", self.xianmengId); }
+};
+
+using GuildEditorResponse = BaseResponse;
+using GuildApplyHandleResponse = BaseResponse;
+using GuildMemberKickResponse = BaseResponse;
+using GuildMemberSetUpResponse = BaseResponse;
+using GuildMemberSetDownResponse = BaseResponse;
+using GuildMemberTransferResponse = BaseResponse;
+
+struct GuildMemberData {
+    std::string userID, userName;
+    int status = 0;                    // 1 leader, 2 deputy, 3 member
+    int Level = 0, MemberStatus = 0;
+    std::string lastTime;              // last seen, "2026-01-05 08:30:00"
+
+    static void fields(auto& self, auto&& field) {
+        field("userID", self.userID); field("userName", self.userName); field("status", self.status);
+        field("Level", self.Level); field("MemberStatus", self.MemberStatus); field("lastTime", self.lastTime);
+    }
+};
+using GuildMemberInfoResponse = GuildDataResponse<List<GuildMemberData>>;
+
+struct GuildApplyData {                // who wants to join
+    std::string userID, userName;
+    int Level = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("userID", self.userID); field("userName", self.userName); field("Level", self.Level);
+    }
+};
+using GuildAppliesResponse = GuildDataResponse<List<GuildApplyData>>;
+
+// ---- Sign-in, donation
+
+struct GuildSignInResponse : BaseResponse {
+    std::string rewardDetails;         // goods
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field); field("rewardDetails", self.rewardDetails);
+    }
+};
+using GuildDonateResponse = GuildSignInResponse;
+
+struct GuildDonateStatusResponse : BaseResponse {
+    bool canDonate = false;
+    std::string rewardItemId, rewardItemNum;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field);
+        field("canDonate", self.canDonate); field("rewardItemId", self.rewardItemId); field("rewardItemNum", self.rewardItemNum);
+    }
+};
+
+// ---- Log
+
+enum class GuildLogType { none, enter, exit, upgrade, signIn, quest, change, formation, setDown, setUp };
+
+struct GuildLogData {
+    std::string UploadTime;            // date and time
+    std::string memberID, memberName;
+    GuildLogType logType = GuildLogType::none;
+    int exp = 0, point = 0, guildLv = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("UploadTime", self.UploadTime); field("memberID", self.memberID); field("memberName", self.memberName);
+        field("logType", self.logType); field("exp", self.exp); field("point", self.point); field("guildLv", self.guildLv);
+    }
+};
+using GuildLoggerResponse = GuildDataResponse<List<GuildLogData>>;
+
+struct GuildMergedLogData {            // one day of it
+    ::DateTime DateTime;               // its midnight
+    List<GuildLogData> datas;          // earliest first
+    int count() const { return datas.count(); }
+};
+List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log);  // the latest day first; what has no date is left out
+
+// ---- Quests
+
+struct GuildQuestData {
+    int missionID = 0;                 // row of the quest table
+    int progress = 0;                  // of 4
+    bool isUnlocked = false, isClaimed = false;  // the reward
+    std::string rewards;               // "item:least:greatest"
+
+    static void fields(auto& self, auto&& field) {
+        field("missionID", self.missionID); field("progress", self.progress); field("isUnlocked", self.isUnlocked);
+        field("isClaimed", self.isClaimed); field("rewards", self.rewards);
+    }
+};
+
+struct GuildAllQuestData {
+    bool canChallenge = false;         // a fight is left today
+    List<GuildQuestData> missionList;
+    std::string currentDate;
+
+    static void fields(auto& self, auto&& field) {
+        field("canChallenge", self.canChallenge); field("missionList", self.missionList); field("currentDate", self.currentDate);
+    }
+};
+using GuildQuestResponse = GuildDataResponse<std::optional<GuildAllQuestData>>;
+using GuildQuestFightCompleteResponse = BaseResponse;
+
+struct mengInfoData {                  // the guild after a claim
+    int level = 0, experience = 0;
+
+    static void fields(auto& self, auto&& field) { field("level", self.level); field("experience", self.experience); }
+};
+
+struct GuildQuestCompleteResponse : BaseResponse {
+    int missionID = 0;
+    std::string reward;                // goods
+    std::optional<mengInfoData> mengInfo;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field);
+        field("missionID", self.missionID); field("reward", self.reward); field("mengInfo", self.mengInfo);
+    }
+};
+
+// ---- Shop, also that of the endless tower
+
+struct GuildShopItemData {             // an offer
+    int id = 0;
+    std::string name;
+    int shopID = 0;                    // page: 1 is paid from the first balance, others from the second
+    int itemID = 0, rarity = 0, currencyID = 0, price = 0;
+    int purchaseType = 0;              // limit by 1 day, 2 week, 3 month, 4 for ever
+    int purchased = 0, limitBuy = 0;   // 9999: no limit
+    int stackSize = 0;                 // items for one purchase
+    int requireLevel = 0, DisplayOrder = 0;
+    std::string endTime;
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("name", self.name); field("shopID", self.shopID); field("itemID", self.itemID);
+        field("rarity", self.rarity); field("currencyID", self.currencyID); field("price", self.price);
+        field("purchaseType", self.purchaseType); field("purchased", self.purchased); field("limitBuy", self.limitBuy);
+        field("stackSize", self.stackSize); field("requireLevel", self.requireLevel);
+        field("DisplayOrder", self.DisplayOrder); field("endTime", self.endTime);
+    }
+};
+
+struct GuildShopCoin {
+    int ID = 0, Num = 0;
+
+    static void fields(auto& self, auto&& field) { field("ID", self.ID); field("Num", self.Num); }
+};
+inline int balance(const List<GuildShopCoin>& currency, int index) { return index < currency.count() ? currency[index].Num : 0; }
+
+struct GuildShopInfoResponse : BaseResponse {
+    List<GuildShopItemData> shop;
+    List<GuildShopCoin> currency;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field); field("shop", self.shop); field("currency", self.currency);
+    }
+};
+
+struct GuildShopItemBuyResponse : BaseResponse {
+    std::optional<GuildShopItemData> item;  // the offer bought
+    List<GuildShopCoin> currency;
+
+    static void fields(auto& self, auto&& field) {
+        BaseResponse::fields(self, field); field("item", self.item); field("currency", self.currency);
+    }
+};
+
+// ---- The player's guild, as its screens share and change it
+
+struct GuildData {
+    int GuildID = 0;
+    std::string GuildName, GuildLeaderName;
+    int GuildFlagIndex = 0, GuildJoinType = 0, GuildCondition = 0, GuildLevel = 0, GuildExp = 0;
+    std::string GuildNotice, GuildIntroduction;
+    int canSignIn = 0;                 // 1: has signed in today
+    int playerPosition = 0;            // 1 leader, 2 deputy, 3 member
+    int pendingCount = 0;
+
+    GuildData() = default;
+    explicit GuildData(const GuildInfoResponse& reply);
+    explicit GuildData(const GuildJoinResponse& reply);
+};

@@ -1,0 +1,61 @@
+#pragma once
+#include "online/web/Reply.h"
+
+class Component;
+
+struct MailData {
+    std::string id, emailTitle, emailBody, sender, emailTime, expirationTime, playerId;
+    std::string gifts;                 // "item:count,..."; with four parts each it is a lottery
+
+    static void fields(auto& self, auto&& field) {
+        field("id", self.id); field("emailTitle", self.emailTitle); field("emailBody", self.emailBody);
+        field("sender", self.sender); field("emailTime", self.emailTime); field("expirationTime", self.expirationTime);
+        field("playerId", self.playerId); field("gifts", self.gifts);
+    }
+};
+
+struct ReadedMail {                    // a mail that the player opened
+    std::string mailId, playerId;
+    std::string attachmentTaken;       // "1": claimed
+
+    static void fields(auto& self, auto&& field) {
+        field("mailId", self.mailId); field("playerId", self.playerId); field("attachmentTaken", self.attachmentTaken);
+    }
+};
+
+// The player's mail as the server last told it: the server alone keeps what was read and claimed. The mail screen shows
+// it. Every call is followed by `then` if the screen is still there, unless the server could not be asked.
+class ServerMail {
+public:
+    Dict<std::string, MailData> mailDataDictionary;      // in the server's order
+    Dict<std::string, ReadedMail> readedMailDictionary;
+    std::string curReadingMail;                          // the mail that is open
+
+    bool isReaded(const std::string& id) const { return readedMailDictionary.has(id); }
+    bool isGotAward(const std::string& id) const;
+
+    enum class Action { None, Claim, Lottery, Close };
+    Action action() const;                               // what the open mail offers; none while that is being asked for
+    List<std::pair<int, int>> gifts() const;             // items and counts of the open mail
+
+    void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
+    void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail
+    // Goods are granted before `then`, also when the screen has gone meanwhile.
+    using Heard = std::function<void(const Answer& answer)>;
+    void addAwardedMark(Component& screen, Heard then) { ask(Action::Claim, screen, std::move(then)); }
+    void SendLotteryRequest(Component& screen, Heard then) { ask(Action::Lottery, screen, std::move(then)); }
+
+    static inline std::function<void(const std::string& rewards)> provideRewards;  // who grants goods sets it
+
+private:
+    void ask(Action action, Component& screen, Heard then);
+    void getReaded(Component& screen, std::function<void()> then);
+    List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered
+};
+inline ServerMail serverMail;
+
+// The lists come with their escapes doubled.
+std::optional<List<MailData>> readMails(std::string_view text);
+std::optional<List<ReadedMail>> readReadedMails(std::string_view text);
+Answer readMailClaim(std::string_view text);
+Answer readMailLottery(std::string_view text);

@@ -1,0 +1,62 @@
+#pragma once
+#include "online/web/Reply.h"
+
+// Rankings: lists are read by reply::record<List<rankData>> and the like; an empty list of the player's own entry means
+// that there is none.
+
+struct rankData {                      // by time: endless tower, beast challenge
+    std::string openid, name, infiseconds, chenghao, lv;  // all numbers as texts but the place; chenghao is the title worn
+    int rownum = 0;                    // place, from 1
+
+    static void fields(auto& self, auto&& field) {
+        field("openid", self.openid); field("name", self.name); field("infiseconds", self.infiseconds);
+        field("rownum", self.rownum); field("chenghao", self.chenghao); field("lv", self.lv);
+    }
+};
+
+struct rankData2 {                     // by damage: nine realms, May-Day, New-Year and dragon boss
+    std::string openid, name, hate, chenghao;
+    int rownum = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("openid", self.openid); field("name", self.name); field("hate", self.hate); field("rownum", self.rownum);
+        field("chenghao", self.chenghao);
+    }
+};
+
+struct rankData3 {                     // boss trial
+    std::string openid, name, score, chenghao, lv;
+    int rownum = 0;
+
+    static void fields(auto& self, auto&& field) {
+        field("openid", self.openid); field("name", self.name); field("score", self.score); field("rownum", self.rownum);
+        field("chenghao", self.chenghao); field("lv", self.lv);
+    }
+};
+
+struct myRankData {                    // the player's own
+    std::string getAward1, infiseconds, rownum;
+
+    static void fields(auto& self, auto&& field) {
+        field("getAward1", self.getAward1); field("infiseconds", self.infiseconds); field("rownum", self.rownum);
+    }
+};
+
+struct myRankData2 {
+    std::string getAward1, hate, rownum;
+
+    static void fields(auto& self, auto&& field) {
+        field("getAward1", self.getAward1); field("hate", self.hate); field("rownum", self.rownum);
+    }
+};
+
+// Yesterday's place; none: no award to claim.
+inline std::optional<int> readYesterdayPlace(std::string_view text) {
+    return reply::has(text, "no_data") ? std::nullopt : reply::whole(text);
+}
+// Nine realms: the player's place and that of the sect. May-Day and New-Year: only the first counts.
+inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view text) {
+    return reply::has(text, "no_data") ? std::nullopt : reply::two(text, '_');
+}
+inline bool isAwardTaken(std::string_view text) { return reply::has(text, "success"); }   // the server takes the claim
+inline bool isScoreTaken(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year

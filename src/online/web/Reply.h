@@ -1,0 +1,84 @@
+#pragma once
+#include "core/pure/DatetimeHelper.h"
+#include "engine/data/Record.h"
+
+// What the server says is never trusted: a reply that is cut short or of another form than expected reads as none, and
+// whoever asked changes nothing then. Such replies are logged without their text.
+namespace reply {
+
+void unreadable(std::string_view what);  // logs it
+
+// Names and kinds exactly; members that are missing or that the record does not know are no fault.
+template <class T>
+std::optional<T> record(std::string_view text) {
+    try {
+        return fromJson<T>(text, "reply");
+    } catch (const Failure&) {
+        return unreadable("a record"), std::nullopt;
+    }
+}
+
+// ---- Values through their text: a number may come as a text, and the other way round.
+
+enum class Names { Exact, AnyCase };
+JsonNode member(JsonNode object, std::string_view name, Names names);
+void read(JsonNode node, Names names, std::string& value);
+void read(JsonNode node, Names names, int64_t& value);
+void read(JsonNode node, Names names, int& value);
+void read(JsonNode node, Names names, bool& value);
+
+template <class T>
+void read(JsonNode node, Names names, List<T>& list) {
+    for (int i = 0; i < node.count(); ++i) read(node[i], names, list.emplace_back());
+}
+template <Record T>
+void read(JsonNode node, Names names, T& value) {
+    bool whole = true;
+    T::fields(value, [&](const char* name, auto& field) {
+        if (const JsonNode found = member(node, name, names)) read(found, names, field);
+        else whole = false;
+    });
+    if (whole || names == Names::AnyCase) return;
+    if constexpr (requires { value.status; })
+        if (value.status != "success") return;  // a refusal says no more than why
+    throw Failure("a member is missing");
+}
+template <class T>
+std::optional<T> read(std::string_view text, Names names) {
+    try {
+        T value{};
+        const JsonText json = JsonText::parse(text, "reply");
+        read(json.root(), names, value);
+        return value;
+    } catch (const Failure&) {
+        return unreadable("an object"), std::nullopt;
+    }
+}
+
+// Names exactly, none may be missing; but what refuses (a status other than "success") needs only say so.
+template <class T>
+std::optional<T> byKey(std::string_view text) { return read<T>(text, Names::Exact); }
+// Names in any case, any may be missing.
+template <class T>
+std::optional<T> mapped(std::string_view text) { return read<T>(text, Names::AnyCase); }
+
+// ---- Plain texts
+
+bool has(std::string_view text, std::string_view mark);
+std::optional<int> whole(std::string_view text);                                  // also 0 and less
+std::optional<std::pair<int, int>> two(std::string_view text, char between);
+std::optional<DateTime> date(std::string_view text);                              // "2026-01-05 08:30:00", "2026/1/5"
+std::string part(std::string_view text, int index);                               // between "|"; empty when missing
+
+// "item:count,item:count" as it can be granted: every item is known and every count above 0, else there is none at all.
+std::optional<std::string> rewards(std::string_view text);
+
+}  // namespace reply
+
+// What a marked answer brings: goods, a word to the player, or nothing.
+struct Answer {
+    enum class Kind { Nothing, Goods, Refused };
+    Kind kind = Kind::Nothing;
+    std::string text;  // the goods, packed, or the word
+    bool operator==(const Answer&) const = default;
+};

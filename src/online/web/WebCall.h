@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/base/Text.h"
+#include "engine/data/Record.h"
+#include "engine/object/Object.h"
+
+using WebForm = std::vector<std::pair<std::string, std::string>>;
+using WebAction = std::function<void(const std::string& reply)>;
+
+// What the asker hears when the server can't be reached or refuses.
+enum class OnFailure : uint8_t {
+    Silence,
+    Tip,        // silence, but the player is told
+    SaysError,  // the text "error"
+    GivesBody,  // what the server said, perhaps nothing
+};
+
+struct WebRules {
+    float seconds = 3;             // real time until a call counts as failed; 0 = never
+    OnFailure onFailure = OnFailure::Silence;
+    bool get = false;
+    bool guildHost = false;        // its path lies on the guild server, not under the root
+};
+
+// A call to the game server, described by one line and called like a function:
+//
+//     MyWebRequest::GetMyRank(*this, [this](const std::string& reply) { ... });
+//
+// The first argument is the asker: when it is switched off or gone, nothing is asked or heard. What brings or takes goods
+// is asked by MyWebRequest::instance(), which lives as long as the game.
+struct WebRequest {
+    const char* path;
+    const char* form;              // "type=claim openid=@id level=?", see below
+    WebRules rules;
+
+    void send(Component& asker, const List<WebForm>& arguments, WebAction action) const;
+};
+
+// In a form, "?" is the next argument, "*" all fields of the next argument, and "@" a value of the moment of sending:
+// @id account, @name nickname, @anyName the same or a random one, @lv, @title worn, @version, @now, @snapshot.
+template <class... Arguments>
+class WebCall : WebRequest {
+public:
+    consteval WebCall(const char* path, const char* form, WebRules rules = {}) : WebRequest{path, form, rules} {
+        size_t taken = 0;
+        for (const char* c = form; *c; ++c) taken += *c == '?' || *c == '*';
+        if (taken != sizeof...(Arguments)) throw "the form does not take the arguments";
+    }
+    void operator()(Component& asker, const Arguments&... arguments, WebAction action = {}) const {
+        send(asker, {fieldsOf(arguments)...}, std::move(action));
+    }
+
+private:
+    template <class T>
+    static WebForm fieldsOf(const T& argument) {
+        if constexpr (Record<T>) {
+            WebForm fields;
+            T::fields(argument, [&](const char* name, const auto& value) { fields.emplace_back(name, textOf(value)); });
+            return fields;
+        } else {
+            return {{"", textOf(argument)}};
+        }
+    }
+    template <class T>
+    static std::string textOf(const T& value) {
+        if constexpr (std::floating_point<T>) return text::plain(value);
+        else if constexpr (std::integral<T>) return std::to_string(value);
+        else if constexpr (std::convertible_to<T, std::string>) return value;
+        else return toJson(value);
+    }
+};

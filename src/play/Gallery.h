@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// All that the engine draws, page by page: to be looked at. Pages are templates; each button of the bar is named after
+// the one it opens. A page tagged "full" takes the whole screen; an arrow leads back from it.
+class Gallery : public Component {
+public:
+    void open(const std::string& name);
+
+    static void fields(auto& self, auto&& field) { field("page", self.page); field("bar", self.bar); field("leave", self.leave); field("back", self.back); }
+    void made() override;
+    void started() override;
+
+private:
+    Ref<Object> page, bar, leave, back;
+};
+
+// Fills a layout with one cell for each picture, made like the template `cell`.
+class GalleryPictures : public Component {
+public:
+    List<std::string> pictures;        // none = all surfaces
+    std::string cell;
+
+    static void fields(auto& self, auto&& field) { field("pictures", self.pictures); field("cell", self.cell); }
+    void made() override;
+};
+
+// Fills a layout with items: "QUALITY ICON", then a count, or a level such as "+3".
+class GalleryItems : public Component {
+public:
+    List<std::string> items;
+    std::string cell;
+    int chosen = 0;                    // which has the ring; 0 = none
+
+    static void fields(auto& self, auto&& field) { field("items", self.items); field("cell", self.cell); field("chosen", self.chosen); }
+    void made() override;
+};
+
+// On a figure: plays this motion for ever.
+class GalleryPlays : public Component {
+public:
+    std::string motion;
+    static void fields(auto& self, auto&& field) { field("motion", self.motion); }
+    void made() override;
+};
+
+// One figure in all its motions; the faces beside them choose whose.
+class GalleryMotions : public Component {
+public:
+    std::string cell;
+    void look(const std::string& figure);
+
+    static void fields(auto& self, auto&& field) { field("faces", self.faces); field("motions", self.motions); field("cell", self.cell); }
+    void made() override;
+
+private:
+    Ref<Object> faces, motions;
+};
+
+// On a button: opens a scene.
+class SceneWay : public Component {
+public:
+    std::string to;
+    static void fields(auto& self, auto&& field) { field("to", self.to); }
+    void made() override;
+};

@@ -1,0 +1,32 @@
+#include "engine/data/FieldPath.h"
+#include "play/Player.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+namespace {
+
+std::string newGame(const List<std::string>&) {
+    if (accountId().empty()) changeAccountId("00000000-0000-4000-8000-000000000001");
+    NewGameStart();
+    Player::frame();
+    return {};
+}
+
+std::string print(const List<std::string>& words) { return words[0] + " " + fieldpath::read(game, words[0]); }
+
+std::string set(const List<std::string>& words) {
+    fieldpath::write(game, words[0], words[1]);
+    saveData();
+    Player::frame();
+    return {};
+}
+
+}  // namespace
+
+void addStateCommands() {
+    Player::add("new", 0, 0, newGame);
+    Player::add("print FIELD", 1, 1, print);
+    Player::add("set FIELD VALUE", 2, 2, set);
+    for (const char* usage : {"fight STAGE", "auto SECONDS", "give ITEM COUNT"})
+        Player::add(usage, 0, 9, [usage](const auto&) -> std::string { throw Failure(std::string(usage) + " is not built yet"); });
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "state/records/benMingData.h"
+#include "state/records/zhuangbeiLV.h"
+
+// What screens sort their lists by, and the order of each for std::sort.
+
+struct sortID {
+    int id = 0;
+    int64_t sortVal = 0;
+    int type = 0;
+    std::string info;
+};
+inline constexpr auto scoreSortIDRank = [](const sortID& a, const sortID& b) { return a.sortVal > b.sortVal; };
+
+struct sortIteminfo {
+    int itemid = 0, count = 0;
+};
+inline constexpr auto scoreItemRank = [](const sortIteminfo& a, const sortIteminfo& b) { return a.itemid < b.itemid; };
+
+struct sortBenmingSuiPian {
+    int64_t sortVal = 0;
+    Shared<benMingSuiPian> suipian;
+};
+inline constexpr auto scoreBenMingSuiPianRank = [](const sortBenmingSuiPian& a, const sortBenmingSuiPian& b) {
+    return a.sortVal < b.sortVal;
+};
+
+struct sortShengBin {  // divine weapon or equipment
+    Shared<shengbinLV> sbLV;
+    int64_t sortVal = 0;
+    int itemid = 0, num = 0;
+    Shared<zhuangbeiLV> zblv;
+};
+inline constexpr auto scoreShengBinRank = [](const sortShengBin& a, const sortShengBin& b) { return a.sortVal > b.sortVal; };

@@ -1,0 +1,18 @@
+#pragma once
+#include <memory>
+#include <string>
+
+// Stands for the game server: keeps what it was sent and answers what the test wants.
+class Recorder {
+public:
+    Recorder();
+    ~Recorder();
+    std::string root() const;                              // "http://127.0.0.1:PORT"
+    std::string take();                                    // "POST /path name=value name=value", decoded; what came last
+    void answers(int status, std::string body);            // from now on
+    void answers(const std::string& path, std::string body);  // that path only, with status 200
+
+private:
+    struct Work;
+    std::unique_ptr<Work> work;
+};

@@ -1,0 +1,193 @@
+#include "WebTest.h"
+#include "online/web/Account.h"
+#include "online/web/Events.h"
+#include "online/web/Guild.h"
+#include "online/web/Mail.h"
+#include "state/Cloud.h"
+#include "state/records/PlayerData.h"
+#include <arpa/inet.h>
+#include <csignal>
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+// The real server in a process of its own, on a free port.
+class ServerProcess {
+public:
+    explicit ServerProcess(std::string file) : file(std::move(file)) { start(); }
+    ~ServerProcess() { stop(SIGTERM); }
+    void restart(int signal) { stop(signal), start(); }
+    int port = 0;
+
+private:
+    void start() {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, ends[1], 1);
+        posix_spawn_file_actions_addopen(&actions, 2, "/dev/null", O_WRONLY, 0);
+        posix_spawn_file_actions_addclose(&actions, ends[0]);
+        std::string words[]{SERVER, "--port", "0", "--state", file};
+        char* arguments[]{words[0].data(), words[1].data(), words[2].data(), words[3].data(), words[4].data(), nullptr};
+        ASSERT_EQ(posix_spawn(&process, SERVER, &actions, nullptr, arguments, environ), 0);
+        posix_spawn_file_actions_destroy(&actions);
+        close(ends[1]);
+        std::string line;
+        for (char c; read(ends[0], &c, 1) == 1 && c != '\n';) line += c;
+        close(ends[0]);
+        ASSERT_EQ(std::sscanf(line.c_str(), "Ready: http://127.0.0.1:%d", &port), 1) << line;
+        C::WEB_URL_ROOT = "http://127.0.0.1:" + std::to_string(port);
+        C::GUILD_URL_HOST.clear();
+    }
+    void stop(int signal) {
+        kill(process, signal);
+        waitpid(process, nullptr, 0);
+    }
+    std::string file;
+    pid_t process = 0;
+};
+
+struct ServerTest : WebTest {
+    HttpReply post(const std::string& path, WebForm form) {
+        HttpReply reply;
+        Http::send(screen, {.url = C::WEB_URL_ROOT + path, .form = std::move(form)}, [&](const HttpReply& got) { reply = got; });
+        settle();
+        return reply;
+    }
+    // Bytes as they are; what comes back until the server closes or has answered.
+    std::string raw(const std::string& bytes, bool finish = true) const {
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+        EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+        std::string answer;
+        if (finish) {
+            shutdown(line, SHUT_WR);
+            char part[4096];
+            for (ssize_t size; (size = recv(line, part, sizeof part, 0)) > 0;) answer.append(part, size_t(size));
+        }
+        close(line);
+        return answer;
+    }
+    TempFolder files;
+    ServerProcess server{files.path + "server.json"};
+};
+
+TEST_F(ServerTest, TheCloudSaveComesBackAlsoAfterAKill) {
+    using State = CloudInfo::State;
+    EXPECT_EQ(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).state, State::None);
+    EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
+    EXPECT_EQ(ask(MyWebRequest::DownDongFuCloud), "no_dongfu_data");
+
+    NewGameStart();
+    game.lv = 31;
+    game.dicCaiLiao[1000] = 77;
+    EXPECT_EQ(ask(MyWebRequest::PostCloud), "success");
+    EXPECT_EQ(ask(MyWebRequest::PostDongFuCloud, PlayerData{.PlayerRank = 4}), "success");
+    server.restart(SIGKILL);
+
+    EXPECT_EQ(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).lv, 31);
+    EXPECT_EQ(cloudSaver::convertToCloudSave(ask(MyWebRequest::DownCloud)).dicCaiLiao.get(1000, 0), 77);
+    EXPECT_EQ(fromJson<PlayerData>(ask(MyWebRequest::DownDongFuCloud), "cave").PlayerRank, 4);
+    myPlayerPrefs::SetString("UUID", "someone-else");
+    EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
+}
+
+TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
+    SD::load([](const std::string& table) {  // what is given away must be known to the game
+        std::ifstream file("assets/tables/" + table + ".json");
+        return table == "item" ? std::string(std::istreambuf_iterator<char>(file), {}) : "[]";
+    });
+    using enum Answer::Kind;
+    EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直上")).kind, Goods);
+    EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直下")).text, "兑换码不存在或者已经过期");
+
+    List<std::string> granted;
+    ServerMail::provideRewards = [&](const std::string& rewards) { granted.add(rewards); };
+    serverMail = {};
+    serverMail.GetMailData(screen, [] {});
+    settle();
+    EXPECT_EQ(serverMail.mailDataDictionary.count(), 2);
+    for (const auto& [id, mail] : serverMail.mailDataDictionary) {
+        serverMail.curReadingMail = id;
+        serverMail.addReadedMail(screen, [] {});
+        settle();
+        serverMail.addAwardedMark(screen, [](const Answer&) {});
+        settle();
+        EXPECT_EQ(granted.back(), mail.gifts);
+    }
+    EXPECT_EQ(granted.count(), 2);
+
+    server.restart(SIGKILL);
+    EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直上")).text, "兑换码已经领取过");
+    serverMail = {};
+    serverMail.GetMailData(screen, [] {});
+    settle();
+    EXPECT_TRUE(serverMail.isGotAward("1") && serverMail.isGotAward("2"));
+    EXPECT_EQ(readMailClaim(post("/wemtal/addAwardedMark.php", {{"id", kAccountId}, {"mailId", "1"}}).body).kind, Refused);
+    ServerMail::provideRewards = nullptr;
+}
+
+TEST_F(ServerTest, TheHubsCallsAreAnswered) {
+    EXPECT_EQ(reply::whole(ask(MyWebRequest::checkVersion, 540)), 540);
+    EXPECT_TRUE(reply::date(ask(MyWebRequest::serverTime)));
+    EXPECT_EQ(ask(MyWebRequest::qianDao, 1, 3), "success");
+    EXPECT_EQ(readOpenEvents(ask(MyWebRequest::getHuoDongStart)).count(), 7);
+    EXPECT_EQ(readPoints(ask(MyWebRequest::getCopy))->first, 100);
+    std::string paid;
+    for (int i = 0; i < 3; ++i) {
+        MyWebRequest::costJiTui(screen, [&](const std::string& reply) { paid += reply + " "; });
+        settle();
+    }
+    EXPECT_EQ(paid, "success success not_enough ");
+    EXPECT_EQ(readPoints(ask(MyWebRequest::getCopy))->first, 0);
+    const auto guild = reply::record<GuildInfoResponse>(ask(MyWebRequest::GetGuildInfo, GuildInfoRequest{.openid = kAccountId}));
+    EXPECT_TRUE(guild && guild->success() && guild->xianmengID == 0);
+    EXPECT_EQ(ask(MyWebRequest::PostRank, "云", 1, 60, 0, "12"), "(silence)") << "no score is taken that isn't kept";
+    EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
+}
+
+TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
+    ASSERT_EQ(ask(MyWebRequest::PostCloud), "success");
+    const std::string before = files.read("server.json"), id = kAccountId;
+    struct Case { std::string path; WebForm form; int status; };
+    for (const Case& c : std::initializer_list<Case>{
+             {"/nothing.php", {}, 404},
+             {"/../../etc/passwd", {}, 404},
+             {"/getSaveinfo.php", {}, 400},
+             {"/getSaveinfo.php", {{"openid", ""}}, 400},
+             {"/getSaveinfo.php", {{"openid", "a b"}}, 400},
+             {"/getSaveinfo.php", {{"openid", id}, {"openid", id}}, 400},
+             {"/getSaveinfo.php", {{"openid", std::string(500, 'x')}}, 413},
+             {"/getSaveinfo.php", {{"openid", "\xFF\xFE"}}, 400},
+             {"/saveinfo.php", {{"openid", id}, {"name", ""}, {"lv", "3"}, {"data", R"({"lv":3)"}}, 400},
+             {"/saveinfo.php", {{"openid", id}, {"name", ""}, {"lv", "x"}, {"data", "{}"}}, 400},
+             {"/saveinfo.php", {{"openid", id}, {"name", ""}, {"lv", "3"}, {"data", '"' + std::string(9 << 20, 'x') + '"'}}, 413},
+             {"/saveinfo.php", {{"openid", id}, {"name", ""}, {"lv", "3"}, {"data", std::string(26 << 20, 'x')}}, 413},
+             {"/wemtal/addAwardedMark.php", {{"id", id}, {"mailId", "99"}}, 400}}) {
+        const HttpReply reply = post(c.path, c.form);
+        EXPECT_TRUE(reply.status == c.status || (c.status == 413 && reply.status == 0)) << c.path << ' ' << reply.status;
+    }
+    const auto status = [](const std::string& answer) { return answer.substr(0, 12); };
+    const std::string head = "POST /getSaveinfo.php HTTP/1.1\r\nHost: x\r\nContent-Type: application/x-www-form-urlencoded\r\n";
+    EXPECT_EQ(status(raw("\x16\x03\x01garbage\r\n\r\n")), "HTTP/1.1 400");
+    EXPECT_EQ(status(raw(head + "Content-Length: 9\r\n\r\nopenid=%G")), "HTTP/1.1 400");
+    EXPECT_EQ(status(raw("DELETE /getSaveinfo.php HTTP/1.1\r\nHost: x\r\n\r\n")), "HTTP/1.1 405");
+    EXPECT_EQ(status(raw("POST /getSaveinfo.php HTTP/1.1\r\nHost: x\r\nContent-Length: 2\r\n\r\n{}")), "HTTP/1.1 415");
+    raw(head + "Content-Length: 100\r\n\r\nopenid=", false);  // goes away in the middle
+    EXPECT_EQ(raw(""), "");
+
+    EXPECT_EQ(files.read("server.json"), before);
+    EXPECT_EQ(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).state, CloudInfo::State::There) << "and the server goes on";
+}
+
+TEST_F(ServerTest, ABrokenFileIsKeptAside) {
+    ask(MyWebRequest::PostCloud);
+    files.write("server.json", R"({"accounts":{)");
+    server.restart(SIGTERM);
+    EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
+    EXPECT_EQ(files.read("server.json.bad"), R"({"accounts":{)");
+}

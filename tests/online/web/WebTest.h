@@ -1,0 +1,50 @@
+#pragma once
+#include "config/C.h"
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "engine/object/Loop.h"
+#include "online/web/MyWebRequest.h"
+#include "state/StateTest.h"
+#include <chrono>
+#include <thread>
+
+class Screen : public Component {};
+
+// A player whose screen asks the server; frames go on until the answer has come.
+struct WebTest : StateTest {
+    WebTest() {
+        for (const int id : {1, 2, 3}) SD::Item_Dic[id] = {.id = id};
+        MyWebRequest::strError.clear();
+        MyWebRequest::showTips = [this](const std::string& text) { tips.add(text); };
+    }
+    ~WebTest() override {
+        MyWebRequest::showTips = nullptr;
+        Http::close();
+        Loop::clear();
+    }
+
+    static void frame() {
+        Http::frame();
+        Loop::frame(0.001, false);
+    }
+    static void settle() {  // until every request is over
+        const auto last = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (Http::open() > 0 && std::chrono::steady_clock::now() < last) {
+            frame();
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+        }
+        ASSERT_EQ(Http::open(), 0);
+        frame();
+    }
+    // What the asker hears of one call; "(silence)" when it is not called back.
+    template <class Call, class... Arguments>
+    std::string ask(const Call& call, const Arguments&... arguments) {
+        std::string heard = "(silence)";
+        call(screen, arguments..., [&](const std::string& reply) { heard = reply; });
+        settle();
+        return heard;
+    }
+
+    Screen& screen = Object::make("screen").add<Screen>();
+    List<std::string> tips;
+};

@@ -1,0 +1,327 @@
+#include "state/StateTest.h"
+#include "engine/data/Cipher.h"
+#include "state/Cloud.h"
+#include "state/Counters.h"
+#include "state/records/PlayerData.h"
+#include "state/Filled.h"
+
+using SavesTest = StateTest;
+
+// What a save holds of the player.
+static std::string saved() {
+    cloudSaver all;
+    all.preparData();
+    return toJson(all) + toJson(game.recoveing);
+}
+
+static GameRuning rich() {
+    GameRuning player = Filler{.entries = 3}.filled<GameRuning>();
+    player.lv = 44;
+    player.gas = 9'007'199'254'740'991;
+    player.strOpenHero = "1,4,9";
+    player.zongMenData.dicFuFa.clear();
+    for (double GameRuning::*tick : {&GameRuning::lasttodayTick, &GameRuning::lasttodayFu1Fu2Tick, &GameRuning::lasttodayInfiTick,
+                                     &GameRuning::lasttodayTupoTick, &GameRuning::lasttodayADTick, &GameRuning::lasttodayChouKaTick,
+                                     &GameRuning::lasttodayTongGuanTick, &GameRuning::lasttodayWuJingWaPianGetTick,
+                                     &GameRuning::lasttodayShengBinShengJI})
+        player.*tick = 1'767'600'000'123 - 1;  // today
+    return player;
+}
+
+TEST_F(SavesTest, AKilledGameComesBackToTheLastDigit) {
+    play([] { game = rich(); });
+    migrate(game);
+    saveRecoveing();
+    saveData();
+    flushSaves();
+    const std::string before = saved();
+    game.money = 5;  // not saved
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_TRUE(game.dicPerDayDoData.remove(10));  // counts this login
+    EXPECT_TRUE(saved() == before);
+    EXPECT_EQ(game.totalTupo, rich().totalTupo);
+    EXPECT_EQ(game.lasttodayTick, 1'767'600'000'122);
+    EXPECT_TRUE(saveWarnings().empty());
+}
+
+TEST_F(SavesTest, AFirstStartHasNoLevelAndANewGameAFreshPlayer) {
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.lv, 0);
+    EXPECT_EQ(game.curStageID, 1);
+    EXPECT_EQ(game.strShenBinEquip, "0,0,0,0,0,0");
+    game.dicCaiLiao[7] = 3;
+    game.shenyinSet = 0;
+    NewGameStart();
+    flushSaves();
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.lv, 1);
+    EXPECT_EQ(game.tili, 60);
+    EXPECT_EQ(game.strOpenHero, "1");
+    EXPECT_EQ(game.strOpenSkill, "3");
+    EXPECT_EQ(game.lastCalTick, 1'767'600'000'123);
+    EXPECT_EQ(game.shenyinSet, 0);
+    EXPECT_TRUE(game.dicCaiLiao.empty());
+    EXPECT_EQ(getTodayDoNum(game, 10), 1);
+}
+
+TEST_F(SavesTest, NothingIsWrittenBeforeTheFilesWereRead) {
+    play([] { game.money = 77; game.dicCaiLiao[7] = 3; });
+    restart();
+    SD::loadIsOk = false;
+    EXPECT_FALSE(LoadGameData());
+    game.shenyinSet = 0;
+    saveData();  // the login screen's options
+    flushSaves();
+    SD::loadIsOk = true;
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.money, 77);
+    EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+    EXPECT_EQ(game.shenyinSet, 0);
+}
+
+TEST_F(SavesTest, EveryAccountIdMakesAKey) {
+    for (const std::string id : {"0123456789abcdef", "0123456789abcdef01234567", "0123456789abcdef0123456789abcdef",
+                                 kAccountId, "旅人", ""}) {
+        const std::string sealed = AESUtils::Encrypt("{}", id);
+        EXPECT_EQ(sealed.size(), 32u) << id;
+        EXPECT_EQ(AESUtils::Decrypt(sealed, id), "{}");
+        EXPECT_EQ(AESUtils::Decrypt(sealed, "another"), "");
+    }
+    EXPECT_EQ(AESUtils::Encrypt("{}", "0123456789abcdef"), cipher::hex(cipher::aesEcb("{}", "0123456789abcdef")));
+}
+
+TEST_F(SavesTest, AllFilesGoOverToANewAccountId) {
+    play([] { game.dicCaiLiao[7] = 3; game.strOpenHero = "1,9"; });
+    FileDataStorageHelper::SaveData("PlayerData", PlayerData{.PlayerTechRank = 4});
+    const auto expectAll = [] {
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+        EXPECT_EQ(game.strOpenHero, "1,9");
+        EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>("PlayerData")->PlayerTechRank, 4);
+        EXPECT_TRUE(saveWarnings().empty());
+    };
+    changeAccountId("63ac7f0e9b1d4a529a6e0c1d");
+    restart();
+    expectAll();
+
+    // Killed before the preferences were replaced: the files belong to the id that was to come.
+    std::string preferences = folder->read("preferences.json");
+    closeSaves();
+    const size_t id = preferences.find("63ac7f0e9b1d4a529a6e0c1d"), old = preferences.find(kAccountId);
+    ASSERT_LT(std::max(id, old), preferences.size());
+    preferences.replace(std::max(id, old), id > old ? 24 : 36, id > old ? kAccountId : "63ac7f0e9b1d4a529a6e0c1d");
+    preferences.replace(std::min(id, old), id > old ? 36 : 24, id > old ? "63ac7f0e9b1d4a529a6e0c1d" : kAccountId);
+    folder->write("preferences.json", preferences);
+    openSaves(folder->path);
+    ASSERT_EQ(accountId(), kAccountId);
+    expectAll();
+}
+
+TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
+    const std::string foreign = "aes_" + AESUtils::Encrypt(R"({"7":3})", "somebody else's account");
+    const std::string deep = std::string(100'000, '['), hole = R"({"1001":{"5":null}})";
+    for (const std::string& bad : {std::string("aes_12"), std::string("aes_"), std::string(), foreign, std::string("aes_xyz!"), deep, hole,
+                                  std::string(R"({"1001":"text"})"), std::string("\xff\xfe\0\1", 4)}) {
+        SCOPED_TRACE(bad.substr(0, 40));
+        play([] { game.money = 77; game.dicZhuangBei[1001][5] = zhuangbeiLV{.onlyid = 5, .id = 1001}; });
+        closeSaves();
+        folder->write("zhuangbeiData.txt", bad);
+        std::filesystem::remove(folder->path + "zhuangbeiData.txt.bad");
+        openSaves(folder->path);
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(game.money, 77);
+        EXPECT_TRUE(game.dicZhuangBei.empty());
+        ASSERT_EQ(saveWarnings().count(), 1);
+        EXPECT_NE(saveWarnings()[0].find("装备"), std::string::npos);
+        flushSaves();
+        EXPECT_EQ(folder->read("zhuangbeiData.txt.bad"), bad);
+        saveWarnings().clear();
+    }
+}
+
+TEST_F(SavesTest, TheAccountSurvivesTheLossOfEitherPreferencesFile) {
+    play([] { game.money = 77; game.dicCaiLiao[7] = 3; });
+    for (const char* lost : {"preferences.json", "preferences.copy.json"}) {
+        closeSaves();
+        folder->write(lost, "{\"text\":{\"UU");
+        game = {};
+        openSaves(folder->path);
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(game.money, 77);
+        EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+        EXPECT_TRUE(saveWarnings().empty());
+    }
+}
+
+TEST_F(SavesTest, NumbersOfOldKindsAndPlainTextsAreRead) {
+    play([] {});
+    restart();
+    myPlayerPrefs::SetInt("gas", 123'456'789);
+    myPlayerPrefs::SetFloat("lastShareTick", 1.5e12f);
+    myPlayerPrefs::SetString("openHero", "1,2");
+    FileDataStorageHelper::DeleteSavedData("CaiLiaoData");
+    flushSaves();
+    folder->write("CaiLiaoData.txt", R"({"7":3})");
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.gas, 123'456'789);
+    EXPECT_EQ(game.lastShareTick, 1.5e12f);
+    EXPECT_EQ(game.strOpenHero, "1,2");
+    EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+    flushSaves();
+    EXPECT_TRUE(myPlayerPrefs::GetString("openHero").starts_with("aes_"));
+    EXPECT_TRUE(folder->read("CaiLiaoData.txt").starts_with("aes_"));
+}
+
+TEST_F(SavesTest, AListOfHeroesThatCantBeReadIsKept) {
+    play([] { game.strOpenHero = "1,9"; });
+    restart();
+    myPlayerPrefs::SetString("openHero", "aes_0011");
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.strOpenHero, "");
+    EXPECT_EQ(saveWarnings().count(), 1);
+    flushSaves();
+    EXPECT_EQ(myPlayerPrefs::GetString("openHero.bad"), "aes_0011");
+}
+
+TEST_F(SavesTest, OldRecordsAreBroughtUpToDate) {
+    play([] {
+        game.curStageID = 11;
+        game.zongMenData.dicFuFa = {{5, 1}};
+        game.zongMenData.dicEquipFuFa = {{0, 5}};
+        game.zongMenData.dicEquipGongFa[1].dicEquipFuFa[0] = 5;
+        game.zongMenData.dicEquipNewFuFa[0] = 31;
+        game.NPCData = {.listNpc = {npcInfo{.id = 0}, npcInfo{.id = 3}}, .onlyid = 3};
+        game.NPCData.listNpcDongFu.add(npcInfo{.id = -3});
+        game.petData = {};
+    });
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.dicCaiLiao.get(600012, 0), 1);
+    EXPECT_TRUE(game.zongMenData.dicFuFa.empty());
+    EXPECT_TRUE(game.zongMenData.dicEquipFuFa.empty());
+    EXPECT_TRUE(game.zongMenData.dicEquipGongFa.at(1).dicEquipFuFa.empty());
+    EXPECT_EQ(game.zongMenData.dicEquipNewFuFa.get(0, 0), 31);
+    EXPECT_EQ(game.NPCData.listNpcDongFu[0]->id, 4);
+    EXPECT_EQ(game.NPCData.listNpc[0]->id, 5);
+    EXPECT_EQ(game.NPCData.SelectedMapId, 1);
+    EXPECT_EQ(toJson(game.petData), R"({"yutuLv":1,"longLv":1,"index":1,"dicPets":{}})");
+}
+
+TEST_F(SavesTest, APetRecordThatIsMissingComesFromTheOldLevel) {
+    play([] { game.curStageID = 10; });
+    myPlayerPrefs::SetInt("yutuLv", 3);
+    FileDataStorageHelper::DeleteSavedData("petData");
+    flushSaves();
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(toJson(game.petData), R"({"yutuLv":3,"longLv":1,"index":1,"dicPets":{}})");
+}
+
+TEST_F(SavesTest, ADayLaterTodaysCountsStartAnew) {
+    play([] {
+        game.todayKill = game.totalKill = 9;
+        game.todayTupo = game.totalTupo = 2;
+        game.lasttodayTick = game.lasttodayTupoTick = Clock::utcNow();
+    });
+    addPerDayDoData(game, 31, 3);
+    flushSaves();
+    Clock::advance(24 * 3600);
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.todayKill, 0);
+    EXPECT_EQ(game.totalKill, 9);
+    EXPECT_EQ(game.todayTupo, 0);
+    EXPECT_EQ(game.totalTupo, 2);
+    EXPECT_EQ(getTodayDoNum(game, 31), 0);
+    EXPECT_EQ(getTotalDoNum(game, 31), 3);
+}
+
+TEST_F(SavesTest, DisciplesThatCanWaitAreWrittenWhenTheirPauseEnds) {
+    play([] {});
+    const auto frame = [](double seconds) { gameClock.flyTimes += seconds; saveFrame(); };
+    const auto stored = [] { return FileDataStorageHelper::LoadData<npcData>("NPCData")->zengSongTimes; };
+    frame(10);
+    game.NPCData.zengSongTimes = 1;
+    saveNpcData(false);
+    frame(0.02);
+    EXPECT_EQ(stored(), 1);
+    game.NPCData.zengSongTimes = 2;
+    saveNpcData(false);
+    frame(1);
+    EXPECT_EQ(stored(), 1);
+    frame(2.1);
+    EXPECT_EQ(stored(), 2);
+    game.NPCData.zengSongTimes = 3;
+    saveNpcData(true);
+    frame(0.02);
+    EXPECT_EQ(stored(), 3);
+}
+
+TEST_F(SavesTest, AWornRelicIsOneOfThoseOwned) {
+    play([] {
+        const Shared<jiuxiuData> ring = jiuxiuData{.curLv = 2, .config = {.id = 5, .type = 1}, .isEquip = true};
+        game.danyaoSys.equipJiuxiu_Inventory = List<Shared<jiuxiuData>>{jiuxiuData{.curLv = 2, .config = {.id = 5, .type = 1}}, ring};
+        game.danyaoSys.equipJiuxiu_dic[1] = ring;
+    });
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.danyaoSys.equipJiuxiu_dic.at(1), game.danyaoSys.equipJiuxiu_Inventory[1]);
+}
+
+// ---- Cloud ---------------------------------------------------------------------------------------------------------
+
+TEST_F(SavesTest, ACloudSnapshotCarriesThePlayerToAnotherDevice) {
+    play([] { game = rich(); game.onlyID = 500; });
+    migrate(game);
+    cloudSaver sent;
+    sent.preparData();
+    const std::string text = cloudSaver::convertToJson(sent);
+
+    folder = newFolder();
+    game = {};
+    openSaves(folder->path);
+    myPlayerPrefs::SetString("UUID", kAccountId);
+    play([] { game.onlyID = 800; game.money = 123; });
+    cloudSaver::convertToCloudSave(text).convertToGame();
+    EXPECT_EQ(game.onlyID, 800);
+    game.onlyID = 500;
+    EXPECT_TRUE(saved() == text + toJson(recoveFightStage{}));
+    flushSaves();
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.lv, 44);
+    EXPECT_EQ(FileDataStorageHelper::LoadData<cloudSaver>("beforeCloud")->money, 123);
+}
+
+TEST_F(SavesTest, ABadCloudTextChangesNothing) {
+    play([] { game = rich(); });
+    cloudSaver sent;
+    sent.preparData();
+    const std::string good = toJson(sent), before = saved();
+    const auto with = [&](std::string_view what, std::string_view by) {
+        std::string text = good;
+        const size_t at = text.find(what);
+        EXPECT_NE(at, text.npos) << what;
+        return text.replace(at, what.size(), by);
+    };
+    for (const std::string& text : {std::string(), std::string("null"), std::string("{}"), std::string("no_info_data"),
+                                    good.substr(0, good.size() / 2), with("\"zongMenData\":", "\"old\":"), with("\"lv\":44", "\"lv\":4400"), with("\"lv\":44", "\"lv\":\"x\""),
+                                    with("\"dicCaiLiao\":{", "\"dicCaiLiao\":{\"x\":1,")})
+        EXPECT_THROW(cloudSaver::convertToCloudSave(text).convertToGame(), Failure) << text.substr(0, 50);
+    EXPECT_TRUE(saved() == before);
+}
+
+TEST_F(SavesTest, AnOldSnapshotLacksSomeRecords) {
+    play([] { game.dicChapterData[1] = chapterData{.HP = 5}; });
+    cloudSaver old;
+    old.preparData();
+    old.lv = 3;
+    old.yutuLv = 3;
+    old.petData.reset();
+    old.dicChapterData.reset();
+    cloudSaver::convertToCloudSave(toJson(old)).convertToGame();
+    EXPECT_EQ(toJson(game.petData), R"({"yutuLv":3,"longLv":1,"index":1,"dicPets":{}})");
+    EXPECT_EQ(game.dicChapterData.at(1)->HP, 5);
+}
