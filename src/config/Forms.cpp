@@ -18,7 +18,7 @@ const List<TableForms>& tableForms() {
          "HeroXY n:n; BOSSXY n:n; reward item:n ,; dropItems item:n ,; randDropItems item:n:n ,; "
          "startEvent eventTable; successEvent eventTable; zhuangbei n:n:n ,; startStory story; "
          "successStory story"},
-        {"stage_wave", "enemy! n:n?:n?:n?:n?"},
+        {"stage_wave", "enemy! n:t?:n?:n?:n?"},
         {"stage_infi", "stage stage; wave! stage_wave ,"},
         {"copymap", "stage stage"},
         {"bossfuben_reward",

@@ -15,11 +15,13 @@ public:
     };
     static void add(std::string usage, int least, int most, Action act);
     static std::string run(std::string_view line);
+    static void value(const std::string& name, std::function<std::string()> read);  // `print` knows it, beside the player's state
 
     static void frame(bool draw = false);              // one step; waits for loads and replies under way
     static void wait(double seconds);                  // of the game's time
     static void waitReal(double seconds);
     static double number(const std::string& word);     // throws when it is none
 };
-void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, shot, size, scene
+void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, check, measure, shot, size, scene
 void addStateCommands();               // new, print, set
+void addBattleCommands();              // fight, auto

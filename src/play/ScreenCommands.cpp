@@ -1,11 +1,14 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/draw/Batch.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "play/Player.h"
+#include <chrono>
 #include <cstdio>
 #include <ctime>
 
@@ -109,10 +112,35 @@ std::string logged(const List<std::string>&) {
     return out;
 }
 
+std::string check(const List<std::string>&) {
+    std::string out;
+    for (const std::string& problem : Templates::check()) out += (out.empty() ? "" : "\n") + problem;
+    return out;
+}
+
 std::string shot(const List<std::string>& words) {
     Player::frame(true);
     Screen::save(words[0]);
     return {};
+}
+
+// What a frame costs: the game's own work, and gathering its pictures. Filling the pixels is left out.
+std::string measure(const List<std::string>& words) {
+    const auto now = [] { return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
+    List<double> game, drawing;
+    for (const double end = Time::real() + Player::number(words[0]) - 1e-6; Time::real() < end;) {
+        const double start = now();
+        Player::frame();
+        const double played = now();
+        Screen::draw();
+        game.add(played - start);
+        drawing.add(now() - played);
+    }
+    if (game.empty()) return {};
+    for (List<double>* times : {&game, &drawing}) std::sort(times->begin(), times->end());
+    const auto share = [](const List<double>& times, int percent) { return text::format(times[times.count() * percent / 100], "F3"); };
+    return "game " + share(game, 50) + " ms (95% under " + share(game, 95) + "), drawing " + share(drawing, 50) + " ms, " +
+           std::to_string(Screen::batch().pictures()) + " pictures";
 }
 
 std::string size(const List<std::string>& words) {
@@ -143,6 +171,8 @@ void addScreenCommands() {
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
     Player::add("log", 0, 0, logged);
+    Player::add("check", 0, 0, check);                 // what is wrong in the templates
+    Player::add("measure SECONDS", 1, 1, measure);
     Player::add("shot FILE.png", 1, 1, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);

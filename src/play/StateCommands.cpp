@@ -12,7 +12,12 @@ std::string newGame(const List<std::string>&) {
     return {};
 }
 
-std::string print(const List<std::string>& words) { return words[0] + " " + fieldpath::read(game, words[0]); }
+Dict<std::string, std::function<std::string()>> values;
+
+std::string print(const List<std::string>& words) {
+    const auto* read = values.find(words[0]);
+    return words[0] + " " + (read ? (*read)() : fieldpath::read(game, words[0]));
+}
 
 std::string set(const List<std::string>& words) {
     fieldpath::write(game, words[0], words[1]);
@@ -22,6 +27,8 @@ std::string set(const List<std::string>& words) {
 }
 
 }  // namespace
+
+void Player::value(const std::string& name, std::function<std::string()> read) { values.set(name, std::move(read)); }
 
 void addStateCommands() {
     Player::add("new", 0, 0, newGame);

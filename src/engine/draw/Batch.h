@@ -24,7 +24,7 @@ struct TextStyle {
     bool numbers = false;              // the slanted face for digits
 };
 
-// Everything that is drawn goes through here, in order; pictures of one blend kind make one draw call.
+// Everything that is drawn goes through here, in order; a whole frame is one draw call.
 // Units are those of the view set last (world or canvas), y up.
 class Batch {
 public:

@@ -10,7 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-fs::path place;  // set before any thread draws
+constexpr const char* kStamp = "made-";  // begins the folders that may be thrown away
+fs::path place;                          // set before any thread draws
 
 uint64_t hashOf(std::string_view text) {
     uint64_t hash = 14695981039346656037u;
@@ -23,20 +24,20 @@ fs::path fileOf(const std::string& key) {
     return place / name;
 }
 
-// What is drawn depends on the program and its art: another build or file, another folder.
+// What is drawn depends on the program, its art, icons and fonts: another build or file, another folder.
 std::string stamp() {
     std::error_code error;
     std::ostringstream all;
     const auto add = [&](const fs::path& file) {
         all << fs::file_size(file, error) << ' ' << fs::last_write_time(file, error).time_since_epoch().count() << '\n';
     };
-    add(fs::read_symlink("/proc/self/exe", error));
-    std::vector<fs::path> files;
+    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe", error), "node_modules/@iconify-json/game-icons/icons.json",
+                                "assets/fonts/LXGWWenKai-Bold.ttf", "/usr/share/fonts/truetype/lxgw-wenkai/LXGWWenKai-Bold.ttf"};
     for (fs::recursive_directory_iterator at("assets/art", error), end; at != end; at.increment(error)) files.push_back(at->path());
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) add(file);
     std::ostringstream name;
-    name << std::hex << hashOf(all.str());
+    name << kStamp << std::hex << hashOf(all.str());
     return name.str();
 }
 
@@ -44,7 +45,7 @@ void dropOldStamps(const fs::path& folder, size_t keep) {
     std::error_code error;
     std::vector<fs::directory_entry> stamps;
     for (fs::directory_iterator at(folder, error), end; at != end; at.increment(error))
-        if (at->is_directory(error)) stamps.push_back(*at);
+        if (at->is_directory(error) && at->path().filename().string().starts_with(kStamp)) stamps.push_back(*at);
     std::sort(stamps.begin(), stamps.end(), [&](const auto& a, const auto& b) { return a.last_write_time(error) > b.last_write_time(error); });
     for (size_t i = keep; i < stamps.size(); ++i) fs::remove_all(stamps[i], error);
 }

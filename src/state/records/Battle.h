@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Containers.h"
 
 // Small records of a battle that no file keeps.
 
@@ -14,4 +15,20 @@ struct jueShenBinDoing {  // a divine weapon's special effect under way
 struct buffShow {  // damage of a lasting effect until its next number is shown
     float lastShowTick = 0;  // engine time, s
     double totalHate = 0;
+};
+
+struct FightData {  // terms of a guild's fight
+    int fateId = 0;                // stage of the guild's hunt; 0: a quest
+    int initLevel = 0;             // battle level that the hero begins with
+    int fightTime = 0;             // s
+    List<int> attackFormationIds;  // the guild's formations by slot; 0: none there
+
+    FightData() = default;
+    FightData(int fightTime, int initLevel) : initLevel(initLevel), fightTime(fightTime) {}
+    FightData(int fateId, int initLevel, int fightTime, List<int> attackFormationIds)
+        : fateId(fateId), initLevel(initLevel), fightTime(fightTime), attackFormationIds(std::move(attackFormationIds)) {}
+};
+
+struct GuildFightData {  // the quest that is fought for
+    int guildId = 0, missionId = 0;
 };

@@ -20,7 +20,7 @@ struct zongMenData {
     int neiwuId = 0;                                  // chore under way
     double lastStartTime = 0;                         // when it began
     Dict<int, int> dicShentong, dicXinFa;             // divine abilities and mind arts learnt: level
-    Dict<int, int> dicEquipShentong, dicEquipXinFa;   // worn: by place, and mind arts by id
+    Dict<int, int> dicEquipShentong, dicEquipXinFa;   // worn, by their ids
     Dict<int, int> dicXinFaExp, dicShenTongExp;       // experience
     bool isShengTongInLianGongFang = false;           // the practice room trains a divine ability, not a mind art
     int lianGongFangXinFaId = 0;                      // what it trains

@@ -1,5 +1,6 @@
 #include "engine/draw/art/Named.h"
 #include "engine/draw/art/Effects.h"
+#include "engine/draw/art/Props.h"
 #include "engine/draw/art/Scenery.h"
 #include "engine/draw/art/Surfaces.h"
 
@@ -328,7 +329,15 @@ constexpr Shared kShared[] = {
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
     {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},
-    {"bg_hall", hallBackground}, {"bg_battle", battle, 8}};
+    {"bg_hall", hallBackground}, {"bg_battle", battle, 8},
+    // Battle fields.
+    {"prop_rock", rock, 3}, {"prop_bamboo", bambooGrove, 2}, {"prop_withered", witheredTree}, {"prop_maple", maple}, {"prop_pine", pine}, {"prop_shrub", shrub, 2},
+    {"prop_reeds", reeds}, {"prop_lantern", stoneLantern}, {"prop_stele", stele, 2}, {"prop_pillar", pillar, 2}, {"prop_crystal", crystal}, {"prop_burner", burner},
+    {"img_fight_exp", [](int) { return gem(1); }}, {"img_fight_treasure", [](int) { return treasure(); }}, {"img_fight_item_getexp_1", [](int) { return magnet(); }},
+    {"img_fight_item_caoyao_1", [](int) { return pill("#EAFFD0", "#6FC24A", "#1F4A1C"); }},
+    {"img_fight_item_shenbing_xixue_caoyao_1", [](int) { return pill("#FFC3AE", "#C7302C", "#4A0E12"); }},
+    {"img_mingzuo_13_2_1_1", [](int) { return charge(1); }}, {"img_mingzuo_13_2_2_1", [](int) { return charge(2); }},
+    {"img_mingzuo_13_2_3_1", [](int) { return charge(3); }}, {"img_mingzuo_13_2_4_1", [](int) { return charge(4); }}};
 
 // "button_jade", "button_jade_down"
 struct ButtonName {

@@ -1,5 +1,6 @@
 #include "engine/draw/art/Scenery.h"
 #include "engine/base/Random.h"
+#include "engine/draw/art/Props.h"
 #include <future>
 
 namespace art {
@@ -342,22 +343,6 @@ void lampion(Sheet& on, float x, float y, float size) {
         on.shape("M-14 -46C-30 -30 -30 30 -14 46M14 -46C30 -30 30 30 14 46", {.stroke = "#8C2320", .line = 3});
         on.shape("M-32 -54h64v10h-64zM-32 44h64v10h-64z", {.fill = std::string(kGold4), .stroke = "#14100F", .line = 3});
         on.shape("M-10 54h20l-4 44h-12z", {.fill = "#D8402F"});
-    });
-}
-
-void bamboo(Sheet& on, float x, float y, float size) {
-    on.group(markup("translate(", x, ' ', y, ") scale(", size, ')'), [&] {
-        struct Stem { float x, tall, lean; };
-        for (const Stem stem : {Stem{-26, 210, -3}, Stem{4, 260, 2}, Stem{30, 180, 6}})
-            on.group(markup("rotate(", stem.lean, ' ', stem.x, " 0)"), [&] {
-                on.shape(path("M", stem.x - 6, 0, "V", -stem.tall, "H", stem.x + 6, "V 0 z"),
-                         {.fill = on.linear({"#9AD08A", "#3D7A5C"}, Sheet::Run::Across), .stroke = "#14262B", .line = 4});
-                for (float knot = 40; knot < stem.tall; knot += 46) on.shape(path("M", stem.x - 8, -knot, "h 16"), {.stroke = "#1F4A3C", .line = 4});
-                for (const Vec2 leaf : {Vec2{1, 0}, Vec2{-1, 30}, Vec2{1, 60}, Vec2{-1, 10}}) {
-                    const float d = leaf.x;
-                    on.shape(path("M", stem.x, leaf.y - stem.tall, "q", 24 * d, -16, 58 * d, 6, "q", -26 * d, 14, -58 * d, -6, "z"), {.fill = "#4F9A68", .stroke = "#14262B", .line = 3});
-                }
-            });
     });
 }
 
