@@ -1,5 +1,6 @@
 #include "core/Layers.h"
 
+// Bullets never meet bullets of their own side: there are thousands. What shall catch them stands on Default.
 void defineLayers() {
     const List<std::string> names = {"Default", "UI", "Player", "Monster", "PlayerSkill", "EnemySkill", "Enemy", "Interact", "Obstacle",
                                      "MapBack", "fishpond", "kongqiqiang", "zl_caiji", "PurificationWall", "fog"};
@@ -12,7 +13,6 @@ void defineLayers() {
         {On::Monster, On::EnemySkill},                         // thorns of a hostile disciple
         {On::PlayerSkill, On::Default}, {On::PlayerSkill, On::Enemy}, {On::PlayerSkill, On::Interact}, {On::PlayerSkill, On::Obstacle},
         {On::PlayerSkill, On::PurificationWall}, {On::PlayerSkill, On::fog},
-        {On::PlayerSkill, On::PlayerSkill},                    // bullets vanish in the middle that they fly to
         {On::PlayerSkill, On::EnemySkill},                     // thorns stop bullets
         {On::EnemySkill, On::Default}, {On::EnemySkill, On::Interact}, {On::EnemySkill, On::Obstacle},
     });

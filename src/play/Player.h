@@ -24,4 +24,3 @@ public:
 };
 void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, check, measure, shot, size, scene
 void addStateCommands();               // new, print, set
-void addBattleCommands();              // fight, auto

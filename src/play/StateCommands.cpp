@@ -12,10 +12,13 @@ std::string newGame(const List<std::string>&) {
     return {};
 }
 
-Dict<std::string, std::function<std::string()>> values;
+Dict<std::string, std::function<std::string()>>& values() {
+    static Dict<std::string, std::function<std::string()>> values;
+    return values;
+}
 
 std::string print(const List<std::string>& words) {
-    const auto* read = values.find(words[0]);
+    const auto* read = values().find(words[0]);
     return words[0] + " " + (read ? (*read)() : fieldpath::read(game, words[0]));
 }
 
@@ -28,12 +31,12 @@ std::string set(const List<std::string>& words) {
 
 }  // namespace
 
-void Player::value(const std::string& name, std::function<std::string()> read) { values.set(name, std::move(read)); }
+void Player::value(const std::string& name, std::function<std::string()> read) { values().set(name, std::move(read)); }
 
 void addStateCommands() {
     Player::add("new", 0, 0, newGame);
     Player::add("print FIELD", 1, 1, print);
     Player::add("set FIELD VALUE", 2, 2, set);
-    for (const char* usage : {"fight STAGE", "auto SECONDS", "give ITEM COUNT"})
+    for (const char* usage : {"give ITEM COUNT"})
         Player::add(usage, 0, 9, [usage](const auto&) -> std::string { throw Failure(std::string(usage) + " is not built yet"); });
 }

@@ -46,6 +46,44 @@ void resetDayAtLoad(GameRuning& game) {
     resetDataWhenDayChange(game);
 }
 
+// On a new day today's count starts from 0.
+static void count(GameRuning& game, double GameRuning::*tick, std::initializer_list<std::pair<int GameRuning::*, int>> counts) {
+    const bool newDay = !isToday(game.*tick);
+    if (newDay) game.*tick = DatetimeHelper::GetUtcMilliseconds();
+    for (const auto& [today, num] : counts) game.*today = newDay ? num : game.*today + num;
+    saveData();
+}
+void addkill(GameRuning& game, int num, int Jing, int Boss) {
+    game.totalKill += num;
+    game.totalJINGKill += Jing;
+    game.totalBOSSKill += Boss;
+    count(game, &GameRuning::lasttodayTick, {{&GameRuning::todayKill, num}, {&GameRuning::todayJINGKill, Jing}, {&GameRuning::todayBOSSKill, Boss}});
+}
+void addADFuTime(GameRuning& game, int fu1, int fu2) {
+    count(game, &GameRuning::lasttodayFu1Fu2Tick, {{&GameRuning::choukaADFu1TodayNum, fu1}, {&GameRuning::choukaADFu2TodayNum, fu2}});
+}
+void addADNum(GameRuning& game) { ++game.totalAD; count(game, &GameRuning::lasttodayADTick, {{&GameRuning::todayAD, 1}}); }
+void addTUPONum(GameRuning& game) { ++game.totalTupo; count(game, &GameRuning::lasttodayTupoTick, {{&GameRuning::todayTupo, 1}}); }
+void addChouKaNum(GameRuning& game) { ++game.totalChouKa; count(game, &GameRuning::lasttodayChouKaTick, {{&GameRuning::todayChouKa, 1}}); }
+void addShengBinShengjiNum(GameRuning& game) {
+    ++game.totalShengBinShengJI;
+    count(game, &GameRuning::lasttodayShengBinShengJI, {{&GameRuning::todayShengBinShengJI, 1}});
+}
+void addTongGuanNum(GameRuning& game) { ++game.totalTongGuan; count(game, &GameRuning::lasttodayTongGuanTick, {{&GameRuning::todayTongGuan, 1}}); }
+
+int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num) {
+    constexpr int kMostADay = 10;
+    const int before = isToday(game.lasttodayWuJingWaPianGetTick) ? game.todayGetWaPianOnWuJing : 0;
+    const int granted = std::min(num + before, kMostADay) - before;
+    game.infiWaPian += granted;
+    count(game, &GameRuning::lasttodayWuJingWaPianGetTick, {{&GameRuning::todayGetWaPianOnWuJing, granted}});
+    return granted;
+}
+void updateInfiTime(GameRuning& game, int sec) {
+    const int best = isToday(game.lasttodayInfiTick) ? game.todayMaxInfiTime : 0;
+    count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});
+}
+
 static PerDayDoData& counter(GameRuning& game, int type) {
     if (!game.dicPerDayDoData.has(type)) game.dicPerDayDoData[type].type = type;
     return game.dicPerDayDoData.at(type);

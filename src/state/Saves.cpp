@@ -329,6 +329,7 @@ void saveData() {
     profileChanged = loaded;
     for (File& file : files) file.changed |= loaded && file.key != recoveFightStage::saveString;
 }
+void saveAccrual() { profileChanged |= loaded; }
 void SaveDanYaoSystem() { changed(DanYaoSystem::saveString); }
 void SaveZongMenData() { changed(zongMenData::saveString); }
 void saveHuanJingData() { changed(huanjingData::saveString); }

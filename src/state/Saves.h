@@ -31,6 +31,7 @@ void savePerDayDoData();
 void saveJuQingEvent();
 void saveChapterData();
 void saveRecoveing();             // battle snapshot
+void saveAccrual();               // only what time brings
 void saveNpcData(bool justSave);  // false: at most once in 3 s of play
 
 int getOnlyId(GameRuning& game);  // next unique id

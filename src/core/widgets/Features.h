@@ -22,6 +22,11 @@ struct Features {
     std::function<bool(const std::string& cost)> reduceCaiLiao;
     std::function<void(const std::string& rewards)> provideRewards;  // grants and saves
 
+    // ---- What a granted item may concern
+    Action heroUnlocked;                               // the home screen shows it
+    Action newDisciple;
+    std::function<bool(int itemid, int num)> addToCave;  // false: the cave is not open, only its file is there
+
     // ---- Event shops: how often a row was bought
     std::function<int(int row)> boughtMayDay, boughtNewYear, boughtBossTrial;
 

@@ -59,3 +59,14 @@ struct huanjingData {
         field("passTask", self.passTask);
     }
 };
+
+struct huanjingBuff {  // what the event's bosses meet, by the player's realm: the weak are made strong
+    int id = 0;                // buff
+    int addHp = 0;             // hit points of the hero
+    float hate_multiply = 1;   // factor of the hero's damage
+};
+inline const huanjingBuff& getHuanJingBuff(int lv) {
+    static constexpr huanjingBuff kRows[] = {{28, 400, 11.61f}, {29, 300, 8.32f}, {30, 200, 4.84f}, {31, 100, 2.32f},
+                                             {32, 0, 1}, {33, -100, 0.41f}, {34, -200, 0.14f}, {35, -260, 0.05f}};
+    return kRows[std::clamp((lv + 9) / 10, 1, int(std::size(kRows))) - 1];
+}

@@ -1,0 +1,186 @@
+// bench_crowd M B STEPS: a crowd of M monsters and B bullets goes through the game's own units, pools, contacts and damage,
+// without drawing. Prints "M B steps ms_per_step hits kills" of those steps, then what they allocated.
+#include "battle/flow/CameraNoise.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "config/Heroes.h"
+#include "config/SD.h"
+#include "config/Stages.h"
+#include "core/GameManager.h"
+#include "core/pure/Global.h"
+#include "engine/data/TempFolder.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <new>
+
+namespace {
+size_t allocations = 0;
+}
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* block = std::malloc(size)) return block;
+    throw std::bad_alloc();
+}
+void operator delete(void* block) noexcept { std::free(block); }
+void operator delete(void* block, size_t) noexcept { std::free(block); }
+
+namespace {
+
+constexpr const char* kTemplates =
+    "crowdHero tag=Player layer=Player : Body : Collider radius=0.4 : BuffManager : simpleSkillSystem : charStatus\n"
+    "crowdMonster tag=Enemy layer=Monster : Body : Collider radius=0.3 : monsterStatus\n"
+    "crowdBullet : Body : Collider radius=0.1 : BulletMove : simpleButtleControll\n";
+constexpr float kRing = 12, kCircle = 4, kWalk = 1.5f;  // units; the hero's speed in units a second
+constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near they come; s between two touches
+constexpr float kFlight = 1.5f;                         // s
+constexpr int kHitsToFall = 30;
+
+class Throng {
+public:
+    Throng(int monsters, int bullets) : wanted(bullets) {
+        open();
+        beast = {.id = 900001, .monsterType = 1, .HP = 1, .hate = 1, .canmove = 1, .speed = 200, .monsterPre = "crowdMonster",
+                 .curMonsterPre = "crowdMonster", .noBlock = 1};
+        SD::monster_Dic[beast.id] = beast;
+        strength = kHitsToFall * averageHit();
+        for (int i = 0; i < monsters; ++i) {
+            units.emplace_back();
+            come(units.back());
+            units.back().nextTouch = kTouchEvery * float(i) / float(monsters);
+        }
+    }
+
+    void step() {
+        time += Time::kStep;
+        hero().HP = float(hero().getMaxHp());
+        hero().object().setPosition(Vec2::towards(time * kWalk / kCircle * 57.29578f) * kCircle);
+        for (Unit& unit : units) {
+            if (!unit.body->object().active() || unit.body->HP <= 0) ++kills, come(unit);
+            chase(unit);
+        }
+        shoot();
+        Loop::frame(Time::kStep, false);
+    }
+
+    int hits() { return hero().hateNum; }
+    int kills = 0;
+
+private:
+    struct Unit {
+        monsterStatus* body = nullptr;
+        float nextTouch = 0;
+    };
+    static charStatus& hero() { return *game.fightCtrl->chinfo; }
+
+    void open() {
+        openServices("assets", folder.path);
+        SD::load("assets/tables");
+        Templates::addFolder("assets/templates");
+        Templates::addText(kTemplates, "crowd");
+        Loop::on(Phase::Contacts, "contacts", Contacts::pass);
+        game.lv = 10;
+        game.yinxiaoSet = game.zhengdong = 0;
+        game.closeHp = 1;              // numbers are drawing
+        game.curHero = SD::hero_Dic.at(1);
+        game.selectStageID = SD::stage_Dic.keys()[0];
+
+        FightCtrl& fight = static_cast<FightCtrl&>(Object::make("fight").add(*ClassInfo::named("FightCtrl")));
+        game.fightCtrl = &fight;
+        fight.stopTasks();
+        fight.cameraConfiner = Object::make("camera");
+        fight.cameraConfiner->add<CameraNoise>();
+        Object* player = Templates::make("crowdHero");
+        player->rename("Player");
+        Templates::wake(*player, nullptr, {});
+        fight.player = player;
+        fight.chinfo = player->get<charStatus>();
+        row = {.id = 900002, .hate = 100, .buttleSpeed = 800, .buttleThroughNum = 3};
+    }
+
+    Object& take(const char* name, Vec2 at) { return *FactroyManager::CreactMonsterPrefab(name, at); }
+
+    double averageHit() {
+        monsterStatus& target = take("crowdMonster", {0, 100}).need<monsterStatus>();
+        target.monsterConfig = &beast;
+        constexpr int kTries = 400;
+        target.HP = target.MAXHP = 1e15;
+        const double before = target.HP;
+        simpleButtleControll& bullet = Object::make("try").add<simpleButtleControll>();
+        bullet.skillCfg = &row;
+        for (int i = 0; i < kTries; ++i)
+            HeroHit{.skill = &row}.deal(target, chance(bullet.getHeroCritical(target)));
+        const double hit = (before - target.HP) / kTries;
+        bullet.object().destroy();
+        FactroyManager::Despawn(&target.object());
+        return hit;
+    }
+
+    void come(Unit& unit) {            // from the ring, as another one
+        if (unit.body) FactroyManager::Despawn(&unit.body->object());
+        monsterStatus& next = take("crowdMonster", Vec2::towards(Global::RDFloat(0, 360)) * kRing).need<monsterStatus>();
+        next.monsterConfig = &beast;
+        next.strMonsterPreName = "crowdMonster";
+        next.HP = next.MAXHP = strength;
+        next.hate = 1;
+        next.initialSpeed = next.maxSpeed = 2;
+        next.playerUnit = game.fightCtrl->player;
+        next.setCanBack(false);
+        unit.body = &next;
+    }
+
+    void chase(Unit& unit) {
+        const Vec2 way = hero().object().position() - unit.body->object().position();
+        const bool there = way.squared() <= kReach * kReach;
+        unit.body->bLimitMove = there;
+        if (!there || time < unit.nextTouch) return;
+        unit.nextTouch = time + kTouchEvery;
+        hero().onDamage(unit.body->hate, &unit.body->object());
+    }
+
+    void shoot() {                     // those in flight are spread over their time
+        const Vec2 at = hero().object().position();
+        const int flying = GameObjectPool::instance->FindActiveCount("crowdBullet");
+        const int most = time < kFlight ? int(float(wanted) * Time::kStep / kFlight) + 1 : wanted;
+        for (int i = std::min(wanted - flying, most); i > 0; --i) {
+            Object* bullet = FactroyManager::CreactSkillBullet("crowdBullet", at, Global::RDFloat(0, 360), true);
+            BulletSetting::setBullet(*bullet, row);
+            FactroyManager::Despawn(bullet, kFlight);
+        }
+    }
+
+    TempFolder folder;
+    monsterInfo beast;
+    skillConfig row;
+    double strength = 1;
+    std::vector<Unit> units;
+    int wanted;
+    float time = 0;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    if (count != 4) return std::fputs("bench_crowd MONSTERS BULLETS STEPS\n", stderr), 1;
+    const int monsters = std::atoi(arguments[1]), bullets = std::atoi(arguments[2]), steps = std::atoi(arguments[3]);
+    Throng crowd(monsters, bullets);
+    for (int i = 0; i < 1000; ++i) crowd.step();           // until they are around the hero and the pools are warm
+
+    const int hits = crowd.hits(), kills = crowd.kills;
+    const size_t allocated = allocations;
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < steps; ++i) crowd.step();
+    const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
+    const size_t made = allocations - allocated;
+    std::printf("%d %d %d %.3f %d %d\n", monsters, bullets, steps, spent.count() / steps, crowd.hits() - hits, crowd.kills - kills);
+    std::printf("%zu allocations\n", made);
+} catch (const std::exception& error) {
+    return std::fprintf(stderr, "%s\n", error.what()), 1;
+}
