@@ -12,13 +12,13 @@
 #include "config/Stages.h"
 #include "core/GameManager.h"
 #include "core/pure/Global.h"
-#include "engine/data/TempFolder.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <new>
 
 namespace {
@@ -81,7 +81,7 @@ private:
     static charStatus& hero() { return *game.fightCtrl->chinfo; }
 
     void open() {
-        openServices("assets", folder.path);
+        openServices("assets", std::filesystem::temp_directory_path() / "bench_crowd");
         SD::load("assets/tables");
         Templates::addFolder("assets/templates");
         Templates::addText(kTemplates, "crowd");
@@ -95,6 +95,8 @@ private:
         FightCtrl& fight = static_cast<FightCtrl&>(Object::make("fight").add(*ClassInfo::named("FightCtrl")));
         game.fightCtrl = &fight;
         fight.stopTasks();
+        fight.vec = Vec2{-2, -2} * kRing;                  // all of them are on the screen
+        fight.vec1 = -fight.vec;
         fight.cameraConfiner = Object::make("camera");
         fight.cameraConfiner->add<CameraNoise>();
         Object* player = Templates::make("crowdHero");
@@ -156,7 +158,6 @@ private:
         }
     }
 
-    TempFolder folder;
     monsterInfo beast;
     skillConfig row;
     double strength = 1;

@@ -1,5 +1,4 @@
 // The game's program. Options: --saves=FOLDER --size=WxH --offscreen=SECONDS, and for tools/drive --script --date=UTC_MS
-#include "config/SD.h"
 #include "core/GameManager.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
@@ -8,8 +7,11 @@
 #include "engine/draw/Batch.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
+#include "hub/HubCommands.h"
+#include "online/login/LoginCommands.h"
 #include "play/Player.h"
 #include "state/Saves.h"
+#include "state/service/GameService.h"
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -67,11 +69,11 @@ void open(const Options& options) {
     fs::create_directories(options.saves);
     Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
                   .window = window, .sound = window, .title = kTitle});
-    SD::load(assets + "/tables");
     openSaves(options.saves);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices(assets, options.saves);
-    Scene::open("Start");
+    GameService::open();
+    Scene::open("Stage");
 }
 
 void close() {
@@ -86,15 +88,13 @@ void obey() {
     if (!answers) throw Failure("--script is for tools/drive");
     addScreenCommands();
     addStateCommands();
-    Player::add("begin", 0, 0, [](const auto&) {       // after a restart, or with the saves of another folder
-        LoadGameData();
-        return std::string();
-    });
+    addHubCommands();
+    addLoginCommands();
     Player::add("now", 0, 0, [](const auto&) {         // asked before a restart: what was saved by then is on the disk
         flushSaves();
         return text::format(Clock::utcNow(), "F0");
     });
-    Player::frame();                                   // the first scene
+    Player::run("begin");
     for (std::string line; std::getline(std::cin, line);) {
         try {
             const std::string said = Player::run(line);
@@ -110,10 +110,11 @@ void obey() {
 
 void playWithoutDisplay(double seconds) {
     addScreenCommands();
+    addLoginCommands();
     fs::create_directories("out");
     int shot = 0;
-    for (const char* scene : {"Start", "Gallery", "GalleryBattle"}) {
-        Player::run(std::string("scene ") + scene);
+    for (const char* place : {"begin", "enter", "scene GalleryBattle"}) {
+        Player::run(place);
         Player::waitReal(seconds / 3);
         const std::string file = "out/play-" + std::to_string(++shot) + ".png";
         Player::run("shot " + file);

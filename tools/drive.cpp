@@ -49,6 +49,16 @@ struct Game {
         fclose(answers);
         process = 0;
     }
+    // Lets it close by itself, so that it can tell what it left behind.
+    void end() {
+        if (!process) return;
+        fclose(orders);
+        int status = 0;
+        waitpid(process, &status, 0);
+        fclose(answers);
+        process = 0;
+        if (status) throw std::runtime_error("the game did not close properly");
+    }
     void freshFolder() {
         char name[] = "/tmp/drive-XXXXXX";
         if (!mkdtemp(name)) throw std::runtime_error("no folder for the saves");
@@ -90,7 +100,7 @@ std::string play(Game& game, const std::string& line) {
         game.kill();
         game.freshFolder();
         fs::copy(folder, game.saves, fs::copy_options::recursive);
-        return game.ask("begin");
+        return game.ask("begin") + game.ask("home");
     } else if (command == "restart") {
         game.date = game.ask("now");
         game.date.pop_back();
@@ -121,6 +131,7 @@ int main(int count, char** words) {
             if (line.find_first_not_of(" \t\r") == line.npos || line[line.find_first_not_of(" \t\r")] == '#') continue;
             std::cout << play(game, line) << std::flush;
         }
+        game.end();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "line %d: %s\n", number, error.what());
         result = 1;

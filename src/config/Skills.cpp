@@ -34,7 +34,10 @@ void skillConfig::init() {
     function_effect_arr = parsed("function_effect", function_effect, Helper::getSplitArray);
 }
 
-int skillConfig::element() const { return xi.empty() ? 0 : Helper::wholeOf(xi); }
+int skillConfig::element() const {  // every hit asks, several times
+    if (xi.empty()) return 0;
+    return xi.size() == 1 && xi[0] >= '0' && xi[0] <= '9' ? xi[0] - '0' : Helper::wholeOf(xi);
+}
 
 // Percentages count for divine abilities only, and from level 1 on.
 float skillConfig::hateAtLevel(int lv) const {

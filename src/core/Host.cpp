@@ -6,6 +6,7 @@
 #include "engine/object/Task.h"
 #include "engine/object/Time.h"
 #include "state/GameRuning.h"
+#include <SDL2/SDL.h>
 
 static const Registered<aarTest> aarTestEntry("aarTest");
 static const Registered<MyScript> myScriptEntry("MyScript");
@@ -26,6 +27,7 @@ public:
         if (method == "is4399") return host.channel == "4399";
         if (method == "isNeedTapTapFangChengMi") return host.minorProtection;
         if (method == "joinQQGroup") return host.joinsGroup && argument.size() == 32;
+        if (method == "openPage") return SDL_OpenURL(std::string(argument).c_str()) == 0;
         if (method == "init4399GuangGao") return tell("InitAD4399OK"), 0;
         if (method == "showVideoJlAd233" || method == "showVideoJlAd4399")
             return tell(host.advertFails ? "loadAdFail" : "onADSuccess", {}, host.advertSeconds), 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Containers.h"
 #include <string>
 
 // How the stand-in for the phone's host answers.
@@ -19,13 +20,43 @@ struct HostSettings {
     }
 };
 
+// The distribution store: what it knows the game by, and how its stand-in answers. Its console gives token and key.
+struct StoreSettings {
+    std::string clientId = "qianzhangjiange001", clientToken, server, gameId;
+    std::string account = "store0000000001", nickname = "云游客";  // who is signed in there; no account: nobody yet
+    int error = 0;                  // a sign-in ends with it; 80002: cancelled
+    float seconds = 0.5f;           // until it answers
+    List<int> minorProtection{500};  // what the check for minors says, one answer after the other
+
+    static void fields(auto& self, auto&& field) {
+        field("clientId", self.clientId); field("clientToken", self.clientToken); field("server", self.server);
+        field("gameId", self.gameId); field("account", self.account); field("nickname", self.nickname);
+        field("error", self.error); field("seconds", self.seconds); field("minorProtection", self.minorProtection);
+    }
+};
+
+struct AnalyticsSettings {
+    std::string key, channel = "taptap", custom = "your_custom_parameter";
+    bool answers = true;            // false: every call fails
+
+    static void fields(auto& self, auto&& field) {
+        field("key", self.key); field("channel", self.channel); field("custom", self.custom); field("answers", self.answers);
+    }
+};
+
 // What differs from build to build and from machine to machine. C reads its own settings from the same text: the
 // server, the ids of the advert service, the key of the tower.
 struct Settings {
     std::string chatGroupKey = "xiuxian_player_group_00000000001";  // 32 letters, digits and underscores
     HostSettings host;
+    std::string guidePage;          // address of the players' guide; empty: there is none
+    StoreSettings store;
+    AnalyticsSettings analytics;
 
-    static void fields(auto& self, auto&& field) { field("chatGroupKey", self.chatGroupKey); field("host", self.host); }
+    static void fields(auto& self, auto&& field) {
+        field("chatGroupKey", self.chatGroupKey); field("host", self.host); field("guidePage", self.guidePage);
+        field("store", self.store); field("analytics", self.analytics);
+    }
 };
 inline Settings settings;
 

@@ -46,8 +46,10 @@ double Player::number(const std::string& word) {
 
 void Player::frame(bool draw) {
     const auto start = std::chrono::steady_clock::now();
-    while (Http::open() > 0 && std::chrono::steady_clock::now() - start < std::chrono::seconds(20))
+    while (Http::open() > 0 && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
+        Http::frame();
+    }
     Clock::advance(Time::kStep);
     Loop::frame(Time::kStep, draw);
 }

@@ -5,12 +5,15 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
+#include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "play/Player.h"
 #include <chrono>
 #include <cstdio>
 #include <ctime>
+#include <fstream>
+#include <unistd.h>
 
 namespace {
 
@@ -105,7 +108,27 @@ std::string tree(const List<std::string>& words) {
     return out;
 }
 
-std::string logged(const List<std::string>&) {
+// All that exists, hidden and pooled things too.
+std::string objects(const List<std::string>&) {
+    int objects = 0, components = 0;
+    const auto count = [&](auto& self, Object& object) -> void {
+        ++objects;
+        components += object.componentCount();
+        object.eachChild([&](Object& child) { self(self, child); });
+    };
+    for (int i = 0; i < World::roots().count(); ++i) count(count, *World::roots().at(i));
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return std::to_string(objects) + " objects, " + std::to_string(components) + " components, " +
+           std::to_string(resident * sysconf(_SC_PAGESIZE) >> 20) + " MB";
+}
+
+std::string logged(const List<std::string>& words) {
+    if (!words.empty()) {
+        if (words[0] != "clean") throw Failure("usage: log [clean]");
+        Log::each([](const Log::Line& line) { if (line.level == Log::Level::Error) throw Failure("an error was logged: " + line.text); });
+        return {};
+    }
     std::string out;
     Log::each([&](const Log::Line& line) { out += line.text + "\n"; });
     if (!out.empty()) out.pop_back();
@@ -170,7 +193,8 @@ void addScreenCommands() {
     Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
-    Player::add("log", 0, 0, logged);
+    Player::add("objects", 0, 0, objects);
+    Player::add("log [clean]", 0, 1, logged);
     Player::add("check", 0, 0, check);                 // what is wrong in the templates
     Player::add("measure SECONDS", 1, 1, measure);
     Player::add("shot FILE.png", 1, 1, shot);

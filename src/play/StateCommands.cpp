@@ -37,6 +37,4 @@ void addStateCommands() {
     Player::add("new", 0, 0, newGame);
     Player::add("print FIELD", 1, 1, print);
     Player::add("set FIELD VALUE", 2, 2, set);
-    for (const char* usage : {"give ITEM COUNT"})
-        Player::add(usage, 0, 9, [usage](const auto&) -> std::string { throw Failure(std::string(usage) + " is not built yet"); });
 }

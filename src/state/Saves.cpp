@@ -186,6 +186,7 @@ std::string keyOf(std::string_view account) {
 }
 
 std::string sealed(std::string_view content, std::string_view account) {
+    if (content.empty()) return {};                    // once open, it could not be told from what is damaged
     return kMark + AESUtils::Encrypt(content, account);
 }
 

@@ -64,7 +64,7 @@ TEST_F(CommandsTest, ARefusalSaysWhy) {
                           Case{"date soon", "soon is no date such as 2026-01-31T08:00:00"},
                           Case{"scene Nowhere", "there is no scene Nowhere"},
                           Case{"print nothing", "there is no field nothing"},
-                          Case{"give 3", "give ITEM COUNT is not built yet"},
+                          Case{"give 3", "there is no command give"},
                           Case{"# a remark", ""}})
         EXPECT_EQ(refusal(c.line), c.reason) << c.line;
     EXPECT_EQ(taps, 1);

@@ -10,6 +10,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "config/Talisman.h"
+#include "engine/base/Text.h"
 #include "engine/draw/Picture.h"
 
 namespace {
@@ -42,8 +43,10 @@ void describeArt() {
     describeAll(SD::npcShenTong_Dic);
     describeAll(SD::npcSkill_Dic);
     describeAll(SD::entries_Dic);
+    for (const auto& [id, row] : SD::entries_Dic) describe("img_item_zhuangbei_" + std::to_string(id), row.name, 0);
     describeAll(SD::fabaoEntries_Dic);
     describeAll(SD::skillInfo_Dic);
+    for (const auto& [id, row] : SD::skillInfo_Dic) describe(row.icon, text::replaced(row.name, "诀", ""), 0);  // not a book: what it casts
     describeAll(SD::zongmen_fufa);
     describeAll(SD::shenbing_skillInfo_Dic);
     describeAll(SD::zongmen_xinfa_dic);

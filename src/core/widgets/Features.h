@@ -37,5 +37,6 @@ struct Features {
     std::function<int()> extraHaogan = [] { return 0; };  // what the hero's attributes add to favour won in the room dungeon
     std::function<void(int storyId, int option)> talkEnded = [](int, int) {};
     std::function<void(int buff)> ShowBuffTips;
+    Action storyFightLeft = [] {};                     // its chapter of the story board begins anew
 };
 inline Features features;

@@ -30,7 +30,7 @@ inline std::optional<std::pair<int, int>> readPoints(std::string_view text) { re
 
 // ---- Season pass: passCardOperator
 
-enum class PassCard { Read = 1, AddExp = 2, Claim = 3 };
+enum class PassCardOrder { Read = 1, AddExp = 2, Claim = 3 };
 
 struct PassCardState {
     int level = 0, leftExp = 0;        // experience within the level, of 100

@@ -27,8 +27,9 @@ public:
     static constexpr WebCall<std::optional<PlayerData>> PostDongFuCloud{  // the cave; none: there is none yet
         "/dongfu/saveDongFuinfo.php", "openid=@id name=@name lv=@lv data=? score=0 clientVersion=@version",
         {.seconds = 80, .onFailure = OnFailure::GivesBody}};
-    static constexpr WebCall<> DownCloud{"/loadinfo.php", "openid=@id ver=525", {.seconds = 60}};
-    static constexpr WebCall<> DownDongFuCloud{"/dongfu/loadDongFuinfo.php", "openid=@id", {.seconds = 60}};
+    static constexpr WebCall<> DownCloud{"/loadinfo.php", "openid=@id ver=525", {.seconds = 60, .onFailure = OnFailure::SaysError}};
+    static constexpr WebCall<> DownDongFuCloud{"/dongfu/loadDongFuinfo.php", "openid=@id",
+                                               {.seconds = 60, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<std::string, std::string> PostCloud_ZANG{
         "/saveinfo_ZANGSHUJU.php", "openid=@id whatis=? whatdata=?", {.onFailure = OnFailure::GivesBody}};
     static constexpr WebCall<> GetIOSVersion{"/IOS/get_IOSVersion296.php", "openid=@id"};

@@ -1,4 +1,5 @@
 #include "engine/draw/art/Named.h"
+#include "engine/draw/art/Cards.h"
 #include "engine/draw/art/Effects.h"
 #include "engine/draw/art/Props.h"
 #include "engine/draw/art/Scenery.h"
@@ -36,6 +37,17 @@ Drawing namePlate(int) {                                  // the red slip of a s
     Sheet on(260, 62);
     plate(on, 3, 2, 254, 58, {"#D9523F", "#8C211F"}, "#FFD9A8");
     return on.done({46, 0, 46, 0});
+}
+Drawing nameSlip(int) {                                   // the same upright, for a name written downwards
+    Sheet on(64, 80);
+    on.box(1.5f, 1.5f, 61, 77, 8, {.fill = on.linear({"#C8402F", "#8C211F"}), .stroke = text(kInk9), .line = 3});
+    on.box(5, 5, 54, 70, 5, {.stroke = "#FFD9A8", .line = 1.5f});
+    return on.done({12, 12, 12, 12});
+}
+Drawing strip(int) {                                      // a line of paper over scenery
+    Sheet on(120, 58);
+    paperPanel(on, 3, 2, 114, 54, 8);
+    return on.done({20, 0, 20, 0});
 }
 Drawing answer(int n) {                                   // what can be said: 1 paper, 2 jade
     Sheet on(340, 62);
@@ -234,6 +246,18 @@ Drawing bossBadge(int) {
     return on.done();
 }
 
+Drawing speed(int n) {                                    // of the battle: n times as fast
+    Sheet on(64, 66);
+    medal(on, 32, 32, 27, {}, kJadeTint, n == 2 ? Tint{"#CFFFF1", "#2FB596"} : kGoldRing);
+    on.words(31, 31, markup("x", n), {.size = 26, .colour = Colour::parse(n == 2 ? "#B6FFEA" : kGold2)});
+    return on.done();
+}
+Drawing warning(int) {                                    // the screen's edges when the hero is hurt
+    Sheet on(200, 90, 1);
+    on.box(0, 0, 200, 90, 0, {.fill = on.radial({"#E8604A/0", "#E8604A/0", "#E8604A/0", "#E8604A/0", "#E8604A/0.08", "#C7302C/0.38"})});
+    return on.done();
+}
+
 // ---- Plain shapes, white: tinted where they are drawn --------------------------------------------------------------------
 
 Drawing glow(int) {
@@ -317,7 +341,7 @@ struct Shared {
 };
 constexpr Shared kShared[] = {
     {"panel_paper", paper}, {"panel_ink", ink}, {"panel_well", well}, {"panel_cell", cell}, {"tooltip", tooltip}, {"capsule", capsule}, {"input", input},
-    {"title_plate", titlePlate}, {"name_plate", namePlate}, {"answer_plate", answer, 2}, {"tab", tab, 2}, {"tab_top", topTab, 2}, {"divider", divider},
+    {"title_plate", titlePlate}, {"name_plate", namePlate}, {"name_slip", nameSlip}, {"paper_strip", strip}, {"answer_plate", answer, 2}, {"tab", tab, 2}, {"tab_top", topTab, 2}, {"divider", divider},
     {"scrim", scrim, 3}, {"soft_shadow", shadow},
     {"bar_frame", barFrame}, {"bar_jade", [](int) { return filled({"#B6FFEA", "#2FB596"}); }}, {"bar_gold", [](int) { return filled({"#FFE9A8", "#D9962E"}); }},
     {"bar_red", [](int) { return filled({"#FF9A7A", "#C7302C"}); }}, {"bar_green", [](int) { return filled({"#B6F58A", "#3FA53A"}); }},
@@ -329,6 +353,9 @@ constexpr Shared kShared[] = {
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
     {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},
+    {"btn_fight_speedup3", speed, 2}, {"img_fight_warning", warning},
+    {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
+    {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
     {"bg_hall", hallBackground}, {"bg_battle", battle, 8},
     // Battle fields.
     {"prop_rock", rock, 3}, {"prop_bamboo", bambooGrove, 2}, {"prop_withered", witheredTree}, {"prop_maple", maple}, {"prop_pine", pine}, {"prop_shrub", shrub, 2},

@@ -6,6 +6,7 @@
 #include "engine/draw/art/Named.h"
 #include "engine/draw/art/Scenery.h"
 #include "engine/draw/art/Surfaces.h"
+#include "engine/draw/figure/Rig.h"
 
 namespace art {
 namespace {
@@ -29,6 +30,19 @@ Drawing homeMedal(const Name& name) {
     Sheet on(116, 124);
     medal(on, 58, 50, 42, iconOr(name, "yin-yang"));
     on.words(58, 108, name.word, {.size = text::length(name.word) < 4 ? 24.0f : 21.0f, .colour = Colour::parse(kIvory), .rim = Colour::parse(kInk9), .rimWidth = 3});
+    return on.done();
+}
+
+// "medal:gold:cauldron": a medal without a word. Fire and dusk are for what lasts a while only.
+Drawing medalByName(const Name& name) {
+    struct Style { std::string_view name; Tint tint, ring; };
+    constexpr Tint kCopper{"#FFC9A0", "#8C2A26"};
+    constexpr Style kStyles[] = {{"gold", kJadeTint, kGoldRing}, {"steel", kJadeTint, {"#9FC7BC", "#2C5A56"}},
+                                 {"fire", {"#FFD9A8", "#E8643A"}, kCopper}, {"dusk", {"#F3D2FF", "#A060E0"}, kCopper}};
+    const List<std::string> parts = text::split(name.full, ':');
+    Sheet on(96, 100);
+    for (const Style& style : kStyles)
+        if (style.name == parts[1]) medal(on, 48, 48, 44, parts[2], style.tint, style.ring);
     return on.done();
 }
 
@@ -85,6 +99,14 @@ std::string personOf(const Name& name) {
     return numbered || name.tokens.empty() ? markup("npc_", name.number) : "npc_" + name.tokens.back();
 }
 
+// "img_hero_head_8_2" and "img_hero_big_8_2" are hero 8 in his second look: the same that stands on the screen.
+FigureSvg heroOf(const Name& name) {
+    const size_t from = name.full.rfind('_', name.full.find_first_of("0123456789")) + 1;
+    const std::string look = name.full.substr(from), hero = look.substr(0, look.find('_'));
+    const figures::Cast::Role role = figures::Cast::all().role("UI_Armature" + hero, look == hero ? "" : look);
+    return FigureSvg::of(role.drawing, role.skin);
+}
+
 // The head as an image that fits a tile of this size, with its corners cut round.
 Drawing face(const FigureSvg& figure, float size) {
     Sheet on(size, size);
@@ -106,6 +128,24 @@ Drawing faceTile(const FigureSvg& figure, int quality) {
     return on.done();
 }
 
+// "portrait:img_hero_big_1": the face in a round frame.
+Drawing portrait(const Name& name) {
+    Sheet on(96, 96);
+    on.disc(48, 48, 46, {.fill = text(kInk9)});
+    on.disc(48, 48, 42, {.fill = on.linear({kJade4, kJade7}), .stroke = on.linear({kGold2, kGold7}), .line = 5});
+    const FigureSvg figure = heroOf(name);
+    const Rect whole = figure.face();
+    const float scale = 96 / whole.width;              // closer than in a tile
+    Sheet head(80, 80, on.density());
+    head.lay(figure.draw({whole.x, whole.y, 80 / scale, 80 / scale}, scale * on.density()), 1, 3);
+    Sheet mask(80, 80, on.density());
+    mask.disc(40, 40, 39.5f, {.fill = "#FFFFFF"});
+    head.cut(mask.done().pixels);
+    on.lay(head.done().pixels, 8, 8);
+    return on.done();
+}
+
+Drawing heroTile(const Name& name) { return faceTile(heroOf(name), name.number * 3 % 7 + 1); }
 Drawing headTile(const Name& name) { return faceTile(FigureSvg::of(personOf(name)), name.quality ? name.quality : name.number * 3 % 7 + 1); }
 
 // "face:hero:snow-plum": figure and skin. With a quality behind them it stands in a tile.
@@ -117,7 +157,7 @@ Drawing faceByFigure(const Name& name) {
 
 Drawing standing(const Name& name) {
     const bool boss = fits(name.full, "*boss* *Boss*");
-    const FigureSvg figure = FigureSvg::of(boss ? markup("boss_", name.number) : personOf(name));
+    const FigureSvg figure = name.full.find("hero_big") != std::string::npos ? heroOf(name) : FigureSvg::of(boss ? markup("boss_", name.number) : personOf(name));
     const float scale = (boss ? 340 : 560) / figure.box.height;  // canvas units a drawing unit
     const Rect shown{figure.box.x - 10, figure.box.y - 10, figure.box.width + 20, figure.box.height + 20};
     const float density = Art::density;
@@ -138,7 +178,8 @@ Drawing spiritBeast(const Name& name) {                    // its sign, large, a
 
 Drawing home(const Name& name) {
     Sheet on(1600, 720, std::min(1.0f, Art::density.load()));
-    const uint32_t seed = name.full == "bg_hub" || name.number == 1 ? 0 : name.seed;
+    const bool usual = name.full == "bg_hub" || name.full == "img_home_bg_2" || name.number == 1;
+    const uint32_t seed = usual ? 0 : name.seed;
     on.lay(homeLandscape(1600, 720, on.density(), seed), 0, 0);
     if (fits(name.full, "bg_hub* *home_bg*")) homeForeground(on, seed);
     return on.done();
@@ -219,6 +260,9 @@ constexpr Rule kRules[] = {
     {"surface", "", "", [](const Name& name) { return drawNamed(name.full); }},
     {"face", "face:*", "", faceByFigure},
     {"icon", "icon:*", "", iconByName},
+    {"medal", "medal:*", "", medalByName},
+    {"portrait", "portrait:*", "", portrait},
+    {"hero", "*hero_head_*", "", heroTile},
     {"drop light", "tx_fight_item_* tx_*_quality*", "*caoyao*", dropLight},
     {"effect", "fx_* tx_* skill_* bullet_* buff_*", "", [](const Name& name) { return drawEffect(effectOf(name)); }},
     {"disc", "*_arrow_* *_arrow btn_exit btn_close btn_*_exit btn_*_exit_* btn_*_close", "btn_set_*", disc},
@@ -231,8 +275,8 @@ constexpr Rule kRules[] = {
     {"figure", "img_npc_pic_* img_qiling_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standing},
     {"spirit beast", "img_lingshou_*", "*_bg* *_lock* *_select* *_shangzhen* *_info*", spiritBeast},
     {"item", "", "", sign},                                // named by a table row
-    {"home", "*home_bg* *story_bg* bg_*", "", home},
-    {"mountains", "*_map_* img_stage_*", "", mountains},
+    {"home", "*home_bg* *story_bg* img_stage_map_* bg_*", "", home},
+    {"mountains", "*_map_* img_stage_* *stagebg*", "", mountains},
     {"stamp", "*yizhuangbei* *yilingqu* *yishangchuan* *yicanwu* *soldout* *_new *shangzhen*", "*bg*", redStamp},
     {"panel", "*bg* *info* *rule* *help*", "", panel},
     {"heading", "*title* *name* *_lv_* *win *fail", "", heading},

@@ -1,0 +1,114 @@
+#include "battle/companions/NpcSkillSystem.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "config/Equipment.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+
+// What is at the hero's side from the first moment of a fight to its end.
+
+NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float right, float hate) {
+    constexpr float kScale = 0.65f;
+    Object* made = FactroyManager::CreactMonsterPrefab(name);
+    if (!made) return nullptr;
+    made->setLocalScale(kScale);
+    made->setPosition(hero.object().position() + Vec2{right, 0});
+    NpcStatus& unit = made->getOrAdd<NpcStatus>();
+    unit.type = NPCTYPE::PET;
+    unit.strMonsterPreName = name;
+    unit.hate = hate;
+    unit.playerUnit = hero.object();
+    unit.maxSpeed = unit.initialSpeed = 2;
+    return &unit;
+}
+
+namespace {
+
+// Some fly by themselves; the hero stands on the others.
+Object* drawNatalSword(const charStatus& hero) {
+    static const Dict<std::string, std::string> kCompanions{{"bmfb_9904_1", "bmfb9903"}, {"bmfb_9908_3", "bmfb9908"},
+        {"bmfb_9909_1", "bmfb9909"}, {"bmfb_9929_1", "bmfb9929"}, {"bmfb_9927_1", "bmfb9927"}};
+    const std::string name = FightCtrl::swordTemplate();
+    if (const std::string* companion = kCompanions.find(name)) return companionBeside(hero, *companion, -1.5f, 0), nullptr;
+    Object* ridden = FactroyManager::CreactSkillBullet(name, &hero.object(), {}, 0, true);
+    if (!ridden) return nullptr;
+    ridden->setLocalPosition({});
+    ridden->setLocalScale(1);
+    return ridden;
+}
+
+struct ByConstellation {
+    HeroLevel needed;
+    const char* halo;
+};
+constexpr ByConstellation kHalos[] = {{{2, 2}, "mingzuo_2_2"}, {{4, 2}, "mingzuo_4_2"}, {{10, 6}, "mingzuo_10_5"},
+                                      {{11, 1}, "mingzuo_11_2_1"}, {{14, 7}, "mingzuo_14_7"}, {{6, 7}, "mingzuo_6_7"}, {{6, 1}, "mingzuo_6_1"}};
+
+void lightHalos(const charStatus& hero) {
+    constexpr Vec2 kRaised{0, 0.8f};
+    for (const auto& [needed, halo] : kHalos) {
+        if (getMingZuoLv(needed.hero) < needed.level) continue;
+        Object* made = FactroyManager::CreactSkill(halo, {}, 0, true);
+        if (!made) continue;
+        made->moveTo(&hero.object(), Object::Keep::Local);
+        made->setLocalPosition(kRaised);
+    }
+}
+
+// A skill that is cast once and stays. Its script makes itself known to the hero.
+void stand(int skillid, std::string_view name, Vec2 at) {
+    const skillConfig* row = SD::skillInfo_Dic.find(skillid);
+    if (!row || !hasScript(skillid)) return;
+    if (Object* made = FactroyManager::CreactSkill(name.empty() ? std::string_view(row->skillPre) : name, at, 0, true))
+        if (IPlayerSkill* script = scriptOn(*made, skillid)) script->DeploySkill(*row);
+}
+
+}  // namespace
+
+void FightCtrl::initZhengFa() {
+    if (game.benMingData.equipOnlyid > 0) {
+        haveFeiJian = true;
+        yujianObj = drawNatalSword(*chinfo);
+    }
+    lightHalos(*chinfo);
+
+    const Vec2 hero = player->position(), middle = hero + Vec2{0, 0.8f};
+    if (getMingZuoLv(6) >= 5) stand(6001, "SKBAGUA6001", middle);
+    else if (reachesAny({{13, 2}, {131, 6}})) stand(6002, "SKBAGUA6002", middle);
+    else if (getMingZuoLv(8100) >= 1) stand(403024, {}, object().position());
+    else if (getMingZuoLv(8989) >= 1) stand(88002, {}, object().position());
+    if (ShenTongCtrl::hasEquipXinfa(41904)) stand(41904, "skillXf41904", hero);
+    if (getMingZuoLv(8785) >= 6) stand(40907, "shenBin40907", hero);
+    if (haveFeiJian && chinfo->characteAnimation) chinfo->characteAnimation->yujianAnimation();
+}
+
+// Her script, when her template has one, makes itself known to the hero.
+static NpcStatus* bringMaid(FightCtrl& fight, std::string_view name, float share) {
+    const charStatus& hero = *fight.chinfo;
+    const float hate = std::trunc((float(hero.getAttackAtton()) / 100 + 1) * float(hero.getHate()) * share);
+    NpcStatus* maid = companionBeside(hero, name, 1.5f, hate);
+    if (!maid) return nullptr;
+    maid->object().getOrAdd<NpcSkillSystem>().addSkills("551");
+    fight.listAllFollowNpc.add(maid->object());
+    return maid;
+}
+
+void FightCtrl::initShiNv() {
+    if (!game.curHero || game.curHero->id != 2) return;
+    NpcStatus* maid = bringMaid(*this, "pet_shinv", 0.7f);
+    if (maid && maid->object().find("mingzuo_2_1")) maid->showHeroModel(false);  // until she transforms
+}
+
+void FightCtrl::init8766ShiNv() { bringMaid(*this, "pet_shinv8766", 1); }
+
+int64_t FightCtrl::attonHateByFightLv(int64_t initHate) const {
+    if (!chinfo) return initHate;
+    const int factor = 1 + (chinfo->lv < 60 ? chinfo->lv / 10 : 5);
+    return toLong(float(factor) * float(initHate));
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/object/Object.h"
+
+class CharacterArmatureAnimtion;
+class NpcStatus;
+
+// Keeps a companion near the hero: it walks to one of the points around the hero, stands there for a while, and picks
+// another. Skills that move it switch this off.
+class NpcFollow : public Component {
+public:
+    static constexpr int rank = Rank::Units;
+    void made() override;
+    void step() override;
+
+private:
+    void walk(Vec2 way);
+    void play(bool running);
+    Ref<CharacterArmatureAnimtion> chAnmi;
+    Ref<NpcStatus> npcstatus;
+    Ref<Object> targetTransfrom;       // the point
+    bool isAtDestination = false;
+    double lastChangePos = 0, lastStandTick = 0;  // engine time of the last arrival
+};

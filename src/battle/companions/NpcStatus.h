@@ -1,0 +1,134 @@
+#pragma once
+#include "battle/hero/AttrTable.h"
+#include "battle/hero/Attributes.h"
+#include "core/Targets.h"
+#include "engine/contact/Collider.h"
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+#include "state/records/npcData.h"
+
+class BuffManager;
+class CharacterArmatureAnimtion;
+class MeshText;
+class charStatus;
+class NpcSkillSystem;
+struct npcSkill;
+struct npc_monsterinfo;
+struct shenbing_skillInfo;
+struct skillConfig;
+
+enum class NPCTYPE : int {
+    PET = 1,      // companion: follows the hero, takes no damage
+    ENEMY,        // a disciple fought in the room dungeon, or a row of npc_monsterinfo
+    HELPER
+};
+
+// An NPC on the battle field: companion, summon or enemy. Whoever makes one sets its fields.
+class NpcStatus : public Component, public FieldUnit {
+public:
+    static constexpr int rank = Rank::Units;
+
+    // ---- Set by its maker
+    NPCTYPE type{};
+    int jingjie = 0;                   // realm from 0: scales the skills of enemies
+    double MAXHP = 100, HP = 100;      // at 0 it is dead
+    float hate = 5;                    // added to the damage of its skills
+    float initialSpeed = 0;            // speed after a freeze
+    float maxSpeed = 0;                // now: 0 while frozen or dead
+    std::string strMonsterPreName;     // its name in the pool
+    std::string pre;                   // of a summon: the prefix of the template that its summoner looks for
+    Ref<Object> playerUnit;            // the hero
+    const npc_monsterinfo* monsterConfig = nullptr;  // none for disciples
+    Shared<npcInfo> thisNpc;           // the disciple, or none
+
+    // ---- On the same object
+    Ref<CharacterArmatureAnimtion> characteAnimation;
+    Ref<Body> rigidbody2d;
+    Ref<Collider> boxcollider2D;
+    Ref<NpcSkillSystem> sksys;
+    Ref<BuffManager> buffManager;
+    Ref<Object> topPos, HitFxPos;      // over its head, and where it is hit
+    Ref<Slider> bloodSlider;           // made when it is first needed
+
+    // ---- State
+    float HPRecove = 1;                // regeneration of disciples, points a second
+    float Critical = 10;               // chance of its bullets, percent
+    AttrTable attrAddDic;              // traits of a disciple
+    bool isBinDong = false;            // frozen
+    bool beenSkillControll = false;    // a skill moves it
+    bool isZhaoHuanWu = false;         // summoned
+    double fangHuZhaoHP = 0, huDunHP = 0;  // cover and shield: hits go through them first
+
+    bool isPet() const { return type == NPCTYPE::PET; }
+    bool isEnemy() const { return type == NPCTYPE::ENEMY; }
+    bool isBoss() const;               // a disciple fought, or the stage's boss
+    bool isSpeedMode() const;
+    bool canShowHP() const;            // numbers over it
+    void setType(NPCTYPE kind) { type = kind; }
+    NPCTYPE getType() const { return type; }
+    void setBeenSkillControll(bool been) { beenSkillControll = been; }
+    bool getBeenSkill() const { return beenSkillControll; }
+    const AttrTable& getAttrAddDic() const { return attrAddDic; }
+    int getAddAttr(AttrType attribute) const { return attrAddDic.get(attribute); }
+    const Shared<npcInfo>& getNpcInfo() const { return thisNpc; }
+    Ref<CharacterArmatureAnimtion> getAnimation() const { return characteAnimation; }
+    bool GetisZhaoHuanWu() const { return isZhaoHuanWu; }
+    float getCurSpeed() const;         // with what slows it
+
+    void setNpcInfo(const Shared<npcInfo>& npc);  // a companion: hit points, speed and traits of that disciple
+    void SetIsZhaoHuanWu();            // it is a summon, with a bar for its hit points
+    void addHP(int add);
+    void closeDamgeBox();
+    void showHeroModel(bool show);
+    void leaveMap();                   // gone without a death
+
+    void setBinDong();                 // frozen for 3 s
+    void setunBinDong();               // thawed early, with an effect
+
+    // ---- Damage: NpcDamage.cpp. What is dead or a companion takes none.
+    void OnDamage(double damageVal, bool isDoubleDamage = false, const skillConfig* skillcfg = nullptr,
+                  const shenbing_skillInfo* ssssbcfg = nullptr, const npcSkill* npcskillcfg = nullptr, skillAtton skAtton = {});
+    double calDoubleDamage(double damage, const skillConfig* skillcfg) const;
+    void OnDamageBuff(int buffId, int overLayer);  // so many stacks hurt once
+    bool onZhaoHuanDamage(int64_t damage);         // a summon was hit; true when it has fallen: its skill takes it away
+    void ReduceHP(const skillConfig* skillcfg, double damage);
+    void PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage);  // the number over it
+    void OnDie(const skillConfig* skillcfg);
+    void dieEnd();
+
+    // ---- What the searches of the field ask
+    bool countsAsBoss() const override { return isBoss(); }
+    int buffStacks(int id) const override;
+    bool livingSummon() const override { return isZhaoHuanWu && HP > 0; }
+    std::string_view summonedAs() const override { return pre; }
+
+    static void fields(auto& self, auto&& field) {
+        field("topPos", self.topPos); field("HitFxPos", self.HitFxPos); field("HPRecove", self.HPRecove);
+        field("Critical", self.Critical); field("pre", self.pre);
+    }
+    void made() override;
+    void shown() override;
+    void step() override;
+    void hidden() override;
+
+private:
+    void freshBar(bool make);
+    void dropBar();
+    void hold(bool still);
+    Task resetBingDong(float delay);
+    void loseHP(const skillConfig* skillcfg, double damage);
+    void repel(const skillConfig* skillcfg);
+    void stopFigure();
+    void die(const skillConfig* skillcfg);
+    Task fallBack();
+
+    Task thawing;
+    bool isDead = false;
+    uint32_t use = ~0u;                // of the pooled object that this state belongs to
+    double lastHPRecover = 0;          // battle clock
+    double lastJiTuiTick = 0;          // serverTime (ms) of the last knock-back
+    double lastShowHpTick = 0, lastShowHitTick = 0;  // engine time
+};
+
+// Who only follows the hero: pet, maid, flying sword. None without a template.
+NpcStatus* companionBeside(const charStatus& hero, std::string_view name, float right, float hate);

@@ -1,0 +1,113 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/hero/CharacterInput.h"
+#include "battle/hero/charStatus.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "core/GameObjectPool.h"
+#include "engine/base/Text.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Controls.h"
+#include "play/Player.h"
+#include "state/Saves.h"
+
+// The battle, played by a script.
+
+namespace {
+
+FightCtrl& battle() {
+    if (!game.fightCtrl) throw Failure("there is no battle");
+    return *game.fightCtrl;
+}
+
+// ---- fight STAGE: enters the battle as it is, for nothing -----------------------------------------------------------
+
+std::string fight(const List<std::string>& words) {
+    constexpr double kLongest = 60;
+    if (game.lv < 1) throw Failure("there is no player; begin with `new`");
+    const int stage = toInt(Player::number(words[0]));
+    if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(myPlayerPrefs::GetInt("selectHeroid", 1));
+    if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(myPlayerPrefs::GetInt("selectSkillid", 3));
+    game.selectStageID = stage;
+    game.recoveing.stageid = 0;
+    game.curKillNumber = game.curJingNumber = game.curKillBossNumber = game.curFightExp = game.curFightLv = 0;
+    Scene::open("Main");
+    Player::frame();
+    for (const double end = Time::real() + kLongest; !battle().inited; Player::frame())
+        if (Time::real() > end) throw Failure("the battle does not begin; `log` tells why");
+    return {};
+}
+
+// ---- auto SECONDS: the hero plays by itself ----------------------------------------------------------------------------
+
+// How well it is to stand there: far from enemies, near what lies about, inside the map.
+float worth(Vec2 at, const List<Object*>& drops) {
+    constexpr float kSafe = 3.5f, kSeen = 8;
+    float sum = 0;
+    for (const Ref<Object>& enemy : battleField.targets)
+        if (enemy) {
+            const float near = kSafe - (enemy->position() - at).length();
+            if (near > 0) sum -= near * near;
+        }
+    float nearest = kSeen;
+    for (const Object* drop : drops) nearest = std::min(nearest, (drop->position() - at).length());
+    if (battleField.map && !battleField.map->contains(at)) sum -= 20;
+    return sum - nearest * 0.8f;
+}
+
+Vec2 bestWay(const charStatus& hero) {
+    constexpr int kWays = 16;
+    constexpr float kAhead = 0.6f;     // s
+    const Vec2 here = hero.object().position();
+    const List<Object*> drops = GameObjectPool::instance->FindActiveObject("itemDrop");
+    Vec2 best;
+    float most = worth(here, drops);
+    for (int i = 0; i < kWays; ++i) {
+        const Vec2 way = Vec2::towards(360.0f * float(i) / kWays);
+        if (const float value = worth(here + way * hero.getSpeed() * kAhead, drops); value > most) most = value, best = way;
+    }
+    return best;
+}
+
+// The first card of a level, or what a chest holds.
+bool takeFirstPerk() {
+    const Object* picker = Object::findInScene("Canvas/selectUI");
+    const Object* chest = Object::findInScene("Canvas/baoXiangUI");
+    const Object* button = nullptr;
+    if (picker && picker->shown()) {
+        const Object* cards = picker->findBelow("listContent");
+        button = cards && cards->child(0) ? cards->child(0)->findBelow("btnOk") : nullptr;
+    } else if (chest && chest->shown()) {
+        button = chest->findBelow("btnA");
+    }
+    if (button) button->need<Button>().tap();
+    return button;
+}
+
+std::string play(const List<std::string>& words) {
+    constexpr int kFramesOfOneWay = 5;
+    Vec2 way;
+    int frames = 0;
+    for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && battle().result.empty(); Player::frame()) {
+        if (takeFirstPerk()) continue;
+        CharacterInput& input = battle().player->need<CharacterInput>();
+        if (frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo);
+        if (way == Vec2{}) input.JoystickMoveEnd();
+        else input.JoystickMove(way);
+    }
+    if (game.fightCtrl) game.fightCtrl->player->need<CharacterInput>().JoystickMoveEnd();
+    return {};
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("fight STAGE", 1, 1, fight);
+    Player::add("auto SECONDS", 1, 1, play);
+    Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
+    Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });
+    Player::value("result", [] { return battle().result.empty() ? "running" : battle().result; });
+    return true;
+}();
+
+}  // namespace

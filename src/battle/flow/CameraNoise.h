@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/draw/Camera.h"
+#include "engine/object/Task.h"
+
+// Shakes the battle's camera.
+class CameraNoise : public Component {
+public:
+    Ref<Camera> cv;
+    float noiseSettings = 0.12f, noiseSettings2 = 0.25f;  // strength of a hit and of a skill, units
+    float shakeTimes = 0.3f;       // s; a skill's time stays for the hits after it
+
+    void NoiseShake();             // a hit
+    void SkillNoiseShake(float times);
+
+    static void fields(auto& self, auto&& field) {
+        field("cv", self.cv); field("noiseSettings", self.noiseSettings); field("noiseSettings2", self.noiseSettings2);
+    }
+
+private:
+    void shake(float strength);
+    Task stopShake();              // the first to end stops all shaking
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/object/Ref.h"
+#include "state/GameClock.h"
+#include <functional>
+
+// Something the battle does some seconds later, by the game's clock: also while a panel holds the battle still.
+struct DelayAction {
+    double startTick = 0;          // GameManager.flyTimes when it was made
+    float continueTime = 0;        // s
+    std::function<void()> ac;
+    Ref<Object> obj;               // whom it concerns; it runs also when that is gone
+
+    DelayAction(float continuet, std::function<void()> acti, const Ref<Object>& _obj = {})
+        : startTick(gameClock.flyTimes), continueTime(continuet), ac(std::move(acti)), obj(_obj) {}
+    bool due() const { return gameClock.flyTimes - startTick >= continueTime; }
+};

@@ -1,0 +1,142 @@
+#include "battle/flow/EntriesCtrl.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+
+// Kinds of perks.
+constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
+static bool raisesAttribute(const entries& perk) { return perk.type == 1 || perk.type == 2; }
+
+// ---- Who may be offered ------------------------------------------------------------------------------------------
+
+bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
+    if (need.empty()) return true;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    const List<int> ids = Helper::getSplitArray(need);
+    const auto typeOf = [](int id) {
+        const entries* perk = SD::entries_Dic.find(id);
+        return perk ? perk->type : 0;
+    };
+    if (getMingZuoLv(1) >= 2 && ids.count() > 1)  // hero 1 needs only the skill's own perk
+        for (const int id : ids)
+            if (typeOf(id) == kSkill || typeOf(id) == kImprovement) return hero.GetEntrieGetCount(id) > 0;
+    return std::all_of(ids.begin(), ids.end(), [&](int id) {
+        const int type = typeOf(id);
+        return type == kOnce || type < 1 || type > kImprovement || hero.GetEntrieGetCount(id) > 0;
+    });
+}
+
+enum class From { Level, Chest };
+
+static bool isOffered(const entries& perk, From from, const List<int>& without) {
+    constexpr int kMostLearned = 5, kMostAttributes = 5;  // taken already
+    constexpr int kNotInRooms = 36, kNeverByLevel = 3801;
+    const FightCtrl& fight = *game.fightCtrl;
+    const charStatus& hero = *fight.chinfo;
+    const int taken = hero.GetEntrieGetCount(perk.id);
+    const bool ofSkill = perk.type == kSkill || perk.type == kImprovement;
+    if (without.contains(perk.id) || (ofSkill && !hasScript(perk.addSkill))) return false;
+    // What improves the skill that the hero came with is always welcome.
+    if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != kSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
+
+    if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet) return false;
+    if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() > kMostLearned)) return false;
+    if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() > kMostAttributes)) return false;
+    if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
+
+    const auto& arts = game.zongMenData;
+    if (perk.deleteByXinFa > 0 && arts.dicEquipXinFa.has(perk.deleteByXinFa)) return false;
+    if (perk.needXinFa > 0 && !arts.dicEquipXinFa.has(perk.needXinFa)) return false;
+    if (perk.isshentong == 1 && (from == From::Chest || perk.type == kSkill) && !arts.dicEquipShentong.has(perk.addSkill)) return false;
+    return EntriesCtrl::checkNeedIsComplete(perk.need);
+}
+
+// Treasures go through three steps: five picks of the first, one of the second, one of the third.
+Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
+    constexpr int kFirstSteps = 5, kEnoughForSecond = 3, kMostOfOne = 2;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    Offer offer;
+    for (const auto& [base, steps] : SD::fabaoEntriesIndex_dic) {
+        if (steps.isOpen == 0 || hero.GetEntrieGetCount(base) < 1) continue;
+        int taken[4] = {};             // by step
+        if (const List<fabaoEnteriesSelect>* selected = hero.getPoSkillSelectFaBaoEntries(base))
+            for (const fabaoEnteriesSelect& one : *selected)
+                if (const int step = SD::fabaoEntries_Dic.at(one.id).type; step >= 1 && step <= 3) taken[step] += one.cnt;
+        const auto add = [&](int id) { offer.add(&SD::fabaoEntries_Dic.at(id)); };
+
+        if (taken[1] < kFirstSteps)
+            for (const auto& [id, one] : steps.dicLv1)
+                if (hero.getPoSkillFaBaoEntriesCount(id) <= kMostOfOne) add(id);
+        if (taken[1] >= kEnoughForSecond && taken[2] == 0)
+            for (const auto& [id, one] : steps.dicLv2) {
+                add(id);
+                if (fromChest) break;
+            }
+        if (taken[1] == kFirstSteps && taken[2] == 1 && taken[3] == 0)
+            for (const auto& [id, one] : steps.dicLv3) add(id);
+    }
+    return offer;
+}
+
+// ---- Offers ------------------------------------------------------------------------------------------------------
+
+static Offer bagOf(From from, const List<int>& without) {
+    Offer bag;
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (isOffered(perk, from, without)) bag.add(&perk);
+    for (const entries* perk : faBaoEntriesCtrl::getFaBaoExpandEntries(from == From::Chest)) bag.add(perk);
+    return bag;
+}
+
+static void fillUp(Offer& bag, int least) {
+    constexpr int kHeal = 15;
+    List<int> fillers = game.fightCtrl->equipCopyScene ? List<int>{kHeal, kHeal, kHeal} : List<int>{14, kHeal, 18};
+    Global::Outoforder(fillers);
+    for (int i = 0; bag.count() < least; ++i) bag.add(&SD::entries_Dic.at(fillers[i]));
+}
+
+static Offer firstOf(const Offer& bag, int count) { return Offer(bag.begin(), bag.begin() + std::min(count, bag.count())); }
+
+// An offer without anything for a skill mostly gets one, if there is any.
+static void improve(Offer& offer, const Offer& bag) {
+    const auto forSkill = [](const entries* perk) { return perk->type == kImprovement && perk->entriesType == 0; };
+    if (std::any_of(offer.begin(), offer.end(), forSkill) || Global::RDInt(1, 100) > C::FRESH_ENTRIE_PERFECT_RATE) return;
+    if (const auto found = std::find_if(bag.begin(), bag.end(), forSkill); found != bag.end()) offer[0] = *found;
+}
+
+Offer EntriesCtrl::getEntries(const List<int>& without) {
+    Offer bag = bagOf(From::Level, without);
+    fillUp(bag, 3);
+    Global::Outoforder(bag);
+    Offer offer = firstOf(bag, 3);
+    improve(offer, bag);
+    return offer;
+}
+
+Offer EntriesCtrl::getEntries5Number(const List<int>& without) {
+    Offer offer = getEntries(without);
+    List<int> first;
+    for (const entries* perk : offer) first.add(perk->id);
+    for (const entries* perk : firstOf(getEntries(first), 2)) offer.add(perk);
+    return offer;
+}
+
+Offer EntriesCtrl::getEntries2(const List<int>& without) {
+    Offer bag = bagOf(From::Level, without);
+    Global::Outoforder(bag);
+    Offer offer = firstOf(bag, 5);
+    if (!offer.empty()) improve(offer, bag);
+    return offer;
+}
+
+Offer EntriesCtrl::getEntriesFromBaoXiang() {
+    Offer bag = bagOf(From::Chest, {});
+    fillUp(bag, 3);
+    Global::Outoforder(bag);
+    return firstOf(bag, 3);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "config/Perks.h"
+
+// Which perks a level-up or a chest offers. Offers hold rows of the tables.
+using Offer = List<const entries*>;
+
+class EntriesCtrl {
+public:
+    // `without`: ids that are left out.
+    static Offer getEntries(const List<int>& without = {});         // three
+    static Offer getEntries5Number(const List<int>& without = {});  // five; the picker shows the first few
+    static Offer getEntries2(const List<int>& without = {});        // up to five, at the training dummy
+    static Offer getEntriesFromBaoXiang();                          // three out of a chest
+    static bool checkNeedIsComplete(std::string_view need);         // the perks to take first
+};
+
+class faBaoEntriesCtrl {               // perks that break a treasure's limits
+public:
+    static Offer getFaBaoExpandEntries(bool fromChest);
+};

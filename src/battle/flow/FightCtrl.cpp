@@ -1,0 +1,215 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/HeroLight.h"
+#include "battle/flow/ScrollMap.h"
+#include "battle/flow/TileScene.h"
+#include "battle/flow/Waves.h"
+#include "battle/hero/BenMingCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
+#include "core/FactroyManager.h"
+#include "core/Music.h"
+#include "core/pure/Helper.h"
+#include "engine/draw/Camera.h"
+#include "state/Saves.h"
+
+static const Registered<FightCtrl> entry("FightCtrl");
+
+// ---- Asking --------------------------------------------------------------------------------------------------------
+
+const stage& FightCtrl::curStage() const {
+    if (!stageRow || stageRow->id != game.selectStageID) stageRow = &SD::stage_Dic.at(game.selectStageID);
+    return *stageRow;
+}
+
+bool FightCtrl::isNetWorkCopyMap() const { return CoopRoom::current && CoopRoom::current->bossStage() == game.selectStageID; }
+bool FightCtrl::isSpeedMode() const { return topUI && topUI->gameSpeed >= 2; }
+bool FightCtrl::isHPRecove100ing() const { return game.curHero && game.curHero->id == 4; }
+Vec2 FightCtrl::getPlayerMoveDir() const { return chMotor->movDir; }
+
+bool FightCtrl::getPlayerIsRight() const { return player && player->need<CharacterArmatureAnimtion>().isRight; }
+
+double FightCtrl::GetBossGoMaxHP() const { return bossGO ? bossGO->need<monsterStatus>().MAXHP : 0; }
+
+static bool isEnemy(const Object& thing) { return thing.tag == "Enemy"; }
+
+int FightCtrl::getEnemyLeftCount() const {
+    int count = 0;
+    object().eachChild([&](Object& child) { count += isEnemy(child); });
+    return count;
+}
+
+bool FightCtrl::isAllEnEmyDie() const {
+    bool allDead = true;
+    object().eachChild([&](Object& child) {
+        if (!isEnemy(child)) return;
+        if (const monsterStatus* monster = child.get<monsterStatus>(); monster && monster->HP > 0) allDead = false;
+        if (const NpcStatus* npc = child.get<NpcStatus>(); npc && npc->HP > 0) allDead = false;
+    });
+    return allDead;
+}
+
+// ---- Small ones ----------------------------------------------------------------------------------------------------
+
+Task FightCtrl::DelayToInvoke(std::function<void()> action, float delaySeconds) {
+    co_await seconds(delaySeconds);
+    action();
+}
+
+void FightCtrl::checkPickDropItem() { freshUI(); }
+
+void FightCtrl::addCharStatusHP(int hp) {
+    chinfo->HP = std::min(chinfo->HP + float(hp), float(chinfo->getMaxHp()));
+    chinfo->setHp(chinfo->HP);
+}
+
+void FightCtrl::yujianLeft() {
+    if (yujianObj) yujianObj->setLocalScale({-1, 1});
+}
+void FightCtrl::yujianRight() {
+    if (yujianObj) yujianObj->setLocalScale(1);
+}
+
+void FightCtrl::freshBossHPSlider(float val, double hp, double maxhp, BuffManager* bfmanager, bool isFromNetSync) {
+    if (topUI) topUI->freshBossHPSlider(val, hp, maxhp, bfmanager, isFromNetSync);
+}
+
+void FightCtrl::startQingTongZaiTask(Vec2 pos) {
+    FactroyManager::Despawn(objQingTongZai);
+    topUI->showQingTongZaiTask(pos);
+}
+
+// A kill raises the attack for a while; kills meanwhile add nothing.
+void FightCtrl::addKill() {
+    constexpr float kSeconds = 3;
+    if (topUI) topUI->addKill();
+    if (chinfo->zhuangbeiBuff.has(AttrType::E_OnKill_AddHate) && !ZhuangBeiBuffInfo::isBuff70Got) {
+        ZhuangBeiBuffInfo::isBuff70Got = true;
+        const int more = chinfo->getZhuangBeiAttr(AttrType::E_OnKill_AddHate);
+        chinfo->addAttr(AttrType::attack, more);
+        after(kSeconds, [this, more] {
+            ZhuangBeiBuffInfo::isBuff70Got = false;
+            chinfo->reduceAttr(AttrType::attack, more);
+        });
+    }
+    if (chinfo->fabaoExSys) chinfo->fabaoExSys->addKillMonster();
+}
+
+void addLog(std::string_view line) {
+    if (!game.fightCtrl || !game.fightCtrl->topUI) return;
+    game.listLog.add(Helper::getFromFenAndMiao(toInt(game.fightCtrl->topUI->flytimes)) + " " + std::string(line));
+}
+
+// ---- The snapshot --------------------------------------------------------------------------------------------------
+
+static recoveFightStage snapshotOf(const FightCtrl& fight) {
+    constexpr int kMostDrops = 500;
+    const charStatus& hero = *fight.chinfo;
+    recoveFightStage now;
+    now.stageid = game.selectStageID;
+    now.lv = hero.lv;
+    now.exp = hero.exp;
+    now.HP = hero.HP;
+    now.posX = hero.object().position().x;
+    now.posY = hero.object().position().y;
+    now.selectEntriesDic = hero.selectEntriesDic;
+    now.PoSkillfabaoEntriesDic = hero.PoSkillfabaoEntriesDic;
+    now.curBronMonsterNumber = game.curBronMonsterNumber;
+    now.getMoneyCount = game.getMoneyCount;
+    now.getLinShiCount = game.getLinShiCount;
+    now.AdReliveTime = game.ADReliveTime;
+    now.flyTimes = fight.flyTimes;
+    if (fight.topUI) now.curShenBinPower = fight.topUI->curShenBinPower;
+    for (const Shared<Waveing>& running : fight.listWaveing)
+        now.listWaveing.add({.waveid = running->waveid, .lastFreshTick = running->lastFreshTick, .freshCount = running->freshCount,
+                             .HPAtton = running->HPAtton, .speedAtton = running->speedAtton, .hateAtton = running->hateAtton});
+    now.isInfiModel = game.isInfiModel;
+    now.curcopymapid = game.curcopymapid;
+    now.curFightExp = game.curFightExp;
+    now.curFightLv = game.curFightLv;
+    now.curKillNumber = game.curKillNumber;
+    now.curJingNumber = game.curJingNumber;
+    now.curKillBossNumber = game.curKillBossNumber;
+    now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
+    fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
+        if (monster.HP <= 0 || !monster.monsterConfig) return;
+        const Vec2 at = monster.object().position();
+        now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
+                                 .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
+    }, false);
+    now.buff50overLay = ZhuangBeiBuffInfo::buff50overLay;
+    now.buff53OverLay = ZhuangBeiBuffInfo::buff53OverLay;
+    now.buff65OverLay = ZhuangBeiBuffInfo::buff65OverLay;
+    now.dicSkillHateRecode = ZhuangBeiBuffInfo::dicSkillHateRecode;
+    now.dicBuffHateRecode = ZhuangBeiBuffInfo::dicBuffHateRecode;
+    now.hasUserHero20sKill = ZhuangBeiBuffInfo::hasUserHero20sKill;
+    now.buffJIANQILay = ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM;
+    now.buffLVXINGZHELay = hero.buffs(BUFF::LVXING);
+    now.InfiJifen = game.InfiJifen;
+    return now;
+}
+
+// Boss stages, rooms, the tower and trials can't be built up again from it.
+void FightCtrl::saveRecoveing() {
+    const int type = curStage().type;
+    if (game.curcopymapid > 0 || type == 2 || type == 3 || type == 6 || type == 7 || type == 10) return;
+    game.recoveing = snapshotOf(*this);
+    ::saveRecoveing();
+}
+
+// ---- The end -------------------------------------------------------------------------------------------------------
+
+// What only battles need, and not the next one for sure.
+constexpr const char* kSkillsOfOneFight[] = {
+    "tx_fight_zhuangbei_quality1", "tx_fight_zhuangbei_quality2", "tx_fight_zhuangbei_quality3", "tx_fight_zhuangbei_quality4",
+    "tx_fight_item_red_1", "tx_fight_item_red_2", "tx_fight_item_caoyao_1", "tx_fight_getexp", "SKBAGUAHERO8", "shenBin40202",
+    "shenBin40201", "shenBin40908", "shenBin40907", "shenBin6002", "skill40910",
+};
+constexpr const char* kBulletsOfOneFight[] = {
+    "bullet_40202", "bullet_40201", "fanghuzhao", "bullet_40301", "bullet_40301_2", "mingzuo_7_2_1", "mingzuo_10_1", "mingzuo_11_2_2",
+    "bullet_40302", "bullet_403022", "bullet_40302_NPC", "buff_bingshuang", "buff_bingdong", "longbox", "longzhua", "longbox2", "longzhua2",
+    "bullet_41403", "mingzuo_14_2", "mingzuo_14_5", "longbox3", "longzhua3", "bullet_403023", "longbox4", "longzhua4", "bullet_403024",
+    "mingzuo_13_2_1_2", "mingzuo_13_2_2_2", "mingzuo_13_2_3_2", "mingzuo_13_2_4_2", "mingzuo_13_2_1_3", "mingzuo_13_2_2_3",
+    "mingzuo_13_2_3_3", "mingzuo_13_2_4_3", "mingzuo_13_7_2", "bullet_shenbing120", "bullet_shenbing121", "bullet_monster_8888001_1",
+    "bullet_monster_8888001_2", "bullet_monster_8888001_3", "bullet_monster_8888001_4", "bullet_shenbing122", "zldg_getrange", "lang40901",
+    "lang40901_2", "tx_zldg_findanything_1", "tx_zldg_findanything_2", "tx_zldg_findanything_3", "tx_zldg_findanything_4",
+    "tx_zldg_findanything_5", "bullet_461003_1", "bullet_461001_1", "bullet_461003_2", "bullet_monster_3003", "bullet_monster_3004_1",
+    "bullet_monster_3005", "bullet_monster_3002", "bullet_monster_3007", "bullet_monster_3001_1", "bullet_monster_3001_2", "bullet_40907",
+    "bullet_40908", "bullet_shenbing123", "bullet_monster_20018_2", "bullet_monster_20019_3", "buff_43603", "buff_36", "bullet_40604_1",
+    "bullet_40604_2", "bullet_40604_3", "bullet_601305", "bullet_601305_2", "bullet_601306", "bullet_601306_2", "bullet_601306_2_alpha",
+    "bullet_42201", "bullet_42301", "bullet_42401_2", "bullet_40910", "bullet_40910_2", "bullet_40910_3", "bullet_shenbing115",
+};
+
+std::string FightCtrl::swordTemplate() {
+    const Dict<int, Shared<benMingSuiPian>>& fragments = BenMingCtrl::getFeiJian(game.benMingData.equipOnlyid)->dicSuiPian;
+    return SD::benmingfabao_appear.at(fragments.at(4)->swordappear).pre + "_" + std::to_string(fragments.at(3)->swordappear);
+}
+
+void FightCtrl::clearOnFightEnd() {
+    constexpr int kDropsKept = 50;
+    GameObjectPool& pool = *GameObjectPool::instance;
+    pool.Clear(PoolTargetType::fightMap);
+    pool.Clear(PoolTargetType::monster);
+    pool.ClearAndLeft("itemDrop", kDropsKept);
+    pool.setAllGameObjectUnActive();
+    pool.Clear(PoolTargetType::UI);
+    for (const char* name : kSkillsOfOneFight) pool.Clear(PoolTargetType::Skill, name);
+    for (const char* name : kBulletsOfOneFight) pool.Clear(PoolTargetType::skillBullet, name);
+    if (game.benMingData.equipOnlyid > 0) pool.Clear(PoolTargetType::skillBullet, swordTemplate());
+    for (auto [name, coolDown] : game.dicCoolDown)
+        if (name.find("ATTR_") != std::string::npos) coolDown.lastTick = 0;
+    game.fightData.reset();
+    game.guildData.reset();
+}

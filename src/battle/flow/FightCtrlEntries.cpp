@@ -1,0 +1,61 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "config/Perks.h"
+
+// Perks: when they are offered, and what a choice does.
+
+// Some heroes, and a divine weapon, turn the experience of a level into a burst of their own.
+enum class Burst { None, Instead, ByHand };
+static Burst burstOf(const charStatus& hero) {
+    if (shenBinCtrl::hasEquipShenBin(343)) return Burst::Instead;
+    return hero.getAddAttr(AttrType::ATTR_749903) > 0 || getMingZuoLv(15) > 0 ? Burst::ByHand : Burst::None;
+}
+
+void FightCtrl::freshUI() {
+    if (!topUI) return;
+    topUI->freshUI();
+    const bool reached = bCanSelectEntries && !selectUI->object().shown() && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
+    const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
+    const bool chooses = burst == Burst::ByHand && getMingZuoLv(15) > 0 && game.bCloseShouDongUpgrade;
+    topUI->showLinLiPenFa(burst != Burst::None && !chooses);
+    if (burst == Burst::Instead) selectUI->object().activate(false);
+    if (!reached || (burst != Burst::None && !chooses)) return;
+    selectUI->object().activate(true);
+    selectUI->show(false);
+    topUI->gameObjInfo->activate(false);
+}
+
+void FightCtrl::selectEntrie(int id) {
+    constexpr int kLastHealingLevel = 49;
+    game.curFightExp -= chinfo->getNeedExpToUpFightLv();
+    ++chinfo->lv;
+    topUI->freshUI();
+    chinfo->addEntrie(id);
+    if (game.curHero && game.curHero->id == 3 && chinfo->lv <= kLastHealingLevel) chinfo->onAddHPForHero3();
+}
+
+void FightCtrl::showBaoXiang() {
+    baoXiangUI->object().activate(true);
+    baoXiangUI->show();
+}
+
+void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second, const entries* third) {
+    for (const entries* perk : {first, second, third}) {
+        if (!perk) continue;
+        if (perk->entriesType != 0) chinfo->addPoSkillFabaoEntries(perk->id);
+        else chinfo->addEntrie(perk->id);
+    }
+    ++chinfo->lv;
+    topUI->freshUI();
+}
+
+void FightCtrl::setWuDi(float seconds) {
+    lastSelectEntriesTick = gameClock.flyTimes;
+    chinfo->closeDamgeBox();
+    addDelayAction(seconds, [hero = chinfo] { if (hero) hero->showDamgeBox(); }, chinfo->object());
+}

@@ -1,0 +1,293 @@
+#include "battle/companions/NpcSkillSystem.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/FollowBlood.h"
+#include "battle/flow/Places.h"
+#include "battle/hero/BenMingCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/base/Log.h"
+#include "engine/object/Templates.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+
+// Makes the scene's hero object into the player's hero for this battle.
+
+namespace {
+
+constexpr int kWholeMap = 10000;       // reach for drops
+constexpr int kSmallStage = 9;         // type of the herb dungeon: nothing of the player's growth counts there
+
+int heroId() { return game.curHero->id; }
+
+// ---- Looks
+
+std::string modelOf(int hero) {
+    switch (hero) {
+        case 2: return "Armature_playeWoMenNew";
+        case 3: return "Armature3";
+        case 4: return "ArmatureNew4";
+        case 7: return "Armature_hero5";
+        case 131: return "Armature_hero13";
+        case 8343: return "Armature8343";
+        case 8788: case 8789: case 8790: case 8791: case 8792: return "Armature_hero8777";
+        case 8991: return "Armature_hero8780";
+    }
+    static const List<int> own = {6,    8,    9,    10,   11,   13,   14,   15,   16,   17,   18,   19,   20,   8100, 8101, 8344, 8630, 8755,
+                                  8766, 8777, 8778, 8779, 8780, 8781, 8782, 8783, 8784, 8785, 8985, 8986, 8988, 8989, 8990, 8992, 8993, 8994,
+                                  8995, 8996, 8997};
+    return own.contains(hero) ? "Armature_hero" + std::to_string(hero) : "Armature_playerMan";
+}
+
+bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }  // of the boss event: by realm
+
+std::string lookOf(int stageType) {
+    if (stageType == kSmallStage) return "Armature_hero1_1";
+    if (isHuanJingBuff(game.copymapAttonHeroBuff)) return "Armature_hero8785";
+    const std::string model = modelOf(heroId());
+    const int* skin = game.dicHeroSelectSkin.find(heroId());
+    const std::string dressed = skin ? model + "_" + std::to_string(*skin) : model;
+    return Templates::has(dressed) ? dressed : model;
+}
+
+std::string petLook() {
+    const bool grown = getPetLv(game) >= 10;
+    switch (game.petData.index) {
+        case 2: return grown ? "pet_long2" : "pet_long1";
+        case 3: return "pet_taxue";
+        case 4: return "pet_lifu";
+        case 5: case 10: return "pet_she";
+        case 6: case 15: return "pet_minai";
+        case 8: return "pet_long2";
+        case 11: case 12: case 13: case 14: case 16: case 19: return "pet_beini";
+        case 17: return "pet_diaoyushe";
+        case 18: return grown ? "pet_mcc2" : "pet_mcc1";
+        case 20: return "pet_beini2";
+        default: return "pet_tuzi";
+    }
+}
+
+// ---- Attributes
+
+void turnAttributes(charStatus& hero) {
+    struct Turn {
+        AttrType from, to, alsoTo;
+        int also;
+    };
+    static const Turn turns[] = {
+        {AttrType::ATTR_719947, AttrType::attack, AttrType::critical, 400},
+        {AttrType::ATTR_719952, AttrType::attack, AttrType::attack, 888},
+        {AttrType::ATTR_729947, AttrType::ATTR_3201, AttrType::ammorange, 400},
+        {AttrType::ATTR_759947, AttrType::ATTR_729910, AttrType::defense, 400},
+    };
+    for (const Turn& turn : turns)
+        if (const int value = hero.getAddAttr(turn.from); value > 0) {
+            hero.addAttr(turn.to, value);
+            hero.addAttr(turn.alsoTo, turn.also);
+        }
+}
+
+void addPetAttributes(charStatus& hero) {
+    const int pet = game.petData.index;
+    if (pet <= 0) return;
+    hero.addAttr(AttrType::MaxHP, getPetLv(game));
+    hero.addAttr(AttrType::attack, getPetLv(game));
+    if (pet == 2) hero.addAttr(AttrType::ammonumber, 2);
+    if (pet == 3) hero.addAttr(AttrType::getrange, 180);
+    if (pet == 8 || pet == 10) {
+        hero.addAttr(AttrType::getrange, kWholeMap);
+        hero.addAttr(AttrType::ammonumber, pet == 8 ? 4 : 5);
+    }
+}
+
+void addConstellationGifts(charStatus& hero) {
+    if (reachesAny({{8991, 2}, {8990, 2}, {8777, 8}, {8788, 8}, {8789, 8}, {8781, 5}, {8790, 8}, {8791, 8}, {8792, 8}, {8778, 7}, {8779, 5},
+                    {8996, 6}, {8782, 5}, {8784, 5}, {8992, 8}, {8993, 5}, {8994, 8}, {8997, 6}}))
+        hero.addAttr(AttrType::getrange, kWholeMap);
+    if (reachesAny({{8766, 7}, {8783, 8}, {8992, 7}})) hero.addAttr(AttrType::getrange, kWholeMap);
+    if (getMingZuoLv(8992) >= 7) {
+        hero.addAttr(AttrType::ATTR_3201, 800);
+        hero.addAttr(AttrType::ammorange, 100);
+        hero.addAttr(AttrType::cooldown, 200);
+    }
+    if (getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, 1888);
+    else if (getMingZuoLv(8989) >= 6) addTimedStacks(*hero.buffManager, BUFF::JIANQI, 300000);
+    else if (getMingZuoLv(8988) >= 5) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+    if (getMingZuoLv(8989) >= 3) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+}
+
+}  // namespace
+
+// ---- Skills --------------------------------------------------------------------------------------------------------
+
+static const entries* perkOf(int skill) {
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (perk.type == 4 && perk.addSkill == skill) return &perk;
+    return nullptr;
+}
+
+void FightCtrl::learn(int skill) {
+    chSkillSys->AddSkill(skill);
+    if (const entries* perk = perkOf(skill)) chinfo->addEntrie(perk->id);
+}
+
+void FightCtrl::learnMissing(int skill) {
+    if (!chSkillSys->getHasSkill(skill)) learn(skill);
+}
+
+// The sect's divine abilities come by themselves to some heroes: all that are worn, or one by chance.
+void FightCtrl::learnDivineAbilities() {
+    const List<int> worn = game.zongMenData.dicEquipShentong.keys();
+    const auto oneOf = [](const List<int>& some) { return some[Global::RDInt(0, some.count() - 1)]; };
+    if (getMingZuoLv(17) >= 1) {
+        List<int> thunder;
+        for (const int id : worn)
+            if (ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(id)) == XI::LEI) thunder.add(id);
+        if (!worn.empty()) learn(oneOf(thunder.empty() ? worn : thunder));
+    } else if (reachesAny({{15, 4}, {16, 1}, {20, 2}})) {
+        if (!worn.empty()) learn(oneOf(worn));
+    } else if (reachesAny({{8766, 1}, {8778, 1}, {8779, 1}, {8780, 1}, {8781, 1}, {8782, 1}, {8784, 1}, {8788, 1}, {8789, 1}, {8791, 1},
+                           {8792, 1}, {8988, 1}, {8989, 1}, {8990, 1}, {8991, 1}, {8992, 1}, {8993, 1}, {8994, 1}, {8995, 1}, {8783, 8},
+                           {8996, 2}, {8997, 2}})) {
+        for (const int id : worn) learn(id);
+        if (getMingZuoLv(8989) >= 5) learnMissing(40501);
+        if (getMingZuoLv(8995) >= 1) learnMissing(40504);
+    } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
+        ZhuangBeiBuffInfo::youbeiwuhuanSkillId = 0;
+        if (Global::RDInt(1, 100) > toInt(ShenTongCtrl::getEquipXinFaAtton(41605)) || worn.empty()) return;
+        const int drawn = oneOf(worn);
+        learn(drawn);
+        if (perkOf(drawn)) ZhuangBeiBuffInfo::youbeiwuhuanSkillId = drawn;
+    }
+}
+
+// ---- What is seen --------------------------------------------------------------------------------------------------
+
+void FightCtrl::dressHero() {
+    constexpr float kScale = 0.75f;
+    Object* model = FactroyManager::CreactMonsterPrefab(lookOf(curStage().type));
+    if (!model) return Log::error("人物龙骨预制体获取失败！！");
+    model->moveTo(player->find("RoleParent"), Object::Keep::Local);
+    model->setLocalPosition({});
+    model->setLocalAngle(0);
+    model->setLocalScale(kScale);
+    heroModel = model;
+    CharacterArmatureAnimtion* wrapper = player->getBelow<CharacterArmatureAnimtion>();
+    if (!wrapper) return Log::error("动画获取失败！！");
+    wrapper->armatureComponent = model->getBelow<Figure>();
+    wrapper->enable(true);
+    wrapper->StandAnimation();
+}
+
+void FightCtrl::hangUpBlood() {
+    constexpr float kScale = 1.5f;
+    Object* bar = FactroyManager::CreactUIPrefab("blood", {}, false);
+    if (!bar) return;
+    bar->moveTo(worldCanvas.get(), Object::Keep::Local);
+    bar->setLocalScale(kScale);
+    FollowBlood& follower = bar->getOrAdd<FollowBlood>();
+    follower.Target = player;
+    if (const Object* top = player->find("topPos")) follower.topPosY = top->localPosition().y;
+    chinfo->bloodSlider = bar->need<Slider>();
+    chinfo->bloodSlider->look = "green";
+    chinfo->followBlood = follower;
+}
+
+// ---- Who comes along -----------------------------------------------------------------------------------------------
+
+void FightCtrl::callPet() {
+    const int level = getPetLv(game), pet = game.petData.index;
+    if (level <= 0) return;
+    NpcStatus* unit = companionBeside(*chinfo, petLook(), -1.5f, 0);
+    if (!unit) return;
+    if (pet == 18 && level < 10) unit->object().setLocalScale(1);
+    if (pet == 2 && level >= 6 && level < 10 && unit->characteAnimation) unit->characteAnimation->PlayeAnimtion3("2", -1);
+    if (pet == 1 && unit->object().get<NpcSkillSystem>()) unit->object().get<NpcSkillSystem>()->addSkills("777777");
+    listAllFollowNpc.add(unit->object());
+}
+
+void FightCtrl::callDisciples() {
+    const auto callFrom = [this](const List<Shared<npcInfo>>& disciples) {
+        for (const Shared<npcInfo>& one : disciples)
+            if (one->isFight) curFightNpc = freshFightNpc(one, player->position() + Vec2{2, 0});
+    };
+    callFrom(game.NPCData.listNpc);
+    callFrom(game.NPCData.listNpcDongFu);
+}
+
+// ---- All of it, in this order ---------------------------------------------------------------------------------------
+
+void FightCtrl::initHero() {
+    ZhuangBeiBuffInfo::reset();
+    Log::debug("开始加载角色");
+    const int type = curStage().type;
+    const bool grown = type != kSmallStage;
+    myPlayerPrefs::SetInt("selectHeroid", heroId());
+    myPlayerPrefs::SetInt("selectSkillid", game.curSkill->id);
+    chMotor = player->get<CharacteMotor>();
+    chinfo = player->get<charStatus>();
+    chSkillSys = player->get<simpleSkillSystem>();
+    charStatus& hero = *chinfo;
+    dressHero();
+    hangUpBlood();
+
+    const breakInfo& realm = SD::break_Dic.at(game.lv);
+    hero.Defense = float(realm.defense);
+    hero.HPRecove = float(realm.HPRecover) / 10;
+    hero.hate = float(game.curHero->addAttack);
+    if (grown) {
+        hero.initGongFaBuff();
+        hero.initZhuangBei();
+        hero.initFeiJian();
+        hero.initNeiGuan();
+        hero.initXinFaNum();
+        turnAttributes(hero);
+    }
+    hero.initAttrGraph();
+    addPetAttributes(hero);
+    if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
+        addTimedStacks(*hero.buffManager, buff);
+        if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getHuanJingBuff(game.lv).addHp);
+    }
+    addConstellationGifts(hero);
+    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);
+
+    if (!grown) learn(21);
+    else if (getMingZuoLv(8995) < 1) learn(game.curSkill->id);
+    if (getMingZuoLv(6) >= 1) chSkillSys->AddSkill(7701);
+    if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
+    if (getCurChengHaoId(game) == 5110) hero.addAttr(AttrType::getrange, 50);
+    learnDivineAbilities();
+    if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(40501);
+    chSkillSys->AttonFuFaSkill();
+    hero.maxFuNeng = hero.curFuNeng = 0;
+
+    player->setPosition(heroStart(curStage()));
+    callPet();
+    callDisciples();
+    if (curFightNpc && curFightNpc->thisNpc && curFightNpc->thisNpc->dicShenTong.has(7101004)) learnMissing(40501);
+    if (getMingZuoLv(8997) >= 4) learnMissing(40501);
+    if (isNetWorkCopyMap()) {
+        netWorkPlayer->activate(true);
+        CoopRoom::current->placeHeroes();
+    }
+
+    hero.MaxHP = hero.HP = float(hero.getMaxHp());
+    hero.baseSpeed += float(game.curHero->addSpeed) / 10;
+    ShenTongCtrl::dicBuffContiueTime.clear();
+    if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);
+    hero.freshHPSlider();
+    hero.initHP = hero.getMaxHp();
+    initHeroed = true;
+}

@@ -1,0 +1,184 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ScrollMap.h"
+#include "battle/flow/HeroLight.h"
+#include "battle/flow/Waves.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "config/C.h"
+#include "config/SD.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+
+// From the opening of the scene "Main" until hero, map and templates are ready.
+
+void FightCtrl::made() {
+    SD::InitConfig();
+    scrollMap = object().get<ScrollMap>();
+    battleField = {};
+    Time::setScale(1);
+    game.isFightStop = false;
+    game.fightCtrl = this;
+}
+
+void FightCtrl::destroyed() { battleField = {}; }
+
+void FightCtrl::started() {
+    if (game.selectHeroAB) game.selectHeroAB.unload();
+    if (!SD::stage_Dic.has(game.selectStageID)) return giveUp("没有这个关卡");
+    Log::debug("开始加载战斗");
+    buildWaves();
+    game.ADReliveTime = game.getLinShiCount = game.getMoneyCount = game.curBronMonsterNumber = 0;
+    game.curStageStartTick = 0;
+    loadAB();
+}
+
+void FightCtrl::giveUp(const std::string& why) {
+    constexpr float kTimeToRead = 1.5f;
+    Log::error("the fight on stage " + std::to_string(game.selectStageID) + " can't begin: " + why);
+    showTips(why);
+    after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });
+}
+
+void FightCtrl::buildWaves() {
+    listallWave.clear();
+    listWaveing.clear();
+    const auto add = [this](std::string_view waves, int minute, double HPAtton, int speedAtton, int hateAtton) {
+        if (waves.empty()) return;
+        for (const std::string& one : text::split(waves, ',')) listallWave.add(wave(one, minute, HPAtton, speedAtton, hateAtton));
+    };
+    const stage& row = curStage();
+    if (!game.isInfiModel) return add(row.wave, 0, row.HPAtton, row.speedAtton, row.hateAtton);
+    for (const auto& [id, part] : SD::stage_infi_Dic)
+        if (part.stage == row.id) add(part.wave, part.time - 1, part.HPAtton, part.speedAtton, part.hateAtton);
+}
+
+// ---- Bundles -------------------------------------------------------------------------------------------------------
+
+// A monster with several templates keeps one look for the whole battle.
+static void drawLooks() {
+    for (auto [id, monster] : SD::monster_Dic) {
+        const List<std::string> looks = text::split(monster.monsterPre, ',');
+        monster.curMonsterPre = looks[Global::RDInt(0, looks.count() - 1)];
+    }
+}
+
+// The bundles come one after the other, hero and map as soon as theirs is there. They stay open for the next battles.
+Task FightCtrl::loadAB() {
+    struct Part {
+        const char* path;
+        Bundle GameRuning::*kept;
+    };
+    static constexpr Part kParts[] = {
+        {C::AB_UI_FIGHT, &GameRuning::fightUIAB}, {C::AB_MONSTER, &GameRuning::monsterAB}, {C::AB_FIGHTMAP, &GameRuning::fightMapAB},
+        {C::AB_SKILL, &GameRuning::skillAB}, {C::AB_BULLET, &GameRuning::bulletAB},
+    };
+    constexpr float kMoment = 0.01f, kFade = 0.2f;
+
+    drawLooks();
+    for (const Part& part : kParts) {
+        if (!(game.*part.kept)) {
+            const Bundle bundle = Bundle::open(part.path);
+            if (!co_await bundle.loading()) co_return giveUp("战斗资源加载失败");
+            game.*part.kept = bundle;
+        }
+        if (part.kept == &GameRuning::fightUIAB) topUI->loadUIAssert();
+        if (part.kept == &GameRuning::monsterAB) after(kMoment, [this] { initHero(); });
+        if (part.kept == &GameRuning::fightMapAB) after(kMoment, [this] { initFightMap(); });
+    }
+    loadFightMustResource();
+    topUI->object().activate(true);
+    topUI->object().getOrAdd<Group>().alpha = 0.1f;
+    co_await fadeTo(topUI->object(), 1, kFade);
+    if (!initHeroed || !initMap) co_return giveUp("战斗加载失败");
+    if (curStage().type == 3) {
+        topUI->gameObjInfo->activate(true);
+        topUI->gameObjYaoGan->activate(true);
+    }
+    initAB = true;
+    Log::debug("战场ab包加载完成");
+}
+
+// ---- What the first seconds need, made ahead -----------------------------------------------------------------------
+
+// The monster that a wave makes one by one or in a square; 0 for the other patterns.
+static int monsterOf(const stage_wave& row) {
+    if (row.spec == 3) return Helper::wholeOf(row.enemy);
+    return row.spec == 0 ? Helper::wholeOf(text::split(row.enemy, ':')[0]) : 0;
+}
+
+static void addMonster(List<fightResource>& list, const std::string& waveid, int count) {
+    const std::optional<int64_t> id = text::whole(waveid);
+    const stage_wave* row = id ? SD::stage_wave_Dic.find(int(*id)) : nullptr;
+    if (!row) return Log::error("****waveid不存在:" + waveid);
+    const int monster = monsterOf(*row);
+    if (monster < 1) return;
+    if (const monsterInfo* info = SD::monster_Dic.find(monster)) list.add({PoolTargetType::monster, info->curMonsterPre, count});
+    else Log::error("****waveid:" + waveid + "怪物id:" + std::to_string(monster) + "不存在");
+}
+
+static List<fightResource> mustHave(const FightCtrl& fight) {
+    constexpr int kFirstFight = 9999;
+    using enum PoolTargetType;
+    List<fightResource> list = {
+        {UI, "FightNum", 300}, {UI, "FightNumBuff", 30}, {skillBullet, "tx_fight_hit", 50}, {UI, "itemDrop", 2000},
+        {Skill, "tx_fight_breakrock_boom_1", 2}, {Skill, "tx_fight_item_red_1", 2}, {Skill, "tx_fight_item_red_2", 2},
+        {Skill, "tx_fight_item_caoyao_1", 2},
+    };
+    addMonster(list, "20000", 50);
+    list.add({monster, "monster_5_Armature", 40});
+    for (const Shared<wave>& coming : fight.listallWave)
+        for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
+    list.add({skillBullet, "yongyanshu_1", 1});
+    list.add({skillBullet, "caifengjian", 3});
+    if (game.selectStageID == kFirstFight) list.add({Skill, "HorizontalSkill_HuoFeng", 1});
+    list.add({Skill, "SKFUHUO", 1});
+    return list;
+}
+
+Task FightCtrl::loadFightMustResource() {
+    const Ref<Object> speed = &topUI->btnSpeed->object();
+    speed->activate(false);
+    const List<fightResource> list = mustHave(*this);
+    for (const fightResource& one : list) {
+        FactroyManager::InitPrefabsPoollNumber(one.pooltype, one.strPreName, one.num);
+        co_await nextFrame();
+    }
+    Log::debug("战场必须资源加载完成");
+    speed->activate(true);
+}
+
+Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {
+    for (int i = 0; i < initCount; ++i) {
+        FactroyManager::AddOnePrefabsPool(PoolTargetType::monster, monsterPre);
+        co_await nextFrame();
+    }
+    createMonsterPrePooling = false;
+}
+
+// ---- Another stage within the scene: a scripted one, no fight begins there ------------------------------------------
+
+void FightCtrl::gotoStage(int stageid) {
+    constexpr int kPrologue = 9998;
+    inited = initHeroed = initMap = initAB = false;
+    game.selectStageID = stageid;
+    listWaveing.clear();
+    setCVFollow(player, 0.5f);
+    playerLight->enable(false);
+    topUI->object().activate(false);
+    chinfo->hideBloodSlider();
+    initHeroed = true;
+    scrollMap->resetCurMap();
+    initFightMap();
+    stopTasks();
+    bruning = false;
+    player->setPosition({15, 9});
+    cv->size = C::DefCameraDistance;
+    player->activate(false);
+    if (stageid == kPrologue) playPrologue();
+}

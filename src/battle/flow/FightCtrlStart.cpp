@@ -1,0 +1,235 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/flow/Places.h"
+#include "battle/flow/StageMode.h"
+#include "battle/flow/TileScene.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Perks.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
+#include "state/Player.h"
+
+// The fight begins: once for each stage, when hero, map and templates are ready.
+
+static bool onTimedBoss(const stage& row) { return row.id >= 4000 && row.id <= 4009; }
+
+void FightCtrl::startFight() {
+    inited = true;                                     // an error below must not begin it again and again
+    addLog("切换到战斗场景");
+    fixCamra();
+    if (game.fightData) {
+        game.curFightExp = 0;
+        for (const auto& [lv, row] : SD::fightlvup_Dic)
+            if (lv <= game.fightData->initLevel) game.curFightExp += charStatus::getNeedExpToUpFightLv(lv);
+        freshUI();
+        if (onTimedBoss(curStage())) topUI->ShowGameTime();
+    }
+    game.bAutoSelectEntrie = false;
+    std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands there already keeps its own
+    ShenTongCtrl::reset();
+    if (loadingPanel) loadingPanel->activate(false);
+    if (curStage().type != 9) initZhengFa();
+    callCompanions();
+    useWeapons();
+    if (restoreFight()) return;
+    startNewFight();
+}
+
+// A skill object that needs no row: it begins at the message "DeploySkill".
+static void callFormation(charStatus& hero, std::string_view name, Vec2 at) {
+    Object* formation = FactroyManager::CreactSkill(name, {}, 0, true);
+    if (!formation) return;
+    formation->moveTo(&hero.object(), Object::Keep::Local);
+    formation->setLocalPosition(at);
+    formation->send("DeploySkill");
+}
+
+void FightCtrl::callCompanions() {
+    constexpr int kFormationEnergy = 10;
+    charStatus& hero = *chinfo;
+    const int id = game.curHero->id;
+    if (id == 2) initShiNv();
+    else if (reachesAny({{8766, 4}, {16, 3}})) init8766ShiNv();
+    else if (getMingZuoLv(20) >= 3)
+        for (int i = 0; i < 7; ++i) hero.buffManager->addBuff(BUFF::YEJI, 1, 0, {}, {});
+    if (id != 8) return;
+    callFormation(hero, "SKBAGUAHERO8", {0, 0.6f});
+    hero.setMaxFuNeng(kFormationEnergy);
+}
+
+// ---- Divine weapons ------------------------------------------------------------------------------------------------
+
+static void standBeside(charStatus& hero, std::string_view avatar, float scale) {
+    Object* made = FactroyManager::CreactMonsterPrefab(avatar);
+    if (!made) return;
+    made->moveTo(&hero.object(), Object::Keep::Local);
+    made->setLocalPosition({});
+    made->setLocalScale(scale);
+    made->send("standAnim");
+}
+
+void FightCtrl::useWeapons() {
+    using shenBinCtrl::hasEquipShenBin;
+    charStatus& hero = *chinfo;
+    if (shenBinCtrl::haveEquipShenBin(101)) {
+        standBeside(hero, "JiuYouMingYanDao", 0.65f);
+    } else if (shenBinCtrl::haveEquipShenBin(123)) {
+        standBeside(hero, "sb123_1", 1);
+        standBeside(hero, "sb123_2", 1);
+    }
+    topUI->showHeroSKill();
+    shenBinCtrl::getShenBingList(listShenBingLv, dicShenBingAttr);
+    if (hasEquipShenBin(339)) learnMissing(40402);
+    if (hasEquipShenBin(327) && hasEquipShenBin(324)) hero.addAttr(AttrType::attack, 150);
+    if (getMingZuoLv(16) >= 6) hero.addAttr(AttrType::ammopass, 1);
+    if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
+    if (getMingZuoLv(8995) >= 1) addStacks(*hero.buffManager, BUFF::DAO8995HERO, 300);
+    if (shenBinCtrl::haveShenBinType(1)) {
+        if (shenBinCtrl::costShenShi() <= getShenShi(game)) topUI->showShenBinSkill();
+        else showTips("神识不足，神兵无法装备");
+    }
+    if (shenBinCtrl::getEquipShenBinLv(109)) shenBinCtrl::DeployJianMo();
+}
+
+// ---- A new fight ---------------------------------------------------------------------------------------------------
+
+void FightCtrl::startNewFight() {
+    onInitialize();
+    openTalk();
+    offerFirstPerks();
+    if ((game.curcopymapid == 88001 || game.curcopymapid == 88002) && !game.isInfiModel) {
+        selectUI->object().activate(false);
+        topUI->showNPCFightSelectEntries();
+    }
+    game.reduceBossHP = 0;
+    Log::debug("主角与地图与AB加载完毕");
+    if (game.curHero->id == 8989) showHero8090Armature();
+    if (curStage().type == 2) startBossStage();
+    else setUpMode();
+}
+
+// Above the hud, over all of it.
+static Object* talkRoot(const FightCtrl& fight) { return fight.topUI->object().parent(); }
+
+void FightCtrl::openTalk() {
+    if (game.isInfiModel) return;
+    const stage& row = curStage();
+    if (row.startEvent >= 1) showGuideTalk1(row.startEvent, {});
+    else if (row.startStory >= 1) showNpcEvent({}, row.startStory, talkRoot(*this));
+}
+
+// Star 16 gives a perk before the first monster comes.
+void FightCtrl::offerFirstPerks() {
+    constexpr int kPerkOfStar = 16, kWithoutOffer = 40904;
+    const stage& row = curStage();
+    const bool gift = getGongFaValue(game, kPerkOfStar) >= 1;
+    if (gift && (game.curcopymapid == 3000 || row.type == 8 || row.type == 11 || (onTimedBoss(row) && !game.isInfiModel))) return;
+    if (row.type == 6) return startRooms();
+    if (!gift || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
+    selectUI->object().activate(true);
+    selectUI->show(true);
+}
+
+void FightCtrl::onInitialize() {
+    struct Ascension {
+        int stage, talk, afterFailure;
+    };
+    static constexpr Ascension kAscensions[] = {{401, 4100001, 4000}, {402, 4110001, 3000}, {403, 4120001, 3000}};
+    const int id = curStage().id;
+    for (const Ascension& one : kAscensions) {
+        if (one.stage != id) continue;
+        if (id == 401) freshNPCMonsterOnPostion({}, 88805, curtilescent->spawnPoint ? curtilescent->spawnPoint->position() : player->position(), nullptr);
+        const int talk = one.talk + (game.danyaoSys.lastIsFailed ? one.afterFailure : 0);
+        showNpcEvent({}, talk, talkRoot(*this), [fight = Ref<FightCtrl>(this), id] {
+            if (id != 401) return void(fight->freshMonsterOnPostion(nullptr, 112100102, {-30, -30}, fight->player.get()));
+            for (const char* name : {"tx_map_feisheng_s1_1", "tx_map_feisheng_s1_2"})
+                if (Object* effect = FactroyManager::CreactSkillBullet(name, {}, 0, false)) effect->moveTo(&fight->curtilescent->object());
+        });
+    }
+}
+
+// ---- Bosses and modes ----------------------------------------------------------------------------------------------
+
+static void dropExperience(Vec2 at) {
+    if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", at)) drop->need<ItemDrop>().Init(dropType::exp);
+}
+
+// Some heroes find experience about them soon after the start.
+void FightCtrl::dropSoon(std::function<int()> count) {
+    constexpr float kSoon = 3;
+    after(kSoon, [this, count] {
+        for (int i = 0; i < count(); ++i)
+            dropExperience(player->position() + Vec2{float(Global::RDInt(-2, 2)), float(Global::RDInt(-2, 2))});
+    });
+}
+static int experienceGift() { return game.fightCtrl->chinfo->getAddAttr(149); }
+
+static void moveToStart(FightCtrl& fight) {
+    if (const Ref<Object>& start = fight.curtilescent->spawnPoint) fight.player->setPosition(start->position());
+}
+
+// The map's own manager takes over. False: it has none.
+static bool startManager(FightCtrl& fight) {
+    StageMode* manager = fight.curtilescent->object().get<StageMode>();
+    if (manager) manager->Init(game.fightSceneId);
+    return manager;
+}
+
+void FightCtrl::startBossStage() {
+    const stage& row = curStage();
+    const monsterInfo* boss = SD::monster_Dic.find(row.bossid);
+    const bool hiddenBar = boss && boss->disableBossHP == 1;
+    if (!hiddenBar && row.bossTimeToFreshForType2Sec >= 1) {
+        addDelayAction(float(row.bossTimeToFreshForType2Sec), [fight = Ref<FightCtrl>(this)] {
+            fight->topUI->showBossSlider();
+            fight->freshBossAndShowBossHP();
+        });
+        startManager(*this);
+        moveToStart(*this);
+        if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
+        dropSoon(experienceGift);
+        dropSoon(experienceGift);
+        return;
+    }
+    if (!hiddenBar) topUI->showBossSlider();
+    switch (row.id) {
+        case 9: case 90001: case 90002:
+            freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr);
+            if (experienceGift() >= 1) dropSoon(experienceGift);
+            return;
+        case 88001: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;
+        case 88002: freshMonsterOnPostion(nullptr, row.bossid, bossStart(row), player.get()); return;
+    }
+    freshBossAndShowBossHP();
+    setUpMode();
+}
+
+void FightCtrl::setUpMode() {
+    constexpr float kWideView = 10;
+    const int type = curStage().type;
+    if (type == 3)
+        for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
+    if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
+    if (experienceGift() >= 1) dropSoon(experienceGift);
+    if (type == 7 || type == 8) moveToStart(*this);
+    if (type == 8) chSkillSys->bBeenSkill = true;
+    if (type == 10) {
+        freshBossAndShowBossHP();
+        topUI->showBossSlider();
+        AddBossBuffs(game.bossBuffs);
+    }
+    if (type < 7 || type == 10) return;
+    if (!startManager(*this)) Log::once(Log::Level::Error, "stages of type " + std::to_string(type) + " are not built yet");
+    else if (type == 9 || type == 11) cv->size = kWideView;
+    if (type == 7) topUI->showEquipGuide(60);
+}

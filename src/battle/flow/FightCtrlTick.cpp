@@ -1,0 +1,171 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "core/FactroyManager.h"
+#include "core/Music.h"
+#include "core/pure/Global.h"
+#include "engine/base/Log.h"
+#include "engine/object/Time.h"
+#include "state/GameClock.h"
+#include "state/Player.h"
+
+// One step of the battle.
+
+void FightCtrl::step() {
+    runDelayed();
+    if (!SD::stage_Dic.has(game.selectStageID)) return;  // said when the scene was opened
+    if (!inited) {
+        if (initHeroed && initMap && initAB) startFight();
+        return;
+    }
+    constexpr float kSnapshots = 15, kSpawns = 0.2f;
+    if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
+        lastRecoveingTick = flyTimes;
+        saveRecoveing();
+    }
+    if (game.isFightStop) return;
+    lastReduceBossHPPerSecondTick += Time::delta();
+    flyTimes += Time::delta();
+    if (flyTimes - lastFreshTick >= kSpawns) {
+        FreshMonster();
+        lastFreshTick = flyTimes;
+        chMotor->CheckDropItemRay2DForCircle();
+    }
+    if (flyTimes - lastFindTargets >= (isSpeedMode() ? 1.0f : 0.5f)) {
+        findScreenRangMonter(0);
+        lastFindTargets = flyTimes;
+    }
+    if (isZLDG()) checkRoom();
+    if (flyTimes - lastHPRecover >= 1 && chinfo->HP > 0) {
+        lastHPRecover = flyTimes;
+        if (isZLDG() && chSkillSys->bBeenSkill) return;
+        recoverHp();
+    }
+    gainSwordQi();
+    checkTimeLimits();
+}
+
+// At most one a step, so that much at once is spread over several.
+void FightCtrl::runDelayed() {
+    const auto due = std::find_if(lstDelayAction.begin(), lstDelayAction.end(), [](const DelayAction& one) { return one.due(); });
+    if (due == lstDelayAction.end()) return;
+    const std::function<void()> action = std::move(due->ac);
+    lstDelayAction.erase(due);
+    guarded(object(), "delayed action", action);
+}
+
+const List<Ref<Object>>& FightCtrl::findScreenRangMonter(float) {
+    struct Found {
+        float distance;
+        int order;                                     // of making
+        Object* thing;
+        auto operator<=>(const Found&) const = default;
+    };
+    static std::vector<Found> found;                   // kept: a search allocates nothing
+    found.clear();
+    const Vec2 middle = player->position() + Vec2{0, 1};
+    object().eachChild([&](Object& child) {
+        if (child.tag == "Enemy") found.push_back({(child.position() - middle).length(), int(found.size()), &child});
+    });
+    std::sort(found.begin(), found.end());
+    listFindTargets.clear();
+    for (const Found& one : found) listFindTargets.push_back(one.thing);
+    return listFindTargets;
+}
+
+// ---- Once a second -------------------------------------------------------------------------------------------------
+
+// The first that fits multiplies what the hero regenerates.
+static float constellationFactor(const charStatus& hero) {
+    struct Rule {
+        int hero, level;
+        float still;                   // s without a move
+        float factor;
+    };
+    static constexpr Rule kRules[] = {
+        {8343, 1, 3, 100}, {8101, 1, 5, 100}, {8777, 1, 5, 100}, {8789, 1, 5, 100}, {8791, 1, 5, 100}, {8792, 1, 5, 100}, {8788, 1, 5, 100},
+        {8790, 1, 5, 100}, {8990, 1, 0, 100}, {8994, 8, 0, 100}, {8996, 1, 0, 1000}, {8997, 2, 0, 1000}, {8991, 1, 5, 120}, {8993, 1, 5, 120},
+        {8995, 8, 0, 500},
+    };
+    const double still = Time::now() - hero.lastMoveTick;
+    for (const Rule& rule : kRules) {
+        if (getMingZuoLv(rule.hero) < rule.level || still < rule.still) continue;
+        return rule.hero == 8995 && hero.buffs(BUFF::DAO8995HERO) >= 300 ? 1500 : rule.factor;
+    }
+    return 1;
+}
+
+// Hero 4 heals a hundredfold once nothing has hurt it for a while.
+static void beginRest(charStatus& hero) {
+    if (hero.isHero4HPRecove100ing || gameClock.serverTime - hero.lastDamageTick < C::hero4_100bei_cd * 1000) return;
+    hero.isHero4HPRecove100ing = true;
+    Object* effect = FactroyManager::CreactSkillBullet("skill_hero4", {}, 0, true);
+    if (!effect) return;
+    effect->moveTo(&hero.object());
+    effect->setLocalPosition({});
+    FactroyManager::Despawn(effect, 1);
+}
+
+void FightCtrl::recoverHp() {
+    charStatus& hero = *chinfo;
+    float more = hero.getHPRecove() * constellationFactor(hero);
+    if (const int boost = hero.getAddAttr(732101); boost > 0) {  // 10 s out of every 60
+        if (getCanCoolDown(game, "ATTR_732101", 60)) {
+            setCoolDown(game, "ATTR_732101");
+            setCoolDown(game, "ATTR_732101_2");
+        }
+        if (!getCanCoolDown(game, "ATTR_732101_2", 10)) more += more * float(boost) / 100;
+    }
+    if (shenBinCtrl::hasEquipShenBin(327)) more *= shenBinCtrl::hasEquipShenBin(324) ? 4 : 2;
+    if (hero.zhuangbeiBuff.has(218)) hero.RestorePercentHp(float(hero.getZhuangBeiAttr(218)));
+    if (hero.zhuangbeiBuff.has(241) && hero.HP / hero.MaxHP < 0.3f) more += float(hero.getZhuangBeiAttr(241));
+    if (hero.zhuangbeiBuff.has(408)) more += 100;
+    if (isHPRecove100ing()) beginRest(hero);
+    if (hero.isHero4HPRecove100ing) more *= 100;
+    if (hero.zhuangbeiBuff.has(21)) more *= 1.5f;
+    if (getMingZuoLv(17) >= 4)
+        if (const int water = ShenTongCtrl::getEquipXinFaNumber(XI::SHUI); water >= 1) more *= float(20 * water);
+    hero.HP = std::min(hero.HP + more, float(hero.getMaxHp()));
+    hero.setHp(hero.HP);
+}
+
+// Mind arts give sword qi from time to time.
+void FightCtrl::gainSwordQi() {
+    const auto gain = [this](int count) {
+        if (count > 0) chinfo->buffManager->addBuff(BUFF::JIANQI, 0, 0, {}, {}, count);
+    };
+    const auto byChance = [&] {
+        const int chance = chinfo->getAddAttr(74011);
+        if (chance >= 1 && Global::RDInt(1, 100) <= chance) gain(1);
+    };
+    const double now = gameClock.serverTime;
+    if (now - ShenTongCtrl::lastXinFa41101Tick >= 1000 && ShenTongCtrl::hasEquipXinfa(41101)) {
+        ShenTongCtrl::lastXinFa41101Tick = now;
+        gain(1 + chinfo->getAddAttr(739952));
+        byChance();
+        byChance();
+        if (chinfo->getAddAttr(739933) >= 1) gain(2);
+    } else if (now - ShenTongCtrl::lastXinFa41104Tick >= 5000 && ShenTongCtrl::hasEquipXinfa(41104)) {
+        ShenTongCtrl::lastXinFa41104Tick = now;
+        gain(1);
+        byChance();
+    }
+}
+
+void FightCtrl::checkTimeLimits() {
+    constexpr float kTrial = 1200, kBossMusic = 6;
+    const stage& row = curStage();
+    if (row.type == 10 && flyTimes >= kTrial) return showShiJianWin(false, GetBossGoMaxHP());
+    if (row.type == 1 && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
+    if (!game.fightData || row.id < 4000 || row.id > 4009) return;
+    const float left = float(game.fightData->fightTime) - flyTimes;
+    if (left <= 0) showCopyMapWin(false, GetBossGoMaxHP());
+    else topUI->UpdateGameTime(left);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// Keeps a bar of the world's canvas at the feet of its unit.
+class FollowBlood : public Component {
+public:
+    Ref<Object> Target;
+    float topPosY = 0;             // height of the unit; the bar doesn't go by it
+
+    void lateFrame() override;
+};
+
+// Keeps the hero's shield bar over the hero.
+class FollowShield : public Component {
+public:
+    Ref<Object> Target;
+    float offsetY = 0;             // units over the hero's feet
+
+    static void fields(auto& self, auto&& field) { field("offsetY", self.offsetY); }
+    void started() override;
+    void lateFrame() override;
+};

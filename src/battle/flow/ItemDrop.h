@@ -1,0 +1,48 @@
+#pragma once
+#include "config/C.h"
+#include "engine/contact/Collider.h"
+#include "engine/draw/Drawable.h"
+#include "engine/object/Task.h"
+
+enum class dropType {
+    exp = 1,
+    yao,        // healing pill
+    baoxiang,   // chest
+    get1exp,    // draws in all experience
+    exp_jianmo, // pill of the sword demon
+    zhuangbei,  // equipment
+    hzlh,       // charge of the eight trigrams
+    item
+};
+
+// Lies on the battle field until the hero takes it. Pills, chests and magnets are taken by touching them, the rest by
+// the hero's motor from some way off.
+//
+//     if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", place)) drop->need<ItemDrop>().Init(dropType::exp);
+class ItemDrop : public Component {
+public:
+    bool flying = false;               // on its way to the hero
+    dropType thistype = dropType::exp;
+    int thiszbid = 0;                  // equipment, item or kind of charge; 0 for the other kinds
+    ZhuangBeiQuality thiszbQuality = ZhuangBeiQuality::Huang;
+    int itemCount = 0;
+    Ref<Sprite> spriteRender;
+    Ref<Object> gameBaoXiang1, gameBaoXiang2, gameYaoVX, gameZhuangBeiVX, gameItemVX;  // lights of its kind
+    std::string strZhuangBeiVX;        // template of the equipment's light
+    Ref<Collider> box2D;               // off: only the motor's scan takes it
+    float dropTick = 0;                // engine time
+
+    void Init(dropType type, int zbid = 0, ZhuangBeiQuality zhuangbeiQualiey = ZhuangBeiQuality::Huang, int itemcount = 1);
+    dropType getDropType() const { return thistype; }
+    static Vec2 GetNewPosition(Vec2 p);  // inside the map: from outside back to its edge and up to 5 units further
+
+    static void fields(auto& self, auto&& field) { field("spriteRender", self.spriteRender); field("box2D", self.box2D); }
+    void made() override;
+    void touched(const Touch& touch) override;
+
+private:
+    Task CheckDropPosition();
+    void showIcon();
+    void shine();
+    void loseLights();
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// How a fight ended, for the window that tells the player. Each window reads what concerns it.
+struct FightResult {
+    bool isWin = false;
+    double bossMaxHP = 0;                  // 0 without a boss
+    std::string rewards, randRewards;      // of the natal-treasure copy
+};
+
+// On the object of each result window of the scene "Main". The battle shows the object, then calls this.
+//
+//     class winUI : public ResultWindow {
+//         void Init(bool isWin, int money);
+//         void open(const FightResult& result) override { Init(result.isWin, game.getMoneyCount); }
+//     };
+class ResultWindow : public Component {
+public:
+    virtual void open(const FightResult& result) = 0;
+};

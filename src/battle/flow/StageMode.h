@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// What a battle map brings along to run a battle of its own kind: tower, treasure defence, herb dungeon, guild boss,
+// boss in phases. It starts with the fight and puts itself into the controller's field of its kind.
+class StageMode : public Component {
+public:
+    virtual void Init(int fightSceneId) = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/contact/Collider.h"
+#include <optional>
+
+// Every battle map has one: where it ends, where hero, boss and monsters stand.
+class TileScene : public Component {
+public:
+    Ref<Object> tilemap;
+    Ref<Collider> polygonCollider;     // outline of the field; holds the camera
+    Ref<Object> downright, topleft;    // corners; without them the outline's box counts
+    Ref<Object> spawnPoint;            // the hero's, on boss maps
+    Ref<Object> bossPoint;
+    float DefCameraDistance = 0;       // size of the camera; 0: as usual
+    float playerLight = 0;             // falloff of the hero's light; 0: as usual
+    float CheckTime = 0.3f, CheckTimer = 0;  // s between looks at the spawn areas
+    std::optional<Rect> mapBounds;     // none: it goes on for ever
+    List<Ref<Object>> listResource;    // things that monsters' skills use
+    List<Ref<Object>> ListAnimation;   // unused
+    List<Ref<Object>> listSpawn_X, listSpawn_Y;  // areas beside, and above and below the view: on while just off screen
+    List<Ref<Object>> listSpawnPoint;  // of the herb dungeon
+    List<Rect> spawn_x, spawn_y;       // the areas' boxes
+
+    bool isHeroTopFreshMonster = false;  // without an area monsters come from above the hero,
+    bool isLeftBoxFreshMonster = false;  // or from the line between two markers
+    Ref<Object> leftFreshMonsterBOX1, leftFreshMonsterBOX2;
+    bool isSpecTarget = false;         // monsters go for these instead of the hero
+    List<Ref<Object>> listRandomTargets;
+    Ref<Object> bossTarget, bossTarget2;
+    Ref<Object> Light;                 // over the whole map
+    std::string desc = "这个地图用在哪里?";  // a note
+
+    void Init();
+    Vec2 GetActiveSpawnPos() const;                // zero when no area is on
+    Vec2 GetMoveDirSpawnPos(Vec2 moveDir) const;   // on the side the hero goes to; zero when there is none
+    Object* getRandomTarget() const;
+    void CloseGloabLight(bool close);
+
+    // What a map has of the rest are nodes of those names.
+    static void fields(auto& self, auto&& field) {
+        field("DefCameraDistance", self.DefCameraDistance); field("playerLight", self.playerLight);
+        field("CheckTime", self.CheckTime); field("listResource", self.listResource);
+        field("listSpawn_X", self.listSpawn_X); field("listSpawn_Y", self.listSpawn_Y);
+        field("listSpawnPoint", self.listSpawnPoint); field("isHeroTopFreshMonster", self.isHeroTopFreshMonster);
+        field("isLeftBoxFreshMonster", self.isLeftBoxFreshMonster); field("isSpecTarget", self.isSpecTarget);
+        field("listRandomTargets", self.listRandomTargets); field("desc", self.desc);
+    }
+    void made() override;
+    void step() override;
+
+private:
+    void CheckSpawn();
+};

@@ -1,0 +1,99 @@
+#pragma once
+
+// Buffs by the id of their row in skillbuff. Tables and callers may use other ids too, as plain numbers.
+struct BUFF {
+    enum Name : int {
+        NONE = 0,
+        JIANQI = 9,                    // sword qi
+        LIUXUE = 10,                   // bleeding
+        JIANMO_DEBUFF = 11,            // sword demon's curse
+        BINGSHUANG = 1,                // frost
+        ZHILIAO = 5,                   // healing
+        ZHUOSHAO = 2,                  // burning
+        HUODU = 3,                     // fire poison
+        ZHONGDU = 12,                  // poison
+        YISHANG = 7,                   // easily hurt
+        BINGDONG = 8,                  // frozen
+        ZHANGQI = 14,                  // miasma
+        HUOZHONG = 4,                  // fire seed
+        YINGRUO = 15,                  // feeble: what harms, harms twice
+        SHANDIAN = 13,                 // lightning
+        XUNLEI = 16,                   // swift thunder
+        HONGLIAN = 17,                 // red lotus
+        PILIZHINU = 18,                // thunderbolt's rage
+        XIE = 19,                      // blood
+        BOSS_QIANGJIAN = 20, BOSS_YINPI = 21,  // strong bones, hard skin
+        ZENGSHANG = 22,                // more damage
+        XUANYUN = 23,                  // stunned
+        LVXING = 24,                   // journey
+        BUFF2021 = 25,
+        BUFFREDUCESPEED = 26,          // slow
+        ZHENNU = 27,                   // fury
+        MIANSHENG = 43601,             // spun in silk
+        DINGHUN = 43602,               // soul pinned
+        JIYUN = 43603,                 // struck senseless
+        RONGLIANDIMIAN = 43604,        // molten ground
+        XUANYUN2 = 36,                 // stunned, by other means
+        NIFENGXING = 37,               // against the wind
+        ZHIMING = 38,                  // deadly
+        JIANYI = 39,                   // sword intent
+        CHAOSHI = 44,                  // damp
+        ZHUANZHU = 45,                 // focus
+        XUEMO = 46, XUEYIN = 47, WUXUE = 48,  // blood demon, blood seal, no blood
+        HUSHEN = 49,                   // guarded
+        SUOZU = 50,                    // feet bound
+        GANDIAN = 51,                  // shocked
+        SHENDULIUXUE = 52,             // deep bleeding
+        KUXIU = 53,                    // withering
+        BENTING = 54,                  // galloping thunder
+        REDUCEHATE = 55,               // takes less damage
+        HUDUNYISHANG = 56,             // its shield broke
+        FABAOXURUO = 57,               // weak to treasures
+        MONSTER_REDUCESPEED3 = 58,
+        MONSTER_LAOYING = 59,          // branded
+        TONGGUANG = 60,                // pupil light; counted by the monsters that look
+        SUIJIA = 61,                   // armour broken: against sword
+        RUOLEI = 62, RUOSHUI = 63, RUOHUO = 64,  // weak to thunder, water, fire
+        YIRAN = 65,                    // burns easily
+        POJIA = 66,                    // armour pierced
+        CHENGMO = 67,                  // silenced
+        BIAOJI = 68,                   // marked
+        BENGMIE = 69,                  // crumbling
+        MABI = 70,                     // numb
+        HANYI = 71,                    // chill
+        SHUIXIATTON = 72, QUANXIATTON = 73,  // more water damage, more of every element
+        SHUIXIYISHANG = 74,            // easily hurt by water
+        BINGYUZHENGYE = 75,            // jail of ice feathers
+        BAOSHANG = 76,                 // harder critical hits
+        BINGLENGCIGU = 77,             // cold to the bone
+        SHUIMUHUTI = 200,              // cover of water and wood
+        WATERZENGYI = 201, FIREZENGYI = 202,  // more water damage, more fire damage
+        BUQV = 203,                    // unbowed
+        TIANHEDONGJIE = 204,           // sky river frozen
+        POJUN = 205,                   // breaker of armies
+        ZHISHUI = 206,                 // standing water
+        FireDamage = 207, WoodDamage = 208,
+        ChanRao = 209,                 // entangled
+        LightningDamage = 210,
+        LEIYIN = 211,                  // mark of thunder
+        SwordDamage_one = 212,         // for the next sword hit
+        SwordDamage = 213,
+        JianHun = 214,                 // sword soul
+        FireDamage_Jingying = 215,     // by killing elites
+        Behit_SpeedUp = 216,
+        TianhePingzhang = 217,         // wall of the sky river
+        Immortal = 218,
+        ZhuqueFenTian = 219,           // the red bird burns the sky
+        NPC_LEIGUANG = 1001, NPC_BINGWU = 2001, NPC_SHUCONGRUNING = 2002,  // of companions: lightning, ice mist, grove
+        NPC_ZHUOHUN = 4001, NPC_JIANZHENG = 5001,                          // burning soul, sword formation
+        MONSTER_BATI = 100,            // can't be moved
+        PET_MINAI = 101,
+        MONSTER_REDUCE_BOSS = 5002, MONSTER_AVOID_BAOSHANG = 5003, MONSTER_REDUCESPEED = 5004, MONSTER_REDUCESPEED2 = 5009,
+        WUQING = 5005,                 // heartless
+        YEHUOYINJI = 5006,             // brand of hell fire
+        SHILINGZHISHANG = 5007,        // wound of the spirit eater
+        DAO8995HERO = 5008,            // way of hero 8995
+        MONSTER_REDUCEHATE = 5010,
+        YEJI = 221, HUNMO = 222,       // embers, soul demon: of hero 20
+    };
+};

@@ -1,0 +1,106 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+
+// How drops come to the hero: a hop away from it, then straight into its arms.
+
+static List<Object*> dropsAbout() { return GameObjectPool::instance->FindActiveObject("itemDrop"); }
+
+void CharacteMotor::CheckDropItemRay2DForCircle() {
+    constexpr float kOrbLives = 15;  // s
+    const auto battle = float(game.fightCtrl->flyTimes);
+    if (battle - lastPickDropTick < (game.fightCtrl->isSpeedMode() ? 0.5f : 0.2f)) return;
+    lastPickDropTick = battle;
+
+    const Vec2 hero = object().position();
+    const float range = chinfo->getPickRange();
+    for (Object* thing : dropsAbout()) {
+        ItemDrop* drop = thing->get<ItemDrop>();
+        if (!drop || drop->flying) continue;
+        if (drop->thistype == dropType::hzlh && float(Time::now()) - drop->dropTick > kOrbLives) {
+            FactroyManager::Despawn(thing);
+            continue;
+        }
+        if (drop->thistype == dropType::item && drop->box2D && !drop->box2D->enabled()) continue;
+        const bool comes = drop->thistype == dropType::exp || drop->thistype == dropType::hzlh || drop->thistype == dropType::item ||
+                           (drop->thistype == dropType::zhuangbei && TowerBonus::current);
+        if (comes && (thing->position() - hero).length() <= range) fetch(drop, Pick::Near);
+    }
+}
+
+void CharacteMotor::CheckDropItemFullScreen() {
+    const Vec2 low = game.fightCtrl->getCamraVec(1), high = game.fightCtrl->getCamraVec(2);
+    if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.contains(object().position()))
+        for (Object* thing : dropsAbout()) {
+            ItemDrop* drop = thing->get<ItemDrop>();
+            if (drop && !drop->flying && (drop->thistype == dropType::exp || drop->thistype == dropType::hzlh)) fetch(drop, Pick::All);
+        }
+    game.fightCtrl->freshUI();
+}
+
+namespace {
+struct Flight {                        // ends also when the hero goes away meanwhile
+    Ref<ItemDrop> drop;
+    explicit Flight(const Ref<ItemDrop>& drop) : drop(drop) { drop->flying = true; }
+    ~Flight() {
+        if (drop.sameUse()) drop->flying = false;
+    }
+};
+}  // namespace
+
+Task CharacteMotor::fetch(Ref<ItemDrop> drop, Pick how) {
+    const Flight flight(drop);
+    const auto isThere = [&drop] { return drop.sameUse() && drop->object().active(); };
+    Object& thing = drop->object();
+    stopTweens(thing);
+    const Vec2 from = thing.position(), away = from - object().position();
+    co_await ParabolaCtrl::Jump(thing, from, from + (away.length() > 0.00001f ? away / away.length() : Vec2{}), false, 3, 2, 0.5f);
+    if (!isThere()) co_return;
+    co_await moveTo(drop->object(), object().position(), 0.3f).ease(Ease::Linear);
+    if (isThere()) take(*drop, how);
+}
+
+// ---- What a drop brings ------------------------------------------------------------------------------------------
+
+static void takeItem(const ItemDrop& drop) {
+    constexpr int kRooms = 6, kHerbs = 9;  // kinds of stages
+    const int type = game.fightCtrl->curStage().type;
+    const ItemInfo item{drop.thiszbid, drop.itemCount};
+    if (type == kHerbs && HerbField::current) HerbField::current->OnGetItem(item);
+    if (type != kRooms) return;
+    game.fightCtrl->dicZldgItems[item.itemId] += item.itemCount;
+    game.fightCtrl->topUI->freshZLDGBeiBao();
+    game.fightCtrl->topUI->listAllGetItemInZLDG.add(item);
+}
+
+void CharacteMotor::take(ItemDrop& drop, Pick how) {
+    FactroyManager::Despawn(drop.object());
+    switch (drop.thistype) {
+        case dropType::exp: {
+            int points = 1;
+            if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(6).first : 0;
+            else if (const int luck = chinfo->getAddAttr(AttrType::ATTR_139); luck >= 1 && Global::RDInt(1, 100) <= luck) ++points;
+            AudioManager::PlayUISound("pickItem");
+            game.curFightExp += points;
+            game.fightCtrl->freshUI();
+            break;
+        }
+        case dropType::zhuangbei:
+            if (TowerBonus::current) TowerBonus::current->addGotEquips(drop.thiszbid, int(drop.thiszbQuality));
+            break;
+        case dropType::hzlh:
+            if (chinfo->skill6002) chinfo->skill6002->addBullet(drop.thiszbid);
+            break;
+        case dropType::item: takeItem(drop); break;
+        default: break;                                // the others wait for a touch
+    }
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "battle/hero/CharacteMotor.h"
+
+class Joystick;
+
+// Hands the player's stick on to the hero, while the player may move it.
+class CharacterInput : public Component {
+public:
+    Ref<Joystick> joystick;
+    Ref<CharacteMotor> chMotor;
+    bool isAllowControl = true;        // off while something else moves the hero
+
+    bool IsCompterAllowControl() const;  // something else does
+    void JoystickMove(Vec2 stick);
+    void JoystickMoveEnd();
+
+    void made() override;
+    void frame() override;
+};

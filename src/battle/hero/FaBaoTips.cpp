@@ -1,0 +1,71 @@
+#include "battle/hero/FaBaoTips.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+
+static const Registered<FaBaoTips> entry("FaBaoTips");
+
+void FaBaoTips::made() {
+    if (btnClose) btnClose->onTap([this] { object().activate(false); });
+}
+
+// What all choices so far have brought.
+static int broughtSoFar(const entries& perk) {
+    const List<int> values = Helper::getSplitArray(perk.param1);
+    const int times = game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(perk.id) : 0;
+    int sum = 0;
+    for (int i = 0; i < std::min(times, values.count()); ++i) sum += values[i];
+    return sum;
+}
+
+void FaBaoTips::Init(int id) {
+    const entries* perk = SD::entries_Dic.find(id);
+    showJiBan(perk);
+    AudioManager::PlayUISound("OpenUI");
+    Object* cell = itmRander->child(0);
+    if (!cell) cell = Helper::addPrefabitem("equipEntriesIcon", *itmRander);
+    if (cell) cell->send("init", id);
+    if (!perk) return;
+    if (perk->type == 4) {
+        const skillConfig& skill = SD::skillInfo_Dic.at(perk->addSkill);
+        txtName->set(skill.name);
+        txtDesc->set(skill.desc);
+    } else {
+        txtName->set(perk->name);
+        txtDesc->set(text::replaced(perk->desc, "{0}", std::to_string(broughtSoFar(*perk))));
+    }
+}
+
+// ---- Bonds -------------------------------------------------------------------------------------------------------
+
+static void show(const Ref<Image>& icon, const std::string& picture) {
+    icon->object().activate(true);
+    icon->setPicture(picture);
+}
+static void showSkill(const Ref<Image>& icon, int id) {
+    if (const skillConfig* skill = SD::skillInfo_Dic.find(id)) show(icon, skill->icon);
+}
+
+void FaBaoTips::showJiBan(const entries* en) {
+    for (const Ref<Image>& icon : {jiBanIcon1, jiBanIcon2}) icon->object().activate(false);
+    if (!en || en->isshentong == 1) return;
+    if (en->type == 1 || en->type == 2) {
+        const List<int> partners = Helper::getSplitArray(en->hcinfo);
+        if (partners.count() > 0) showSkill(jiBanIcon1, partners[0]);
+        if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
+        return;
+    }
+    if (en->type != 4 && en->type != 5) return;
+    // The fusion of a skill's perks has their number with a 6 at the end; the partner is the attribute that it needs.
+    const entries* fusion = SD::entries_Dic.find(en->type == 4 ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
+    if (!fusion) return;
+    for (const int id : Helper::getSplitArray(fusion->need))
+        if (const entries* needed = SD::entries_Dic.find(id); needed && needed->type != 5)
+            return show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(id));
+}

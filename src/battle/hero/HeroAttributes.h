@@ -1,0 +1,123 @@
+#pragma once
+#include "battle/hero/AttrGraph.h"
+#include "battle/hero/AttrTable.h"
+#include "state/GameRuning.h"
+
+class BuffManager;
+class FollowBlood;
+struct skillConfig;
+
+struct qiLingFightData {  // special power of the spirit in the ring
+    int attrId = 0;       // its row
+    float Y = 0, X = 0, Z = 0;
+};
+
+// What the hero is worth: the base values, the attribute tables with the builders that fill them from the player's
+// growth, and every value worked out of them. charStatus is one. Outside a battle a plain one on the stack will do:
+//
+//     HeroAttributes hero;
+//     const AttrGraph graph = initGraph(hero);
+//     show(graph.getMaxHP(), hero.getDefense());
+struct HeroAttributes {
+    // ---- Base values. The fight's start stores its own.
+    float PickRange = 2;      // units
+    float hate = 5;           // damage of a hit
+    float MaxHP = 100, HP = 100;
+    float HPRecove = 1;       // regeneration
+    float Defense = 1;        // percent
+    float Critical = 10;      // percent
+    float baseSpeed = 1.8f;   // units a second
+    float common_cd = 0.2f;   // s between two casts
+
+    // ---- Tables: attribute or effect to value
+    AttrTable attrAddDic;     // from perks, natal sword, inner view, pets and whatever a battle brings
+    AttrTable zhuangbeiBuff;  // equipment; of many effects only the key counts
+    AttrTable gongfaBuff;     // stars
+    AttrTable shenBinBuff;    // divine weapon, while its skill is on
+    AttrTable shenBingFuzhu;  // its auxiliary values
+    Dict<int, AttrTable> skillAttrAddDic;  // by skill
+    AttrTable xiXinfaNum;     // mind arts worn, by element
+    std::optional<::qiLingFightData> qiLingFightData;
+    AttrGraph coreAttGraph;
+
+    // ---- What else the values depend on; a plain one has none of it
+    bool deplayerShenBinSkilling = false;  // the divine weapon's skill is on
+    float lastMoveTick = 0;                // engine time, s
+    bool hero11StatusIsA = true;           // first stance of hero 11
+    Ref<BuffManager> buffManager;
+    Ref<FollowBlood> followBlood;          // holds the bar over the hero
+
+    void addAttr(AttrType attrType, int attrVal) { attrAddDic.add(attrType, attrVal); }
+    void reduceAttr(AttrType attrType, int attrVal);  // never below 0
+    int getAddAttr(AttrType attrType) const { return attrAddDic.get(attrType); }
+    void clearAddAttr() { attrAddDic.clear(); }
+    void addZhuangbeiAttr(AttrType attrtype, int val) { zhuangbeiBuff.add(attrtype, val); }
+    int getZhuangBeiAttr(AttrType attrtype) const { return zhuangbeiBuff.get(attrtype); }
+    float getZhuangBeiAtton() const { return float(zhuangbeiBuff.get(AttrType::attack)); }
+    void addGongFaBuff(AttrType attid, int attval) { gongfaBuff.add(attid, attval); }
+    float getGongFaBuffAdd(AttrType atttype) const { return float(gongfaBuff.get(atttype)); }
+    float getBuffAdd(AttrType atttype) const { return deplayerShenBinSkilling ? float(shenBinBuff.get(atttype)) : 0; }
+
+    void addSkillAttr(int skillid, AttrType attrType, int attrVal) { skillAttrAddDic[skillid].add(attrType, attrVal); }
+    int getSkillAddAttr(int skillid, AttrType attrType) const {
+        const AttrTable* ofSkill = skillAttrAddDic.find(skillid);
+        return ofSkill ? ofSkill->get(attrType) : 0;
+    }
+    void RemoveSkillAttrValue(int skillId, AttrType attrType);
+
+    // ---- Builders. Each may run again; initGraph runs the first four.
+    void initZhuangBei();   // equipment, sets, spirit
+    void initGongFaBuff();  // stars
+    void initFeiJian();     // natal sword; adds to attrAddDic
+    void initNeiGuan();     // inner view; adds to attrAddDic
+    void initXinFaNum();
+    void initAttrGraph() { coreAttGraph = initGraph(*this); }
+    AttrGraph& getCoreAttr() { return coreAttGraph; }
+
+    // ---- Values, worked out at each call. Percentages are whole: 10 = a tenth more.
+    int getMaxHp() const;
+    float getHPRecove() const;
+    float getPickRange() const;            // whole units
+    int getCritical() const;               // chance, percent
+    int getShenTongCritical() const { return toInt(Critical + float(getAddAttr(AttrType::critical))); }
+    int getHate() const { return toInt(hate); }
+    int getAttackAtton() const;            // percent
+    float getBuffAttackAttr() const;       // the part of it that buffs and hit points give
+    float getAttackAttonNew() const;       // the value that all damage is a multiple of
+    float getCommonCD() const { return common_cd; }
+    float getDefense() const;              // percent
+    float getSpeed() const;                // units a second
+    int getMoneyRate() const { return sum(AttrType::moneyrate); }
+    int getExpRate() const { return sum(AttrType::exprate); }
+    int getReduceCD() const { return getAddAttr(AttrType::cooldown); }
+    int getRefreshEntriesNumber() const;   // perks in an offer
+    int getCanRefressEntriesTimes() const { return toInt(getGongFaBuffAdd(AttrType::freeRefreshTimes)) + 1; }
+
+    // Bullets: of all skills, of one, and what the board of natal treasures adds to one.
+    int getBallisticNum() const;           // more bullets
+    int getSkillBallisticNum(int skillid) const { return ofSkill(skillid, AttrType::ammonumber); }
+    static int getSpecSkillBallisticNum(int skillid) { return ofBoard(skillid, AttrType::ammonumber); }
+    int getBalllisticPass() const { return sum(AttrType::ammopass); }
+    int getSkillBalllisticPass(int skillid) const { return ofSkill(skillid, AttrType::ammopass); }
+    static int getSpecSkillBalllisticPass(int skillid) { return ofBoard(skillid, AttrType::ammopass); }
+    int getBallisticSpeed() const { return sum(AttrType::ammospeed); }
+    int getSkillBallisticSpeed(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammospeed); }
+    int getBallisticRange() const;
+    int getSkillBallisticRange(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammorange); }
+    int getBallisticTime() const;
+    int getSkillBallisticTime(int skillid) const { return getSkillAddAttr(skillid, AttrType::ammotime); }
+    int getBeatBack(const skillConfig* skcfg) const;
+    static int getSpecBeatBack(const skillConfig* skcfg);
+    int getSkillReduceCD(int skillid) const { return ofSkill(skillid, AttrType::cooldown); }
+    static int getSpecSkillReduceCD(int skillid) { return ofBoard(skillid, AttrType::cooldown); }
+    int getSkillHateAtton(int skillid) const { return ofSkill(skillid, AttrType::attack); }
+    static int getSpecSkillHateAtton(int skillid) { return ofBoard(skillid, AttrType::attack); }
+
+    int buffs(int id) const;               // stacks on the hero
+
+private:
+    int sum(int id) const { return getAddAttr(id) + toInt(getBuffAdd(id)) + gongfaBuff.get(id); }
+    int sumWithEquipment(int id) const { return getAddAttr(id) + getZhuangBeiAttr(id) + gongfaBuff.get(id); }
+    int ofSkill(int skillid, int id) const { return getSkillAddAttr(skillid, id) + ofBoard(skillid, id); }
+    static int ofBoard(int skillid, int id);
+};

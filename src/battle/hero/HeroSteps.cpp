@@ -1,0 +1,66 @@
+#include "battle/hero/HeroSteps.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+
+static void hang(Object& effect, charStatus& hero) {
+    effect.moveTo(&hero.object(), Object::Keep::Local);
+    effect.setLocalPosition({});
+    effect.setLocalScale(1);
+}
+
+Object* hangOn(charStatus& hero, std::string_view effect) {
+    Object* made = FactroyManager::CreactSkillBullet(effect, {}, 0, true);
+    if (made) hang(*made, hero);
+    return made;
+}
+
+void showOn(charStatus& hero, std::string_view effect, float seconds) { FactroyManager::Despawn(hangOn(hero, effect), seconds); }
+
+void pullAllDrops(charStatus& hero) {
+    if (Object* pull = FactroyManager::CreactSkill("tx_fight_getexp", {}, 0, true)) {
+        hang(*pull, hero);
+        FactroyManager::Despawn(pull, 1);
+    }
+    game.fightCtrl->chMotor->CheckDropItemFullScreen();
+}
+
+void showSwordMarks(charStatus& hero) {
+    Object* marks = hero.object().findBelow("vfx_buff_232");
+    if (!marks) marks = hangOn(hero, "vfx_buff_232");
+    if (BuffPre* shown = marks ? marks->get<BuffPre>() : nullptr) shown->fresh(ZhuangBeiBuffInfo::buff232Times);
+}
+
+void endCover(charStatus& hero) {
+    hero.Hero7FangHuZhaoHp = 0;
+    FactroyManager::Despawn(hero.Hero7FangHuZhaoGameObject);
+    hero.Hero7FangHuZhaoGameObject = nullptr;
+    hero.Hero7FangHuZhaoBaoZha();
+}
+
+void strike(const Ref<Object>& target, int64_t damage) {
+    if (!target) return;
+    if (monsterStatus* monster = target->get<monsterStatus>()) {
+        if (game.damageList == 1) monster->AddDamage({.damageValue = damage});
+        else monster->OnDamage(double(damage));
+    } else if (NpcStatus* npc = target->get<NpcStatus>()) {
+        npc->OnDamage(double(damage));
+    }
+}
+
+// ---- Buffs -------------------------------------------------------------------------------------------------------
+
+void addStacks(BuffManager& unit, int buff, int count) {
+    if (count > 0) unit.addBuff(buff, 0, 0, {}, {}, count);
+}
+void addTimedStacks(BuffManager& unit, int buff, int count) {
+    if (count > 0) unit.addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}, count);
+}
+void doubleStacks(charStatus& hero, int buff) { addTimedStacks(*hero.buffManager, buff, hero.buffs(buff)); }
+void halveStacks(charStatus& hero, int buff) {
+    if (const int stacks = hero.buffs(buff); stacks >= 2) hero.buffManager->removeBuff(buff, stacks / 2);
+}

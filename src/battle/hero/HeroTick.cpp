@@ -1,0 +1,317 @@
+#include "battle/hero/HeroTick.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/Targets.h"
+#include "core/pure/Global.h"
+#include "engine/object/Tween.h"
+
+using Info = ZhuangBeiBuffInfo;
+
+static bool isPast(float& last, double seconds) {  // on the game clock; then it counts from now
+    if (flySince(last) <= seconds) return false;
+    last = float(gameClock.flyTimes);
+    return true;
+}
+
+// Takes hit points from the hero itself. False: there were none.
+static bool bleed(charStatus& hero, float points) {
+    if (hero.HP <= 0) return false;
+    hero.HP -= points;
+    hero.freshHPSlider();
+    return true;
+}
+
+// ---- Other forms and marks ---------------------------------------------------------------------------------------
+
+static void strikeAround(charStatus& hero) {  // hero 20
+    Info::lastHero20BianShenTick = float(gameClock.flyTimes);
+    Object* strike = hangOn(hero, "skill_hero_20_1");
+    if (!strike) return;
+    BulletSetting::setBullet(*strike, SD::skillInfo_Dic.at(140104));
+    strike->setLocalPosition({0, 0.8f});
+    strike->setLocalScale(3);
+    FactroyManager::Despawn(strike, 2.2f);
+}
+
+static Step burnInOtherForm(charStatus& hero) {  // hero 18
+    if (!bleed(hero, float(hero.getMaxHp()) / 100)) return Step::End;
+    Info::lastHero18BianShenTick = float(gameClock.flyTimes);
+    if (hero.HP > 0) return Step::GoOn;
+    halveStacks(hero, BUFF::SHILINGZHISHANG);
+    hero.onDie();
+    return Step::GoOn;
+}
+
+static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings a stronger form
+    if (hero.HP <= 0) return Step::End;
+    Info::lastGetZhiMingTick = float(gameClock.flyTimes);
+    if (Helper::findTargetCircle(hero.object(), 5.5f, 1).empty()) return Step::GoOn;
+    addTimedStacks(*hero.buffManager, BUFF::ZHIMING);
+    if (getMingZuoLv(3) < 4 || ++Info::GetZhiMing10NumberRest < 10) return Step::GoOn;
+    Info::GetZhiMing10NumberRest = 0;
+    Info::lastGetZhiMing10NumberTick = float(gameClock.flyTimes);
+    showOn(hero, "bullet_40911_3", 9.9f);
+    return Step::GoOn;
+}
+
+Step actInOtherForm(charStatus& hero) {
+    if (getMingZuoLv(20) >= 1 && !hero.isHero20BianSheng && flySince(Info::lastHero20BianShenTick) >= 20) strikeAround(hero);
+    else if (hero.isHero18BianSheng && flySince(Info::lastHero18BianShenTick) >= 1) return burnInOtherForm(hero);
+    else if (getMingZuoLv(3) >= 1 && flySince(Info::lastGetZhiMingTick) >= 1) return markNearest(hero);
+    return Step::GoOn;
+}
+
+// Ten seconds in which hits heal hero 3.
+Step watchHitPoints(charStatus& hero) {
+    if (getMingZuoLv(3) >= 5 && flySince(Info::lastStartMingzuo35Tick) > 10 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+        Info::lastStartMingzuo35Tick = float(gameClock.flyTimes);
+        Info::MingZuo35HPRecoveTimes = 0;
+    }
+    return Step::GoOn;
+}
+
+// ---- Sword qi that comes by itself -------------------------------------------------------------------------------
+
+void payForSwords(charStatus& hero) {
+    if (getMingZuoLv(8785) < 1) return;
+    addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.num8785times / 30);
+    hero.num8785times %= 30;
+}
+
+namespace {
+
+constexpr int kDouble = -1, kToTheTop = -2;
+
+struct SwordQi {
+    int hero, level;
+    float charStatus::*sum;
+    float period;   // s
+    int stacks;
+    int times = 0;  // most in a fight; 0 = no limit
+};
+constexpr SwordQi kSwordQi[] = {
+    {8755, 7, &charStatus::last8630_5Tick, 300, kDouble},
+    {8766, 6, &charStatus::last8630_5Tick, 60, kDouble, 2},
+    {8988, 7, &charStatus::last8630_5Tick, 60, kDouble, 5},
+    {8989, 2, &charStatus::last8630_5Tick, 60, kDouble},
+    {8777, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8788, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8789, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8790, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8791, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8792, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8790, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
+    {8791, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
+    {8792, 2, &charStatus::last8630_5Tick, 300, kToTheTop},
+    {8778, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8779, 5, &charStatus::last8630_5Tick, 300, kDouble},
+    {8781, 5, &charStatus::last8630_5Tick, 300, kDouble},
+    {8782, 5, &charStatus::last8630_5Tick, 300, kDouble},
+    {16, 7, &charStatus::last8630_5Tick, 300, kDouble},
+    {8630, 2, &charStatus::last8630_1Tick, 60, 100},
+    {8630, 6, &charStatus::last8630_5Tick, 300, kDouble},
+};
+
+void gainSwordQi(charStatus& hero) {
+    for (const SwordQi& row : kSwordQi) {
+        if (getMingZuoLv(row.hero) < row.level || (row.times && Info::Hero8778Ming4 >= row.times)) continue;
+        if (!passes(hero.*row.sum, row.period)) continue;
+        if (row.times) ++Info::Hero8778Ming4;
+        if (row.stacks > 0) addTimedStacks(*hero.buffManager, BUFF::JIANQI, row.stacks);
+        else if (row.stacks == kDouble) doubleStacks(hero, BUFF::JIANQI);
+        else if (const int has = hero.buffs(BUFF::JIANQI)) addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.buffManager->getMaxCanLayCountJianQiBuffForBoss() - has);
+    }
+}
+
+// ---- Single heroes -----------------------------------------------------------------------------------------------
+
+Step callScripture(charStatus& hero) {  // hero 18: up to three, each in place of the one before
+    if (!passes(hero.last8630_5Tick, 300)) return Step::GoOn;
+    if (Info::hero18CanJing >= 3) return Step::End;
+    if (Info::hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
+    ++Info::hero18CanJing;
+    hero.hero18CangJingObj = hangOn(hero, "skill_hero18_" + std::to_string(Info::hero18CanJing));
+    if (hero.hero18CangJingObj) hero.hero18CangJingObj->setLocalPosition({0, 0.8f});
+    return Step::GoOn;
+}
+
+Step payInBlood(charStatus& hero) {  // hero 8995
+    if (!passes(hero.last8630_5Tick, 60)) return Step::GoOn;
+    if (!bleed(hero, float(hero.getMaxHp()) * 0.5f)) return Step::End;
+    if (hero.HP <= 0) hero.onDie();
+    addTimedStacks(*hero.buffManager, BUFF::DAO8995HERO, 20);
+    return Step::GoOn;
+}
+
+void gatherThunder(charStatus& hero) {  // hero 8992
+    if (isPast(hero.last8630_5Tick, 10)) {
+        hero.heal(float(hero.getMaxHp()) * 0.8f);
+        hero.MianShangBuffNum = 3;
+        Info::bWudi = false;
+    }
+    if (getMingZuoLv(8992) < 3) return;
+    if (isPast(hero.last8630_1Tick, 1)) addStacks(*hero.buffManager, BUFF::SHANDIAN, 10);
+    if (hero.buffs(BUFF::SHANDIAN) >= 100 && hero.buffs(BUFF::XUNLEI) < 1) addTimedStacks(*hero.buffManager, BUFF::XUNLEI);
+}
+
+void flowWithWater(charStatus& hero) {  // hero 19
+    if (hero.isHero19BianSheng && isPast(hero.last8630_1Tick, 1)) {
+        const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207;
+        const float longer = std::trunc(ShenTongCtrl::getEquipXinFaAtton(art));
+        hero.buffManager->addBuff(BUFF::ZHILIAO, 0, longer, {}, {}, 20);
+    }
+    if (isPast(hero.last8630_5Tick, 30) && hero.buffs(BUFF::SHUIXIATTON) < 30) addStacks(*hero.buffManager, BUFF::SHUIXIATTON);
+}
+
+void letOrbFall(charStatus& hero) {  // hero 13
+    if (!reaches(hero.lastDropHZLHTick, 10)) return;
+    const Vec2 low = game.fightCtrl->getCamraVec(1), high = game.fightCtrl->getCamraVec(2);
+    const int orb = Global::RDInt(1, 4), top = toInt(high.y) - 2;
+    const auto x = float(Global::RDInt(toInt(low.x) + 2, toInt(high.x) - 2));
+    const Vec2 ground{x, float(top - Global::RDInt(2, 10))};
+    const Ref<Object> falling = FactroyManager::CreactSkillBullet("mingzuo_13_2_" + std::to_string(orb) + "_1", {x, float(top)}, 0, true);
+    if (!falling) return;
+    moveTo(*falling, ground, 1).then([falling, orb, ground] {
+        FactroyManager::Despawn(falling);
+        if (Object* drop = FactroyManager::CreactUIPrefab("itemDrop", ground))
+            drop->need<ItemDrop>().Init(dropType::hzlh, orb, ZhuangBeiQuality::Huang, 1);
+    });
+}
+
+}  // namespace
+
+// ---- Hero 7: cover, symbols, poison ------------------------------------------------------------------------------
+
+static const List<Object*>& summonsOf(const charStatus& hero) { return Helper::getZhwNpcsInMyCircle(hero.object(), kHeroMiddle, 5.2f, ""); }
+
+static void renewCover(charStatus& hero) {  // as strong as all summons together
+    FactroyManager::Despawn(hero.Hero7FangHuZhaoGameObject);
+    hero.Hero7FangHuZhaoGameObject = hangOn(hero, "mingzuo_7_2_1");
+    double strength = 0;
+    for (const Object* summon : summonsOf(hero)) strength += toInt(summon->need<NpcStatus>().HP);
+    hero.Hero7FangHuZhaoHp = hero.Hero7GotHp = toInt(strength);
+    game.fightCtrl->addDelayAction(6, [owner = Ref(hero)] {
+        if (owner && owner->Hero7FangHuZhaoGameObject) endCover(*owner);
+    });
+}
+
+static void changeSymbol(charStatus& hero) {
+    const auto now = float(Time::now());
+    if (hero.nMuXiZhaoHuanNum >= 20 && now - hero.lastHero7ZhaoHuanTick >= 10) {
+        hero.nMuXiZhaoHuanNum -= 20;
+        hero.lastHero7ZhaoHuanTick = now;
+        hero.curHero7SiXiangType = Global::RDInt(1, 4);
+        hero.hero7SiXiangGameObject = hangOn(hero, "mingzuo_7_6_" + std::to_string(hero.curHero7SiXiangType));
+    } else if (now - hero.lastHero7ZhaoHuanTick >= 3) {
+        FactroyManager::Despawn(hero.hero7SiXiangGameObject);
+        hero.curHero7SiXiangType = 0;
+    }
+    hero.checkSiXiangType();
+}
+
+void charStatus::checkSiXiangType() {
+    enum { None, Healing, Second, Burning };
+    const auto now = float(Time::now());
+    if (now - lastSixiangDoingTick < 1) return;
+    lastSixiangDoingTick = now;
+    if (curHero7SiXiangType == Burning) {
+        const List<Object*> monsters = Helper::getMonsterInMyCircle(object(), kHeroMiddle, 5.2f);
+        for (const Object* monster : monsters)
+            if (BuffManager* buffs = monster->get<BuffManager>()) addTimedStacks(*buffs, BUFF::ZHUOSHAO);
+    } else if (curHero7SiXiangType == Healing && Hero7FangHuZhaoGameObject) {
+        for (const Object* summon : summonsOf(*this)) {
+            NpcStatus& unit = summon->need<NpcStatus>();
+            unit.HP = std::min(unit.MAXHP, unit.HP + std::trunc(unit.MAXHP * 0.06));
+        }
+        heal(float(getMaxHp()) * 0.06f);
+    }
+}
+
+void charStatus::walkDuZhaoZe() {
+    Object* cloud = FactroyManager::CreactSkillBullet("buff_zhangqi_41402", object().position(), 0, true);
+    if (!cloud) return;
+    const skillbuff& row = SD::skillbuff_dic.at(BUFF::ZHANGQI);
+    if (simpleButtleControll* hits = cloud->get<simpleButtleControll>()) {
+        hits->hate = game.fightCtrl->attonHateByFightLv(row.getHate());
+        hits->buff = BUFF::ZHONGDU;
+        hits->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(ShenTongCtrl::hasEquipXinfa(41402) ? 41402 : 41405));
+        const int luck = getAddAttr(AttrType::ATTR_72401);
+        if (luck > 0 && luck >= Global::RDInt(1, 100)) ++hits->addbuffLay;
+    }
+    FactroyManager::Despawn(cloud, float(row.effectTime));
+}
+
+// ---- In the order of the step ------------------------------------------------------------------------------------
+
+Step giveForTime(charStatus& hero) {
+    if (getMingZuoLv(10) >= 7 && hero.buffs(BUFF::BUFF2021) < 1 && game.fightCtrl->flyTimes >= 600)
+        addTimedStacks(*hero.buffManager, BUFF::BUFF2021);
+    return Step::GoOn;
+}
+
+Step actByConstellation(charStatus& hero) {
+    if (getMingZuoLv(18) >= 3) return callScripture(hero);
+    if (getMingZuoLv(8995) >= 6) return payInBlood(hero);
+    if (const int level = getMingZuoLv(131); level >= 2 && passes(hero.last8630_5Tick, 30))
+        addStacks(*hero.buffManager, BUFF::JIANQI, level >= 7 && Info::costJianQiTotalNumber >= 5000 ? 1000 : 500);
+    if (const int level = getMingZuoLv(8993); level >= 4 && isPast(hero.last8630_5Tick, 60)) {
+        addTimedStacks(*hero.buffManager, BUFF::JIANQI, 500);
+        if (level >= 7 && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
+    }
+    if (getMingZuoLv(8994) >= 2 && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);
+    if (getMingZuoLv(8992) >= 2) gatherThunder(hero);
+    if (getMingZuoLv(19) >= 2) flowWithWater(hero);
+    return Step::GoOn;
+}
+
+Step actByConstellation2(charStatus& hero) {
+    gainSwordQi(hero);
+    if (getMingZuoLv(13) >= 2) letOrbFall(hero);
+    if (const int level = getMingZuoLv(7); level >= 2) {
+        if (reaches(hero.lastHero7WanMuZheTianTick, 7)) renewCover(hero);
+        if (level >= 6) changeSymbol(hero);
+    }
+    if (getMingZuoLv(10) >= 2 && reaches(hero.lastHero10Exp, 30)) {
+        pullAllDrops(hero);
+        if (hero.buffs(BUFF::LVXING) < 60) addTimedStacks(*hero.buffManager, BUFF::LVXING);
+    }
+    if (getMingZuoLv(1) >= 6 && reaches(hero.lastHero10Exp, 15)) {
+        hero.heal(float(hero.getMaxHp()) * 0.02f);
+        hero.freshHPSlider();
+        Helper::showAddHpFx(hero.object());
+        addTimedStacks(*hero.buffManager, BUFF::NIFENGXING);
+    }
+    return Step::GoOn;
+}
+
+void actEachSecond(charStatus& hero) {
+    struct Aura {
+        int hero, level, buff;
+        float radius;
+        int twiceFrom;  // level
+    };
+    constexpr int kNever = 99;
+    static constexpr Aura kAuras[] = {
+        {4, 2, BUFF::BINGSHUANG, 5.2f, 7},
+        {6, 1, BUFF::ZHUOSHAO, 5.2f, kNever},
+        {10, 6, BUFF::XIE, 5.4f, kNever},
+    };
+    for (const Aura& aura : kAuras) {
+        const int level = getMingZuoLv(aura.hero);
+        if (level < aura.level) continue;
+        for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), aura.radius))
+            if (BuffManager* buffs = target ? target->get<BuffManager>() : nullptr) addTimedStacks(*buffs, aura.buff, level >= aura.twiceFrom ? 2 : 1);
+    }
+    if (getMingZuoLv(7) >= 1) hero.walkDuZhaoZe();
+    if (getMingZuoLv(13) >= 6 && hero.HP / float(hero.getMaxHp()) < 0.2f) addStacks(*hero.buffManager, BUFF::JIANQI);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/object/Time.h"
+
+class charStatus;
+
+// What the constellation of the hero played does by itself in a battle; only one hero's lines can hold. These are jobs
+// of charStatus::step, in its order.
+
+enum class Step { GoOn, End };  // End: the rest of this step is left out
+
+Step actInOtherForm(charStatus& hero);
+Step watchHitPoints(charStatus& hero);
+void payForSwords(charStatus& hero);
+Step giveForTime(charStatus& hero);
+Step actByConstellation(charStatus& hero);
+Step actByConstellation2(charStatus& hero);
+void actEachSecond(charStatus& hero);
+
+// Timers that add up the steps in which they are asked, and then start anew.
+inline bool passes(float& sum, float period) {  // beyond it
+    sum += Time::delta();
+    return sum > period && (sum = 0, true);
+}
+inline bool reaches(float& sum, float period) {
+    sum += Time::delta();
+    return sum >= period && (sum = 0, true);
+}

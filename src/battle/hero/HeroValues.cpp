@@ -1,0 +1,166 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Skills.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+// The hero's values. Outside a battle there are no buffs, weapons or companions, and the tables alone answer.
+
+using shenBinCtrl::jue;
+
+int HeroAttributes::buffs(int id) const { return buffManager ? buffManager->getBuffNum(id) : 0; }
+
+static float strengthOf(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
+
+// An art of the companion that fights beside the hero, while its sword formation stands; none without it.
+static std::optional<int> swordFormationArt(const HeroAttributes& hero, int id, int index) {
+    if (!game.fightCtrl || !game.fightCtrl->curFightNpc || hero.buffs(BUFF::NPC_JIANZHENG) < 1) return {};
+    const Shared<npcInfo>& npc = game.fightCtrl->curFightNpc->thisNpc;
+    if (!npc) return {};
+    return toInt(getShenTongEffect(*npc, id, index));
+}
+
+// An art of the companion whose thunder light the hero carries; none without it.
+static std::optional<float> thunderLightArt(const HeroAttributes& hero, int id, int index) {
+    if (hero.buffs(BUFF::NPC_LEIGUANG) < 1) return {};
+    const buff* light = hero.buffManager->getBuff(BUFF::NPC_LEIGUANG);
+    if (!light || !light->npc) return {};
+    return float(getShenTongEffect(*light->npc, id, index));
+}
+
+static int secondsStill(const HeroAttributes& hero) { return toInt(float(Time::now()) - hero.lastMoveTick); }
+
+// ---- Hit points --------------------------------------------------------------------------------------------------
+
+int HeroAttributes::getMaxHp() const {
+    const int base = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
+    int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + float(sumWithEquipment(AttrType::MaxHP)) / 100) * float(base));
+    if (reachesAny({{8755, 3}, {8991, 3}})) hp *= 2;
+    else if (getMingZuoLv(20) >= 2) hp += 3000;
+    if (isLongPet(game)) hp /= 2;
+    if (zhuangbeiBuff.has(21)) hp = toInt(float(hp) * 0.7f);
+    return hp + getAddAttr(AttrType::addMaxHP);
+}
+
+float HeroAttributes::getHPRecove() const {
+    const float base = HPRecove + float(getAddAttr(AttrType::HPRecove));
+    return base * (1 + float(sum(AttrType::HPheals)) / 100) + float(getAddAttr(AttrType::HPhealsVal));
+}
+
+float HeroAttributes::getDefense() const {
+    float defense = Defense + float(sum(AttrType::defense) + jue(203));
+    if (getMingZuoLv(8343) >= 3) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
+    else if (getMingZuoLv(13) >= 1) defense += HP / float(getMaxHp()) < 0.2f ? 40.0f : 0.0f;
+    else if (getMingZuoLv(20) >= 2) defense += 20;
+    if (const auto art = swordFormationArt(*this, 7105001, 0)) defense += float(*art + getAddAttr(AttrType::ATTR_169));
+    for (const int shield : {BUFF::SHUIMUHUTI, BUFF::TianhePingzhang})
+        if (buffs(shield) >= 1) defense += strengthOf(shield);
+    return defense;
+}
+
+// ---- Attack ------------------------------------------------------------------------------------------------------
+
+float HeroAttributes::getBuffAttackAttr() const {
+    float percent = 0;
+    if (const int stacks = buffs(BUFF::FIREZENGYI); stacks >= 1) percent = float(stacks) * strengthOf(BUFF::FIREZENGYI);
+    return percent + float(getZhuangBeiAttr(AttrType::E_500HpToDamage) * clamp(toInt(MaxHP / 500), 0, 20));
+}
+
+int HeroAttributes::getAttackAtton() const {
+    return toInt(float(sumWithEquipment(AttrType::attack)) + getBuffAttackAttr());
+}
+
+float HeroAttributes::getAttackAttonNew() const {
+    auto attack = float(SD::break_Dic.at(game.lv).damage);
+    if (const auto art = thunderLightArt(*this, 7101001, 1)) attack *= 1 + *art / 100;
+    const float percent = float(sumWithEquipment(AttrType::attack)) + getBuffAttackAttr();
+    return attack * (1 + percent / 100) + float(std::max(coreAttGraph.baseAttack, 1));
+}
+
+static int criticalByConstellation(const HeroAttributes& hero) {
+    if (getMingZuoLv(8343) >= 6) return secondsStill(hero) >= 4 ? 30 : 0;
+    if (getMingZuoLv(16) >= 2) return 20;
+    const bool always = reachesAny({{8100, 2}, {8630, 1}, {8755, 3}, {8766, 3}, {8777, 5}, {8788, 5}, {8789, 5},
+                                    {8790, 5}, {8791, 5}, {8792, 5}, {8778, 1}, {8991, 2}, {8779, 2}, {8781, 2},
+                                    {8782, 2}, {8783, 2}, {8784, 2}, {8993, 2}, {8994, 5}, {8780, 2}});
+    return always ? 100 : 0;
+}
+
+int HeroAttributes::getCritical() const {
+    int chance = toInt(Critical + float(sum(AttrType::critical)));
+    chance += shenBinCtrl::dicJueDoing.has(204) ? jue(204) : criticalByConstellation(*this);
+    chance += swordFormationArt(*this, 7105002, 2).value_or(0);
+    return isDiaoYuShePet(game) ? chance + 15 : chance;
+}
+
+// ---- Moving ------------------------------------------------------------------------------------------------------
+
+float HeroAttributes::getSpeed() const {
+    const auto factor = [](float percent) { return 1 + percent / 100; };
+    float speed = baseSpeed * factor(float(sum(AttrType::speed) + getZhuangBeiAttr(AttrType::speed)));
+    if (const jueShenBinDoing* rush = shenBinCtrl::dicJueDoing.find(205)) speed *= factor(rush->attr.effect1);
+    float arts = 0;
+    for (const int art : {41908, 41909, 41910}) arts += ShenTongCtrl::getEquipXinFaAtton(art);
+    speed *= factor(arts);
+    if (getMingZuoLv(11) >= 1) speed *= hero11StatusIsA ? 1.25f : 0.25f;
+    if (game.fightCtrl) speed *= factor(float(10 * std::max(game.fightCtrl->getZldgItemCount(91016), 0)));
+    speed *= factor(float(-std::min(20 * buffs(BUFF::BUFFREDUCESPEED), 100)));  // never backwards
+    speed *= factor(float(-std::min(20 * buffs(BUFF::TONGGUANG), 80)));
+    if (buffs(BUFF::XUANYUN2) >= 1 || buffs(BUFF::JIYUN) >= 1) speed = 0;
+    if (const auto art = thunderLightArt(*this, 7001001, 0)) speed *= factor(*art + float(getAddAttr(AttrType::ATTR_173)));
+    if (buffs(BUFF::Behit_SpeedUp) >= 1) speed *= factor(strengthOf(BUFF::Behit_SpeedUp));
+    return MaxHP == HP ? speed + float(getZhuangBeiAttr(AttrType::E_MaxHP_AddMoveSpeed)) : speed;
+}
+
+float HeroAttributes::getPickRange() const {
+    const int more = shenBinCtrl::dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);
+    float range = PickRange * (1 + float(more) / 100);
+    if (game.fightCtrl && game.fightCtrl->isZLDG()) {
+        const int bells = game.fightCtrl->getZldgItemCount(91003);
+        range *= (float(100 + 20 * bells) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
+        range = std::max(range, 4.0f);
+    }
+    return std::trunc(range);
+}
+
+int HeroAttributes::getRefreshEntriesNumber() const {
+    return 3 + (getMingZuoLv(1) >= 2) + (getGongFaBuffAdd(AttrType::refreshEntriesNumber) > 0);
+}
+
+// ---- Bullets -----------------------------------------------------------------------------------------------------
+
+int HeroAttributes::ofBoard(int skillid, int id) {
+    return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skillid, id) : 0;
+}
+
+int HeroAttributes::getBallisticNum() const { return sum(AttrType::ammonumber) + jue(206); }
+
+int HeroAttributes::getBallisticRange() const {
+    int range = sum(AttrType::ammorange);
+    if (shenBinCtrl::hasEquipShenBin(327)) range += 50;
+    if (shenBinCtrl::hasEquipShenBin(331)) range += 100;
+    if (getMingZuoLv(17) >= 4) range += 15 * ShenTongCtrl::getEquipXinFaNumber(XI::LEI);
+    return range;
+}
+
+int HeroAttributes::getBallisticTime() const {
+    const int minutes = game.fightCtrl && getMingZuoLv(17) >= 2 ? toInt(game.fightCtrl->flyTimes / 60) : 0;
+    return 10 * clamp(minutes, 0, 5) + sum(AttrType::ammotime);
+}
+
+int HeroAttributes::getSpecBeatBack(const skillConfig* skcfg) { return skcfg ? ofBoard(skcfg->id, AttrType::beatback) : 0; }
+
+int HeroAttributes::getBeatBack(const skillConfig* skcfg) const {
+    if (ShenTongCtrl::GetShenTongXi(skcfg) == XI::FUFA)
+        return toInt(game.fightCtrl->chinfo->sksys->getFuFaSkill(skcfg->id)->getAttr(AttrType::beatback));
+    int push = sum(AttrType::beatback) + (skcfg ? getSkillAddAttr(skcfg->id, AttrType::beatback) : 0);
+    if (game.fightCtrl && game.fightCtrl->curFightNpc) push += game.fightCtrl->curFightNpc->getAddAttr(AttrType::beatback);
+    return push + getSpecBeatBack(skcfg);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "config/Skills.h"
+
+// What a divine weapon is let loose with. What a weapon doesn't say comes from its row.
+struct ShenBinCast {
+    const shenbing_skillInfo& row;
+    int hate = 0;                        // damage of a hit
+    int buttleNum = 0, buttleSpeed = 0;  // bullets and their speed
+    int buttleInterval = 0;              // ms
+    int attrval = 0;                     // the value of its own effect
+};
+
+// The script on a divine weapon's skill object.
+class IShenBinSkill {
+public:
+    virtual ~IShenBinSkill() = default;
+    virtual void DeploySkill(const ShenBinCast& cast) = 0;
+    virtual void endSkill(bool byHand) { (void)byHand; }  // byHand: before its time
+
+    static inline float lastQuaternion = 0;  // degrees at which the last circling swords stopped: the next begin there
+};

@@ -1,0 +1,117 @@
+#include "battle/hero/charStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/PlayerFacts.h"
+#include "config/Skills.h"
+#include "core/Targets.h"
+#include "core/pure/Global.h"
+#include "engine/contact/Collider.h"
+#include "engine/object/Tween.h"
+
+static const Registered<charStatus> entry("charStatus");
+
+// What the tables ask of the battle.
+[[maybe_unused]] static const bool answered = [] {
+    const auto hero = [] { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; };
+    playerFacts.inBattle = [] { return bool(game.fightCtrl); };
+    playerFacts.skillBonus = [hero](int skill) { return hero() ? float(hero()->getSkillHateAtton(skill)) : 0; };
+    playerFacts.attack = [hero] { return hero() ? hero()->getAttackAttonNew() : 1; };
+    playerFacts.buffs = [hero](int buff) { return hero() ? hero()->buffs(buff) : 0; };
+    return true;
+}();
+
+void charStatus::made() {
+    characteAnimation = object().get<CharacterArmatureAnimtion>();
+    if (characteAnimation) {
+        characteAnimation->charInfo = this;
+        characteAnimation->isPlayer = true;
+    }
+    sksys = object().get<simpleSkillSystem>();
+    fabaoExSys = object().get<newFabaoSkill>();
+    lv = 1;
+    exp = 0;
+    buffManager = object().getOrAdd<BuffManager>();
+    buffManager->charStatus = this;
+}
+
+Object* charStatus::getRandRoundPos() const { return listRoundPos[Global::RDInt(0, listRoundPos.count() - 1)].get(); }
+
+static bool isInFirstStance(const charStatus& hero) {
+    return hero.hero11StatusIsA && game.curHero && game.curHero->id == 11;
+}
+const char* charStatus::getStandName() const { return isInFirstStance(*this) ? "standQ" : "stand"; }
+const char* charStatus::getRunName() const { return isInFirstStance(*this) ? "runQ" : "run"; }
+
+void charStatus::closeDamgeBox() {
+    if (Collider* box = object().get<Collider>()) box->enable(false);
+}
+void charStatus::showDamgeBox() {
+    if (Collider* box = object().get<Collider>()) box->enable(true);
+}
+
+void charStatus::addHateNumber() {
+    constexpr int kHitsForRage = 2000;
+    ++hateNum;
+    ++hateNum142;
+    if (hateNum142 >= kHitsForRage && getMingZuoLv(14) >= 2 && buffs(BUFF::PILIZHINU) < 1) {
+        buffManager->addBuff(BUFF::PILIZHINU, SD::skillbuff_dic.at(BUFF::PILIZHINU).effectTime, 0, {}, {});
+        hateNum142 -= kHitsForRage;
+    }
+    if (hateNum % 5 == 0 && zhuangbeiBuff.has(AttrType::E_PenyanHit_AddBuff_Zhuoshao))
+        for (const Ref<Object>& target : Helper::findTargetCircle(object(), 3))
+            if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::ZHUOSHAO, 0, 0, {}, {});
+}
+
+// ---- Talisman energy ---------------------------------------------------------------------------------------------
+
+void charStatus::setMaxFuNeng(int max) {
+    maxFuNeng = std::max(maxFuNeng, max);
+    freshFuNengSlider();
+}
+
+void charStatus::addFuNeng(int num) {
+    if (getMingZuoLv(8) >= 4) num *= 2;
+    curFuNeng = std::min(maxFuNeng, curFuNeng + num);
+    freshFuNengSlider();
+}
+
+// ---- Bars --------------------------------------------------------------------------------------------------------
+
+static void slideTo(const Ref<Slider>& bar, float value) {
+    constexpr float kSeconds = 0.1f;
+    if (!bar) return;
+    const auto set = [bar](float now) { bar->set(now); };
+    numberTo(bar->object(), "value", [bar] { return bar->value; }, value, kSeconds, set).realTime();
+}
+
+void charStatus::hideBloodSlider() {
+    if (bloodSlider) bloodSlider->object().activate(false);
+}
+
+void charStatus::setFuNengSliderShowOrHide() {
+    const int talismans = sksys ? sksys->fufaSkillDic.count() : 0;
+    if (fuNengSlider1) fuNengSlider1->object().activate(talismans >= 1);
+    if (fuNengSlider2) fuNengSlider2->object().activate(talismans >= 2);
+}
+
+void charStatus::freshFuNengSlider() {
+    if (!sksys) return;
+    int place = 0;
+    for (const auto& [id, talisman] : sksys->fufaSkillDic)
+        slideTo(place++ % 2 == 0 ? fuNengSlider1 : fuNengSlider2, float(talisman->curFuNeng) / 100);
+}
+
+void charStatus::freshHPSlider() {
+    const int most = getMaxHp();
+    slideTo(bloodSlider, HP / float(most));
+    if (!game.fightCtrl || !game.fightCtrl->topUI) return;
+    game.fightCtrl->topUI->freshShield(GetPlayerShield(), float(most));
+    game.fightCtrl->topUI->freshHeroHp(HP, float(most));
+    if (CoopRoom::current && game.fightCtrl->isNetWorkCopyMap()) CoopRoom::current->sendHeroHP_netSync(HP, MaxHP);
+}

@@ -1,0 +1,447 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ShieldData.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/Targets.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "state/Player.h"
+
+// What a hit does to the hero. The order of the steps is the game's balance: what stops a hit early leaves everything
+// behind it untouched.
+
+using Info = ZhuangBeiBuffInfo;
+
+namespace {
+
+bool isReady(const std::string& coolDown, double seconds) {  // and starts it
+    if (!getCanCoolDown(game, coolDown, seconds)) return false;
+    setCoolDown(game, coolDown);
+    return true;
+}
+
+// Attributes for some seconds.
+void lend(charStatus& hero, std::initializer_list<std::pair<AttrType, int>> values, float seconds, std::function<void()> atEnd = {}) {
+    const List<std::pair<AttrType, int>> lent(values);
+    for (const auto& [attribute, value] : lent) hero.addAttr(attribute, value);
+    hero.after(seconds, [&hero, lent, atEnd] {
+        for (const auto& [attribute, value] : lent) hero.reduceAttr(attribute, value);
+        if (atEnd) atEnd();
+    });
+}
+
+// ---- Before a hit counts -----------------------------------------------------------------------------------------
+
+bool isSheltered(const charStatus& hero) {
+    return NatalBoard::current || (game.fightCtrl->isZLDG() && hero.sksys && hero.sksys->bBeenSkill);
+}
+
+bool throwsBack(const charStatus& hero, int64_t hate, const Ref<Object>& attacker) {
+    constexpr int kMirror = 117;
+    if (!attacker || !hero.deplayerShenBinSkilling || shenBinCtrl::getEquipedMianSkillInfo().id != kMirror) return false;
+    strike(attacker, hate);
+    return true;
+}
+
+void healByMarks(charStatus& hero) {
+    if (getMingZuoLv(3) < 3 || flySince(Info::lastMingZuo33Tick) <= 30) return;
+    const int marks = hero.buffs(BUFF::ZHIMING);
+    if (marks < 1) return;
+    hero.heal(float(marks) * 0.01f * float(hero.getMaxHp()));
+    hero.freshHPSlider();
+    showOn(hero, "bullet_40911_1", 0.9f);
+    Info::lastMingZuo33Tick = float(gameClock.flyTimes);
+}
+
+bool comesTooSoon(const charStatus& hero) {
+    return game.isFightStop || flySince(game.fightCtrl->lastSelectEntriesTick) < 2.5 ||
+           gameClock.serverTime - hero.lastDamageTick < C::hero_damage_min_cd * 1000;
+}
+
+bool spendsCharge(charStatus& hero) {
+    if (hero.MianShangBuffNum < 1) return false;
+    if (--hero.MianShangBuffNum == 0 && getMingZuoLv(8992) >= 2 && !Info::bWudi) {
+        Info::bWudi = true;
+        Info::lastStartWuDi = float(gameClock.flyTimes);
+    }
+    return true;
+}
+
+int dodgeChance(const charStatus& hero) {
+    int chance = getMingZuoLv(14) >= 1 ? 10 : getMingZuoLv(8783) >= 4 ? 77 : getMingZuoLv(8994) >= 8 ? 50 : 0;
+    if (TowerBonus::current) chance += TowerBonus::current->getCopyGiftFunctionParam(19).first;
+    if (hero.buffs(BUFF::NPC_LEIGUANG) >= 1)
+        if (const buff* light = hero.buffManager->getBuff(BUFF::NPC_LEIGUANG); light && light->npc)
+            chance += hero.getAddAttr(AttrType::ATTR_173) + toInt(getShenTongEffect(*light->npc, 7001001, 1));
+    if (hero.getAddAttr(AttrType::ATTR_752501) >= 1 && hero.buffs(BUFF::XUNLEI) >= 1) chance += 50;
+    if (isMoXiePet(game)) chance += 50;
+    return std::min(chance, 50);
+}
+bool dodges(charStatus& hero) {
+    const int chance = dodgeChance(hero);
+    if (chance < 1 || Global::RDInt(1, 100) > chance) return false;
+    if (getMingZuoLv(8783) >= 4) hero.addAttr(AttrType::attack, 7);
+    return true;
+}
+
+bool breaksShield40604() {
+    if (!Info::obj40604FangHuZhao) return false;
+    FactroyManager::Despawn(Info::obj40604FangHuZhao);
+    Info::obj40604FangHuZhao = nullptr;
+    return true;
+}
+
+// ---- On being hit ------------------------------------------------------------------------------------------------
+
+void loseStrengthOfUnhurt(charStatus& hero) {
+    if (std::exchange(Info::isBuff67Got, false)) {
+        hero.reduceAttr(AttrType::speed, 30);
+        if (hero.zhuangbeiBuff.has(AttrType::E_KillMinBoss_addReduceCD)) hero.reduceAttr(AttrType::cooldown, 85);
+    }
+    if (std::exchange(Info::buff54IsGot, false)) {
+        hero.reduceAttr(AttrType::attack, 20);
+        if (hero.zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate2)) hero.reduceAttr(AttrType::attack, 50);
+    }
+}
+
+int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
+    constexpr int kDoubled = 209;  // special effect of a weapon
+    if (Info::buff50overLay < 1) return shenBinCtrl::dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
+    --Info::buff50overLay;
+    if (hero.zhuangbeiBuff.has(AttrType::immuneHateSecond) && !Info::buff51Start) {
+        Info::buff51Start = true;
+        hero.after(1, [] { Info::buff51Start = false; });
+    }
+    return 0;
+}
+
+void feelHit(charStatus& hero) {
+    hero.isHero4HPRecove100ing = false;
+    hero.lastDamageTick = gameClock.serverTime;
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->onHeroDamage();
+}
+
+void harden(charStatus& hero) {
+    if (!hero.zhuangbeiBuff.has(AttrType::E_OnDamage_addDefense) || Info::isBuff69Got) return;
+    Info::isBuff69Got = true;
+    lend(hero, {{AttrType::defense, hero.getZhuangBeiAttr(AttrType::E_OnDamage_addDefense)}}, 3, [] { Info::isBuff69Got = false; });
+}
+
+void answerWithWater(charStatus& hero) {
+    const int chance = hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti);
+    if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_Shuimuhuti) && Global::RDInt(0, 100) <= chance) {
+        addStacks(*hero.buffManager, BUFF::SHUIMUHUTI);
+        if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBuhit_RestorePercentHp)) hero.RestorePercentHp(float(chance));
+    }
+    if (hero.zhuangbeiBuff.has(AttrType::E_PlayerBehit_AddBuff_ShuiShang)) addStacks(*hero.buffManager, BUFF::WATERZENGYI);
+}
+
+void answerWithBurst(charStatus& hero) {
+    if (Info::buff59overLay < 1) return;
+    --Info::buff59overLay;
+    hero.sksys->ReliveSkill();
+    if (!hero.zhuangbeiBuff.has(AttrType::E_hunDun_end_5second_addhate_addSpeed_reduceCD) || Info::buff60Start) return;
+    Info::buff60Start = true;
+    lend(hero, {{AttrType::attack, 100}, {AttrType::speed, 100}, {AttrType::cooldown, 2000}}, 5, [] { Info::buff60Start = false; });
+}
+
+void becomeImmune(charStatus& hero) {  // once a minute
+    if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || Info::buff57Start) return;
+    if (gameClock.serverTime - Info::lastBuff57Tick < 60000) return;
+    Info::lastBuff57Tick = gameClock.serverTime;
+    Info::buff57Start = true;
+    const bool longer = hero.zhuangbeiBuff.has(AttrType::E_immuneHate_addHate), longest = hero.zhuangbeiBuff.has(581);
+    const int attack = hero.getZhuangBeiAttr(AttrType::E_immuneHate_addHate) * (int(longer) + int(longest));
+    lend(hero, {{AttrType::attack, attack}}, longest ? 15 : longer ? 3 : 2, [] { Info::buff57Start = false; });
+}
+
+void answerByEquipment(charStatus& hero, Fall by) {
+    harden(hero);
+    if (by == ByHit) answerWithWater(hero);
+    answerWithBurst(hero);
+    becomeImmune(hero);
+    if (hero.sksys) hero.sksys->checkFuShiOnDamage();
+    if (hero.characteAnimation) hero.characteAnimation->Flash();
+}
+
+// ---- What stops, holds or shares the damage ----------------------------------------------------------------------
+
+bool isImmune() {
+    if (getMingZuoLv(8992) >= 2 && flySince(Info::lastStartWuDi) >= 2) Info::bWudi = false;
+    return Info::buff57Start || Info::buff51Start || (getMingZuoLv(8992) >= 2 && Info::bWudi);
+}
+bool isFreshlyRevived() {
+    if (flySince(Info::lastStartNormalWudi) >= 3) Info::bNormalWuDi = false;
+    return Info::bNormalWuDi;
+}
+
+// Some heroes keep their circling swords for other things.
+bool savesSwords(const charStatus& hero) {
+    return isLiFuPet(game) || hero.getAddAttr(AttrType::ATTR_749920) >= 1 ||
+           reachesAny({{8993, 8}, {8994, 1}, {8990, 3}, {8791, 2}, {8630, 5}, {16, 4}, {131, 3}, {8788, 2}, {8789, 2}, {8755, 6}});
+}
+bool hasSwords(const SkillRef<GuardSwords>& swords) { return swords && swords->nCurJianNumber >= 1; }
+
+bool swordStops(charStatus& hero, Fall by) {
+    if (hasSwords(hero.xf41904)) return hero.xf41904->reduceJian(), true;
+    if (hasSwords(hero.shentong110)) return !savesSwords(hero) && (hero.shentong110->reduceJian(), true);
+    if (hasSwords(hero.shentong4010140))
+        return !savesSwords(hero) && getMingZuoLv(13) < 3 && (hero.shentong4010140->reduceJian(), true);
+    if (by != ByHit || Info::buff232Times < 1) return false;
+    --Info::buff232Times;
+    showSwordMarks(hero);
+    return true;
+}
+
+int behindCover(charStatus& hero, int damage) {  // of hero 7
+    if (getMingZuoLv(7) < 2 || hero.Hero7FangHuZhaoHp < 1 || !hero.Hero7FangHuZhaoGameObject) return damage;
+    if (damage < hero.Hero7FangHuZhaoHp) {
+        hero.Hero7FangHuZhaoHp -= damage;
+        return 0;
+    }
+    damage -= hero.Hero7FangHuZhaoHp;
+    endCover(hero);
+    return damage;
+}
+
+int sharedWithSummons(const charStatus& hero, int damage) {
+    const int percent = hero.getAddAttr(AttrType::ATTR_722401);
+    if (percent < 1) return damage;
+    const List<Object*>& summons = Helper::getZhwNpcsInMyCircle(hero.object(), kHeroMiddle, 6, "zhaoHuan_NPC");
+    if (summons.empty()) return damage;
+    const int share = toInt(double(damage) * percent / 100) / summons.count();
+    if (share >= 1)
+        for (Object* summon : summons) summon->need<NpcStatus>().HP -= share;
+    return damage - summons.count() * share;
+}
+
+template <class Act>
+void toMonstersAround(const charStatus& hero, float radius, Act&& act) {
+    const List<Object*> monsters = Helper::getMonsterInMyCircle(hero.object(), kHeroMiddle, radius);  // buffs may search too
+    for (Object* monster : monsters) act(monster->need<monsterStatus>());
+}
+
+void answerAround(charStatus& hero) {
+    const auto ready = [&](AttrType attribute) {
+        const int value = hero.getAddAttr(attribute);
+        return value >= 1 && isReady("ATTR_" + std::to_string(attribute), 30) ? value : 0;
+    };
+    if (const int frost = ready(AttrType::ATTR_732201))
+        toMonstersAround(hero, (float(frost) / 100 + 1) * 2.8f, [](monsterStatus& monster) { monster.setBinDong(0); });
+    if (const int burns = ready(AttrType::ATTR_732301))
+        toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHUOSHAO, burns); });
+    if (const int poison = ready(AttrType::ATTR_732401))
+        toMonstersAround(hero, 8, [&](monsterStatus& monster) { addStacks(*monster.buffManager, BUFF::ZHONGDU, poison); });
+    if (const int flashes = ready(AttrType::ATTR_732501)) {
+        hero.addAttr(AttrType::speed, 20);
+        addTimedStacks(*hero.buffManager, BUFF::SHANDIAN, flashes);
+        game.fightCtrl->addDelayAction(5, [owner = Ref(hero)] {
+            if (owner) owner->reduceAttr(AttrType::speed, 20);
+        });
+    }
+}
+
+int lessByConstellation(const charStatus& hero, int damage, Fall by) {
+    if (getMingZuoLv(8755) >= 4) return toInt(float(damage) * 0.2f);
+    if (getMingZuoLv(11) >= 1 && !hero.hero11StatusIsA) return toInt(float(damage) * 0.5f);
+    return by == ByHit && getMingZuoLv(10) >= 5 ? damage / 2 : damage;
+}
+
+void gatherFrost(const charStatus& hero, int damage) {
+    constexpr int kFrost = 22;  // equipment effect
+    if (!hero.zhuangbeiBuff.has(kFrost)) return;
+    const int64_t full = toLong(double(hero.getMaxHp()) * 0.4);
+    Info::GotDamageHp22 += damage;
+    if (Info::GotDamageHp22 < full) return;
+    Info::GotDamageHp22 -= full;
+    Object* wave = FactroyManager::CreactSkillBullet("buff_bingdong_1004_2", hero.object().position(), 0, true);
+    if (!wave) return;
+    wave->setLocalScale(5);
+    if (simpleButtleControll* hits = wave->get<simpleButtleControll>()) {
+        hits->skillCfg = nullptr;
+        hits->hate = 0;
+        hits->buff = BUFF::JIYUN;
+        hits->buffHate = SD::skillbuff_dic.at(BUFF::JIYUN).effectTime;
+    }
+    FactroyManager::Despawn(wave, 0.8f);
+}
+
+int whatGetsThrough(charStatus& hero, int damage, Fall by) {
+    const bool immune = isImmune();
+    if (isFreshlyRevived() || immune) damage = 0;
+    if (!immune && swordStops(hero, by)) damage = 0;
+    if (hero.shentong111 && isReady("shentong111", 2)) hero.shentong111->doSkill();
+    damage = sharedWithSummons(hero, behindCover(hero, damage));
+    answerAround(hero);
+    damage = lessByConstellation(hero, damage, by);
+    hero.allGotDamageHP = narrow<int>(int64_t(hero.allGotDamageHP) + damage);
+    gatherFrost(hero, damage);
+    hero.Hudun = hero.GetPlayerShield();
+    if (hero.Hudun > 0) hero.OnDamageToShield(float(damage), damage);
+    return damage;
+}
+
+// ---- After a hit -------------------------------------------------------------------------------------------------
+
+void healAfterHit(charStatus& hero, int damage) {
+    const auto now = float(Time::now());
+    if (getMingZuoLv(8755) >= 1 && now - Info::last8755HuiFuTick > 2) {
+        Info::last8755HuiFuTick = now;
+        hero.heal(float(damage / 2));
+    } else if (getMingZuoLv(1) >= 4 && now - Info::lastYuHeroHuiFuTick > 60 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+        Info::lastYuHeroHuiFuTick = now;
+        hero.heal(float(hero.getMaxHp()) * 0.3f);
+    } else {
+        return;
+    }
+    hero.freshHPSlider();
+    Helper::showAddHpFx(hero.object());
+}
+
+// Only the first of these effects that the hero has, whether it succeeds or not.
+void answerAttacker(charStatus& hero, int64_t hate, int damage, const Ref<Object>& attacker) {
+    const AttrTable& effects = hero.zhuangbeiBuff;
+    const auto burn = [](const Ref<Object>& unit, int64_t strength) {
+        if (BuffManager* buffs = unit ? unit->get<BuffManager>() : nullptr) buffs->addBuff(BUFF::ZHUOSHAO, strength, 0, {}, {});
+    };
+    if (effects.has(AttrType::E_PlayerBehit_Rebound_AddBuff_Zhuoshao)) {
+        strike(attacker, hate / 4);
+        burn(attacker, 0);
+    } else if (effects.has(AttrType::E_PlayerBehit_AddShield)) {
+        if (Global::RDInt(0, 100) > 22 || hero.HP <= 0) return;
+        const int given = toInt(hero.HP * 0.9f);
+        hero.HP -= float(given);
+        hero.AddShield(ShieldData(float(given) * 1.5f, 4, AttrType::E_PlayerBehit_AddShield));
+    } else if (effects.has(AttrType::E_PlayerBehit_RestorePercentHp)) {
+        hero.HP += hero.MaxHP * 0.1f;
+    } else if (effects.has(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao)) {
+        if (Global::RDInt(0, 100) > 24) return;
+        for (const Ref<Object>& target : Helper::findTargetCircle(hero.object(), 4))
+            if (target->get<monsterStatus>()) burn(target, 1);
+        strike(attacker, int64_t(damage) * hero.getZhuangBeiAttr(AttrType::E_PlayerBehit_ReboundDamage_AddBuff_Zhuoshao) / 100);
+    } else if (effects.has(AttrType::E_PlayerBehit_AddMoveSpeed)) {
+        addStacks(*hero.buffManager, BUFF::Behit_SpeedUp);
+    } else if (effects.has(AttrType::E_PlayerBehit_AddObject_TianhePingzhang)) {
+        if (Global::RDInt(0, 100) > 30) return;
+        Object* wall = FactroyManager::CreactSkillBullet("SkillObject_TianhePingzhang", hero.object().position(), 0, true);
+        if (!wall) return;
+        wall->moveTo(&hero.object());
+        wall->setLocalPosition({0, 1.5f});
+        if (StandingEffect* effect = wall->get<StandingEffect>()) effect->StartSkillEffect();
+    }
+}
+
+void healByMindArts(charStatus& hero) {
+    const auto cure = [&](int art, float share) {
+        const float each = ShenTongCtrl::getEquipXinFaAtton(art) + float(SD::skillbuff_dic.at(BUFF::ZHILIAO).effectVal);
+        hero.heal(float(hero.getMaxHp()) * share + each * float(hero.buffs(BUFF::ZHILIAO)));
+        hero.freshHPSlider();
+    };
+    if (ShenTongCtrl::hasEquipXinfa(41201) && isReady("xinfa41201", 2)) {
+        cure(41201, 0.05f);
+        Helper::showAddHpFx(hero.object());
+    } else if (ShenTongCtrl::hasEquipXinfa(41205) && isReady("xinfa41205", 2)) {
+        cure(41205, 0.02f);
+    } else if (const float swords = ShenTongCtrl::getEquipXinFaAtton(4110141); swords > 0) {
+        addTimedStacks(*hero.buffManager, BUFF::JIANQI, toInt(std::ceil(swords)));
+    }
+}
+
+// The cover of the stars rises once a fight. True: the hero still has it, so nothing else helps yet.
+bool waitsForCover(charStatus& hero, float seconds) {
+    const float below = hero.getGongFaBuffAdd(AttrType::fanghuzhao);  // percent of the hit points
+    if (below <= 0 || hero.bFanghuzhaoisSend) return false;
+    if (below < hero.HP / float(hero.getMaxHp()) * 100) return true;
+    hero.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;
+    showOn(hero, "fanghuzhao", seconds);
+    hero.after(seconds, [&hero] { hero.fanghuzhaoSending = false; });
+    return true;
+}
+
+void helpInNeed(charStatus& hero) {
+    const auto gets = [&](int buff, float coolDown) {
+        if (!hero.buffManager->CanAddBuff(buff, coolDown)) return false;
+        hero.buffManager->SetBuffCooldownTime(buff, float(game.fightCtrl->flyTimes));
+        hero.buffManager->addBuff(buff, 1, 0, {}, {});
+        return true;
+    };
+    const float share = hero.HP / hero.MaxHP;
+    if (hero.zhuangbeiBuff.has(AttrType::E_30LowHp_AddHpRecover_AddBuff_BuQv) && share < 0.3f && gets(BUFF::BUQV, 20)) return;
+    if (hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetDamageToAddHp) && share < 0.2f && gets(BUFF::Immortal, 60)) {
+        hero.HP += hero.MaxHP * 0.5f;
+        hero.freshHPSlider();
+    }
+}
+
+}  // namespace
+
+// ---- One hit -----------------------------------------------------------------------------------------------------
+
+void charStatus::onDamage(int64_t hate, Object* skillOwner) {
+    if (!game.fightCtrl || isDefeated) return;
+    const Ref<Object> attacker = skillOwner;
+    if (isSheltered(*this) || throwsBack(*this, hate, attacker)) return;
+    healByMarks(*this);
+    if (comesTooSoon(*this) || spendsCharge(*this) || dodges(*this) || breaksShield40604() || fanghuzhaoSending) return;
+
+    loseStrengthOfUnhurt(*this);
+    const int64_t base = damageBeforeDefence(*this, std::max<int64_t>(hate, 0));
+    feelHit(*this);
+    if (game.zhengdong == 1) Vibrate();
+    if (HP <= 0) return;
+    answerByEquipment(*this, ByHit);
+
+    const float before = HP;
+    int damage = whatGetsThrough(*this, toInt((100 - std::min(getDefense(), 90.0f)) * float(base) / 100), ByHit);
+    if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
+    HP -= float(damage);
+
+    ++Info::playerBeenHateTimes;
+    AudioManager::PlayUISound("hero_onDamage2");
+    if (CoopRoom::current && game.fightCtrl->isNetWorkCopyMap()) CoopRoom::current->sendReduceHeroHP_netSync(damage);
+    healAfterHit(*this, damage);
+    answerAttacker(*this, base, damage, attacker);
+    heal(0);
+    freshHPSlider();
+    healByMindArts(*this);
+    if (bloodSlider) shakePosition(bloodSlider->object(), 0.1f, 0.15f);
+    game.fightCtrl->CMShake();
+
+    if (HP <= 0) return fall(*this, ByHit, before);
+    if (waitsForCover(*this, float(15 + std::max(getAddAttr(AttrType::ATTR_159), 0)))) return;
+    helpInNeed(*this);
+    strongOnGuide();
+}
+
+// ---- Damage over time: neither defence nor dodging helps ---------------------------------------------------------
+
+void charStatus::OnDamagePerSecond(float poisonDamageSpeed) {
+    if (!game.fightCtrl) return;
+    if (HP <= 0) return freshHPSlider();
+    if (fanghuzhaoSending) return;
+    feelHit(*this);
+    answerByEquipment(*this, OverTime);
+
+    const float before = HP;
+    HP -= float(whatGetsThrough(*this, toInt(poisonDamageSpeed / 100 * float(getMaxHp())), OverTime));
+    if (HP <= 0) fall(*this, OverTime, before);
+    else if (!waitsForCover(*this, 15)) strongOnGuide();
+    freshHPSlider();
+}

@@ -1,0 +1,314 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/FollowBlood.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/Host.h"
+#include "core/widgets/MeshText.h"
+#include "engine/base/Log.h"
+#include "engine/object/Time.h"
+#include "state/Counters.h"
+#include "state/Player.h"
+
+// The hero is out of hit points: what may save it, and how the run is lost.
+
+using Info = ZhuangBeiBuffInfo;
+constexpr float kLyingDown = 1.2f;  // s
+
+static void stand(charStatus& hero) {
+    if (hero.characteAnimation) hero.characteAnimation->PlayeAnimtion3("stand", -1);
+}
+
+// ---- Last chances ------------------------------------------------------------------------------------------------
+
+namespace {
+
+enum class Then { Nothing, Stand, Rise, Lost };  // Rise: back on its feet with a burst
+
+struct LastChance {
+    int helps;  // against which ends
+    bool (*ready)(const charStatus& hero);
+    Then (*use)(charStatus& hero, Fall by, float hpBefore);
+};
+
+constexpr int kAny = ByHit | OverTime | ByDrain;
+
+void fill(charStatus& hero, float share = 1) { hero.HP = float(hero.getMaxHp()) * share; }
+
+void rise(charStatus& hero) {
+    hero.ReLive(false);
+    hero.sksys->ReliveSkill();
+}
+
+// ---- Constellations and the pet
+
+Then rebirth(charStatus& hero, Fall, float) {  // hero 18
+    if (Info::hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
+    Info::hero18CanJing = 0;
+    fill(hero);
+    hero.freshHPSlider();
+    rise(hero);
+    addStacks(*hero.buffManager, BUFF::YEHUOYINJI);
+    Info::lastHero18FuHuoTick = Info::lastStartNormalWudi = float(gameClock.flyTimes);
+    Info::bNormalWuDi = true;
+    ++Info::hero18FuHuoNumber;
+    return Then::Nothing;
+}
+
+Then spendMarks(charStatus& hero, Fall, float) {
+    hero.buffManager->removeBuff(BUFF::DAO8995HERO, 15);  // none when there are fewer
+    fill(hero);
+    return Then::Stand;
+}
+
+Then shrugOff(charStatus& hero, Fall by, float hpBefore) {  // hero 8630
+    ++Info::hero8630MianShangTimes;
+    hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;
+    return Then::Stand;
+}
+
+Then standUp(charStatus& hero, Fall, float) {  // hero 8755
+    ++Info::hero8755FuHuoTimes;
+    fill(hero);
+    return Then::Stand;
+}
+
+Then riseFaster(charStatus& hero, Fall, float) {  // hero 8785
+    ++Info::mingzuo8785Times;
+    fill(hero);
+    hero.after(kLyingDown, [&hero] {
+        hero.addAttr(AttrType::speed, 100);
+        hero.after(2, [&hero] { hero.reduceAttr(AttrType::speed, 100); });
+    });
+    return Then::Rise;
+}
+
+Then riseByDeeds(charStatus& hero, Fall, float) {  // hero 20
+    ++Info::mingzuo20ReLiveTimes;
+    fill(hero);
+    addStacks(*hero.buffManager, BUFF::YEJI);
+    return Then::Rise;
+}
+
+// ---- Divine weapons
+
+Then weapon345(charStatus& hero, Fall, float) {
+    Info::lastShenBingFuHuo345Tick = float(gameClock.flyTimes);
+    hero.HP = hero.MaxHP;
+    return Then::Rise;
+}
+
+Then weapon324(charStatus& hero, Fall, float) {
+    ++Info::shenBin324ReliveTimes;
+    hero.HP = hero.MaxHP;
+    hero.addAttr(AttrType::attack, shenBinCtrl::hasEquipShenBin(327) ? 180 : 100);
+    return Then::Rise;
+}
+
+Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner
+    if (Info::shenBin326ReliveTimes >= (shenBinCtrl::hasEquipShenBin(332) ? 27 : 3)) return Then::Lost;
+    ++Info::shenBin326ReliveTimes;
+    fill(hero);
+    return Then::Rise;
+}
+
+// ---- Equipment
+
+struct Charm {
+    int effect, helps;
+    int* used;
+    int times;
+    float share;  // of the hit points
+};
+const Charm kCharms[] = {
+    {AttrType::E_halfHP_Relive, kAny, &Info::buff61Times, 1, 0.5f},
+    {AttrType::E_fullHP_Relive, kAny, &Info::buff63Times, 1, 1},
+    {AttrType::E_Taozhuang_OnDie_FuHuo, ByHit, &Info::buff80Times, 2, 1},
+    {AttrType::E_PlayerDie_Fuhuo, ByHit, &Info::buff247Times, 1, 1},
+    {AttrType::E_PlayerDie_Fuhuo_RestoreHp50, ByHit, &Info::buff255Times, 1, 0.5f},
+};
+
+bool useCharm(charStatus& hero, Fall by) {
+    const AttrTable& effects = hero.zhuangbeiBuff;
+    for (const Charm& charm : kCharms) {
+        if (!(charm.helps & by) || !effects.has(charm.effect) || *charm.used >= charm.times) continue;
+        ++*charm.used;
+        const bool first = charm.effect == AttrType::E_halfHP_Relive;
+        const bool better = effects.has(first ? AttrType::E_halfHP_Relive_end_add1 : AttrType::E_fullHP_Relive_end_addAttr);
+        fill(hero, better ? 1 : charm.share);
+        if (!better) return true;
+        const int more = first ? 10 : 15;
+        hero.addAttr(AttrType::attack, more);
+        hero.addAttr(AttrType::speed, more);
+        if (!first)
+            hero.after(10, [&hero, more] {
+                hero.reduceAttr(AttrType::attack, more);
+                hero.reduceAttr(AttrType::speed, more);
+            });
+        return true;
+    }
+    return false;
+}
+
+// ---- The first that is ready acts
+
+const LastChance kLastChances[] = {
+    {ByHit | ByDrain, [](const charStatus&) {
+         return getMingZuoLv(18) >= 6 && flySince(Info::lastHero18FuHuoTick) >= Info::getFuHuoCD(Info::hero18FuHuoNumber);
+     }, rebirth},
+    {ByHit, [](const charStatus& hero) { return isRanZhiPet(game) && hero.buffs(BUFF::DAO8995HERO) >= 11; }, spendMarks},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8630) >= 7 && Info::hero8630MianShangTimes <= 8; }, shrugOff},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8755) >= 2 && Info::hero8755FuHuoTimes <= 8; }, standUp},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8785) >= 7 && Info::mingzuo8785Times <= 0; }, riseFaster},
+    {ByHit, [](const charStatus& hero) {
+         return getMingZuoLv(20) >= 4 && Info::mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= Info::mingzuo20ReLiveTimes * 10 + 10;
+     }, riseByDeeds},
+    {kAny, [](const charStatus&) {
+         return shenBinCtrl::hasEquipShenBin(345) && flySince(Info::lastShenBingFuHuo345Tick) >= std::trunc(shenBinCtrl::effect1(345));
+     }, weapon345},
+    {kAny, [](const charStatus&) { return shenBinCtrl::hasEquipShenBin(324) && Info::shenBin324ReliveTimes < 1; }, weapon324},
+    {kAny, [](const charStatus&) { return shenBinCtrl::hasEquipShenBin(331); }, weapon331},
+};
+
+Then tryAll(charStatus& hero, Fall by, float hpBefore) {
+    for (const LastChance& chance : kLastChances)
+        if ((chance.helps & by) && chance.ready(hero)) return chance.use(hero, by, hpBefore);
+    return useCharm(hero, by) ? Then::Rise : Then::Lost;
+}
+
+// ---- Lost: every battle ends in a result window ------------------------------------------------------------------
+
+void afterLyingDown(charStatus& hero, std::function<void(FightCtrl&)> action) {
+    hero.after(kLyingDown, [&hero, action] {
+        stand(hero);
+        if (game.fightCtrl) action(*game.fightCtrl);
+    });
+}
+
+void goBackToSavePoint(charStatus& hero) {  // of the herb dungeon
+    hero.buffManager->clearAll();
+    afterLyingDown(hero, [&hero](FightCtrl&) {
+        hero.isDefeated = false;
+        hero.HP = hero.MaxHP;
+        hero.object().setPosition(HerbField::current->savePos);
+        HerbField::current->OnPlayerDeath();
+        hero.showDamgeBox();
+        hero.freshHPSlider();
+    });
+}
+
+void lose(charStatus& hero, Fall by) {
+    hero.isDefeated = true;
+    addPerDayDoData(game, 2, 1);
+    if (game.isInfiModel) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showInfiWin(false); });
+
+    const int type = game.fightCtrl->curStage().type;
+    if (type == 1 || type == 7 || (type == 9 && by != ByDrain)) hero.closeDamgeBox();
+    if (type == 1) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
+    if (type == 7) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
+    if (type == 9 && by != ByDrain && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
+    if (type == 10) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
+    if (type == 11 && by == OverTime && GuildBonus::current)
+        return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->totalDamage()); });
+    // The room answers when the hero may return; if it can't be told, the fight is over for this player.
+    if (game.fightCtrl->isNetWorkCopyMap() && CoopRoom::current && CoopRoom::current->sendHeroDie(hero.getMaxHp())) return;
+    afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, fight.GetBossGoMaxHP()); });
+}
+
+}  // namespace
+
+void fall(charStatus& hero, Fall by, float hpBefore) {
+    if (hero.isDefeated) return;
+    FightCtrl& fight = *game.fightCtrl;
+    if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
+    AudioManager::PlayUISound("heroDie");
+    if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
+    if (fight.isZLDG()) {  // the opponent may spare the hero
+        hero.isDefeated = true;
+        hero.after(kLyingDown, [&hero] {
+            hero.isDefeated = false;
+            game.fightCtrl->onCharDieInZLDG();
+        });
+        return;
+    }
+    const Then then = tryAll(hero, by, hpBefore);
+    if (then == Then::Lost) lose(hero, by);
+    if (then == Then::Stand || then == Then::Rise)
+        hero.after(kLyingDown, [&hero, then] {
+            stand(hero);
+            hero.freshHPSlider();
+            if (then == Then::Rise) rise(hero);
+        });
+    fight.saveRecoveing();
+}
+
+void charStatus::onDie() { fall(*this, ByDrain); }
+
+// ---- Back on its feet --------------------------------------------------------------------------------------------
+
+void charStatus::ReLive(bool bNiTianGaiMing) {
+    isDefeated = false;
+    stand(*this);
+    if (characteAnimation && isHero18BianSheng && game.curHero && game.curHero->id == 18) characteAnimation->PlayeAnimtion3("stand_B", -1);
+    if (bNiTianGaiMing) {
+        after(3, [this] {
+            Log::debug("逆天改命3秒复活结束");
+            showDamgeBox();
+        });
+    } else {
+        showDamgeBox();
+    }
+    if (getMingZuoLv(8343) >= 7) {
+        addAttr(AttrType::attack, 20);
+        addAttr(AttrType::defense, 10);
+    } else if (getMingZuoLv(15) >= 2 && Info::hero15ReliveAddAttrTimes <= 0) {
+        addAttr(AttrType::MaxHP, 30);
+        addAttr(AttrType::defense, 30);
+        HP = float(getMaxHp());
+        freshHPSlider();
+        ++Info::hero15ReliveAddAttrTimes;
+    }
+}
+
+// ---- In co-op the room says when -----------------------------------------------------------------------------------
+
+void charStatus::toNetWorkRelive(int rebotime, int maxHP) {
+    if (reliveNumberUI) return;
+    relivemaxHP = maxHP;
+    reliveStartTime = float(rebotime);
+    Object* badge = FactroyManager::CreactUIPrefab("netFuHuo", {}, false);
+    if (!badge) return;
+    reliveNumberUI = badge;
+    badge->setLocalScale(1.5f);
+    FollowBlood& follower = badge->need<FollowBlood>();
+    const Object* top = object().findBelow("topPos");
+    follower.Target = object();
+    follower.topPosY = (top ? top->localPosition().y : 2) + 1;
+    MeshText& number = badge->need<MeshText>();
+    number.HAlignType = MeshText::Center;
+    number.paint.tint = {0, 1, 0, 1};
+    number.set(std::to_string(rebotime));
+}
+
+bool charStatus::waitsForRelive() {
+    if (!reliveNumberUI) return false;
+    reliveStartTime -= Time::delta();
+    if (reliveStartTime > 0) {
+        if (MeshText* number = reliveNumberUI->get<MeshText>()) number->set(std::to_string(toInt(reliveStartTime)));
+        return true;
+    }
+    reliveNumberUI->destroy();
+    reliveNumberUI = nullptr;
+    HP = float(getMaxHp());
+    ReLive(false);
+    return true;
+}
+
+void charStatus::Vibrate() { Host::get().call("Vibrate"); }

@@ -1,0 +1,189 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/Player.h"
+
+// Perks that the hero takes in a battle.
+
+// ---- Taking one --------------------------------------------------------------------------------------------------
+
+static void learn(charStatus& hero, int skill) {
+    hero.sksys->AddSkill(skill);
+    if (skill == 40901 && !hero.animi40901) hero.sksys->showWolf();
+    const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
+    if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
+}
+
+static void improveSkill(charStatus& hero, const entries& perk) {
+    const List<int> attributes = Helper::getSplitArray(perk.upSkill), values = Helper::getSplitArray(perk.param1);
+    for (int i = 0; i < attributes.count(); ++i) hero.addSkillAttr(perk.addSkill, attributes[i], values[i]);
+}
+
+// The n-th choice brings the n-th value. Equipment strengthens the first and the sixth of these perks.
+static void raiseAttribute(charStatus& hero, const entries& perk) {
+    const int value = Helper::getSplitArray(perk.param1)[hero.GetEntrieGetCount(perk.id) - 1];
+    hero.addAttr(perk.Herosubtype, value);
+    const List<int> taken = hero.getEquipList();
+    const auto strengthen = [&](int place, int effect) {
+        if (taken.count() >= place && taken[place - 1] == perk.id)
+            hero.addAttr(perk.Herosubtype, toInt(roundEven(double(value) * hero.getZhuangBeiAttr(effect) / 100)));
+    };
+    strengthen(1, AttrType::E_firstEquip_addAttr);
+    strengthen(6, AttrType::E_lastEquip_addAttr);
+}
+
+static void useAtOnce(charStatus& hero, const entries& perk) {
+    switch (perk.id) {
+        case 14:
+        case 18:
+            game.getMoneyCount += Helper::wholeOf(perk.param1);
+            game.fightCtrl->freshUI();
+            break;
+        case 15: hero.onAddYao(); break;
+        case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;
+    }
+}
+
+void charStatus::addEntrie(int id) {
+    ++selectEntriesDic[id];
+    const entries& perk = SD::entries_Dic.at(id);
+    switch (perk.type) {
+        case 1:
+        case 2: return raiseAttribute(*this, perk);
+        case 3: return useAtOnce(*this, perk);
+        case 4: return learn(*this, perk.addSkill);
+        case 5: return improveSkill(*this, perk);
+    }
+}
+
+void charStatus::deleteEntrie(int id) { selectEntriesDic.remove(id); }
+
+void charStatus::onAddYao() {
+    const int most = getMaxHp();
+    HP = std::min(HP + std::trunc(float(getAddAttr(AttrType::ATTR_137) + 25) * float(most) / 100), float(most));
+    freshHPSlider();
+}
+
+// ---- What was taken ----------------------------------------------------------------------------------------------
+
+template <class Test>
+static List<int> chosen(const charStatus& hero, Test&& test) {
+    List<int> ids;
+    for (const auto& [id, count] : hero.selectEntriesDic)
+        if (const entries* perk = SD::entries_Dic.find(id); perk && test(*perk)) ids.add(id);
+    return ids;
+}
+List<int> charStatus::getEquipList() const {
+    return chosen(*this, [](const entries& perk) { return perk.type == 1 || perk.type == 2; });
+}
+List<int> charStatus::getFaBaoList() const {
+    return chosen(*this, [](const entries& perk) { return perk.type == 4; });
+}
+
+int charStatus::getFaBaoLv(int skillid) const {
+    int lv = 1;
+    for (const auto& [id, count] : selectEntriesDic)
+        if (const entries* perk = SD::entries_Dic.find(id); perk && perk->type == 5 && perk->addSkill == skillid)
+            lv = std::max(lv, perk->levelname);
+    return lv;
+}
+
+bool charStatus::isStudySkill(int skillid) const { return sksys->isAddSkill(skillid); }
+int charStatus::getStudySkillCount() const { return sksys->getAddSkillNumber(); }
+
+bool charStatus::isSkillMaxLv(int skillid) const {
+    const List<int> needed = Helper::getSplitArray(SD::skillInfo_Dic.at(skillid).MaxLv);
+    return std::all_of(needed.begin(), needed.end(), [this](int perk) { return GetEntrieGetCount(perk) >= 1; });
+}
+
+int charStatus::getNeedExpToUpFightLv(int lv) {
+    const int need = SD::fightlvup_Dic.at(lv).needexp;
+    return isPet(game, {18}) ? std::max(need - 5, 1) : need;
+}
+
+// ---- Perks of treasures ------------------------------------------------------------------------------------------
+
+namespace {
+struct SecondStage {  // besides standing in the list: skills learnt, and a raised attack
+    int perk;
+    int learnt = 0;
+    int skill = 0, attack = 0;
+};
+constexpr SecondStage kSecondStages[] = {
+    {20064, 20101}, {20065, 20102}, {24064, 70101, 70101, 150}, {25065, 80101}, {25066, 80102}, {26064, 90101}, {26065, 90102},
+    {26066, 90103}, {28064, 110101}, {28065, 110102}, {28066, 110103}, {29064, 50101}, {29065, 50102}, {30064, 120101, 120101, 100},
+    {30065, 120102}, {32064, 140101}, {32066, 140102}, {33065, 150102}, {33066, 150103}, {34066, 160102}, {35064, 10101},
+    {35065, 10102}, {35066, 10103},
+};
+
+struct ExtraSkill {
+    int perk, skill;
+    float cd;  // s
+};
+constexpr ExtraSkill kExtraSkills[] = {
+    {20067, 20103, 10}, {21067, 401001, 20}, {22067, 30101, 10}, {23067, 60101, 30}, {24067, 70102, 30}, {25067, 80103, 60},
+    {26067, 90104, 30}, {27067, 100101, 18}, {28067, 110104, 60}, {29067, 50103, 10}, {30067, 120103, 10}, {31067, 31067, 60},
+    {32067, 140103, 60}, {33067, 150104, 60}, {34067, 160103, 50}, {35067, 10104, 18}, {36067, 36067, 60}, {37067, 37067, 30},
+};
+
+void addAttribute(charStatus& hero, int skill, const entries& perk) {
+    const auto fields = text::split(perk.param1, ':');
+    const int attribute = Helper::wholeOf(fields[0]), value = Helper::wholeOf(fields[1]);
+    hero.addSkillAttr(skill, attribute, value);
+    if (const newFabaoAttrSync* shared = SD::newFabaoAttrSync_dic.find(skill))
+        for (const int other : shared->lstSkills) hero.addSkillAttr(other, attribute, value);
+}
+
+void reachSecondStage(charStatus& hero, int skill, int perk) {
+    hero.PoSkillFabaoLv2EntriesDic.set(skill, perk);
+    hero.sksys->killRuningSkill(skill);
+    for (const SecondStage& stage : kSecondStages) {
+        if (stage.perk != perk) continue;
+        if (stage.attack) hero.addSkillAttr(stage.skill, AttrType::attack, stage.attack);
+        hero.sksys->AddSkill(stage.learnt);
+    }
+    switch (perk) {
+        case 22064: hero.addSkillAttr(skill, AttrType::attack, 150); break;
+        case 22066:  // the chain of swords gives way to its fused form
+            game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
+            FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", {}, 0, true);
+            break;
+        case 27064:
+        case 27065:
+        case 27066: hero.sksys->killRuningSkill(1001); break;
+    }
+}
+
+void addExtraSkill(charStatus& hero, int perk) {
+    if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 100);
+    for (const ExtraSkill& extra : kExtraSkills)
+        if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, 2, extra.cd, 0, 0));
+}
+}  // namespace
+
+void charStatus::addPoSkillFabaoEntries(int id) {
+    const entries& perk = SD::fabaoEntries_Dic.at(id);
+    const int base = Helper::wholeOf(perk.need);
+    List<fabaoEnteriesSelect>& taken = PoSkillfabaoEntriesDic[base];
+    const auto known = std::find_if(taken.begin(), taken.end(), [id](const fabaoEnteriesSelect& one) { return one.id == id; });
+    if (known != taken.end()) ++known->cnt;
+    else taken.add({id, 1});
+
+    const int skill = SD::entries_Dic.at(base).addSkill;
+    if (perk.type == 1) addAttribute(*this, skill, perk);
+    if (perk.type == 2) reachSecondStage(*this, skill, id);
+    if (perk.type == 3) addExtraSkill(*this, id);
+}
+
+int charStatus::getPoSkillFaBaoEntriesCount(int id) const {
+    if (const List<fabaoEnteriesSelect>* taken = getPoSkillSelectFaBaoEntries(Helper::wholeOf(SD::fabaoEntries_Dic.at(id).need)))
+        for (const fabaoEnteriesSelect& one : *taken)
+            if (one.id == id) return one.cnt;
+    return 0;
+}

@@ -1,0 +1,52 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "core/FactroyManager.h"
+#include "engine/object/Task.h"
+
+// The newcomer's rescue: half dead in the guided stage, the hero is helped by a stranger and can't be hurt any more.
+
+static void giveGuideSkills(charStatus& hero) {
+    struct Gift { int skill; float delay; };
+    hero.HP = float(hero.getMaxHp());
+    hero.freshHPSlider();
+    hero.ReLive(false);
+    hero.sksys->clearSkill();
+    for (int i = 0; i < 3; ++i) hero.addEntrie(9);
+    for (const Gift& gift : {Gift{40502, 1}, {40504, 0.11f}, {40501, 5}, {40107, 10}, {40202, 5}, {1101, 10}})
+        hero.sksys->AddSkill(gift.skill, gift.delay);
+    hero.addAttr(AttrType::attack, 5673);
+    hero.addAttr(AttrType::defense, 15000);
+    hero.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // nothing hurts any more
+    showOn(hero, "fanghuzhao", 100);
+}
+
+static Task rescue(charStatus& hero) {
+    game.fightCtrl->setCameraDistance(C::DefCameraDistance + 2, 0.1f);
+    co_await seconds(2);
+    if (Object* gate = hangOn(hero, "test_guipai_3")) {
+        gate->setPosition(hero.object().position() + Vec2{2, 0});
+        FactroyManager::Despawn(gate, 1.5f);
+    }
+    co_await seconds(1);
+    const Vec2 beside = hero.object().position() + Vec2{1.5f, 0};
+    if (Object* rescuer = FactroyManager::CreactMonsterPrefab("pet_shangguanyuqing", beside)) rescuer->setLocalScale(0.65f);
+    game.fightCtrl->setCameraDistance(C::DefCameraDistance, 0.1f);
+    castSkill(99, beside);             // a burst as of a revival
+    co_await seconds(2);
+    game.fightCtrl->showGuideTalk1(9999201, [owner = Ref(hero)] {
+        if (!owner) return;
+        game.fightCtrl->bCanSelectEntries = false;
+        giveGuideSkills(*owner);
+    });
+}
+
+void charStatus::strongOnGuide() {
+    constexpr int kGuided = 3;  // kind of stage
+    if (bNewUserGuided || game.fightCtrl->curStage().type != kGuided || HP / MaxHP * 100 > 50) return;
+    bNewUserGuided = ZhuangBeiBuffInfo::buff57Start = true;
+    rescue(*this);
+}

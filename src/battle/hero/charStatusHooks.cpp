@@ -1,0 +1,86 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/Targets.h"
+#include "core/pure/Global.h"
+#include "core/widgets/MeshText.h"
+#include "engine/object/Tween.h"
+#include "state/Player.h"
+
+// What others ask of the hero at certain moments: kills, hits, heals.
+
+using Info = ZhuangBeiBuffInfo;
+
+// ---- Kills -------------------------------------------------------------------------------------------------------
+
+void charStatus::onKill50Monter() {
+    addStacks(*buffManager, BUFF::HUNMO);
+    if (++Info::HunMoBuffAddTimes < 5) return;
+    Info::HunMoBuffAddTimes = 0;
+    addStacks(*buffManager, BUFF::YEJI);
+}
+
+void charStatus::onKill200Monter() {
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHudun)) ++Info::buff50overLay;
+    const int most = zhuangbeiBuff.has(AttrType::E_kill200_AddReduceCD2) ? 21 : 10;
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddReduceCD) && Info::buff65OverLay < most) {
+        ++Info::buff65OverLay;
+        addAttr(AttrType::cooldown, 4);
+    }
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && Info::buff53OverLay <= 165) {
+        ++Info::buff53OverLay;
+        addAttr(AttrType::attack, getZhuangBeiAttr(AttrType::E_kill200_AddHate));
+    }
+}
+
+void charStatus::onKillSmallBossMonter() {
+    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddSpeed) && !std::exchange(Info::isBuff67Got, true)) {
+        addAttr(AttrType::speed, 30);
+        if (zhuangbeiBuff.has(AttrType::E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, 85);
+    }
+    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate) && !std::exchange(Info::buff54IsGot, true)) {
+        addAttr(AttrType::attack, 20);
+        if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate2)) addAttr(AttrType::attack, 50);
+    }
+    if (zhuangbeiBuff.has(AttrType::E_KillMinBoss_addHudun)) ++Info::buff59overLay;
+}
+
+// ---- Hits --------------------------------------------------------------------------------------------------------
+
+void charStatus::sendLeiQiuSkill() {
+    Object* ball = FactroyManager::CreactSkillBullet("mingzuo_14_5", object().position(), 0, true);
+    if (!ball) return;
+    ball->setRight(game.fightCtrl->getPlayerMoveDir());
+    BulletSetting::setBullet(*ball, SD::skillInfo_Dic.at(6003));
+    if (simpleButtleControll* hits = ball->get<simpleButtleControll>()) hits->throughNumbber = 5;
+    if (const Targets targets = Helper::findTargetCircle(*game.fightCtrl->player, 5, 1); !targets.empty())
+        ball->setRight(targets[0]->position() - object().position());
+    FactroyManager::Despawn(ball, 2);
+}
+
+int charStatus::getLianJIRate() const {
+    if (isXingQingPet(game) || isBeiNiPet(game) || isZhaoZhao(game) || isBaiJi(game)) return 100;
+    return (isPet(game, {5}) ? 25 : 0) + getAddAttr(AttrType::ATTR_759938) + getAddAttr(AttrType::ATTR_7399522);
+}
+
+// ---- Heals -------------------------------------------------------------------------------------------------------
+
+void charStatus::Piaoxue(int value) {
+    if (!GameObjectPool::instance->haveUsable("FightNum")) return;
+    const Vec2 from = object().position() + Vec2{0, 2} - Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)};
+    Object* number = FactroyManager::CreactUIPrefab("FightNum", from);
+    if (!number) return;
+    number->setLocalScale(normalScale * (game.fightCtrl->getCVOrthographicSize() / 10));
+    MeshText& text = number->need<MeshText>();
+    text.HAlignType = MeshText::Center;
+    text.paint.tint = {0, 1, 0, 1};
+    text.set(std::to_string(value));
+
+    const float rest = normalDuration * 0.4f;  // it stands still first
+    moveTo(*number, from + Vec2{0, 1}, normalDuration * 0.5f).ease(Ease::InQuad).delay(rest);
+    fadeTo(*number, 0, normalDuration).delay(rest).then([shown = Ref(*number)] { FactroyManager::Despawn(shown); });
+}

@@ -1,0 +1,164 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroSteps.h"
+#include "battle/hero/HeroTick.h"
+#include "battle/hero/ShieldData.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/simpleAreButtleControll.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/Targets.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+// The hero's own upkeep, in every step of a battle.
+
+using Info = ZhuangBeiBuffInfo;
+
+namespace {
+
+// ---- Weapon 371 drinks a hundredth of the hit points each second and gives strength for them
+Step feedWeapon371(charStatus& hero) {
+    if (!shenBinCtrl::hasEquipShenBin(371) || flySince(Info::lastShenBing371Tick) < 1) return Step::GoOn;
+    if (hero.HP <= 0) return Step::End;
+    const int drunk = hero.initHP / 100;
+    hero.HP -= float(drunk);
+    hero.freshHPSlider();
+    if (hero.HP <= 0) return hero.onDie(), Step::End;
+    Info::lastShenBing371Tick = float(gameClock.flyTimes);
+    Info::shenBing371ReduceHP += drunk;
+    Info::shenBing371TotalReduceHP += drunk;
+    const int hundreds = Info::shenBing371ReduceHP / 100;
+    if (Info::shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
+    Info::shenBing371ReduceHP %= 100;
+    hero.addAttr(AttrType::MaxHP, hundreds * 10);
+    hero.addAttr(AttrType::baseAttack, 5);
+    return Step::GoOn;
+}
+
+Step stayOnMap(charStatus& hero) {
+    if (!reaches(hero.lastCheckHeroPosition, 5)) return Step::GoOn;
+    hero.object().setPosition(Helper::MoveInObj(hero.object().position()));
+    payForSwords(hero);
+    return Step::GoOn;
+}
+
+Step giveSwordQi(charStatus& hero) {  // some pets
+    if (isMiNaiPet(game) && passes(hero.lastMiNaiAddJianQiTick, 120)) doubleStacks(hero, BUFF::JIANQI);
+    return Step::GoOn;
+}
+
+Step eachSecond(charStatus& hero) {
+    const auto now = float(Time::now());
+    if (now - hero.lastPerSecondTick < 1) return Step::GoOn;
+    hero.lastPerSecondTick = now;
+    if (hero.buffs(BUFF::HONGLIAN) >= 15) hero.buffManager->removeBuff(BUFF::HONGLIAN, 15);
+    actEachSecond(hero);
+    return Step::GoOn;
+}
+
+// ---- Trails that equipment leaves behind the hero
+struct Trail {
+    int effect;
+    float charStatus::*since;
+    const char* bullet;
+    int skill;  // whose row its hits count as; 0 none
+};
+constexpr Trail kTrails[] = {
+    {AttrType::E_Move_AddHuoYan, &charStatus::lastMoveHuoYan, "fenghuangxue_move", 0},
+    {AttrType::E_Move_AddShuiHen, &charStatus::lastMoveShuiHeng, "shuiheng_move", 0},
+    {AttrType::E_Move_AddMuHen, &charStatus::lastMoveMuHeng, "muheng_move", 0},
+    {AttrType::E_Move_AddLeiHen, &charStatus::lastMoveLeiHeng, "leiheng_move", 7001},
+};
+
+void setTrail(const charStatus& hero, const Trail& trail, simpleAreButtleControll& area) {
+    const int strength = toInt(float(hero.getHate()) * (1 + float(hero.getAttackAtton()) / 100));
+    area.skillCfg = trail.skill ? &SD::skillInfo_Dic.at(trail.skill) : nullptr;
+    area.critical = hero.getCritical();
+    area.hate = trail.skill ? strength : 0;
+    area.reduceMoveSpeed = 0;
+    if (trail.effect != AttrType::E_Move_AddHuoYan) {
+        area.buff = BUFF::BINGSHUANG;
+        return;
+    }
+    const bool hotter = hero.zhuangbeiBuff.has(AttrType::E_Move_HuoYan_addHate_addJianSu);
+    area.hate = strength / 2 * (hotter ? 2 : 1);
+    area.reduceMoveSpeed = hotter ? 20 : 0;
+    if (hero.HP >= float(hero.getMaxHp())) area.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
+}
+
+Step leaveTrails(charStatus& hero) {
+    for (const Trail& trail : kTrails) {
+        if (!hero.zhuangbeiBuff.has(trail.effect) || !passes(hero.*trail.since, 0.5f)) continue;
+        Object* mark = FactroyManager::CreactSkillBullet(trail.bullet, hero.object().position(), 0, true);
+        if (!mark) continue;
+        mark->setLocalScale(1);
+        FactroyManager::Despawn(mark, 2);
+        if (simpleAreButtleControll* area = mark->get<simpleAreButtleControll>()) {
+            setTrail(hero, trail, *area);
+            area->radiusLen = area->baseRadiusLen * 1.005f;
+        }
+    }
+    return Step::GoOn;
+}
+
+// ---- Other equipment
+Step gatherSwordMarks(charStatus& hero) {
+    if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddSwordResistDamage) || !reaches(hero.lastResistDamageSword, 15)) return Step::GoOn;
+    Info::buff232Times = std::min(Info::buff232Times + 1, 3);
+    showSwordMarks(hero);
+    return Step::GoOn;
+}
+
+Step renewFireShield(charStatus& hero) {
+    if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddShield) || !reaches(hero.lastFireShield, 5)) return Step::GoOn;
+    hero.SetShield(ShieldData(std::trunc(hero.MaxHP * 0.3f), 5, AttrType::E_Tick_AddShield));
+    return Step::GoOn;
+}
+
+Step pullDrops(charStatus& hero) {
+    const auto now = float(game.fightCtrl->flyTimes);
+    if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - float(Info::buff81Times) < 30) return Step::GoOn;
+    pullAllDrops(hero);
+    Info::buff81Times = toInt(roundEven(now));
+    AudioManager::StopNormalAudioSource(2);
+    AudioManager::playUISound("heroUpagrad", false, 2);
+    return Step::GoOn;
+}
+
+Step dropSpentShields(charStatus& hero) { return hero.CheckShieldActive(), Step::GoOn; }
+
+// In this order. A failure ends only its own job.
+struct Job {
+    const char* name;
+    Step (*run)(charStatus& hero);
+};
+constexpr Job kJobs[] = {
+    {"weapon 371", feedWeapon371},
+    {"other forms", actInOtherForm},
+    {"low hit points", watchHitPoints},
+    {"place on the map", stayOnMap},
+    {"time in battle", giveForTime},
+    {"constellation", actByConstellation},
+    {"pet", giveSwordQi},
+    {"constellation, second part", actByConstellation2},
+    {"each second", eachSecond},
+    {"trails", leaveTrails},
+    {"sword marks", gatherSwordMarks},
+    {"fire shield", renewFireShield},
+    {"drops", pullDrops},
+    {"shields", dropSpentShields},
+};
+
+}  // namespace
+
+void charStatus::step() {
+    if (!game.fightCtrl || !game.skillAB || waitsForRelive()) return;
+    for (const Job& job : kJobs) {
+        Step then = Step::GoOn;
+        guarded(object(), job.name, [&] { then = job.run(*this); });
+        if (then == Step::End) return;
+    }
+}

@@ -1,0 +1,74 @@
+#include "battle/hero/fufaCtrl.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/BulletMove.h"
+#include "battle/skills/fufaSkill.h"
+#include "battle/skills/simpleAreButtleControll.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "config/Skills.h"
+#include "core/pure/Global.h"
+
+static bool knowsWater() { return getMingZuoLv(8) >= 6; }
+static float waterArt(int art) { return knowsWater() ? ShenTongCtrl::getEquipXinFaAtton(art) : 0; }
+
+static float speedOf(const skillConfig& row, float percentMore) { return float(row.buttleSpeed) / 100 * (1 + percentMore / 100); }
+
+float fufaCtrl::getMoveSpeed(const skillConfig& row, const fufaSkill& talisman) {
+    return speedOf(row, talisman.getAttr(AttrType::ammospeed) + waterArt(41210));
+}
+
+int fufaCtrl::getBulletNum(const skillConfig& row, const fufaSkill& talisman) {
+    return row.buttleNum + toInt(talisman.getAttr(AttrType::ammonumber)) + toInt(waterArt(41212));
+}
+
+int64_t fufaCtrl::getBulletHate(const charStatus& hero, const skillConfig& row, const fufaSkill& talisman) {
+    const float hate = (row.getHate() + float(hero.getHate())) * (1 + talisman.getAttr(AttrType::attack) / 100);
+    return toLong(getMingZuoLv(8) >= 3 ? hate * 1.2f : hate);
+}
+
+static float scaleOf(const skillConfig& row, const fufaSkill& talisman) {
+    const float range = talisman.getAttr(AttrType::ammorange) + std::trunc(waterArt(41209));
+    return 1 + std::trunc((1 + float(row.rangAddRate) / 100) * range) / 100;
+}
+
+// What both kinds of bullets share.
+template <class Hits>
+static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, const fufaSkill& talisman) {
+    const auto most = float(hero.getMaxHp());
+    hits.skillCfg = &row;
+    hits.hate = fufaCtrl::getBulletHate(hero, row, talisman);
+    if (hero.zhuangbeiBuff.has(AttrType::E_HP_MORE50_AddHate) && hero.HP / most > 0.5f) hits.hate = toLong(double(hits.hate) * 1.2);
+    hits.critical = toInt(hero.Critical) + toInt(talisman.getAttr(AttrType::critical));
+    if (hero.HP >= most) hits.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
+}
+
+static void addFrost(simpleButtleControll& hits) {
+    const auto freeze = [&](int art) {
+        hits.buff = BUFF::BINGSHUANG;
+        hits.buffHate = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
+    };
+    if (ShenTongCtrl::hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) freeze(41204);
+    if (ShenTongCtrl::hasEquipXinfa(41208)) freeze(41208);
+}
+
+void fufaCtrl::setBullet(Object& bullet, const skillConfig& row, const fufaSkill& talisman) {
+    if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    if (BulletMove* mover = bullet.get<BulletMove>()) mover->speed = speedOf(row, talisman.getAttr(AttrType::ammospeed));
+    const float scale = scaleOf(row, talisman);
+    bullet.setLocalScale(scale);
+    if (simpleButtleControll* hits = bullet.get<simpleButtleControll>()) {
+        hits->clear();
+        setHits(*hits, hero, row, talisman);
+        hits->throughNumbber = row.buttleThroughNum + toInt(talisman.getAttr(AttrType::ammopass));
+        hits->skillBulletLayer = "Player";
+        if (knowsWater()) addFrost(*hits);
+    }
+    if (simpleAreButtleControll* area = bullet.get<simpleAreButtleControll>()) {
+        setHits(*area, hero, row, talisman);
+        area->radiusLen = scale * area->baseRadiusLen;
+    }
+}

@@ -1,0 +1,95 @@
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroScripts.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/Targets.h"
+#include "state/GameClock.h"
+
+static const Registered<newFabaoSkill> entry("newFabaoSkill");
+
+fabaoExSkill::fabaoExSkill(int id, int type, float cd, int needKill, int needHate)
+    : skillid(id), type(type), cd(cd), lastCd(gameClock.flyTimes), needKill(needKill), needHate(needHate) {}
+
+// ---- When --------------------------------------------------------------------------------------------------------
+
+template <class Ready>
+void newFabaoSkill::castIf(int type, Ready&& ready) {
+    for (int i = 0; i < lstFaBaSkill.count(); ++i)  // a cast may add one
+        if (lstFaBaSkill[i].type == type && ready(lstFaBaSkill[i])) doSkill(lstFaBaSkill[i].skillid);
+}
+
+void newFabaoSkill::frame() {
+    castIf(2, [now = gameClock.flyTimes](fabaoExSkill& skill) {
+        return now - skill.lastCd > double(skill.cd) && (skill.lastCd = now, true);
+    });
+}
+void newFabaoSkill::addKillMonster() {
+    castIf(1, [](fabaoExSkill& skill) { return ++skill.kills >= skill.needKill && (skill.kills = 0, true); });
+}
+void newFabaoSkill::addHate() {
+    castIf(3, [](fabaoExSkill& skill) { return ++skill.hates >= skill.needHate && (skill.hates = 0, true); });
+}
+
+// ---- What --------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Timed {
+    int id;
+    float seconds;
+    const char* marker = nullptr;  // of a formation; none: a skill with a script
+};
+constexpr Timed kTimed[] = {
+    {10104, 5}, {20103, 5}, {30101, 4}, {50103, 5}, {60101, 5}, {90104, 15}, {100101, 15}, {120103, 5}, {140103, 30}, {160103, 8}, {401001, 5},
+    {70102, 20, "fabao_guiyihuan_hc2_3_1"}, {80103, 30, "fabao_qiankunfu_hc2_3_1"}, {110104, 30, "fabao_caifengjian_hc2_3_1"},
+    {150104, 30, "fabao_lingyuejian_hc2_3_1"},
+};
+
+struct Standing {  // effects that end by themselves
+    int id;
+    const char* effect;
+};
+constexpr Standing kStanding[] = {
+    {31067, "SkillObject_YujianZhen"}, {36067, "SkillObject_WildWind"}, {37067, "SkillObject_XumiePlus"},
+};
+
+Vec2 placeOf(int id, const Object& hero) {
+    if (id == 30101) return {battleField.view.x + 2, battleField.view.centre().y};  // comes in from the left
+    return hero.position() + Vec2{0, 0.9f};
+}
+
+void castScript(int id, float seconds, const Object& hero) {
+    IPlayerSkill* script = castSkill(id, placeOf(id, hero));
+    if (!script) return;
+    game.fightCtrl->addDelayAction(seconds, [skill = Ref<Object>(script->object())] {
+        if (!skill.sameUse()) return;
+        if (IPlayerSkill* ending = skill->get<IPlayerSkill>()) ending->endSkill();
+        Helper::clearSkillButtle(*skill);
+        FactroyManager::Despawn(skill);
+    });
+}
+}  // namespace
+
+void newFabaoSkill::doSkill(int skillid) {
+    for (const Timed& skill : kTimed) {
+        if (skill.id != skillid) continue;
+        if (!skill.marker) return castScript(skillid, skill.seconds, object());
+        dicFaZheng[skillid] = true;
+        const Ref<Object> marker = FactroyManager::CreactSkillBullet(skill.marker, &object(), object().position(), 0, true);
+        game.fightCtrl->addDelayAction(skill.seconds, [treasures = Ref<newFabaoSkill>(this), marker, skillid] {
+            if (treasures) treasures->dicFaZheng[skillid] = false;
+            FactroyManager::Despawn(marker);
+        });
+        return;
+    }
+    for (const Standing& skill : kStanding) {
+        if (skill.id != skillid) continue;
+        const Object* nearest = skillid == 37067 ? Helper::findTargetCircleJustOne(object(), 6) : nullptr;
+        const Vec2 at = nearest ? nearest->position() : object().position();
+        Object* effect = FactroyManager::CreactSkillBullet(skill.effect, at, 0, true);
+        if (StandingEffect* standing = effect ? effect->get<StandingEffect>() : nullptr) standing->StartSkillEffect();
+    }
+}

@@ -1,0 +1,306 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hero/ShenBinSkill.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/monsters/monsterStatus.h"
+#include "core/FactroyManager.h"
+#include "core/Layers.h"
+#include "core/SceneHelper.h"
+#include "core/Targets.h"
+#include "core/pure/Global.h"
+#include "engine/base/Log.h"
+#include "engine/object/Time.h"
+#include "state/Saves.h"
+
+// What divine weapons do in a battle.
+
+namespace shenBinCtrl {
+
+// ---- Worn in this fight ------------------------------------------------------------------------------------------
+
+const shenbinAttr* getEquipShenBinAtt(int sbid) {
+    return game.fightCtrl ? game.fightCtrl->dicShenBingAttr.find(sbid) : nullptr;
+}
+bool hasEquipShenBin(int sbid) { return getEquipShenBinAtt(sbid) != nullptr; }
+float effect1(int sbid) {
+    const shenbinAttr* weapon = getEquipShenBinAtt(sbid);
+    return weapon ? weapon->effect1 : 0;
+}
+int jue(int id) {
+    const jueShenBinDoing* running = dicJueDoing.find(id);
+    return running ? toInt(running->attr.effect1) : 0;
+}
+
+Shared<shengbinLV> getEquipShenBinLv(int sbid) {
+    for (const Shared<shengbinLV>& copy : game.fightCtrl->listShenBingLv)
+        if (getShenBinInfo(*copy).id == sbid) return copy;
+    return {};
+}
+const shenbing_skillInfo& getEquipedMianSkillInfo() { return getShenBinInfo(*game.fightCtrl->listShenBingLv[0]); }
+
+template <class Visit>
+static void eachJue(Visit&& visit) {  // the main weapon never has its special effect
+    const List<Shared<shengbinLV>>& worn = game.fightCtrl->listShenBingLv;
+    for (int i = 1; i < worn.count(); ++i)
+        if (const shenbing_skillInfo& row = getShenBinInfo(*worn[i]); row.type == 2) visit(row);
+}
+int getEquipJueNumber() {
+    int count = 0;
+    eachJue([&](const shenbing_skillInfo&) { ++count; });
+    return count;
+}
+
+// ---- Time, energy, damage ----------------------------------------------------------------------------------------
+
+constexpr int kGuiYiHuan = 70102;  // treasure formation that makes weapons last half as long again
+static bool formationRuns() {
+    const Ref<newFabaoSkill>& treasures = game.fightCtrl->chinfo->fabaoExSys;
+    return treasures && treasures->getFaZhengIsDoing(kGuiYiHuan);
+}
+
+float getMianContinueMiao() {
+    auto seconds = float(getEquipedMianSkillInfo().ContinueTime / 1000);
+    if (hasEquipShenBin(304)) seconds *= 1 + effect1(304) / 100;
+    if (formationRuns()) seconds *= 1.5f;
+    if (GuildBonus::current) seconds *= GuildBonus::current->GetShenbingExtraTime();
+    return seconds;
+}
+
+static bool isAlwaysReady() {
+    return (getMingZuoLv(8985) >= 7 && hasEquipShenBin(120)) || (getMingZuoLv(8100) >= 6 && hasEquipShenBin(121)) ||
+           hasEquipShenBin(322);
+}
+
+float getMaxCD() {
+    if (isAlwaysReady() || hasEquipShenBin(122)) return 10;
+    if (hasEquipShenBin(348)) return 20;
+    const int jues = getEquipJueNumber();
+    float less = effect1(308) + effect1(311);
+    if (getMingZuoLv(9) >= 7 || jues == 0) less += effect1(309);
+    if (jues == 1) less += effect1(310);
+    if (getMingZuoLv(9) >= 4) less += 18;
+    const float seconds = std::max(0.0f, (1 - less / (less + 200)) * float(getEquipedMianSkillInfo().cd)) / 1000;
+    return hasEquipShenBin(341) ? std::min(seconds, 25.0f) : seconds;
+}
+
+float getMaxPower() {
+    if (isAlwaysReady() || hasEquipShenBin(341)) return 0;
+    if (hasEquipShenBin(122)) return 10;
+    const float less = (getMingZuoLv(9) >= 7 ? 25.0f : 0.0f) + effect1(312);
+    return (100 - less) * POWERNEED / 100;
+}
+
+float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>&) {
+    const float more = effect1(row.id) + effect1(313);
+    float damage = (1 + more / 100) * float(row.getHate()) * (1 + float(game.fightCtrl->chinfo->getAttackAtton()) / 100);
+    if (hasEquipShenBin(308)) damage *= 0.5f;
+    if (hasEquipShenBin(314)) damage *= 0.1f;
+    return float(toInt(damage));
+}
+
+// ---- Skills ------------------------------------------------------------------------------------------------------
+
+namespace {
+
+void heal(charStatus& hero, float hp) { hero.HP = std::min(hero.HP + hp, float(hero.getMaxHp())); }
+float share(const charStatus& hero, float percent) { return percent / 100 * float(hero.getMaxHp()); }
+
+void showOnHero(const std::string& bullet, float seconds) {
+    Object* effect = FactroyManager::CreactSkillBullet(bullet, &game.fightCtrl->chinfo->object(), {}, 0, true);
+    if (!effect) return;
+    effect->setLocalPosition({});
+    FactroyManager::Despawn(effect, seconds);
+}
+
+// Moves the hero at once; an air wall within 7 stops it.
+void leap(Vec2 direction, Vec2 target) {
+    Object& hero = game.fightCtrl->chinfo->object();
+    for (const RayHit& hit : Contacts::ray(hero.position(), direction, 7, Layers::of({On::kongqiqiang}))) {
+        if (hit.collider->object().tag != "kongqiqiang") continue;
+        Log::debug("碰到空气墙");
+        target = hit.point;
+        break;
+    }
+    hero.setPosition(target);
+}
+
+void dash() {
+    const Vec2 direction = game.fightCtrl->getPlayerMoveDir();
+    leap(direction, game.fightCtrl->chinfo->object().position() + direction * 7);
+}
+
+void blink() {
+    const auto offset = [] { return Global::RDInt(1, 2) == 1 ? Global::RDFloat(-7, -5) : Global::RDFloat(5, 7); };
+    const float x = offset(), y = offset();
+    leap(Vec2{x, y}.unit(), game.fightCtrl->chinfo->object().position() + Vec2{x, y});
+}
+
+// A weapon whose skill object carries a script. What is 0 comes from the row.
+struct Scripted {
+    int id;
+    const char* script;
+    bool above = false;  // circles above the hero, from where the last one stopped
+    void (*set)(ShenBinCast& cast, const shengbinLV& copy) = nullptr;
+};
+void turnBySecondEffect(ShenBinCast& cast, const shengbinLV&) {
+    cast.buttleSpeed = toInt(getEquipShenBinAtt(cast.row.id)->effect2);
+}
+
+constexpr Scripted kScripts[] = {
+    {101, "SkillBaGuaShenBin", true, turnBySecondEffect},
+    {102, "SkillShanDianShenBin"},
+    {103, "LongJuanFengSkillDeployer"},
+    {104, "SkillYongYanShuShenBin"},
+    {105, "SkillFeiDaoShenBin", false, [](ShenBinCast& c, const auto&) { c.buttleNum = 1, c.buttleSpeed = 12000; }},
+    {106, "SkillBaGuaShenBin2", true, turnBySecondEffect},
+    {107, "SkillBaGuaShenBin107", true, [](ShenBinCast& c, const shengbinLV& copy) {
+        c.buttleSpeed = getShenBinAttVal(copy, AttrType::ammospeed);
+        c.hate = getShenBinAttVal(copy, AttrType::attack);
+        c.buttleInterval = 500;
+    }},
+    {108, "SkillShenBin108", false, [](ShenBinCast& c, const auto&) { c.buttleNum = 20, c.buttleSpeed = 5; }},
+    {110, "shenBing110"},
+    {111, "shenBing111", false, [](ShenBinCast& c, const auto&) { c.hate = 0, c.attrval = toInt(effect1(111)); }},
+    {112, "shenBing112", false, [](ShenBinCast& c, const auto&) { c.attrval = 1; }},
+    {113, "shenBing113"},
+    {114, "ShenBin8001"},
+    {115, "shenBing115", false, [](ShenBinCast& c, const auto&) { c.hate = 0; }},
+    {119, "shenBing119", false, [](ShenBinCast& c, const auto&) { c.hate = 0; }},
+    {123, "shenBing123"},
+};
+
+// Makes a weapon's skill object and lets its script begin.
+Object* begin(const char* script, const ShenBinCast& cast, Vec2 at, float angle) {
+    Object* skill = FactroyManager::CreactSkill(cast.row.skillPre, at, angle, true);
+    if (!skill) return nullptr;
+    if (!skill->get<IShenBinSkill>())
+        if (ClassInfo* info = ClassInfo::named(script)) skill->add(*info);
+    if (IShenBinSkill* weapon = skill->get<IShenBinSkill>()) weapon->DeploySkill(cast);
+    else Log::once(Log::Level::Error, "divine weapon " + std::to_string(cast.row.id) + " has no script " + script);
+    return skill;
+}
+
+ShenBinCast castOf(const shenbing_skillInfo& row) {
+    return {row, toInt(getShenBinHate(row)), row.buttleNum, 0, row.buttleInterval, 0};
+}
+
+void deployMain(Deployed& deployed) {
+    const shengbinLV& copy = *game.fightCtrl->listShenBingLv[0];
+    const shenbing_skillInfo& row = getShenBinInfo(copy);
+    if (row.type != 1) return;
+    charStatus& hero = *game.fightCtrl->chinfo;
+    const Vec2 at = hero.object().position();
+    for (const Scripted& weapon : kScripts) {
+        if (weapon.id != row.id) continue;
+        ShenBinCast cast = castOf(row);
+        if (weapon.set) weapon.set(cast, copy);
+        Object* skill = weapon.above ? begin(weapon.script, cast, at + Vec2{0, 3}, IShenBinSkill::lastQuaternion)
+                                     : begin(weapon.script, cast, at, 0);
+        if (skill) deployed.set(row.id, skill);
+    }
+    switch (row.id) {
+        case 116: return dash();
+        case 118: return blink();
+        case 119: hero.MianShangBuffNum = 10; return;
+        case 120: hero.MianShangBuffNum = 10; return showOnHero(row.buttlePre, 2);
+        case 121: hero.MianShangBuffNum = 100; return showOnHero(row.buttlePre, 10);
+        case 122:
+        case 348: heal(hero, std::trunc(share(hero, effect1(row.id)))); return showOnHero(row.buttlePre, 1.5f);
+    }
+}
+
+// Mind art 41604: elites, bosses and NPCs around are weakened.
+void weakenStrongOnes() {
+    const int value = SD::skillbuff_dic.at(BUFF::MIANSHENG).effectTime;
+    const Vec2 centre = game.fightCtrl->chinfo->object().position();
+    int left = 200;
+    for (const Ref<Object>& target : battleField.targets) {
+        if (!target || (target->position() - centre).length() > 15) continue;
+        if (left-- == 0) return;
+        const monsterStatus* monster = target->get<monsterStatus>();
+        if (monster && monster->monsterConfig->monsterType != 2 && monster->monsterConfig->monsterType != 3) continue;
+        if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::MIANSHENG, value, 0, {}, {});
+    }
+}
+
+}  // namespace
+
+std::optional<Deployed> DeploySkills() {
+    if (game.strShenBinEquip.empty()) {
+        game.strShenBinEquip = "0,0,0,0,0,0";
+        saveData();
+        return {};
+    }
+    Object& hero = game.fightCtrl->chinfo->object();
+    shenBinGuangHuang = FactroyManager::CreactSkill("shenBinGuangHuan", hero.position(), 0, true);
+    if (shenBinGuangHuang) shenBinGuangHuang->moveTo(&hero);  // it goes where the hero goes
+    Deployed deployed;
+    deployMain(deployed);
+    DeployJueSkills();
+    if (ShenTongCtrl::hasEquipXinfa(41604)) weakenStrongOnes();
+    return deployed;
+}
+
+void unDeploySkills(std::optional<Deployed>& deployed, bool byHand) {
+    if (!deployed) return;
+    for (const auto& [id, skill] : *deployed) {
+        if (!skill.sameUse()) continue;
+        Helper::clearSkillButtle(*skill);
+        if (IShenBinSkill* weapon = skill->get<IShenBinSkill>()) weapon->endSkill(byHand);
+        FactroyManager::Despawn(skill);
+    }
+    deployed->clear();
+    FactroyManager::Despawn(shenBinGuangHuang);
+}
+
+// ---- Special effects ---------------------------------------------------------------------------------------------
+
+static float moreSeconds(const shenbing_skillInfo& row) {
+    float more = 0;
+    if (getMingZuoLv(9) > 5) more = 1;
+    else if (reachesAny({{8985, 3}, {8986, 3}, {8100, 5}})) more = 5;
+    else if (hasEquipShenBin(211)) more = 10;
+    else if (getMingZuoLv(8344) >= 3) more = 5;
+    if (hasEquipShenBin(341)) more += 5;
+    more += effect1(343);
+    if (hasEquipShenBin(212)) more += 10;
+    if (hasEquipShenBin(2092)) more += 5;
+    if (formationRuns()) more += float(row.ContinueTime) / 1000 * 0.5f;
+    return more;
+}
+
+void DeployJueSkills() {
+    dicJueDoing.clear();
+    const auto now = float(Time::now());
+    eachJue([&](const shenbing_skillInfo& row) {
+        dicJueDoing.set(row.id, {*getEquipShenBinAtt(row.id), now + float(row.ContinueTime) / 1000 + moreSeconds(row)});
+    });
+    charStatus& hero = *game.fightCtrl->chinfo;
+    for (const int id : {201, 350})
+        if (const jueShenBinDoing* healing = dicJueDoing.find(id)) {
+            heal(hero, share(hero, healing->attr.effect1));
+            hero.freshHPSlider();
+            Helper::showAddHpFx(hero.object());
+        }
+}
+
+void checkJueEnd() {
+    for (const auto& [id, running] : dicJueDoing)
+        if (running.endTick <= float(Time::now())) {
+            dicJueDoing.remove(id);
+            return;
+        }
+}
+
+void DeployJianMo() {
+    ShenBinCast cast = castOf(SD::shenbing_skillInfo_Dic.at(109));
+    cast.buttleSpeed = 5;
+    begin("SkillShenBin109", cast, game.fightCtrl->chinfo->object().position(), IShenBinSkill::lastQuaternion);
+}
+
+}  // namespace shenBinCtrl

@@ -1,0 +1,66 @@
+#include "config/Skills.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/SD.h"
+#include "core/FactroyManager.h"
+#include "core/Targets.h"
+#include "engine/object/Time.h"
+
+// Effects that go with the hero, for templates to carry.
+
+class SkillBiYaoDi : public Component {
+public:
+    void step() override {
+        if (game.fightCtrl) object().setPosition(game.fightCtrl->player->position());
+    }
+};
+
+// An aura that keeps giving a buff to the enemies around.
+class SkillZhengFa : public Component {
+public:
+    float offsetY = 1;                 // units over his feet
+    float radis = 3;                   // units
+    int addBuff = BUFF::NONE;
+    float checkAddBuffCD = 1;          // s between two rounds
+
+    static void fields(auto& self, auto&& field) {
+        field("offsetY", self.offsetY); field("radis", self.radis); field("addBuff", self.addBuff);
+        field("checkAddBuffCD", self.checkAddBuffCD);
+    }
+    void frame() override {
+        if (!game.fightCtrl) return;
+        object().setPosition(game.fightCtrl->player->position() + Vec2{0, offsetY});
+        if (addBuff == BUFF::NONE || gameClock.flyTimes - lastCheckTimes < checkAddBuffCD) return;
+        lastCheckTimes = gameClock.flyTimes;
+        for (const Ref<Object>& target : Helper::findTargetCircle(object(), radis, 10)) {
+            if (monsterStatus* monster = target->get<monsterStatus>()) give(*monster->buffManager);
+            else if (NpcStatus* npc = target->get<NpcStatus>()) give(*npc->buffManager);
+        }
+    }
+
+private:
+    void give(BuffManager& buffs) const { buffs.addBuff(addBuff, toInt(SD::skillbuff_dic.at(addBuff).effectTime), 0, {}, {}); }
+    double lastCheckTimes = 0;         // s
+};
+
+// Circles the hero for a moment.
+class huangraoSkill : public Component {
+public:
+    static void messages(auto&& on) { on("Show", &huangraoSkill::Show); }
+    void Show() { flytimes = 0; }
+    void step() override {
+        if (!game.fightCtrl) return;
+        object().setPosition(game.fightCtrl->player->position());
+        flytimes += Time::kStep;
+        if (flytimes > 0.8f) FactroyManager::Despawn(&object());
+    }
+
+private:
+    float flytimes = 0;                // s
+};
+
+static const Registered<SkillBiYaoDi> follower("SkillBiYaoDi");
+static const Registered<SkillZhengFa> aura("SkillZhengFa");
+static const Registered<huangraoSkill> circle("huangraoSkill");

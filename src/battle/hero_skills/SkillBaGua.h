@@ -1,0 +1,24 @@
+#pragma once
+#include "battle/hero/ShenBinSkill.h"
+#include "battle/skills/IPlayerSkill.h"
+
+// Bullets in a circle about the caster's middle, which turns as he walks.
+class CirclingBullets : public IPlayerSkill {
+protected:
+    void lay(int number, float distance, std::string_view bullet = {});  // units from the middle
+    void turn(float degreesASecond);   // each step
+    float quicker() const;             // factor of the hero's bullet speed
+};
+
+// Skill 8, a ring of talismans.
+class SkillBaGua : public CirclingBullets {
+public:
+    static inline float& lastQuaternion = IShenBinSkill::lastQuaternion;  // degrees at which the last ring stopped: the next goes on there
+
+    void step() override { turn(160 * quicker()); }
+    void hidden() override { lastQuaternion = object().angle(); }
+
+protected:
+    Task DeploySkill() override;
+    void begin(int number, int energy);            // most talisman energy: at least so much
+};

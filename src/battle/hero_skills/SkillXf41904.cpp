@@ -1,0 +1,43 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroScripts.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "engine/object/Time.h"
+
+// Mind art 41904: shields circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
+class SkillXf41904 : public IPlayerSkill, public GuardSwords {
+public:
+    List<Ref<Object>> jians;           // what is seen of them: there may be more
+
+    void reduceJian() override { nCurJianNumber = std::max(0, nCurJianNumber - 1); }
+    static void fields(auto& self, auto&& field) { field("jians", self.jians); }
+
+private:
+    double lastChangJianNumberTime = 0;            // ms, of the last new one
+    float timeIntalnvl = 3000;                     // ms between two
+
+    Task DeploySkill() override {
+        nCurJianNumber = 0;
+        lastChangJianNumberTime = 0;
+        if (const float value = ShenTongCtrl::getEquipXinFaAtton(41904); value > 0) timeIntalnvl = value * 1000;
+        hero().xf41904 = this;
+        co_return;
+    }
+    void step() override {
+        if (!game.fightCtrl) return;
+        follow({0, 1});
+        const float turn = (nCurJianNumber < 4 ? 40 : 400) * Time::kStep;
+        for (int i = 0; i < jians.count(); ++i) {
+            jians[i]->setLocalPosition(jians[i]->localPosition().turned(turn));
+            jians[i]->activate(i < nCurJianNumber);
+        }
+        if (gameClock.serverTime - lastChangJianNumberTime < timeIntalnvl) return;
+        lastChangJianNumberTime = gameClock.serverTime;
+        ++nCurJianNumber;
+    }
+};
+
+static const Registered<SkillXf41904> entry("SkillXf41904");
+static const Roster roster{{.ids = {41904}, .script = script<SkillXf41904>}};

@@ -1,0 +1,86 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/HeroScripts.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/Homing.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "core/FactroyManager.h"
+#include "core/Layers.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+
+// A vortex that draws the common monsters in, then closes.
+class SkillObject_Xumie : public Component, public StandingEffect {
+public:
+    float lifeTime = 3;                // s
+    float attackRadius = 5;            // units
+    float attackScale = 0;             // percent more
+
+    void StartSkillEffect() override {
+        cancelAll();
+        repeat("PullEnemies", 0, Time::kStep, [this] { PullEnemies(); });
+        FactroyManager::Despawn(&object(), lifeTime);
+    }
+
+private:
+    void PullEnemies() {
+        const Vec2 centre = object().position();
+        eachWithin(centre, attackRadius * (1 + attackScale / 100), On::Monster, [centre](Object& enemy) {
+            monsterStatus* monster = enemy.get<monsterStatus>();
+            if (!monster || !monster->monsterConfig || monster->monsterConfig->monsterType != 1) return;
+            monster->PullForceTween((centre - enemy.position()).unit() * 5, {}, 0.4f);
+        });
+    }
+};
+static const Registered<SkillObject_Xumie> vortex("SkillObject_Xumie");
+
+// Skill 2001, void swords: wave upon wave leaves the hero crosswise and turns to the enemies around.
+class SkillXuMianJian_hc : public IPlayerSkill {
+    enum Perk { Vortex = 37064, Numbing = 37065, FarReaching = 37066 };
+    int perk = 0;
+
+    Task DeploySkill() override {
+        perk = level2();
+        if (perk == FarReaching) hero().addSkillAttr(row().id, AttrType::ammorange, 100);  // more with each cast
+        for (;;) {
+            if (perk == Vortex) CreateSkillObject();
+            else sendWave();
+            co_await seconds(perk == Vortex ? 10 : 0.8f);
+        }
+    }
+
+    void sendWave() {
+        Helper::clearSkillButtle(object());
+        const Targets near = Helper::findTargetCircle(caster(), 6);
+        if (near.empty()) return;
+        for (int i = 0; i < row().buttleNum; ++i)
+            createTraceButtle(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)], float(i % 4 * 90));
+    }
+
+    void createTraceButtle(const Ref<Object>& target, float angle) {
+        Object& sword = shoot(angle);
+        sword.setPosition(caster().position());
+        simpleButtleControll& hit = hits(sword);
+        hit.throughNumbber = 1;
+        hit.setSkAtton(XI::QI, perk == FarReaching ? float(hero().getBalllisticPass() * 50 + 200) : perk == Numbing ? 200 : 0);
+        if (perk == Numbing) {
+            hit.buff = chance(15) ? BUFF::MABI : BUFF::NONE;
+            hit.addbuffLay = 1;
+        }
+        if (TraceBulletControll* hunt = sword.get<TraceBulletControll>()) hunt->init(20, 20, 0, 0, 0, target, bulletName());
+    }
+
+    void CreateSkillObject() {
+        const Object* nearest = Helper::findTargetCircleJustOne(caster(), 6);
+        Object* made = FactroyManager::CreactSkillBullet("SkillObject_Xumie", (nearest ? *nearest : caster()).position(), 0, true);
+        SkillObject_Xumie* pull = made ? made->get<SkillObject_Xumie>() : nullptr;
+        if (!pull) return;
+        pull->attackScale = float(hero().getBallisticRange() + hero().getSkillBallisticRange(row().id));
+        pull->StartSkillEffect();
+    }
+};
+
+static const Roster roster{{.ids = {2001}, .script = script<SkillXuMianJian_hc>}};

@@ -1,0 +1,33 @@
+#pragma once
+#include "battle/hud/PerkPicker.h"
+
+class entrieRander;
+
+// A chest found in battle: one perk, or three for an advert.
+class BaoxiangUI : public Component {
+public:
+    Ref<entrieRander> rand1, rand2, rand3; // the cards, made at the first opening
+    Ref<Button> btnA, btnB;                // take; see all three
+    Ref<Object> listContent;
+    Ref<Image> rootimage;
+    AutoChoice automatic;
+    Offer listEntries;
+    Tween dTo;                             // of the frame's size, when it comes in
+
+    void show();
+    void ADEnd();
+
+    static void fields(auto& self, auto&& field) {
+        AutoChoice::fields(self.automatic, field);
+        field("btnA", self.btnA); field("btnB", self.btnB); field("listContent", self.listContent); field("rootimage", self.rootimage);
+    }
+    static void messages(auto&& on) { on("onAdvert", &BaoxiangUI::ADEnd); }
+    void made() override;
+    void frame() override;
+    void hidden() override;
+
+private:
+    Task enter();
+    void makeCards();
+    void take();
+};

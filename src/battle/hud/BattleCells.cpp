@@ -1,0 +1,84 @@
+#include "battle/hud/BattleCells.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "config/Equipment.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Text.h"
+
+static const Registered<equipBuffRander> effectEntry("equipBuffRander");
+static const Registered<equipIconRander> perkEntry("equipIconRander");
+static const Registered<HateRecodeRander> recordEntry("HateRecodeRander");
+static const Registered<hateManager> managerEntry("hateManager");
+
+void equipBuffRander::Init(int id, int num) {
+    this->id = id;
+    const zhuangbei* row = SD::zhuangbei_Dic.find(id);  // the plain effects have no piece of their own
+    Init(row ? row->icon : "img_equip_" + std::to_string(id), num);
+}
+void equipBuffRander::Init(const std::string& icon, int num) {
+    imgBuff->setPicture(icon);
+    txtNum->set(num >= 2 ? "x" + std::to_string(num) : "");
+}
+
+// ---- Perks -------------------------------------------------------------------------------------------------------
+
+void equipIconRander::made() {
+    if (btnClick) btnClick->onTap([this] { showFaBaoTips(id); });
+}
+
+void equipIconRander::init(int id) {
+    constexpr int kMostLevels = 100;
+    this->id = id;
+    const entries* row = id != 0 ? SD::entries_Dic.find(id) : nullptr;
+    imgIconn->object().activate(row);
+    if (!row) return;
+    const bool ofSkill = row->type == 4 || row->type == 5;
+    imgIconn->setPicture(ofSkill ? SD::skillInfo_Dic.at(row->addSkill).icon : "img_item_zhuangbei_" + std::to_string(id));
+    if (!game.fightCtrl || !game.fightCtrl->chinfo) return;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    if (row->type == 1 || row->type == 2) {
+        const int taken = hero.GetEntrieGetCount(id);
+        showLevel(taken, taken >= row->maxGet);
+    } else if (row->type == 4) {
+        const int level = hero.getFaBaoLv(row->addSkill);
+        showLevel(level, level > kMostLevels);
+    }
+}
+
+void equipIconRander::showLevel(int level, bool most) {
+    txtLv->set(most ? "满级" : std::to_string(level) + "级");
+    txtLv->style.colour = most ? Colour::hex(0xFFC334) : kWhite;
+}
+
+// ---- Damage ------------------------------------------------------------------------------------------------------
+
+std::string HateRecodeRander::amount(double hate) {
+    struct Unit { double from, value; const char* name; };
+    static constexpr Unit kUnits[] = {{1e16, 1e16, "京"}, {1e12, 1e8, "亿"}};
+    for (const Unit& unit : kUnits)
+        if (hate >= unit.from) return text::format(hate / unit.value, "#0.0") + unit.name;
+    return text::format(hate / 1e4, "#0.0") + "万";
+}
+
+// The first moment counts as a whole one: nothing is divided by no time.
+static double perSecond(const hateRecode& hate) {
+    const float seconds = game.fightCtrl->flyTimes - hate.hitTime;
+    return seconds > 0 ? hate.hate / double(seconds) : hate.hate;
+}
+
+void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t count) {
+    this->type = type;
+    this->id = id;
+    hateInfo = hate;
+    const auto show = [&](const auto* row) {
+        if (!row) return textName->set(std::to_string(id));
+        if (!row->icon.empty()) icon->setPicture(row->icon);
+        textName->set(row->name + (count >= 1 ? std::to_string(count) : ""));
+    };
+    if (type == Skill) show(SD::skillInfo_Dic.find(id));
+    else show(SD::skillbuff_dic.find(id));
+    textHate->set(amount(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
+}

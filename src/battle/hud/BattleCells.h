@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/ui/Controls.h"
+#include "state/records/recoveFightStage.h"
+
+// Small cells of the battle's lists.
+
+class equipBuffRander : public Component {             // an equipment effect and its stacks
+public:
+    Ref<Image> imgBuff;
+    Ref<Text> txtNum;
+    int id = 0;                                        // equipment
+
+    void Init(int id, int num);
+    void Init(const std::string& icon, int num);
+
+    static void fields(auto& self, auto&& field) { field("imgBuff", self.imgBuff); field("txtNum", self.txtNum); }
+};
+
+class equipIconRander : public Component {             // a perk that was chosen, and its level
+public:
+    Ref<Image> imgBack, imgIconn;
+    Ref<Text> txtLv;
+    Ref<Button> btnClick;
+    int id = 0;                                        // perk
+
+    void init(int id);
+    int getId() const { return id; }
+
+    static void fields(auto& self, auto&& field) {
+        field("imgBack", self.imgBack); field("imgIconn", self.imgIconn); field("txtLv", self.txtLv); field("btnClick", self.btnClick);
+    }
+    static void messages(auto&& on) { on("init", &equipIconRander::init); }
+    void made() override;
+
+private:
+    void showLevel(int level, bool most);
+};
+
+class HateRecodeRander : public Component {            // the damage of one skill or buff
+public:
+    enum Kind : int { Skill = 1, Buff = 2 };
+    int id = 0, type = 0;
+    hateRecode hateInfo;
+    Ref<Image> icon;
+    Ref<Text> textName, textHate;
+
+    void init(int type, int id, const hateRecode& hate, int64_t count);
+    static std::string amount(double hate);            // "12345.7万"
+
+    static void fields(auto& self, auto&& field) { field("icon", self.icon); field("textName", self.textName); field("textHate", self.textHate); }
+};
+
+class hateManager : public Component {};

@@ -1,0 +1,402 @@
+#include "battle/hud/FightTopUI.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/BattleCells.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Items.h"
+#include "config/Modes.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/DatetimeHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Cells.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
+#include "core/widgets/Talk.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "state/Saves.h"
+#include <SDL2/SDL_clipboard.h>
+
+// The battle screen itself: its buttons and what it does by the clock.
+
+static const Registered<FightTopUI> entry("FightTopUI");
+using Info = ZhuangBeiBuffInfo;
+
+static FightCtrl& fight() { return *game.fightCtrl; }
+static bool inRooms() { return game.fightCtrl && fight().isZLDG(); }
+static void flip(const Ref<Object>& panel) { panel->activate(!panel->active()); }
+static void setAlpha(Object& object, float alpha) { object.getOrAdd<Group>().alpha = alpha; }
+
+Component* componentBelow(Object& top, std::string_view className) {
+    Component* found = nullptr;
+    top.eachBelow<Component>([&](Component& part) {
+        if (!found && part.type().name == className) found = &part;
+    });
+    return found;
+}
+
+[[maybe_unused]] static const bool tipsKnown = (features.ShowBuffTips = [](int buff) {
+    if (game.fightCtrl && fight().topUI) fight().topUI->ShowBuffTips(buff);
+}, true);
+
+// ---- On and off --------------------------------------------------------------------------------------------------
+
+void FightTopUI::shown() {
+    flytimes = 0;
+    // What its delays would have hidden, had it not been switched off.
+    for (const Ref<Object>& passing : {imgDamageFlash, buffInfoPanel, armature, winArmature, Skill40904Armature, Skill89894Armature})
+        if (passing) passing->activate(false);
+    UIAutoReSize();
+}
+
+void FightTopUI::hidden() { shenBinCtrl::unDeploySkills(shenbinSkill, false); }
+
+void FightTopUI::started() {
+    wirePanels();
+    wireRooms();
+    wireSkills();
+    btnDouYinRecodeing->object().activate(false);
+    txtKilled->set("0");
+    txtLevel->set("1");
+    expSlider->set(0);
+}
+
+void FightTopUI::UIAutoReSize() {
+    constexpr float kNarrow = 2, kInwards = -204.58f;
+    const Vec2 screen = Canvas::screenSize();
+    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    if (!btnHateRecode || screen.x / screen.y >= kNarrow) return;
+    Object& button = btnHateRecode->object();
+    button.setLocalPosition({kInwards, button.localPosition().y});
+}
+
+// ---- Buttons -----------------------------------------------------------------------------------------------------
+
+void FightTopUI::wirePanels() {
+    btnPause->onTap([this] { pause(); });
+    btnPause2->onTap([this] { btnPause->tap(); });
+    btnSpeed->onTap([this] { changeSpeed(); });
+    btnHateRecode->onTap([this] { flip(panelHateRecode), freshHateRecode(); });
+    btnSwitchHate->onTap([this] {
+        Info::isAllHate = !Info::isAllHate;
+        btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
+    });
+    btnBulletTongJi->onTap([this] { flip(panelBulletTongJi), freshBulletTongJi(); });
+    btnClearLog->onTap([this] {
+        clearLog();
+        showLog();
+        game.listLog.clear();
+    });
+    btnLogCopy->onTap([this] {
+        SDL_SetClipboardText(txtLog->text.c_str());
+        showTips("日志拷贝成功");
+    });
+    btnMuZhuang->onTap([this] {
+        muzhuSelectEntriesPanel->activate(true);
+        muzhuSelectEntriesPanel->send("show", false);
+    });
+    btnLingLiPengFa->onTap([this] {
+        zijiSelectEntriesPanel->activate(true);
+        zijiSelectEntriesPanel->send("show");
+    });
+}
+
+void FightTopUI::wireRooms() {
+    btnLeaveZLDG->onTap([this] { leaveRooms(); });
+    btnOtherArea->onTap([this] {
+        showselectZldgArea();
+        selectZldgArea->send("showCloseButton");
+    });
+    btnBeiBao->onTap([this] { flip(zldgBeiBaoPanel); });
+    btnExitCollect->onTap([] {  // heard by the map's CollectCopyManager
+        if (fight().curtilescent) fight().tilemap->send("OnClickExitCopy");
+    });
+    btnBagCollect->onTap([this] { flip(panelBagCollect); });
+}
+
+void FightTopUI::wireSkills() {
+    listBossBuff->need<Layout>().visibleIf([this] { return bossSlider->object().active() || fhzBossSlider->object().active(); });
+    btnBeenCharSkill->onTap([this] {
+        simpleSkillSystem& skills = *fight().chSkillSys;
+        skills.setBeenSkill(!skills.getBeenSkill());
+        btnBeenCharSkill->label = skills.getBeenSkill() ? "释放技能" : "屏蔽释放技能";
+    });
+    btnHeroSkill1->onTap([this] { pressHeroSkill(); });
+    btnShenBing->onTap([this] { pressShenBin(); });
+    btnShenBing123->onTap([this] { endShenBin(true); });
+    btnHero20FullKill->onTap([this] { fullKill(); });
+}
+
+void FightTopUI::pause() {
+    if (!fight().isNetWorkCopyMap()) {
+        pausePanel->activate(true);
+        return pausePanel->send("show");
+    }
+    showConfimPanel("确定退出当前战斗吗？", [] {
+        if (CoopRoom::current) CoopRoom::current->LeaveRoom();
+        game.team.reset();
+        fight().clearOnFightEnd();
+        SceneController::GoToSceneByName("Stage");
+        Time::setScale(1);
+    });
+}
+
+void FightTopUI::changeSpeed() {
+    constexpr int kOpensAt = 3;
+    if (game.curStageID < kOpensAt) return showTips("第三关开启加速功能");
+    const bool fast = gameSpeed < 2;
+    gameSpeed = fast ? 2 : 1;
+    btnSpeed->object().need<Image>().setPicture(fast ? "btn_fight_speedup3_2" : "btn_fight_speedup3_1");
+    showTips(fast ? "加速可能会造成卡顿" : "加速已取消");
+}
+
+void FightTopUI::clearLog() { txtLog->set({}); }
+void FightTopUI::showLog() {
+    for (const std::string& line : game.listLog) txtLog->text += line + "\n";
+}
+
+// ---- Way out of the room dungeon: a disciple may stand there -----------------------------------------------------
+
+void FightTopUI::leaveRooms() {
+    constexpr int kAtTheGate = 3;
+    if (!fight().curNpc || fight().curNpcStartType != kAtTheGate) return fight().onEndZldg(true);
+    loadJuQingAB([this, self = Ref<FightTopUI>(this)] {
+        Object* panel = self ? Helper::addPrefabitem("TalkPanel", *object().parent()) : nullptr;
+        if (!panel) return;
+        const Ref<talkPanel> talk = panel->need<talkPanel>();
+        talk->Init(fight().curNpcEventId, [this, self, talk] { if (self) onGateTalkEnd(talk->curSelectIndex); }, fight().curNpc);
+    });
+}
+
+void FightTopUI::onGateTalkEnd(int answer) {
+    enum { Leave, Fight };
+    if (answer == Leave) return fight().onEndZldg(true);
+    if (answer != Fight) return;
+    btnOtherArea->object().activate(false);
+    btnLeaveZLDG->object().activate(false);
+    const Component* gate = componentBelow(fight().object(), "zldgGate");
+    if (!gate) throw Failure("this room has no gate to fight at");
+    gateObj = gate->object();
+    const Shared<npcInfo> npc = fight().curNpc;
+    const Vec2 at = gateObj->position();
+    fight().fightNpcStatus = fight().freshNpc(npc, at.x + 3, at.y, 0, true, false);
+    fight().chSkillSys->setBeenSkill(false);
+    gateObj->activate(false);
+    ++npc->fightTimesInZLDG;
+    saveNpcData(true);
+}
+
+// ---- Set-up for the kind of stage. Pictures stand in the template. -------------------------------------------------
+
+void FightTopUI::loadUIAssert() {
+    constexpr int kDummies = 3000;
+    btnMuZhuang->object().activate(game.curcopymapid == kDummies && !game.isInfiModel);
+    infiJiFenUI->activate(game.isInfiModel);
+    txtInfiJifen->set("0");
+    const bool waitsForBoss = fight().curStage().type == 1 && !game.isInfiModel;
+    setAlpha(txtTimes->object(), waitsForBoss ? 0 : 1);
+    setAlpha(txtDaoJiShiTimes->object(), waitsForBoss ? 1 : 0);
+    gameSpeed = 1;
+    btnSpeed->object().need<Image>().setPicture("btn_fight_speedup3_1");
+    if (!inRooms()) return;
+    imgInfo->activate(false);
+    imgZhenLing->activate(true);
+}
+
+void FightTopUI::ShowGameTime() { text_gameTime->object().activate(true); }
+void FightTopUI::UpdateGameTime(float time) {
+    const int left = toInt(time);
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d:%02d", left / 3600 % 24, left / 60 % 60, left % 60);
+    text_gameTime->set("剩余时间:" + std::string(text));
+}
+
+// ---- Each step ---------------------------------------------------------------------------------------------------
+
+void FightTopUI::step() {
+    constexpr float kRefresh = 0.6f, kFullKillAt = 3540;
+    if (game.isFightStop) return;
+    txtIsStop->text.clear();
+    flytimes += Time::delta();
+    curShenBinCD += Time::delta();
+    if (flytimes >= kFullKillAt && !Info::hasUserHero20sKill && getMingZuoLv(20) >= 7) {
+        btnHero20FullKill->tap();
+        Info::hasUserHero20sKill = true;
+    }
+    if (inRooms()) {
+        tickDanger();
+        showNextItem();
+    }
+    if (Time::scale() != gameSpeed) Time::setScale(gameSpeed);
+    if (flytimes - lastUpdateTick > kRefresh) refresh();
+    countDownToBoss();
+}
+
+// The longer the hero stays, the more dangerous the rooms: some things in the bag keep it down, others draw it near.
+void FightTopUI::tickDanger() {
+    constexpr int kCalms = 91002, kDraws = 91010;
+    FightCtrl& rooms = fight();
+    const zldg_stage* room = rooms.curZldgStage;
+    if (room && rooms.curAreaWarnVal < float(room->maxwarn)) {
+        const int percent = 100 - 20 * rooms.getZldgItemCount(kCalms) + 20 * rooms.getZldgItemCount(kDraws) +
+                            rooms.chinfo->getAddAttr(AttrType::ATTR_130) - rooms.chinfo->getAddAttr(AttrType::ATTR_131);
+        const float more = Time::delta() * (float(std::max(percent, 20)) / 100) * float(room->warnper);
+        rooms.curAreaWarnVal += more;
+        rooms.curWarnVal += more;
+    }
+    if (rooms.curWarnVal >= MAXWarnValue) {
+        rooms.curDamageVal = std::min(rooms.curDamageVal + 1, getMAXZLDGDamageVal());
+        rooms.curWarnVal -= MAXWarnValue;
+        txtWeiXianDu->set(std::to_string(rooms.curDamageVal));
+    }
+    sliderWarnVal->set(rooms.curWarnVal / MAXWarnValue);
+}
+
+int FightTopUI::getMAXZLDGDamageVal() const { return fight().isZLDG_ZLS() ? 100000 : 10; }
+
+void FightTopUI::showNextItem() {
+    if (flytimes - lastCheckShowGetItemTick <= 1) return;
+    lastCheckShowGetItemTick = flytimes;
+    getInZLDGItemIcon->object().activate(!listAllGetItemInZLDG.empty());
+    if (listAllGetItemInZLDG.empty()) return;
+    const ItemInfo item = listAllGetItemInZLDG[0];
+    listAllGetItemInZLDG.removeAt(0);
+    const Item& row = SD::Item_Dic.at(item.itemId);
+    getInZLDGItemIcon->setPicture(row.dropIcon);
+    txtGetInZLDGItemName->set(row.name + " x" + std::to_string(item.itemCount));
+}
+
+// Counted down in whole seconds; the clock has moved on already when the first one shows.
+void FightTopUI::countDownToBoss() {
+    if (game.isInfiModel || fight().curStage().type != 1) return;
+    const int before = daojishiTick > 0 ? toInt(float(fight().curStage().bosstime / 1000) - daojishiTick) : -1;
+    daojishiTick = flytimes;
+    const int seconds = toInt(float(fight().curStage().bosstime / 1000) - flytimes);
+    if (seconds == before && !txtDaoJiShiTimes->text.empty()) return;
+    txtDaoJiShiTimes->set(seconds >= 1 ? Helper::getFromFenAndMiao(seconds) : "妖兽来袭");
+}
+
+// ---- The refresh -------------------------------------------------------------------------------------------------
+
+void FightTopUI::refresh() {
+    shenBinCtrl::checkJueEnd();
+    freshHateRecode();
+    freshBulletTongJi();
+    lastUpdateTick = flytimes;
+    txtTimes->set(Helper::getFromFenAndMiao(toInt(flytimes)));
+    txtKilled->set(std::to_string(game.curKillNumber));
+    if (refreshShenBin() && refreshHeroSkill() && togCharBuff->on) refreshBuffs();
+}
+
+bool FightTopUI::gaugesStand() const { return inRooms() && fight().chSkillSys->getBeenSkill(); }
+static bool isFull(float share) { return !(share < 1); }  // nothing by nothing is full
+
+static void light(Button& button, Image& ring, Image& icon) {
+    ring.object().activate(true);
+    setAlpha(icon.object(), 1);
+    button.pressable = true;
+}
+
+bool FightTopUI::refreshShenBin() {
+    constexpr int kQuickWeapon = 123;
+    if (!btnShenBing->object().active() || !fight().chinfo) return true;
+    if (gaugesStand()) return false;
+    shengbinPowerProgressImageCD->fill = curShenBinCD / MaxShenBinCD;
+    if (flytimes - lastAddShenBinPower < 1 - shenBinCtrl::effect1(306)) return true;
+    float share = 1 + shenBinCtrl::effect1(303) / 100;
+    if (shenBinCtrl::getEquipedMianSkillInfo().id == kQuickWeapon) share += 0.5f;
+    curShenBinPower += shenBinCtrl::POWERGETPERMIAO * share;
+    shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
+    lastAddShenBinPower = flytimes;
+    if (!isFull(shengbinPowerProgressImage->fill) || !isFull(shengbinPowerProgressImageCD->fill)) return true;
+    light(*btnShenBing, *shenbinOK, *shenbinIcon);
+    if (togAutoShenBin->on) btnShenBing->tap();
+    return true;
+}
+
+bool FightTopUI::refreshHeroSkill() {
+    if (!btnHeroSkill1->object().active() || !fight().chinfo) return true;
+    if (gaugesStand()) return false;
+    // The kills are not used up: hero 1 waits less and less.
+    if (getMingZuoLv(1) >= 5) heroSkillCD = std::max(heroSkillCD - float(Info::skill40910KillNumberCD), 1.0f);
+    heroSkillPowerProgressImage->fill = (flytimes - lastStartHeroSkillTick) / heroSkillCD;
+    if (!isFull(heroSkillPowerProgressImage->fill)) return true;
+    light(*btnHeroSkill1, *heroSkillOK, *heroSkillIcon);
+    if (togAutoHeroSkill->on) btnHeroSkill1->tap();
+    return true;
+}
+
+void FightTopUI::refreshHero18() {
+    const double now = gameClock.flyTimes;
+    if (getMingZuoLv(18) >= 2 && fight().chinfo->isHero18BianSheng && Info::lastHero18StartbianShen > 0 &&
+        now - double(Info::lastAddShiLinZhiShangTick) >= 1) {
+        Info::lastAddShiLinZhiShangTick = float(now);
+        fight().chinfo->buffManager->addBuff(BUFF::SHILINGZHISHANG, 0, 0, {}, {});
+    }
+    if (getMingZuoLv(18) < 6) return;
+    const double left = double(Info::lastHero18FuHuoTick + Info::getFuHuoCD(Info::hero18FuHuoNumber)) - now;
+    hero18MingZuo6->object().getBelow<Text>()->set(left <= 0 ? "可复活" : std::to_string(toInt(left)));
+}
+
+void FightTopUI::refreshBuffs() {
+    const Ref<charStatus>& hero = fight().chinfo;
+    if (hero) refreshHero18();
+    Helper::RemoveAllChildrenPool(*listContent);
+    if (hero)
+        hero->buffManager->getAllBuff().each([&](const Stacks& stacks) {
+            if (stacks.count() < 1) return;
+            if (Object* cell = Helper::addPrefabitem("buffRander", *listContent))
+                cell->need<buffRander>().Init(stacks.id, hero->buffManager->getBuffNum(stacks.id));
+        });
+    showEquipBuff();
+}
+
+void FightTopUI::showEquipBuff() {
+    const charStatus* hero = fight().chinfo.get();
+    const auto unused = [hero](int effect, int times) { return hero && hero->zhuangbeiBuff.has(effect) && times < 1 ? 1 : 0; };
+    struct Cell { int id, count; };
+    const Cell cells[] = {{1000, Info::buff50overLay}, {3000, Info::buff65OverLay}, {1002, Info::buff54IsGot},
+                          {2000, Info::buff57Start}, {2001, Info::buff59overLay}, {2001, Info::buff60Start},
+                          {3001, Info::isBuff67Got}, {3002, Info::isBuff69Got}, {3002, Info::isBuff70Got},
+                          {1001, Info::buff53OverLay}, {2002, unused(61, Info::buff61Times)}, {2003, unused(63, Info::buff63Times)}};
+    for (const Cell& one : cells)
+        if (one.count > 0)
+            if (Object* cell = Helper::addPrefabitem("equipBuffRander", *listContent)) cell->need<equipBuffRander>().Init(one.id, one.count);
+}
+
+// ---- Damage records, pools ---------------------------------------------------------------------------------------
+
+void FightTopUI::freshHateRecode() {
+    if (!togHateRecode->on || !panelHateRecode->active()) return;
+    Helper::RemoveAllChildrenPool(*listHateRecodeContent);
+    const auto add = [this](int kind, int id, const hateRecode& record, int64_t count) {
+        if (Object* cell = Helper::addPrefabitem("hateRecodeRander", *listHateRecodeContent))
+            cell->need<HateRecodeRander>().init(kind, id, record, count);
+    };
+    for (const auto& [id, record] : Info::dicSkillHateRecode)
+        if (record.hate > 0 && SD::skillInfo_Dic.has(id)) add(HateRecodeRander::Skill, id, record, Info::dicSkillCountRecode.get(id, 0));
+    for (const auto& [id, record] : Info::dicBuffHateRecode)
+        if (record.hate > 0) add(HateRecodeRander::Buff, id, record, 0);
+}
+
+void FightTopUI::freshBulletTongJi() {
+    constexpr int kMany = 100;
+    if (!panelBulletTongJi->active()) return;
+    Helper::RemoveAllChildrenPool(*listBulletTongJi);
+    List<std::pair<std::string, int>> many;            // the cells come from pools too
+    GameObjectPool::instance->eachPool([&](const std::string& name, int count) {
+        if (count >= kMany) many.emplace_back(name, count);
+    });
+    for (const auto& [name, count] : many)
+        if (Object* cell = Helper::addPrefabitem("bulletRander", *listBulletTongJi)) cell->need<BulletRander>().init(name, count);
+}

@@ -1,0 +1,314 @@
+#pragma once
+#include "core/pure/Goods.h"
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+class BuffManager;
+class buffRander;
+class charStatus;
+class monsterStatus;
+
+// The screen of a battle. It shows the fight's state and carries the battle's buttons; units, modes and the co-op
+// layer tell it what changed.
+//
+// Panels of other features stand in its template and get messages: pausePanel, zijiSelectEntriesPanel "show";
+// muzhuSelectEntriesPanel "show" (bool: against a disciple); selectZldgArea "showCloseButton"; guildFightInfo
+// "UpdateTime" (float) and "UpdateDamage" (GuildDamage); a partner's row "init" (CoopRoom::Member); bossBlood1 and 2
+// "setBoss" (Ref<monsterStatus>). The map of a herb dungeon gets "OnClickExitCopy". Of the hero's skills, 7701 gets
+// "FlyBack", and 110 and 4010140 get "sendSkill".
+class FightTopUI : public Component {
+public:
+    // ---- Header
+    Ref<Text> txtLevel, txtTimes, txtDaoJiShiTimes;    // battle level, time gone, time until the boss
+    Ref<Slider> expSlider;
+    Ref<Text> txtKilled, txtGotMoney, txtIsStop;
+    Ref<Object> infiJiFenUI;                           // endless mode: its score
+    Ref<Text> txtInfiJifen;
+
+    // ---- Hero
+    Ref<Text> txtHeroHP;
+    Ref<Image> imgHeroHp, imgHeroShield;
+    Ref<Object> imgDamageFlash;                        // red edges for a moment
+    Ref<Object> imgFuHuo;                              // revivals that the boss has left
+    Ref<Text> txtLeftFuHuoTimes;
+
+    // ---- Boss
+    Ref<Slider> bossSlider, bossHuDunSlider, fhzBossSlider;  // hit points, shield, force shield
+    Ref<Text> txtBossHP, txtHuDun, txtBossFHZHP;
+    Ref<Object> listBossBuff;
+
+    // ---- Banners
+    Ref<Object> armature, winArmature, Skill40904Armature, Skill89894Armature;  // a boss comes; won; two skills begin
+
+    // ---- Pause and speed
+    Ref<Button> btnPause, btnPause2, btnSpeed;
+    Ref<Object> pausePanel;
+
+    // ---- Battle log, damage records, pools
+    Ref<Text> txtLog;
+    Ref<Button> btnClearLog, btnLogCopy;
+    Ref<Button> btnHateRecode, btnSwitchHate;          // the second one: totals or a second's
+    Ref<Object> panelHateRecode, listHateRecodeContent;
+    Ref<Toggle> togHateRecode;
+    Ref<Button> btnBulletTongJi;
+    Ref<Object> panelBulletTongJi, listBulletTongJi;
+
+    // ---- Buffs of the hero
+    Ref<Toggle> togCharBuff;
+    Ref<Object> listContent, buffInfoPanel;
+    Ref<Text> txtBuffInfo;
+
+    // ---- Skill buttons
+    Ref<Button> btnHeroSkill1;
+    Ref<Image> heroSkillPowerProgressImage, heroSkillOK, heroSkillIcon, heroSkillBack;
+    Ref<Toggle> togAutoHeroSkill;
+    Ref<Image> hero18MingZuo6;                         // whether hero 18 can revive
+    Ref<Button> btnShenBing;                           // divine weapon
+    Ref<Image> shengbinPowerProgressImage, shengbinPowerProgressImageCD, shenbinOK, shenbinIcon, shenbinBack;
+    Ref<Toggle> togAutoShenBin;
+    Ref<Button> btnShenBing123;                        // ends the cast of weapon 123
+    Ref<Button> btnHero20FullKill;
+    Ref<Button> btnBeenCharSkill;                      // the hero casts nothing
+
+    // ---- Perk pickers
+    Ref<Button> btnMuZhuang, btnLingLiPengFa;
+    Ref<Object> muzhuSelectEntriesPanel, zijiSelectEntriesPanel;
+
+    // ---- Room dungeon
+    Ref<Button> btnLeaveZLDG, btnOtherArea, btnBeiBao;
+    Ref<Object> zldgBeiBaoPanel, zldglistContent;      // bag
+    Ref<Object> selectZldgArea, selectZlsMap, zldgBuyUI;  // choice of rooms, map of points, shop
+    Ref<Text> txtWeiXianDu;                            // danger level
+    Ref<Slider> sliderWarnVal;
+    Ref<Object> imgDamageBK, imgEye, imgMonsterIcon, imgMonsterIconBk;
+    Ref<Text> txtLeftMonsterNumber, txtZlDGStageName;
+    Ref<Image> getInZLDGItemIcon;                      // what was picked up
+    Ref<Text> txtGetInZLDGItemName;
+    Ref<Object> imgInfo, imgZhenLing;
+
+    // ---- Herb dungeon
+    Ref<Button> btnExitCollect, btnBagCollect;
+    Ref<Object> panelBagCollect, panelBagRoot, panelCollectPointCount;
+    Ref<Text> textCollectPointNormal, textCollectPointPlus;
+
+    // ---- Equipment tower
+    Ref<Object> bossBlood1, bossBlood2, equipCopyLeaveTime, equipCopyGuide;
+
+    // ---- Co-op
+    Ref<Object> netHeroPanel, netHeroContent, netFailPanel, netSucessPane;
+    Ref<Button> btnExitFailPanel, btnExitSucessPanel;
+
+    // ---- Other modes
+    Ref<Text> text_gameTime;                           // time left
+    Ref<Object> guildFightInfo, qingTongZaiTask, skill30101Progress;
+    Ref<Text> txtMonsterNumber, txtWaveingNumber;
+
+    // ---- Shared with the battle
+    Ref<Object> gameObjInfo, gameObjYaoGan;            // hints for newcomers; the one about the stick
+    Ref<Toggle> togJiTuiMonster, togDropExp;           // hits push monsters back; they drop experience
+    Ref<Button> btnDouYinRecodeing;                    // recording: hidden
+
+    // ---- State. Seconds are those of flytimes.
+    float flytimes = 0;                                // the screen's clock: stands while a panel holds the battle
+    float gameSpeed = 1;                               // time scale that it keeps: 1 or 2
+    float heroSkillCD = 10, lastStartHeroSkillTick = 0;  // cooldown, last press
+    float MaxShenBinPOWER = 0, MaxShenBinCD = 0;       // what the divine weapon needs,
+    float curShenBinPower = 0, curShenBinCD = 0;       // and what it has
+    float lastAddShenBinPower = 0, shenBinDeploySkillTick = 0;
+    std::optional<Dict<int, Ref<Object>>> shenbinSkill;  // skill objects of the cast under way
+    float lastUpdateTick = 0, daojishiTick = 0, lastCheckShowGetItemTick = 0;
+    float MAXWarnValue = 1000;                         // danger points of a level
+    List<ItemInfo> listAllGetItemInZLDG;               // picked up, not shown yet
+    Dict<std::string, std::string> dicNetHeroDamage;   // by partner
+    Dict<int, Ref<buffRander>> dicBossBuffRander;      // by buff
+    int leftTimerToLeaveCopy = 0;
+    Ref<Object> gateObj;                               // way out that a disciple holds
+
+    // ---- The screen itself: FightTopUI.cpp
+    void loadUIAssert();                               // sets it up for the kind of stage
+    void UIAutoReSize();
+    std::string GetFlyTimes() const { return txtTimes->text; }  // "12:34"
+    void ShowGameTime();
+    void UpdateGameTime(float time);
+    void freshHateRecode();
+    void freshBulletTongJi();
+    void showEquipBuff();
+    int getMAXZLDGDamageVal() const;
+    void clearLog();
+    void showLog();
+
+    // ---- For the battle: FightTopUIServices.cpp
+    void freshUI();
+    void addKill();
+    void showBossSlider();
+    void closeBossSlider();
+    void freshBossHPSlider(float val, double hp, double maxhp, BuffManager* bfmanger, bool isFromNetSync);
+    void showWinArmature();
+    void showSkill40904StartArmature();
+    void showSkill8989StartArmature();
+    void showNPCFightSelectEntries();
+    void showLinLiPenFa(bool bshow);
+    void showEquipGuide(float delayTimes);
+    void showselectZldgArea();
+    void showQingTongZaiTask(Vec2 pos);
+    void showTextMonsterInfo(int waveingNum, int MonsterNum);
+    void showSkill3010Progress();
+
+    // ---- For the hero
+    void freshHeroHp(float hp, float maxhp);
+    void freshShield(float shield, float maxhp);
+    void onHeroDamage();
+    void freshZLDGBeiBao();
+
+    // ---- For monsters and disciples. Texts and icons of a boss follow once a frame, however often it is hit.
+    void freshBossBuff(BuffManager* bfmanager);
+    void freshBossHuDunSlider(double hudunHP, double maxHP);
+    void freshBossFHZHPSlider(float val, double hp, int64_t maxhp, BuffManager* bfmanger);
+    void showFangHuZhaoSlider(bool bshowFhzSlider);    // in place of the hit points
+    void showFuHuoTimes(float leftTimes);
+    void ShowBuffTips(int id);
+
+    // ---- For the modes
+    struct GuildDamage { double damage; float scale; };
+    void showEquipBossBlood1(const Ref<monsterStatus>& sta);
+    void showEquipBossBlood2(const Ref<monsterStatus>& sta);
+    void showLeaveEquipCopyTime(int times);            // s
+    void showEquipCopyWin();
+    void freshCollectBag(const Dict<int, ItemInfo>& items);
+    void freshCollectBag(const ItemInfo& info);        // one of them changed
+    void freshCollectPoint(int normalCount, int plusCount);
+    void hideSelectZLDG_ZLS();
+    void ShowGuildFightInfo();
+    void UpdateGuildFightDamage(double damage, float scale);
+    void UpdateGuildFightTime(float time);
+
+    // ---- For co-op
+    void showNetHeroUI();
+    void updateNetHeroHP(const std::string& openid, const std::string& damage);
+    void showNetSuccess();
+    void showNetFail();
+    void showNetDelete() {}
+
+    // ---- Skill buttons: HeroSkillButton.cpp, ShenBinButton.cpp
+    void showHeroSKill();
+    void startHeroButton();                            // the hero's swords are gathered: the button is ready
+    void showShenBinSkill();
+    void changeForm(const char* animation);            // of the hero: plays it, then lets the hero stand again
+    void onBianShengEnd();
+    void onChange1End() { onBianShengEnd(); }
+    void onChange2End() { onBianShengEnd(); }
+
+    static void fields(auto& self, auto&& field) {
+        field("txtLevel", self.txtLevel); field("txtTimes", self.txtTimes); field("txtDaoJiShiTimes", self.txtDaoJiShiTimes);
+        field("expSlider", self.expSlider); field("txtKilled", self.txtKilled); field("txtGotMoney", self.txtGotMoney);
+        field("txtIsStop", self.txtIsStop); field("infiJiFenUI", self.infiJiFenUI); field("txtInfiJifen", self.txtInfiJifen);
+
+        field("txtHeroHP", self.txtHeroHP); field("imgHeroHp", self.imgHeroHp); field("imgHeroShield", self.imgHeroShield);
+        field("imgDamageFlash", self.imgDamageFlash); field("imgFuHuo", self.imgFuHuo);
+        field("txtLeftFuHuoTimes", self.txtLeftFuHuoTimes);
+
+        field("bossSlider", self.bossSlider); field("bossHuDunSlider", self.bossHuDunSlider);
+        field("fhzBossSlider", self.fhzBossSlider); field("txtBossHP", self.txtBossHP); field("txtHuDun", self.txtHuDun);
+        field("txtBossFHZHP", self.txtBossFHZHP); field("listBossBuff", self.listBossBuff);
+
+        field("armature", self.armature); field("winArmature", self.winArmature);
+        field("Skill40904Armature", self.Skill40904Armature); field("Skill89894Armature", self.Skill89894Armature);
+
+        field("btnPause", self.btnPause); field("btnPause2", self.btnPause2); field("btnSpeed", self.btnSpeed);
+        field("pausePanel", self.pausePanel);
+
+        field("txtLog", self.txtLog); field("btnClearLog", self.btnClearLog); field("btnLogCopy", self.btnLogCopy);
+        field("btnHateRecode", self.btnHateRecode); field("btnSwitchHate", self.btnSwitchHate);
+        field("panelHateRecode", self.panelHateRecode); field("listHateRecodeContent", self.listHateRecodeContent);
+        field("togHateRecode", self.togHateRecode); field("btnBulletTongJi", self.btnBulletTongJi);
+        field("panelBulletTongJi", self.panelBulletTongJi); field("listBulletTongJi", self.listBulletTongJi);
+
+        field("togCharBuff", self.togCharBuff); field("listContent", self.listContent);
+        field("buffInfoPanel", self.buffInfoPanel); field("txtBuffInfo", self.txtBuffInfo);
+
+        field("btnHeroSkill1", self.btnHeroSkill1); field("heroSkillPowerProgressImage", self.heroSkillPowerProgressImage);
+        field("heroSkillOK", self.heroSkillOK); field("heroSkillIcon", self.heroSkillIcon);
+        field("heroSkillBack", self.heroSkillBack); field("togAutoHeroSkill", self.togAutoHeroSkill);
+        field("hero18MingZuo6", self.hero18MingZuo6); field("btnShenBing", self.btnShenBing);
+        field("shengbinPowerProgressImage", self.shengbinPowerProgressImage);
+        field("shengbinPowerProgressImageCD", self.shengbinPowerProgressImageCD); field("shenbinOK", self.shenbinOK);
+        field("shenbinIcon", self.shenbinIcon); field("shenbinBack", self.shenbinBack);
+        field("togAutoShenBin", self.togAutoShenBin); field("btnShenBing123", self.btnShenBing123);
+        field("btnHero20FullKill", self.btnHero20FullKill); field("btnBeenCharSkill", self.btnBeenCharSkill);
+
+        field("btnMuZhuang", self.btnMuZhuang); field("btnLingLiPengFa", self.btnLingLiPengFa);
+        field("muzhuSelectEntriesPanel", self.muzhuSelectEntriesPanel);
+        field("zijiSelectEntriesPanel", self.zijiSelectEntriesPanel);
+
+        field("btnLeaveZLDG", self.btnLeaveZLDG); field("btnOtherArea", self.btnOtherArea); field("btnBeiBao", self.btnBeiBao);
+        field("zldgBeiBaoPanel", self.zldgBeiBaoPanel); field("zldglistContent", self.zldglistContent);
+        field("selectZldgArea", self.selectZldgArea); field("zldgBuyUI", self.zldgBuyUI);
+        field("txtWeiXianDu", self.txtWeiXianDu); field("sliderWarnVal", self.sliderWarnVal);
+        field("imgDamageBK", self.imgDamageBK); field("imgEye", self.imgEye); field("imgMonsterIcon", self.imgMonsterIcon);
+        field("imgMonsterIconBk", self.imgMonsterIconBk); field("txtLeftMonsterNumber", self.txtLeftMonsterNumber);
+        field("txtZlDGStageName", self.txtZlDGStageName); field("getInZLDGItemIcon", self.getInZLDGItemIcon);
+        field("txtGetInZLDGItemName", self.txtGetInZLDGItemName); field("imgInfo", self.imgInfo);
+        field("imgZhenLing", self.imgZhenLing);
+
+        field("btnExitCollect", self.btnExitCollect); field("btnBagCollect", self.btnBagCollect);
+        field("panelBagCollect", self.panelBagCollect); field("panelBagRoot", self.panelBagRoot);
+        field("panelCollectPointCount", self.panelCollectPointCount);
+        field("textCollectPointNormal", self.textCollectPointNormal); field("textCollectPointPlus", self.textCollectPointPlus);
+
+        field("bossBlood1", self.bossBlood1); field("bossBlood2", self.bossBlood2);
+        field("equipCopyLeaveTime", self.equipCopyLeaveTime); field("equipCopyGuide", self.equipCopyGuide);
+
+        field("netHeroPanel", self.netHeroPanel); field("netHeroContent", self.netHeroContent);
+        field("netFailPanel", self.netFailPanel); field("netSucessPane", self.netSucessPane);
+        field("btnExitFailPanel", self.btnExitFailPanel); field("btnExitSucessPanel", self.btnExitSucessPanel);
+
+        field("text_gameTime", self.text_gameTime); field("guildFightInfo", self.guildFightInfo);
+        field("qingTongZaiTask", self.qingTongZaiTask); field("skill30101Progress", self.skill30101Progress);
+        field("txtMonsterNumber", self.txtMonsterNumber); field("txtWaveingNumber", self.txtWaveingNumber);
+
+        field("gameObjInfo", self.gameObjInfo); field("gameObjYaoGan", self.gameObjYaoGan);
+        field("togJiTuiMonster", self.togJiTuiMonster); field("togDropExp", self.togDropExp);
+        field("btnDouYinRecodeing", self.btnDouYinRecodeing);
+    }
+    void shown() override;
+    void started() override;
+    void step() override;
+    void frame() override;
+    void hidden() override;
+
+private:
+    void wirePanels();
+    void wireRooms();
+    void wireSkills();
+    void pause();
+    void changeSpeed();
+    void leaveRooms();
+    void onGateTalkEnd(int answer);
+
+    void tickDanger();
+    void showNextItem();
+    void refresh();
+    bool refreshShenBin();                             // both: false while the hero may cast nothing
+    bool refreshHeroSkill();
+    void refreshBuffs();
+    void refreshHero18();
+    void countDownToBoss();
+    bool gaugesStand() const;
+
+    void showFor(const Ref<Object>& thing, float seconds);  // another call begins anew
+    void rebuildBossBuffs();
+    void tickLeave();
+    void offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd);
+
+    void pressHeroSkill();
+    void pressShenBin();
+    void endShenBin(bool byHand);
+    void fullKill();
+
+    struct BossHP { double hp = 0, maxhp = 0; bool changed = false; };
+    BossHP bossHP, bossFHZ;
+    Ref<BuffManager> bossBuffs;                        // to be shown in this frame
+};
+
+// A component that its owner knows by name alone; null when there is none.
+Component* componentBelow(Object& top, std::string_view className);

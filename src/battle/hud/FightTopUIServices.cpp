@@ -1,0 +1,303 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CoopRoom.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Cells.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+
+// What the battle, its units and its modes tell the screen.
+
+static FightCtrl& fight() { return *game.fightCtrl; }
+static std::string whole(double value) { return text::format(value, "F0"); }
+
+void FightTopUI::showFor(const Ref<Object>& thing, float seconds) {
+    thing->activate(true);
+    cancel(thing->name());
+    repeat(thing->name(), seconds, seconds, [this, thing] {
+        cancel(thing->name());
+        thing->activate(false);
+    });
+}
+
+// ---- The battle --------------------------------------------------------------------------------------------------
+
+void FightTopUI::freshUI() {
+    const charStatus& hero = fight().player->need<charStatus>();
+    txtKilled->set(std::to_string(game.curKillNumber));
+    txtGotMoney->set(std::to_string(game.getMoneyCount));
+    txtInfiJifen->set(std::to_string(game.InfiJifen));
+    txtLevel->set(std::to_string(hero.lv));
+    expSlider->set(float(game.curFightExp) / float(hero.getNeedExpToUpFightLv()));
+    if (ZhuangBeiBuffInfo::hasUserHero20sKill) btnHero20FullKill->object().activate(false);
+}
+
+void FightTopUI::addKill() {
+    const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(302);
+    if (!weapon) return;
+    curShenBinPower += weapon->effect1;
+    shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
+}
+
+void FightTopUI::showBossSlider() {
+    bossSlider->set(1);
+    bossSlider->object().activate(true);
+    const monsterInfo* boss = SD::monster_Dic.find(fight().curStage().bossid);
+    if (Object* name = bossSlider->object().find("bossName")) name->need<Text>().set(boss ? boss->name : "");
+    showFor(armature, 3);
+    fhzBossSlider->set(1);
+    fhzBossSlider->object().activate(false);
+}
+void FightTopUI::closeBossSlider() { bossSlider->object().activate(false); }
+
+void FightTopUI::showWinArmature() { showFor(winArmature, 2.5f); }
+void FightTopUI::showSkill40904StartArmature() { showFor(Skill40904Armature, 5); }
+void FightTopUI::showSkill8989StartArmature() { showFor(Skill89894Armature, 5); }
+
+void FightTopUI::showNPCFightSelectEntries() {
+    muzhuSelectEntriesPanel->activate(true);
+    muzhuSelectEntriesPanel->send("show", true);
+}
+void FightTopUI::showLinLiPenFa(bool bshow) { btnLingLiPengFa->object().activate(bshow); }
+void FightTopUI::showEquipGuide(float delayTimes) { showFor(equipCopyGuide, delayTimes); }
+
+void FightTopUI::showTextMonsterInfo(int waveingNum, int MonsterNum) {
+    txtMonsterNumber->set("当前怪物:" + std::to_string(MonsterNum));
+    txtWaveingNumber->set("刷怪波次:" + std::to_string(waveingNum));
+}
+
+void FightTopUI::showSkill3010Progress() {
+    skill30101Progress->activate(true);
+    if (Object* bar = skill30101Progress->child(0)) bar->need<Image>().fill = 0;
+}
+
+// ---- Bronze boy: three tasks to choose from, whatever they are called he comes ------------------------------------
+
+static void comeBronzeBoy(Vec2 at) {
+    constexpr float kScale = 1.6f;
+    Object* boy = FactroyManager::CreactMonsterPrefab("qingtongzai5", at);
+    if (!boy) return;
+    boy->moveTo(&fight().object());
+    boy->setPosition(at);
+    boy->setLocalScale(kScale);
+}
+
+void FightTopUI::showQingTongZaiTask(Vec2 pos) {
+    static constexpr const char* kTasks[] = {"接球", "阵地", "阵法", "搬箱子", "补血"};
+    Time::setScale(0);
+    qingTongZaiTask->activate(true);
+    Object* cards = qingTongZaiTask->find("Scroll View/Viewport/Content");
+    if (!cards) throw Failure("the task picker has no list");
+    Helper::RemoveAllChildren(*cards);
+    for (int i = 0; i < 3; ++i) {
+        Object* card = FactroyManager::CreactUIPrefab("qtzTaskRander", {}, false);
+        if (!card) continue;
+        card->moveTo(cards, Object::Keep::Local);
+        const int task = Global::RDInt(0, 4);
+        card->findBelow("icon")->need<Image>().setPicture("img_fight_qingtongzai_select_head_" + std::to_string(task + 1));
+        for (const char* part : {"name", "desc"}) card->findBelow(part)->need<Text>().set(kTasks[task]);
+        card->findBelow("btn")->need<Button>().onTap([this, pos] {
+            Time::setScale(1);
+            qingTongZaiTask->activate(false);
+            after(1, [pos] { comeBronzeBoy(pos); });
+        });
+    }
+}
+
+// ---- The hero ----------------------------------------------------------------------------------------------------
+
+void FightTopUI::freshHeroHp(float hp, float maxhp) {
+    txtHeroHP->set(whole(double(hp)));
+    imgHeroHp->fill = hp / maxhp;
+}
+
+void FightTopUI::freshShield(float shield, float maxhp) {
+    const float share = shield / maxhp;
+    if (share == imgHeroShield->fill) return stopTweens(imgHeroShield->object());
+    numberTo(imgHeroShield->object(), "fill", [bar = imgHeroShield] { return bar->fill; }, share, 0.2f, [bar = imgHeroShield](float now) { bar->fill = now; });
+}
+
+void FightTopUI::onHeroDamage() {
+    if (imgDamageFlash && !imgDamageFlash->active()) showFor(imgDamageFlash, 0.5f);
+}
+
+static void addItem(Object& list, const ItemInfo& item) {
+    if (Object* cell = Helper::addPrefabitem("itemRander", list)) cell->need<itemRander>().init(item.itemId, item.itemCount);
+}
+
+void FightTopUI::freshZLDGBeiBao() {
+    Helper::RemoveAllChildrenPool(*zldglistContent);
+    for (const auto& [id, count] : fight().dicZldgItems) addItem(*zldglistContent, {id, count});
+}
+
+// ---- Bosses ------------------------------------------------------------------------------------------------------
+
+void FightTopUI::freshBossHPSlider(float val, double hp, double maxhp, BuffManager* bfmanger, bool isFromNetSync) {
+    if (!isFromNetSync && fight().isNetWorkCopyMap()) return;  // the room's server counts
+    bossSlider->set(val);
+    bossHP = {std::max(hp, 0.0), maxhp, true};
+    freshBossBuff(bfmanger);
+}
+
+void FightTopUI::freshBossFHZHPSlider(float val, double hp, int64_t maxhp, BuffManager* bfmanger) {
+    fhzBossSlider->set(val);
+    bossFHZ = {std::max(hp, 0.0), double(maxhp), true};
+    freshBossBuff(bfmanger);
+}
+
+void FightTopUI::freshBossHuDunSlider(double hudunHP, double maxHP) {
+    bossHuDunSlider->object().activate(hudunHP > 0);
+    if (hudunHP <= 0) return;
+    bossHuDunSlider->set(float(hudunHP / maxHP));
+    txtHuDun->set(text::plain(hudunHP));
+}
+
+void FightTopUI::showFangHuZhaoSlider(bool bshowFhzSlider) {
+    fhzBossSlider->object().activate(bshowFhzSlider);
+    bossSlider->object().activate(!bshowFhzSlider);
+}
+
+void FightTopUI::showFuHuoTimes(float leftTimes) {
+    imgFuHuo->activate(true);
+    txtLeftFuHuoTimes->set("复活次数 X " + whole(double(leftTimes)));
+}
+
+void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
+
+void FightTopUI::frame() {
+    if (std::exchange(bossHP.changed, false)) txtBossHP->set(whole(bossHP.hp) + "/" + whole(bossHP.maxhp));
+    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(text::plain(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
+    if (bossBuffs) rebuildBossBuffs();
+    bossBuffs = nullptr;
+}
+
+void FightTopUI::rebuildBossBuffs() {
+    dicBossBuffRander.clear();
+    listBossBuff->eachChild([this](Object& child) {
+        buffRander& icon = child.need<buffRander>();
+        const int number = bossBuffs->getBuffNum(icon.getBuffId());
+        if (number < 1) return FactroyManager::Despawn(child);
+        icon.setNum(number);
+        dicBossBuffRander.set(icon.getBuffId(), icon);
+    });
+    bossBuffs->getAllBuff().each([this](const Stacks& stacks) {
+        const skillbuff* row = SD::skillbuff_dic.find(stacks.id);
+        if (stacks.count() < 1 || !row || row->icon.empty() || dicBossBuffRander.has(stacks.id)) return;
+        if (Object* icon = Helper::addPrefabitem("buffRander", *listBossBuff)) icon->need<buffRander>().Init(stacks.id, bossBuffs->getBuffNum(stacks.id));
+    });
+}
+
+void FightTopUI::ShowBuffTips(int id) {
+    const skillbuff& row = SD::skillbuff_dic.at(id);
+    const std::string damage = Helper::getColorName(std::to_string(row.getHate()), "#FF0000");
+    txtBuffInfo->set(text::replaced(row.name + "：" + row.desc, "Y", damage));
+    showFor(buffInfoPanel, 3);
+}
+
+// ---- Room dungeon, herb dungeon, guild ---------------------------------------------------------------------------
+
+void FightTopUI::showselectZldgArea() {
+    if (!fight().isZLDG_ZLS()) return selectZldgArea->activate(true);
+    Object* map = Helper::addPrefabitem("zlsMapSelectUI", object());
+    if (!map) return;
+    areaOf(*map).stretch();
+    map->areaChanged();
+    selectZlsMap = map;
+}
+void FightTopUI::hideSelectZLDG_ZLS() {
+    if (selectZlsMap) selectZlsMap->activate(false);
+}
+
+void FightTopUI::freshCollectBag(const Dict<int, ItemInfo>& items) {
+    Helper::RemoveAllChildrenPool(*panelBagRoot);
+    for (const auto& [id, item] : items) addItem(*panelBagRoot, {id, item.itemCount});
+}
+void FightTopUI::freshCollectBag(const ItemInfo& info) {
+    itemRander* shown = nullptr;
+    panelBagRoot->eachChild([&](Object& child) {
+        if (itemRander* cell = child.get<itemRander>(); cell && cell->getItemId() == info.itemId) shown = cell;
+    });
+    if (shown) shown->init(info.itemId, info.itemCount);
+    else addItem(*panelBagRoot, info);
+}
+
+void FightTopUI::freshCollectPoint(int normalCount, int plusCount) {
+    textCollectPointNormal->set("x" + std::to_string(normalCount));
+    textCollectPointPlus->set("x" + std::to_string(plusCount));
+}
+
+void FightTopUI::ShowGuildFightInfo() { guildFightInfo->activate(true); }
+void FightTopUI::UpdateGuildFightDamage(double damage, float scale) { guildFightInfo->send("UpdateDamage", GuildDamage{damage, scale}); }
+void FightTopUI::UpdateGuildFightTime(float time) { guildFightInfo->send("UpdateTime", time); }
+
+// ---- Equipment tower ---------------------------------------------------------------------------------------------
+
+static void showBoss(const Ref<Object>& bar, const Ref<monsterStatus>& boss) {
+    bar->activate(true);
+    bar->send("setBoss", boss);
+}
+void FightTopUI::showEquipBossBlood1(const Ref<monsterStatus>& sta) { showBoss(bossBlood1, sta); }
+void FightTopUI::showEquipBossBlood2(const Ref<monsterStatus>& sta) { showBoss(bossBlood2, sta); }
+
+constexpr const char* kLeaving = "TimerLeaveEquipCopy";
+
+void FightTopUI::showLeaveEquipCopyTime(int times) {
+    equipCopyLeaveTime->activate(true);
+    leftTimerToLeaveCopy = times;
+    equipCopyLeaveTime->findBelow("skip")->need<Button>().onTap([this] { showEquipCopyWin(); });
+    cancel(kLeaving);
+    repeat(kLeaving, 1, 1, [this] { tickLeave(); });
+    tickLeave();
+}
+
+void FightTopUI::tickLeave() {
+    --leftTimerToLeaveCopy;
+    equipCopyLeaveTime->findBelow("time")->need<Text>().set(Helper::getFromFenAndMiao(leftTimerToLeaveCopy));
+    if (leftTimerToLeaveCopy < 1) showEquipCopyWin();
+}
+
+void FightTopUI::showEquipCopyWin() {
+    cancel(kLeaving);                                  // a result comes once
+    equipCopyLeaveTime->activate(false);
+    fight().showEquipCopyWin(true);
+}
+
+// ---- Co-op -------------------------------------------------------------------------------------------------------
+
+void FightTopUI::showNetHeroUI() {
+    netHeroPanel->activate(true);
+    Helper::RemoveAllChildren(*netHeroContent);        // they are not pooled
+    if (!CoopRoom::current) return;
+    for (const CoopRoom::Member& member : CoopRoom::current->members())
+        if (Object* row = FactroyManager::CreactUIPrefab("netHeroRander", {}, false)) {
+            row->moveTo(netHeroContent.get(), Object::Keep::Local);
+            row->send("init", member);
+        }
+}
+
+void FightTopUI::updateNetHeroHP(const std::string& openid, const std::string& damage) { dicNetHeroDamage.set(openid, damage); }
+
+void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd) {
+    panel->activate(true);
+    exit.onTap([tellsEnd] {
+        if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();
+        game.team.reset();
+        fight().clearOnFightEnd();
+        SceneController::GoToSceneByName("Stage");
+        Time::setScale(1);
+    });
+}
+void FightTopUI::showNetSuccess() { offerCoopExit(netSucessPane, *btnExitSucessPanel, true); }
+void FightTopUI::showNetFail() { offerCoopExit(netFailPanel, *btnExitFailPanel, false); }

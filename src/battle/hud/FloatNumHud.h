@@ -1,0 +1,138 @@
+#pragma once
+#include "battle/skills/Curve.h"
+#include "engine/draw/Batch.h"
+#include "engine/ui/Canvas.h"
+
+enum class TextMeshType : int { No, Damage, DoubleDamage, Treat, ReplyMp };  // hits, critical hits, heals, spirit power
+enum class FloatNumGuidance : int { Up, Down, Left, Right, LeftUp, RightUp, LeftDown, RightDown };  // where it drifts
+
+class FloatNumText;
+struct HUDTextInfo;
+
+// Numbers and words that float over units of the battle; one for the scene. The settings stand in its template, and
+// CharacteHUDText changes four of them.
+class FloatNumHud : public Component {
+public:
+    enum class TextAnimationType : int { PingPong, HorizontalSmall, BigToSmall, SmallToNormal, None = 99 };
+    enum class GameType : int { Mode3D, Mode2D, MChange2D };  // the first two size a text by its unit's collider
+    static inline Ref<FloatNumHud> instance;
+
+    Ref<Object> CanvasParent;              // of the texts
+    GameType m_Type = GameType::MChange2D;
+    std::string TextPrefab = "HPMPTextMesh";   // where there is no pool
+    float FadeSpeed = 89;                  // hundredths of the curve's time a second
+    Curve FadeCurve{{{0, 1}, {1, 0}}};     // alpha by its own time; the last one ends the text
+    TextAnimationType m_TextAnimationType = TextAnimationType::None;
+    float FloatingSpeed = 21, FactorMultiplier = 0.11f;
+    float HideDistance = 40;               // units from the middle of the view; farther ones are not placed
+    float DelayStay = 0.11f;               // s that a text holds still
+    bool CanReuse = false;                 // a hit changes the text that its unit has, while that one holds
+    int MaxUses = 3;
+    float MaxViewAngle = 90;               // degrees; in a plane all that is in view is within it
+    bool DestroyTextOnDeath = true;        // a text goes with its unit
+
+    List<Ref<FloatNumText>> texts;         // live ones, oldest first
+    bool isPool = false;                   // they come from the game's pool
+
+    void NewText(const HUDTextInfo& info, Vec2 pos, TextMeshType textMeshType, bool isInt);
+    void NewText(const HUDTextInfo& info, bool isInt) { NewText(info, {}, TextMeshType::No, isInt); }
+    void NewText(std::string text, Object& target);
+    void Despaw(Object& text);
+    FloatNumText* HaveUtil(const Ref<Object>& target) const;  // null when it has none that can take a hit
+
+    static void fields(auto& self, auto&& field) {
+        field("CanvasParent", self.CanvasParent); field("m_Type", self.m_Type); field("TextPrefab", self.TextPrefab);
+        field("FadeSpeed", self.FadeSpeed); field("FadeCurve", self.FadeCurve);
+        field("m_TextAnimationType", self.m_TextAnimationType); field("FloatingSpeed", self.FloatingSpeed);
+        field("HideDistance", self.HideDistance); field("FactorMultiplier", self.FactorMultiplier);
+        field("DelayStay", self.DelayStay); field("CanReuse", self.CanReuse); field("MaxUses", self.MaxUses);
+        field("MaxViewAngle", self.MaxViewAngle); field("DestroyTextOnDeath", self.DestroyTextOnDeath);
+    }
+    void made() override;
+    void shown() override;
+    void frame() override;
+    void hidden() override;
+
+private:
+    FloatNumText* take(const HUDTextInfo& info);
+    void reuse(FloatNumText& text, const HUDTextInfo& info, Vec2 pos) const;
+    void set(FloatNumText& text, const HUDTextInfo& info) const;
+    bool move(FloatNumText& text, float seconds) const;  // false: it has faded
+};
+
+// One request.
+struct HUDTextInfo {
+    Ref<Object> CacheTransform;            // the unit
+    std::string Text;                      // words, or a whole number
+    FloatNumGuidance Side = FloatNumGuidance::LeftUp;
+    int Size = 12;
+    Colour Color = kWhite;
+    float Speed = 10;                      // unused
+    float VerticalAceleration = 1;         // factor of the upright drift when it starts,
+    float VerticalFactorScale = 10;        // and what it grows by in a second
+    FloatNumHud::TextAnimationType AnimationType = FloatNumHud::TextAnimationType::None;  // None: the screen's own
+    float VerticalPositionOffset = 1;      // units over the unit's top
+    float AnimationSpeed = 1;
+    float ExtraDelayTime = 0, ExtraFloatSpeed = 0;
+    std::string TextPrefab, TextPrefabName = "HPMPTextMesh";  // templates, without and with the pool
+    float FadeSpeed = -1;                  // 0 or less: the screen's own
+
+    HUDTextInfo(Object& target, std::string text) : CacheTransform(target), Text(std::move(text)) {}
+};
+
+// Draws a text with tags; digits come from the sheet of damage numbers.
+class SpriteText : public Control {
+public:
+    std::string text;
+    TextStyle style;
+
+    static void fields(auto& self, auto&& field) {
+        field("text", self.text); field("font", self.style.size); field("rim", self.style.rim); field("rimWidth", self.style.rimWidth);
+    }
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+};
+
+// One floating text.
+class FloatNumText : public Control {
+public:
+    TextMeshType textMeshType = TextMeshType::No;
+    Ref<Group> LayoutRoot;                 // fades with it
+    Ref<SpriteText> m_TextMP;              // draws it
+    bool isInt = false;                    // a number, drawn with sprites
+    Colour m_Color = kWhite;
+    FloatNumGuidance movement = FloatNumGuidance::Up;
+    float Xcountervail = 0, Ycountervail = 0;  // drifted so far
+    int m_Size = 0;
+    float m_Speed = 0;
+    std::string m_text;                    // what it says
+    Ref<Object> m_Transform;               // its unit
+    float Yquickness = 0, YquicknessScaleFactor = 0;  // factor of the upright drift, and its growth a second
+    float VerticalPositionOffset = 0, FadeSpeed = 0, FloatSpeed = 0;
+    double Delay = 0;                      // engine time at which it stops holding
+    bool isUtil = false;                   // it holds, and can take another hit
+    int Uses = 0;
+    Vec2 pos;                              // where it stands in place of its unit; 0: nowhere
+    float fadeCurveTime = 0, sizeCurveTime = 0;
+    std::string text;                      // as it is drawn: made once a life
+    bool isSet = false;                    // it is made
+    int picIndexOffset = 0, symbolIndex = 0;
+
+    void SetValue(std::string_view value); // digits become sprites
+    void Claer();                          // ready for another life
+    void PlayAnimation(FloatNumHud::TextAnimationType id, float speed);
+
+    static void fields(auto& self, auto&& field) { field("LayoutRoot", self.LayoutRoot); field("m_TextMP", self.m_TextMP); }
+    void shown() override { isSet = false; }
+    void bend(Affine& place, Paint& paint) const override;
+
+    // ---- For the screen, each frame
+    struct Spot { Vec2 at; float factor; };  // in the world; what its unit's size does to the text
+    Spot spot(FloatNumHud::GameType type) const;
+    void drift(float distance, float seconds);
+    void place(const Spot& spot);
+
+private:
+    FloatNumHud::TextAnimationType motion = FloatNumHud::TextAnimationType::None;
+    double motionBegan = 0;                // engine time
+    float motionSpeed = 1;
+};

@@ -1,0 +1,294 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CharacterInput.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleAreButtleControll.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+// The hero's own skill, fired by hand: each hero's button does something else.
+
+using Info = ZhuangBeiBuffInfo;
+
+static FightCtrl& fight() { return *game.fightCtrl; }
+static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.characteAnimation; }
+
+// ---- What a press does -------------------------------------------------------------------------------------------
+
+static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
+    constexpr int kMost = 27, kStacks = 15;
+    constexpr float kFalls = 1.2f;
+    if (Info::heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
+    ++Info::heroKillSelfTimes;
+    for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
+    hero.HP = float(hero.getMaxHp());
+    hero.after(kFalls, [&hero] {
+        body(hero).PlayeAnimtion3("stand", Figure::kStored);
+        hero.freshHPSlider();
+    });
+}
+
+static void turnSpiritEater(FightTopUI& hud, charStatus& hero) {  // 18
+    hero.isHero18BianSheng = !hero.isHero18BianSheng;
+    hud.heroSkillIcon->setPicture(hero.isHero18BianSheng ? "btn_skill_hero_18_2" : "btn_skill_hero_18");
+    if (hero.isHero18BianSheng) {
+        hud.changeForm("bianshen");
+        Info::lastHero18StartbianShen = float(gameClock.flyTimes);
+    } else {
+        hero.buffManager->clearBuff(BUFF::SHILINGZHISHANG);
+        Info::lastHero18StartbianShen = Info::lastHero18BianShenTick = 0;
+        if (fight().haveFeiJian) return body(hero).yujianAnimation();  // at once ready again
+        body(hero).StandAnimation();
+    }
+    hud.heroSkillCD = 30;
+}
+
+static void turnNineteen(FightTopUI& hud, charStatus& hero) {
+    constexpr int kFormSkill = 40202;
+    hero.isHero19BianSheng = !hero.isHero19BianSheng;
+    hero.sksys->killRuningSkill(kFormSkill);
+    hud.heroSkillIcon->setPicture("btn_skill_hero_19");
+    hud.changeForm(hero.isHero19BianSheng ? "change1" : "change2");
+    hud.heroSkillCD = 10;
+}
+
+static void turnTwenty(FightTopUI& hud, charStatus& hero) {
+    hero.isHero20BianSheng = !hero.isHero20BianSheng;
+    Info::lastHero20BianShenTick = float(gameClock.flyTimes);
+    hud.changeForm(hero.isHero20BianSheng ? "change" : "changeB");
+    fight().chMotor->CheckDropItemFullScreen();
+}
+
+// The hero darts ahead, out of the player's hands, and not out of the map.
+static void dash(charStatus& hero, float distance, float seconds, std::function<void()> then) {
+    CharacterArmatureAnimtion& shown = body(hero);
+    shown.RemoveDBEventListener();
+    shown.PlayeAnimtion2("skill", Figure::kStored);
+    Vec2 target = hero.object().position() + fight().getPlayerMoveDir() * distance;
+    if (battleField.map) {
+        const Vec2 low = battleField.map->low(), high = battleField.map->high();
+        target = {clamp(target.x, low.x, high.x), clamp(target.y, low.y, high.y)};
+    }
+    const Ref<CharacterInput> input = hero.object().get<CharacterInput>();
+    if (input) input->isAllowControl = false;
+    moveTo(hero.object(), target, seconds).ease(Ease::Linear).then([&hero, input, then = std::move(then)] {
+        if (input) input->isAllowControl = true;
+        body(hero).setUnLockAnimtion();
+        then();
+    });
+}
+
+static void callSwordsBack(const charStatus& hero) {
+    constexpr int kPlantedSwords = 7701;
+    const List<skillDo>* casts = hero.sksys->getSkillDoing(kPlantedSwords);
+    if (!casts) return;
+    const List<skillDo> running = *casts;
+    for (const skillDo& cast : running)
+        if (cast.skillPre) cast.skillPre->send("FlyBack");  // an error of one ends only that one's call
+}
+
+static void dashAndCallSwords(FightTopUI&, charStatus& hero) {  // 6
+    constexpr float kHaste = 2.2f;
+    hero.closeDamgeBox();
+    dash(hero, 7, 0.5f, [&hero] {
+        hero.showDamgeBox();
+        if (Figure* figure = body(hero).armatureComponent.get()) figure->timeScale = 1;
+        body(hero).PlayeAnimtion2(fight().haveFeiJian ? "yujian" : "stand", Figure::kStored);
+        callSwordsBack(hero);
+    });
+    body(hero).setLockAnimtion(0.56f);
+    if (Figure* figure = body(hero).armatureComponent.get()) figure->timeScale = kHaste;
+}
+
+// A thing at the hero's waist that goes where the hero goes.
+static Object* atWaist(Object* made, const charStatus& hero, float scale = 1) {
+    if (!made) return nullptr;
+    made->moveTo(&hero.object(), Object::Keep::Local);
+    made->setLocalPosition({0, 1});
+    made->setLocalScale(scale);
+    return made;
+}
+
+static int64_t strikeDamage(const charStatus& hero) {
+    constexpr int kByRealm[] = {80, 112, 192, 400, 928, 2400, 6720, 20800};
+    const int realm = clamp((game.lv - 1) / 10, 0, int(std::size(kByRealm)) - 1);
+    const float more = std::min(float(hero.getAddAttr(AttrType::HERO7_SKILL_ADDRATE)) / 100, 5.0f);
+    return toLong(double(float(kByRealm[realm]) * (1 + more)));
+}
+
+static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
+    if (Object* strike = atWaist(FactroyManager::CreactSkill("skill_hero5", {}, 0, true), hero, 1.3f)) {
+        strike->setRight(fight().getPlayerMoveDir());
+        if (simpleButtleControll* hits = strike->get<simpleButtleControll>()) {
+            hits->skillCfg = nullptr;
+            hits->throughNumbber = 9999;
+            hits->critical = hero.getCritical();
+            hits->isHero7SKill = true;
+            hits->hate = strikeDamage(hero);
+        }
+        FactroyManager::Despawn(strike, 0.5f);
+    }
+    dash(hero, 4, 0.3f, [&hero] {
+        Info::buff57Start = false;
+        body(hero).PlayeAnimtion2("stand", Figure::kStored);
+    });
+    body(hero).setLockAnimtion(0.28f);
+    Info::buff57Start = true;
+}
+
+static void ring(FightTopUI&, charStatus& hero) {  // 10
+    Object* ring = atWaist(FactroyManager::CreactSkillBullet("mingzuo_10_1", {}, 0, true), hero, 1.5f);
+    if (!ring) return;
+    if (simpleButtleControll* hits = ring->get<simpleButtleControll>()) {
+        hits->skillCfg = SD::skillInfo_Dic.find(50001);
+        hits->hate = hits->critical = 0;
+        hits->throughNumbber = 9999;
+        if (getMingZuoLv(10) >= 6) {
+            for (const int buff : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hits->listBuffRand.add(buff);
+            hits->randBuffTimes = 1;
+        }
+    }
+    if (const Ref<Collider> circle = ring->get<Collider>()) {
+        circle->enable(true);
+        hero.after(0.5f, [circle, use = Ref<Object>(ring)] { if (use.sameUse()) circle->enable(false); });
+    }
+    FactroyManager::Despawn(ring, 2);
+}
+
+static void changeStance(FightTopUI&, charStatus& hero) {  // 11
+    constexpr int kBlades = 6002;
+    hero.hero11StatusIsA = !hero.hero11StatusIsA;
+    body(hero).StandAnimation();
+    if (hero.hero11StatusIsA) return;
+    const skillConfig& row = SD::skillInfo_Dic.at(kBlades);
+    const Ref<Object> blades = atWaist(FactroyManager::CreactSkill("shenBin6002", {}, 0, true), hero);
+    if (!blades) return;
+    if (IPlayerSkill* script = scriptOn(*blades, kBlades)) script->DeploySkill(row);
+    hero.after(10, [blades] { if (blades.sameUse()) Helper::clearSkillButtle(*blades); });
+    FactroyManager::Despawn(blades, 10.2f);
+}
+
+static void flyingSwords(FightTopUI&, charStatus& hero) {  // 1
+    constexpr int kSwords = 40910;
+    Info::skill40910KillNumberCD = 0;
+    const skillConfig& row = SD::skillInfo_Dic.at(kSwords);
+    Object* swords = atWaist(FactroyManager::CreactSkill(row.skillPre, {}, 0, true), hero);
+    if (!swords) return;
+    if (IPlayerSkill* script = scriptOn(*swords, kSwords)) script->DeploySkill(row);
+    FactroyManager::Despawn(swords, 3);
+}
+
+static void fireSwords(FightTopUI&, charStatus& hero) {  // those that circle the hero
+    if (hero.shentong110) hero.shentong110.object().send("sendSkill");
+    else if (hero.shentong4010140) hero.shentong4010140.object().send("sendSkill");
+}
+
+static void slam(FightTopUI&, charStatus& hero) {  // 8783
+    constexpr float kScale = 7, kShown = 6.5f;
+    const skillConfig& row = SD::skillInfo_Dic.at(40906);
+    Object* crash = FactroyManager::CreactSkillBullet("skill_boss_changyou_jumpcrash_2", hero.object().position() + Vec2{0, 1}, 0, true);
+    if (!crash) return;
+    BulletSetting::setBullet(*crash, row);
+    crash->setLocalScale(kScale);
+    if (simpleAreButtleControll* zone = crash->get<simpleAreButtleControll>()) zone->checktick = 2.4f / float(std::max(1, hero.getBallisticNum()));
+    if (Figure* figure = crash->getBelow<Figure>()) {
+        figure->object().activate(true);
+        figure->play("boom", 1);
+        if (&figure->object() != crash) figure->object().setLocalScale(kShown);
+    }
+    fight().SkillShakeScreen(0.1f);
+    FactroyManager::Despawn(crash, 2.5f);
+}
+
+// ---- Which hero has which -----------------------------------------------------------------------------------------
+
+namespace {
+
+struct HeroButton {
+    int hero;                          // 0: any
+    float cooldown;                    // s
+    const char* icon;
+    void (*press)(FightTopUI& hud, charStatus& hero);
+};
+constexpr HeroButton kButtons[] = {
+    {8995, 0, "btn_skill_hero_8995", sacrifice},      {6, 10, "btn_skill_hero_6", dashAndCallSwords},
+    {7, 3, "btn_skill_hero_7", dashAndStrike},        {10, 20, "btn_skill_hero_10", ring},
+    {11, 20, "btn_skill_hero_11", changeStance},      {18, 0, "btn_skill_hero_18", turnSpiritEater},
+    {19, 10, "btn_skill_hero_19", turnNineteen},      {20, 30, "btn_skill_hero_20_change", turnTwenty},
+    {1, 15, "btn_skill_hero_1", flyingSwords},
+};
+constexpr HeroButton kSwords{0, 1200000, "img_skill_shentong_40101", fireSwords};  // ready when they are gathered
+constexpr HeroButton kSlam{8783, 60, "img_hero_mingzuo_h8783_7", slam};
+
+bool firesSwordsByHand() {
+    return isLiFuPet(game) || fight().chinfo->getAddAttr(AttrType::ATTR_749920) >= 1 ||
+           reachesAny({{8990, 3}, {8630, 5}, {16, 4}, {131, 3}, {8993, 8}, {8994, 1}, {8788, 2}, {8789, 2}, {8791, 2}, {8755, 6}});
+}
+
+const HeroButton* buttonOf(int hero) {
+    for (const HeroButton& one : kButtons)
+        if (one.hero == hero) return &one;
+    if (firesSwordsByHand()) return &kSwords;
+    return getMingZuoLv(kSlam.hero) >= 7 ? &kSlam : nullptr;
+}
+
+}  // namespace
+
+void FightTopUI::showHeroSKill() {
+    if (getMingZuoLv(20) >= 7) btnHero20FullKill->object().activate(true);
+    const int hero = game.curHero->id;
+    const HeroButton* button = buttonOf(hero);
+    btnHeroSkill1->object().activate(button);
+    if (!button) return;
+    heroSkillCD = button->cooldown;
+    heroSkillIcon->setPicture(button->icon);
+    if (hero == 1) togAutoHeroSkill->set(true);
+    if (getMingZuoLv(18) < 6) return;
+    hero18MingZuo6->object().activate(true);
+    hero18MingZuo6->setPicture("btn_skill_hero_18_3");
+    hero18MingZuo6->object().getBelow<Text>()->set("可复活");
+}
+
+void FightTopUI::startHeroButton() { lastStartHeroSkillTick = -12000000; }
+
+void FightTopUI::pressHeroSkill() {
+    heroSkillPowerProgressImage->fill = 0;
+    heroSkillOK->object().activate(false);
+    heroSkillIcon->object().getOrAdd<Group>().alpha = 0.5f;
+    btnHeroSkill1->pressable = false;
+    lastStartHeroSkillTick = flytimes;
+    if (const HeroButton* button = buttonOf(game.curHero->id)) button->press(*this, *fight().chinfo);
+}
+
+// ---- A change of form ---------------------------------------------------------------------------------------------
+
+void FightTopUI::changeForm(const char* animation) {
+    CharacterArmatureAnimtion& shown = body(*fight().chinfo);
+    shown.RemoveDBEventListener();
+    if (!shown.has(animation)) return onBianShengEnd();
+    shown.armatureComponent->complete.listen(*this, "form", [this](const std::string&) { onBianShengEnd(); });
+    shown.PlayeAnimtion2(animation, 1);
+}
+
+void FightTopUI::onBianShengEnd() {
+    CharacterArmatureAnimtion& shown = body(*fight().chinfo);
+    if (shown.armatureComponent) shown.armatureComponent->complete.drop(*this, "form");
+    shown.RemoveDBEventListener();
+    if (fight().haveFeiJian) shown.yujianAnimation();
+    else shown.StandAnimation();
+}

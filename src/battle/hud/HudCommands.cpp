@@ -1,0 +1,34 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "play/Player.h"
+
+// The battle's panels, called up by a script.
+
+namespace {
+
+FightCtrl& battle() {
+    if (!game.fightCtrl) throw Failure("there is no battle");
+    return *game.fightCtrl;
+}
+
+std::string levelUp(const List<std::string>& words) {  // so many levels at once
+    int missing = 0;
+    for (int i = 0; i < toInt(Player::number(words[0])); ++i) missing += charStatus::getNeedExpToUpFightLv(battle().chinfo->lv + i);
+    game.curFightExp = std::max(game.curFightExp, missing);
+    battle().freshUI();
+    return {};
+}
+
+std::string end(const List<std::string>& words) {
+    battle().showWin(words[0] == "won");
+    return {};
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("levelup COUNT", 1, 1, levelUp);
+    Player::add("chest", 0, 0, [](const auto&) { return battle().showBaoXiang(), std::string(); });
+    Player::add("end won|lost", 1, 1, end);
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,133 @@
+#include "battle/hud/PauseUI.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/PerkPicker.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/Music.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Features.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+
+static const Registered<PauseUI> pauseEntry("PauseUI");
+static const Registered<hengchengRander> fusionEntry("hengchengRander");
+
+constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
+constexpr int kFusionStar = 21;            // shows which were found
+
+// ---- In and out ------------------------------------------------------------------------------------------------------
+
+void PauseUI::made() {
+    const auto set = [](int GameRuning::*option, int value) {
+        return [option, value] {
+            game.*option = value;
+            saveData();
+            if (option == &GameRuning::shenyinSet && game.fightCtrl->oggBGM) game.fightCtrl->oggBGM->closeOrPlayerMusic();
+        };
+    };
+    btnYinXiao->visibleIf([] { return game.yinxiaoSet == 1; }).onTap(set(&GameRuning::yinxiaoSet, 0));
+    btnYingXiao2->visibleIf([] { return game.yinxiaoSet != 1; }).onTap(set(&GameRuning::yinxiaoSet, 1));
+    btnYingYue->visibleIf([] { return game.shenyinSet == 1; }).onTap(set(&GameRuning::shenyinSet, 0));
+    btnYingYue2->visibleIf([] { return game.shenyinSet != 1; }).onTap(set(&GameRuning::shenyinSet, 1));
+    alphaSlider->changed.listen(*this, "alpha", [](float value) { game.skillAlpha = value; });
+
+    for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
+    btnDropFight->onTap([this] { comfigPanel->activate(true); });
+    btnComfigCancel->onTap([this] { comfigPanel->activate(false); });
+    btnComfigOK->onTap([this] { leaveFight(); });
+}
+
+void PauseUI::show() {
+    const stage& row = game.fightCtrl->curStage();
+    txtStage->set(row.type == 1 && !game.isInfiModel ? row.stageName + " " + row.name : "");
+    iniftips->activate(game.isInfiModel);
+    comfigPanel->activate(false);
+    for (const auto& [toggle, option] : options()) toggle->on = game.*option == 1;
+    alphaSlider->value = game.skillAlpha;
+    Init();
+    stopTasks();
+    Time::setScale(1);
+    game.isFightStop = true;
+    AudioManager::PlayUISound("OpenUI");
+    enter();
+}
+
+Task PauseUI::enter() {
+    constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
+    Object& frame = rootimage->object();
+    frame.setLocalScale(kSmall);
+    frame.getOrAdd<Group>().alpha = kFaded;
+    fadeTo(frame, 1, kFade);
+    if (co_await scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo)) Time::setScale(0);
+}
+
+void PauseUI::hidden() { game.isFightStop = false; }
+
+void PauseUI::close() {
+    keepOptions();
+    Time::setScale(1);
+    object().activate(false);
+}
+
+// ---- Options ---------------------------------------------------------------------------------------------------------
+
+List<std::pair<Ref<Toggle>, int GameRuning::*>> PauseUI::options() const {
+    return {{togZhengDong, &GameRuning::zhengdong}, {togJieNeng, &GameRuning::jieneng}, {togSpeedSelectEntries, &GameRuning::speedSelectEntries},
+            {togSkillalpha, &GameRuning::skillBulletAlpha}, {togClosePiaoXue, &GameRuning::closeHp}};
+}
+
+void PauseUI::keepOptions() {
+    for (const auto& [toggle, option] : options()) game.*option = toggle->on;
+    Time::setFrameRate(game.jieneng == 1 ? 30 : 60);
+    saveData();
+}
+
+// ---- What was chosen, and the fusions --------------------------------------------------------------------------------
+
+void PauseUI::Init() {
+    InitGet();
+    InitTuJian();
+}
+
+void PauseUI::InitGet() { showChosenPerks(*listFaBao, *listEquip); }
+
+void PauseUI::InitTuJian() {
+    imgTuJianTips->activate(!game.dicGongFa.has(kFusionStar));
+    Helper::RemoveAllChildrenPool(*listTuJianContent);
+    for (const int id : kFusions)
+        if (Object* cell = Helper::addPrefabitem("hengchengRander", *listTuJianContent)) cell->need<hengchengRander>().init(id);
+}
+
+void hengchengRander::init(int id) {
+    const skillConfig& skill = SD::skillInfo_Dic.at(id);
+    const bool found = game.dicGongFa.has(kFusionStar) && game.dicHcTujian.has(id);
+    imgBack->setPicture(skill.icon);
+    imgBack->tint = found ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 0.55f};
+    txtName->set(found ? skill.name : "？？？");
+}
+
+// ---- The way out -----------------------------------------------------------------------------------------------------
+
+void PauseUI::leaveFight() {
+    constexpr int kMinutesToday = 1;
+    constexpr int kWithResult[] = {970, 2606};         // copy maps that pay for what was done so far
+    FightCtrl& fight = *game.fightCtrl;
+    keepOptions();
+    Time::setScale(1);
+    fight.topUI->object().getOrAdd<Group>().alpha = 0;
+    object().activate(false);
+    if (game.isInfiModel) return fight.showInfiWin(false);
+    if (std::find(std::begin(kWithResult), std::end(kWithResult), game.curcopymapid) != std::end(kWithResult))
+        return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
+
+    if (const int stage = game.selectStageID; stage >= 88002 && stage <= 88004) features.storyFightLeft();
+    addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
+    fight.clearOnFightEnd();
+    game.recoveing.stageid = 0;
+    saveRecoveing();
+    SceneController::GoToSceneByName("Stage");
+}

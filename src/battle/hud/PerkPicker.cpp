@@ -1,0 +1,172 @@
+#include "battle/hud/PerkPicker.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/BattleCells.h"
+#include "battle/hud/entrieRander.h"
+#include "core/AudioManager.h"
+#include "core/GameObjectPool.h"
+#include "core/SceneHelper.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+constexpr int kAttackStar = 15, kResetStar = 17;
+
+// ---- Choosing by itself ----------------------------------------------------------------------------------------------
+
+void AutoChoice::open() {
+    btnAuto->onTap([this] {
+        game.bAutoSelectEntrie = !game.bAutoSelectEntrie;
+        restart();
+    });
+}
+
+void AutoChoice::restart() {
+    left = 3;
+    lastAutoTime = Time::real();
+    btnAuto->surface = game.bAutoSelectEntrie ? "jade" : "paper";
+    txtAuToTime->set(game.bAutoSelectEntrie ? std::to_string(left) : "");
+}
+
+void AutoChoice::wait() {
+    lastAutoTime = std::numeric_limits<double>::infinity();
+    txtAuToTime->set("");
+}
+
+bool AutoChoice::isDue(double period) {
+    if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
+    lastAutoTime = Time::real();
+    if (--left < 0) return true;
+    txtAuToTime->set(std::to_string(left));
+    return false;
+}
+
+// ---- Offers ------------------------------------------------------------------------------------------------------------
+
+bool canLevelUp() { return game.fightCtrl && game.curFightExp >= game.fightCtrl->chinfo->getNeedExpToUpFightLv(); }
+
+Offer newOffer(const List<int>& without) {
+    Offer offer = EntriesCtrl::getEntries5Number(without);
+    if (!without.empty()) {                // which only its first three mind
+        offer.resize(3);
+        List<int> all = without;
+        for (const entries* perk : offer) all.add(perk->id);
+        for (const entries* perk : EntriesCtrl::getEntries(all)) offer.add(perk);
+    }
+    offer.resize(std::min(offer.count(), game.fightCtrl->chinfo->getRefreshEntriesNumber()));
+    return offer;
+}
+
+void PerkPicker::deal(const Offer& offer) {
+    Helper::RemoveAllChildrenPool(*listContent);
+    for (const entries* perk : offer)
+        if (Object* card = Helper::addPrefabitem("enterRander", *listContent)) card->need<entrieRander>().Init(*perk);
+    InitGet();
+}
+
+void PerkPicker::InitGet() { showChosenPerks(*listFaBao, *listEquip); }
+
+void showChosenPerks(Object& skills, Object& attributes) {
+    const auto fill = [](Object& list, const List<int>& ids) {
+        Helper::RemoveAllChildrenPool(list);
+        for (const int id : ids)
+            if (Object* cell = Helper::addPrefabitem("equipEntriesIcon", list)) cell->need<equipIconRander>().init(id);
+    };
+    fill(skills, game.fightCtrl->chinfo->getFaBaoList());
+    fill(attributes, game.fightCtrl->chinfo->getEquipList());
+}
+
+// ---- In and out --------------------------------------------------------------------------------------------------------
+
+static void standStill() {
+    Time::setScale(0);
+    game.isFightStop = true;
+}
+
+void PerkPicker::open(std::string_view sound) {
+    killdoT();
+    game.isFightStop = true;
+    resettimes = 0;
+    AudioManager::PlayUISound(sound);
+    enter();
+}
+
+Task PerkPicker::enter() {
+    constexpr float kSmall = 0.9f, kGrow = 0.4f, kFaded = 0.1f, kFade = 0.2f, kMoment = 0.1f, kUnused = 120;
+    Object& frame = rootimage->object();
+    frame.setLocalScale(kSmall);
+    frame.getOrAdd<Group>().alpha = kFaded;
+    fadeTo(frame, 1, kFade);
+    doT = scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo);
+    if (!co_await doT) co_return;
+    co_await seconds(kMoment);
+    GameObjectPool::instance->clearMosterPoolwhenUselow(kUnused);
+    standStill();
+}
+
+void PerkPicker::killdoT() {
+    stopTasks();
+    if (rootimage) stopTweens(rootimage->object(), true);
+    doT = {};
+}
+
+void PerkPicker::stay() {
+    resettimes = 0;
+    standStill();
+}
+
+void PerkPicker::leave() {
+    object().activate(false);
+    Time::setScale(1);
+    if (game.fightCtrl) game.fightCtrl->freshUI();
+}
+
+void PerkPicker::hidden() {
+    killdoT();
+    game.isFightStop = false;
+}
+
+// ---- A choice ----------------------------------------------------------------------------------------------------------
+
+void PerkPicker::apply(const entries& perk, bool gift) {
+    constexpr float kSafe = 3;             // s
+    ++curSelectTimes;
+    killdoT();
+    if (!game.fightCtrl) return;
+    FightCtrl& fight = *game.fightCtrl;
+    fight.setWuDi(kSafe);
+    if (perk.entriesType != 0) fight.chinfo->addPoSkillFabaoEntries(perk.id);  // costs no experience
+    else if (gift) fight.chinfo->addEntrie(perk.id);
+    else fight.selectEntrie(perk.id);
+    gainAttack();
+}
+
+void PerkPicker::gainAttack() {
+    constexpr int kMost = 19;
+    charStatus& hero = *game.fightCtrl->chinfo;
+    const int gain = getGongFaValue(game, kAttackStar);
+    if (gain > 0 && gain * hero.lv <= kMost) hero.addAttr(AttrType::attack, gain);
+}
+
+// ---- Other cards -------------------------------------------------------------------------------------------------------
+
+void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && getGongFaValue(game, kResetStar) > 0); }
+
+void PerkPicker::reset() {
+    deal(newOffer());
+    if (++resettimes >= getGongFaValue(game, kResetStar)) btnRestButton->object().activate(false);
+}
+
+static int freeRefreshes() { return game.fightCtrl->chinfo->getCanRefressEntriesTimes() - game.fightCtrl->freeResetSelectEntriesTimes; }
+
+void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
+    const int free = freeRefreshes();
+    button->label = free > 0 ? "换一批 免费" + std::to_string(free) + "次" : "看广告换一批";
+}
+
+bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
+    if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
+    deal(newOffer());
+    ++game.fightCtrl->freeResetSelectEntriesTimes;
+    showRefreshPrice(button);
+    return true;
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "battle/flow/EntriesCtrl.h"
+#include "engine/object/Task.h"
+#include "engine/object/Tween.h"
+#include "engine/ui/Controls.h"
+#include "state/service/Adverts.h"
+
+// Chooses by itself after a countdown from 3, in real time: the battle stands still meanwhile. Its option is
+// game.bAutoSelectEntrie.
+struct AutoChoice {
+    Ref<Button> btnAuto;
+    Ref<Text> txtAuToTime;
+    double lastAutoTime = 0;               // real time of the last tick
+
+    void open();                           // the panel was made
+    void restart();
+    void wait();                           // for an advert: until it was seen, or the player chooses
+    bool isDue(double period);             // asked each frame
+
+    static void fields(auto& self, auto&& field) { field("btnAuto", self.btnAuto); field("txtAuToTime", self.txtAuToTime); }
+
+private:
+    int left = 0;                          // what the countdown shows
+};
+
+// A panel with perks to choose from. The battle is held at once, and stands still when the panel has come in.
+class PerkPicker : public Component {
+public:
+    Ref<Object> listContent;               // cards
+    Ref<Object> listFaBao, listEquip;      // what was chosen: skills, attributes
+    Ref<Image> rootimage;                  // the panel's frame
+    Ref<Object> txtTextTips;               // hint before the fight with a disciple
+    Ref<Button> btnRestButton;             // deals new cards
+    int resettimes = 0;                    // so often since the last choice
+    int curSelectTimes = 0;                // choices since the panel was made
+    Tween doT;                             // of the frame's size, when it comes in
+
+    void InitGet();
+    void killdoT();
+
+    static void fields(auto& self, auto&& field) {
+        field("listContent", self.listContent); field("listFaBao", self.listFaBao); field("listEquip", self.listEquip);
+        field("rootimage", self.rootimage); field("txtTextTips", self.txtTextTips); field("btnRestButton", self.btnRestButton);
+    }
+    void hidden() override;
+
+protected:
+    void open(std::string_view sound);
+    void deal(const Offer& offer);
+    void apply(const entries& perk, bool gift = false);
+    void stay();                           // for the next choice
+    void leave();
+    void showReset(bool allowed);
+    void reset();
+
+    // ---- The refresh button: some are free in each battle, then an advert pays
+    static void showRefreshPrice(const Ref<Button>& button);
+    bool refresh(const Ref<Button>& button, ADType advert);  // false: not before the advert was seen
+
+private:
+    Task enter();
+    static void gainAttack();
+};
+
+bool canLevelUp();                         // the hero's experience covers its next battle level
+Offer newOffer(const List<int>& without = {});  // as many perks as the hero may see
+void showChosenPerks(Object& skills, Object& attributes);  // fills two lists with icons

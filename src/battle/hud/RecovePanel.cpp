@@ -1,0 +1,54 @@
+#include "battle/hud/RecovePanel.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "hub/SceneController.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+static const Registered<RecovePanel> entry("RecovePanel");
+
+// The hero and the treasure that went into that battle.
+static void takeThemAgain() {
+    constexpr int kFirstHero = 1, kFirstTreasure = 3;
+    const int hero = myPlayerPrefs::GetInt("selectHeroid"), treasure = myPlayerPrefs::GetInt("selectSkillid");
+    game.curHero = SD::hero_Dic.at(hero > 0 ? hero : kFirstHero);
+    game.curSkill = SD::skillInfo_Dic.at(treasure > 0 ? treasure : kFirstTreasure);
+}
+
+static void goOn() {
+    const recoveFightStage& saved = game.recoveing;
+    takeThemAgain();
+    game.curKillNumber = saved.curKillNumber;
+    game.curJingNumber = saved.curJingNumber;
+    game.curKillBossNumber = saved.curKillBossNumber;
+    game.getMoneyCount = saved.getMoneyCount;
+    game.getLinShiCount = saved.getLinShiCount;
+    game.ADReliveTime = saved.AdReliveTime;
+    game.curFightExp = saved.curFightExp;
+    game.curFightLv = saved.curFightLv;
+    game.curBronMonsterNumber = saved.curBronMonsterNumber;
+    game.selectStageID = saved.stageid;
+    game.isInfiModel = saved.isInfiModel;
+    game.isFightStop = false;
+    game.team.reset();
+    SceneController::GoToSceneByName("Main");
+}
+
+void RecovePanel::made() {
+    btnCanel->onTap([this] {
+        game.recoveing.stageid = 0;
+        saveRecoveing();
+        object().activate(false);
+    });
+    btnOk->onTap([this] {
+        object().activate(false);
+        goOn();
+    });
+}
+
+void RecovePanel::shown() {
+    const recoveFightStage& saved = game.recoveing;
+    const std::string place = saved.isInfiModel ? "无尽塔" : "关卡" + std::to_string(saved.stageid);
+    txtStageInfo->set(place + "   战斗时间 " + Helper::getFromFenAndMiao(toInt(saved.flyTimes)));
+}

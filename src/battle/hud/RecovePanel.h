@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+// Offers to go on with the battle that was broken off. Whoever shows it has made sure that there is one.
+class RecovePanel : public Component {
+public:
+    Ref<Button> btnCanel, btnOk;                       // give it up; go on
+    Ref<Text> txtStageInfo;
+
+    static void fields(auto& self, auto&& field) {
+        field("btnCanel", self.btnCanel); field("btnOk", self.btnOk); field("txtStageInfo", self.txtStageInfo);
+    }
+    void made() override;
+    void shown() override;
+};

@@ -1,0 +1,35 @@
+#include "battle/hud/ResultCells.h"
+#include "config/Equipment.h"
+#include "config/Perks.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/object/Tween.h"
+
+static const Registered<zbRander> equipmentEntry("zbRander");
+static const Registered<newOpenRander> perkEntry("newOpenRander");
+
+void zbRander::made() {
+    onTap([this] { ShowEquip(id); });
+}
+
+void zbRander::init(int pieceId, int pieceQuality) {
+    id = pieceId;
+    quality = pieceQuality;
+    const zhuangbei& row = SD::zhuangbei_Dic.at(id);
+    imgIcon->setPicture(row.icon);
+    imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
+    txtLv->set("1级");
+    for (const Ref<Image>& part : {imgType, imgEquiped, imgStar}) part->object().activate(false);
+    txtLv->object().activate(false);
+}
+
+void newOpenRander::Init(int type, int id) {
+    if (type != 1) return;
+    typeFlage->setPicture("img_result_unlock_xinfabao");
+    icon->setPicture(SD::entries_Dic.at(id).icon);
+}
+
+void popUp(Object& cell, int place) {
+    constexpr float kGrow = 0.25f, kApart = 0.04f, kNothing = 0.01f;
+    cell.setLocalScale(kNothing);
+    scaleTo(cell, {1, 1}, kGrow).delay(kApart * float(place)).ease(Ease::OutBack).realTime();
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "core/widgets/ItemTile.h"
+
+// Cells of the result windows.
+
+class zbRander : public ItemTile {                     // a piece of equipment that was found
+public:
+    Ref<Image> imgIcon, imgType, imgEquiped, imgStar;
+    Ref<Text> txtLv;
+    int id = 0, lv = 0;
+
+    void init(int id, int quality);
+
+    static void fields(auto& self, auto&& field) {
+        ItemTile::fields(self, field);
+        field("imgIcon", self.imgIcon); field("imgType", self.imgType); field("imgEquiped", self.imgEquiped);
+        field("imgStar", self.imgStar); field("txtLv", self.txtLv);
+    }
+    void made() override;
+};
+
+class newOpenRander : public Component {               // a perk that will be offered from now on
+public:
+    Ref<Image> icon, typeFlage;
+
+    void Init(int type, int id);                       // type 1: perk
+
+    static void fields(auto& self, auto&& field) { field("icon", self.icon); field("typeFlage", self.typeFlage); }
+};
+
+// Cells of a list pop up one after the other, also while the game stands still.
+void popUp(Object& cell, int place);

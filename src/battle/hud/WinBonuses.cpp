@@ -1,0 +1,147 @@
+#include "battle/hud/WinBonuses.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/fuWenCtrl.h"
+#include "config/Equipment.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+constexpr int kStones = 2, kTiles = 6, kVoucher = 7;   // items
+using Found = List<sortIteminfo>;
+
+// ---- Attributes of the hero ------------------------------------------------------------------------------------------
+
+namespace {
+
+enum class Each { ThousandKills, Win, Elite };
+enum class Gain { Materials, Money, Equipment, Stones };
+
+struct Bonus {
+    int attribute;
+    Each each;
+    Gain gain;
+};
+constexpr Bonus kBonuses[] = {
+    {145, Each::ThousandKills, Gain::Materials}, {146, Each::ThousandKills, Gain::Money}, {147, Each::ThousandKills, Gain::Equipment},
+    {148, Each::ThousandKills, Gain::Stones}, {120, Each::Win, Gain::Materials}, {121, Each::Win, Gain::Equipment},
+    {122, Each::Elite, Gain::Materials}, {123, Each::Elite, Gain::Money}, {124, Each::Elite, Gain::Equipment}, {125, Each::Elite, Gain::Stones},
+};
+
+int timesOf(Each each) {
+    switch (each) {
+        case Each::ThousandKills: return game.curKillNumber / 1000;
+        case Each::Elite: return game.curJingNumber;
+        case Each::Win: break;
+    }
+    return 1;
+}
+
+void give(int item, int count, Found& found) {
+    CaiLiaoCtrl::addCaiLiao(item, count);
+    found.add({item, count});
+}
+
+void findEquipment(FightCtrl& fight, int count) {      // of the first quality
+    constexpr int kDropsBelow = 5000;
+    constexpr int kNever[] = {1004, 1005, 1006, 1007, 2004, 2007, 3004, 3007, 4004, 4007};
+    List<int> pool;
+    for (const auto& [id, piece] : SD::zhuangbei_Dic)
+        if (id < kDropsBelow && std::find(std::begin(kNever), std::end(kNever), id) == std::end(kNever)) pool.add(id);
+    while (count-- > 0) {
+        const int id = pool[Global::RDInt(0, pool.count() - 1)];
+        fight.dropZhuangBeilist.add({id, 1});
+        addZhuangBei(id, 1, 1, 0);
+    }
+}
+
+void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
+    switch (gain) {
+        case Gain::Materials:
+            for (const int material : {55001, 55002, 55003, 55004}) give(material, count, found);
+            break;
+        case Gain::Money: game.getMoneyCount += count; break;
+        case Gain::Equipment: findEquipment(fight, count); break;
+        case Gain::Stones:
+            game.lingshi += count;
+            found.add({kStones, count});
+            break;
+    }
+}
+
+}  // namespace
+
+// ---- Constellations and weapons --------------------------------------------------------------------------------------
+
+static void ofHero(Found& found) {
+    constexpr int kHalf = 50, kStonesToday = 41, kTilesToday = 42;
+    if (getMingZuoLv(8343) >= 2) {
+        game.getMoneyCount *= 2;
+        game.infiWaPian += 5;
+    }
+    if (getMingZuoLv(15) >= 5 && Global::RDInt(1, 100) <= kHalf && getTodayDoNum(game, kStonesToday) <= 1999) {
+        game.lingshi += 400;
+        addPerDayDoData(game, kStonesToday, 400);
+        found.add({kStones, 400});
+    }
+    if (getMingZuoLv(15) >= 6 && Global::RDInt(1, 100) <= kHalf && getTodayDoNum(game, kTilesToday) <= 4) {
+        ++game.infiWaPian;
+        addPerDayDoData(game, kTilesToday, 1);
+        found.add({kTiles, 1});
+    }
+}
+
+// Each adds half of the copper, and once a day some vouchers and tiles.
+static void ofWeapons(int& money, Found& found) {
+    struct Weapon {
+        int id, today;
+    };
+    const int picked = money;
+    int tiles = 0;
+    for (const Weapon weapon : {Weapon{319, 39}, Weapon{315, 37}}) {
+        if (!shenBinCtrl::hasEquipShenBin(weapon.id)) continue;
+        money += picked / 2;
+        if (getTodayDoNum(game, weapon.today) == 0) {
+            const int count = toInt(shenBinCtrl::effect1(weapon.id));
+            addPerDayDoData(game, weapon.today, 1);
+            addItem(kVoucher, count, true);
+            tiles += count;
+        }
+        game.getMoneyCount = money;
+    }
+    if (tiles < 1) return;
+    found.add({kTiles, tiles});
+    game.infiWaPian += tiles;
+    showTips("天官赐福一见生财带来了" + std::to_string(tiles) + "个瓦片");
+}
+
+static void findRunes(int stage, Found& found) {
+    try {
+        for (const std::string& one : text::split(fuWenCtrl::getDropFuWen(stage), ','))
+            if (const int rune = toInt(text::number(text::trimmed(one)).value_or(0))) give(rune, 1, found);
+    } catch (const std::exception& error) {
+        Log::error(std::string("掉落符纹失败") + error.what());
+    }
+}
+
+List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage, int& money) {
+    constexpr int kChance = 151;           // attribute: percent, for one of the rare materials
+    const charStatus& hero = *fight.chinfo;
+    Found found;
+    ofHero(found);
+    for (const Bonus& bonus : kBonuses)
+        if (const int count = hero.getAddAttr(AttrType(bonus.attribute)) * timesOf(bonus.each); count > 0) grant(fight, bonus.gain, count, found);
+    if (const int chance = hero.getAddAttr(AttrType(kChance)); chance > 0 && Global::RDInt(1, 100) < chance)
+        give(std::array{77101, 77201, 77301, 77401, 77501}[size_t(Global::RDInt(0, 4))], 1, found);
+    ofWeapons(money, found);
+    findRunes(stage, found);
+    saveData();
+    return found;
+}

@@ -1,0 +1,148 @@
+#include "battle/hud/entrieRander.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+
+static const Registered<entrieRander> entry("entrieRander");
+
+enum Kind : int { kRaisesDamage = 1, kRaisesOther = 2, kOnce = 3, kSkill = 4, kImprovement = 5 };
+constexpr int kFusion = 6;                 // last digit of the perk that merges a skill with another
+
+static int timesTaken(int id) { return game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(id) : 0; }
+
+// The card's colour.
+static int qualityOf(const entries& perk) {
+    if (perk.entriesType != 0) return 4 + perk.type;
+    switch (perk.type) {
+        case kSkill: return perk.isshentong == 1 ? 4 : 3;
+        case kImprovement: return perk.id % 10 >= kFusion ? 5 : 3;
+        case kRaisesDamage: case kRaisesOther: return 2;
+        default: return 1;
+    }
+}
+
+void entrieRander::made() {
+    constexpr double kComesIn = 0.3;       // s in which a second tap would take a card that was not read yet
+    btnOk->onTap([this] {
+        AudioManager::StopNormalAudioSource(2);
+        AudioManager::playUISound("heroUpagrad", false, 2);
+        object().sendUp("selectEntries", thisEntries);
+    });
+    btnOk->pressableIf([this] { return Time::real() - shownAt >= kComesIn; });
+}
+
+void entrieRander::Init(const entries& perk) {
+    thisEntries = &perk;
+    id = perk.id;
+    for (const Ref<Image>& part : {newFaBaoEdge, jiBanIcon, jiBanIcon2, img3and4, imgNew}) part->object().activate(false);
+    guid->activate(false);
+    imgbk->setPicture("img_citiao_bg_" + std::to_string(qualityOf(perk)));
+    imgType->setPicture("img_ui_fight_skillbg_type_1");
+    txtName->set(perk.name);
+    txtLv->set("");
+    if (perk.entriesType != 0) showTreasure(perk);
+    else showOrdinary(perk);
+    enter();
+}
+
+// One after the other, also while the battle stands still.
+void entrieRander::enter() {
+    constexpr float kFaded = 0.2f, kFade = 0.4f, kSmall = 0.9f, kGrow = 0.3f, kApart = 0.07f, kBelow = 46;
+    const float after = kApart * float(object().index());
+    Object& card = imgbk->object();        // the list places the cell itself
+    shownAt = Time::real() + double(after);
+    card.getOrAdd<Group>().alpha = object().index() ? 0 : kFaded;
+    card.setLocalScale(kSmall);
+    card.setLocalPosition({0, -kBelow});
+    fadeTo(card, 1, kFade).delay(after).realTime();
+    scaleTo(card, {1, 1}, kGrow).delay(after).ease(Ease::OutBack).realTime();
+    moveLocalTo(card, {}, kGrow).delay(after).ease(Ease::OutBack).realTime();
+}
+
+static void show(const Ref<Image>& image, const std::string& picture) {
+    image->object().activate(true);
+    image->setPicture(picture);
+}
+static void showSkill(const Ref<Image>& image, int id) {
+    if (const skillConfig* skill = SD::skillInfo_Dic.find(id)) show(image, skill->icon);
+}
+static std::string strong(const std::string& value) { return "<color=#A82E28>" + value + "</color>"; }
+static std::string equipmentIcon(int id) { return "img_item_zhuangbei_" + std::to_string(id); }
+
+// ---- A treasure's limit is broken ----------------------------------------------------------------------------------
+
+void entrieRander::showTreasure(const entries& perk) {
+    if (const entries* treasure = SD::entries_Dic.find(Helper::wholeOf(perk.need))) txtName->set(treasure->name);
+    txtLv->set(perk.name);
+    std::string words = perk.desc;
+    if (perk.type == 1) {
+        words = text::replaced(words, "Y", strong(perk.param1.substr(perk.param1.find(':') + 1)));
+        imgType->setPicture("img_ui_fight_skillbg_type_2");
+    } else {
+        show(newFaBaoEdge, "img_ui_fight_fabao_hc2_edge_" + std::to_string(perk.type));
+    }
+    txtDesc->set(words);
+    icon->setPicture(perk.icon);
+}
+
+// ---- All others ------------------------------------------------------------------------------------------------------
+
+// The whole gain, this choice included.
+static int gainAfter(const entries& perk, int taken) {
+    const List<int> gains = Helper::getSplitArray(perk.param1);
+    int sum = 0;
+    for (int i = 0; i <= taken && i < gains.count(); ++i) sum += gains[i];
+    return sum;
+}
+
+void entrieRander::showOrdinary(const entries& perk) {
+    const int taken = timesTaken(perk.id);
+    const bool raises = perk.type == kRaisesDamage || perk.type == kRaisesOther;
+    txtDesc->set(text::replaced(perk.desc, "{0}", strong(raises ? std::to_string(gainAfter(perk, taken)) : perk.param1)));
+    const auto isNew = [this] {
+        txtLv->set("全新");
+        imgNew->object().activate(true);
+    };
+    switch (perk.type) {
+        case kRaisesDamage: case kRaisesOther: {
+            imgType->setPicture("img_ui_fight_skillbg_type_2");
+            icon->setPicture(equipmentIcon(perk.id));
+            if (taken) txtLv->set(std::to_string(taken + 1) + "级");
+            else isNew();
+            const List<int> partners = Helper::getSplitArray(perk.hcinfo);
+            if (partners.count() > 0) showSkill(jiBanIcon, partners[0]);
+            if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
+            break;
+        }
+        case kOnce: icon->setPicture(equipmentIcon(perk.id)); break;
+        case kSkill:
+            isNew();
+            img3and4->object().activate(true);
+            icon->setPicture(SD::skillInfo_Dic.at(perk.addSkill).icon);
+            if (perk.isshentong != 1) showFusion(perk.id * 100 + kFusion);
+            break;
+        case kImprovement: {
+            const skillConfig& skill = SD::skillInfo_Dic.at(perk.addSkill);
+            img3and4->object().activate(true);
+            txtLv->set(std::to_string(perk.id % 10 + (perk.isshentong == 1 ? 0 : 1)) + "级");
+            icon->setPicture(skill.icon);
+            guid->activate(skill.ishecheng == 1);
+            if (perk.isshentong != 1) showFusion(perk.id / 10 * 10 + kFusion);
+            break;
+        }
+    }
+}
+
+// The attribute that the skill needs to merge.
+void entrieRander::showFusion(int fusion) {
+    const entries* merged = SD::entries_Dic.find(fusion);
+    if (!merged) return;
+    for (const int needed : Helper::getSplitArray(merged->need))
+        if (const entries* partner = SD::entries_Dic.find(needed); partner && partner->type != kImprovement) return show(jiBanIcon, equipmentIcon(needed));
+}

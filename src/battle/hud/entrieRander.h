@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+struct entries;
+
+// A perk offered on a card. Its button hands the perk to the panel that the card lies on: the message "selectEntries".
+class entrieRander : public Component {
+public:
+    Ref<Text> txtName, txtDesc, txtLv;
+    Ref<Image> imgbk, icon;
+    Ref<Image> imgNew, img3and4;           // signs: not taken yet; for a skill
+    Ref<Image> jiBanIcon, jiBanIcon2;      // what it fuses with
+    Ref<Image> newFaBaoEdge;               // of a treasure's later steps
+    Ref<Image> imgType;                    // the icon's ground: a skill's or an attribute's
+    Ref<Button> btnOk;
+    Ref<Object> guid;                      // the skill comes out of a fusion
+    int id = 0;
+    const entries* thisEntries = nullptr;
+
+    void Init(const entries& entry);
+    const entries* getEntries() const { return thisEntries; }
+
+    static void fields(auto& self, auto&& field) {
+        field("txtName", self.txtName); field("txtDesc", self.txtDesc); field("txtLv", self.txtLv); field("imgbk", self.imgbk);
+        field("icon", self.icon); field("imgNew", self.imgNew); field("img3and4", self.img3and4);
+        field("jiBanIcon", self.jiBanIcon); field("jiBanIcon2", self.jiBanIcon2); field("newFaBaoEdge", self.newFaBaoEdge);
+        field("imgType", self.imgType); field("btnOk", self.btnOk); field("guid", self.guid);
+    }
+    void made() override;
+
+private:
+    void showTreasure(const entries& entry);
+    void showOrdinary(const entries& entry);
+    void showFusion(int fusion);
+    void enter();
+    double shownAt = 0;                    // real time
+};

@@ -1,0 +1,46 @@
+#include "battle/hud/fuWenCtrl.h"
+#include "config/Talisman.h"
+#include "core/pure/Global.h"
+#include "growth/CaiLiaoCtrl.h"
+
+static void dropHeldOnes() {
+    for (auto [id, pool] : SD::fufa_randreward_Dic)
+        for (const int rune : pool.item_dic.keys())
+            if (CaiLiaoCtrl::getCaiLiaoNum(rune) >= 1) pool.item_dic.remove(rune);
+}
+
+int fuWenCtrl::randFuWenInside(int poolId) { return SD::fufa_randreward_Dic.at(poolId).draw(); }
+
+int fuWenCtrl::randFuWen(int poolId) {
+    for (const int pool : {poolId, 6021, 6022, 6023, 6011})
+        if (const int rune = randFuWenInside(pool)) return rune;
+    return 0;
+}
+
+static bool byChance(int percent) { return Global::RDInt(1, 100) <= percent; }
+
+// The further the stage, the more often the better pools.
+static int ordinaryRune(int stage) {
+    const int better = toInt(double(stage) / 60 * 100);
+    if (stage >= 20 && stage <= 35) return fuWenCtrl::randFuWen(byChance(better) ? 6022 : 6021);
+    if (stage < 36 || stage > 80) return 0;
+    if (byChance(better)) return fuWenCtrl::randFuWen(6023);
+    return fuWenCtrl::randFuWen(byChance(100 - better / 2) ? 6022 : 6021);
+}
+
+static int paper(int stage) {
+    const int plain = toInt(double(80 - stage) / 3 * 100);
+    return fuWenCtrl::randFuWenInside(stage <= 35 || byChance(plain) ? 631 : 632);
+}
+
+std::string fuWenCtrl::getDropFuWen(int stage) {
+    dropHeldOnes();
+    if (stage < 10) return "";
+    if (stage == 10) return "601201, 602101, 602102, 62101, 63101";
+    if (stage == 13 || stage == 16) return std::to_string(randFuWen(6021));
+    if (stage == 60) return "601304";
+    const int roll = Global::RDInt(1, 100);
+    if (roll <= 7) return std::to_string(randFuWen(6011));
+    if (roll <= 85) return std::to_string(ordinaryRune(stage));
+    return std::to_string(roll <= 91 ? randFuWenInside(62) : paper(stage));
+}

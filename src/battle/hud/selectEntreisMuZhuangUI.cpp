@@ -1,0 +1,31 @@
+#include "battle/hud/selectEntreisMuZhuangUI.h"
+#include "engine/object/Time.h"
+
+static const Registered<selectEntreisMuZhuangUI> entry("selectEntreisMuZhuangUI");
+
+void selectEntreisMuZhuangUI::made() {
+    btnRestButton->onTap([this] {
+        Init();
+        ++resettimes;
+    });
+    btnClose->onTap([this] {
+        object().activate(false);
+        Time::setScale(1);
+    });
+}
+
+void selectEntreisMuZhuangUI::show(bool beforeFight) {
+    isNpcFight = beforeFight;
+    btnClose->object().activate(!isNpcFight);
+    txtTextTips->activate(isNpcFight);
+    open("OpenUI");
+    Init();
+}
+
+void selectEntreisMuZhuangUI::selectEntries(const entries* perk) {
+    constexpr int kBeforeFight = 5;
+    apply(*perk);
+    Time::setScale(1);
+    if (isNpcFight && curSelectTimes >= kBeforeFight) return object().activate(false);
+    Init();
+}

@@ -1,0 +1,94 @@
+#include "battle/hud/selectEntreisUI.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/entrieRander.h"
+#include "config/Perks.h"
+#include "engine/object/Time.h"
+
+static const Registered<selectEntreisUI> entry("selectEntreisUI");
+
+constexpr int kBeginnersStage = 3;         // type of stage
+
+void selectEntreisUI::made() {
+    automatic.open();
+    btnADResetButton->onTap([this] {
+        if (!refresh(btnADResetButton, ADType::freshSelectEntries)) automatic.wait();
+    });
+    btnRestButton->onTap([this] { reset(); });
+}
+
+void selectEntreisUI::show(bool isGift) {
+    const FightCtrl& fight = *game.fightCtrl;
+    if ((fight.winUI && fight.winUI->shown()) || (fight.baoXiangUI && fight.baoXiangUI->object().shown())) return object().activate(false);
+    isZengSong = isGift;
+    showRefreshPrice(btnADResetButton);
+    open("heroOpenUpagradeUI");
+    Init();
+    showReset(!isGift);
+    automatic.restart();
+    showGuide();
+}
+
+void selectEntreisUI::Init() {
+    constexpr int kGifts = 4;
+    if (!isZengSong) return deal(newOffer());
+    Offer offer = EntriesCtrl::getEntries5Number();
+    offer.resize(std::min(offer.count(), kGifts));
+    deal(offer);
+}
+
+void selectEntreisUI::showGuide() {
+    const bool teaches = game.fightCtrl->curStage().type == kBeginnersStage && showNewGUIDTimes <= 1;
+    gameNewGuid->activate(teaches);
+    if (teaches) ++showNewGUIDTimes;
+}
+
+void selectEntreisUI::selectEntries(const entries* perk) {
+    const bool gift = std::exchange(isZengSong, false);
+    apply(*perk, gift);
+    if (showNewGUIDTimes > 1 && !haveShowGUID4 && game.fightCtrl && game.fightCtrl->curStage().type == kBeginnersStage) {
+        game.fightCtrl->showGuide4();
+        haveShowGUID4 = true;
+    }
+    if (gift || !canLevelUp()) return leave();  // a gift costs no experience: the levels come after it
+    stay();
+    Init();
+    showReset(true);
+    automatic.restart();
+}
+
+// None of those that were just to be seen.
+void selectEntreisUI::ADEnd() {
+    if (!object().shown()) return;
+    stay();
+    List<int> seen;
+    listContent->eachChild([&](Object& card) { seen.add(card.need<entrieRander>().id); });
+    deal(newOffer(seen));
+    automatic.restart();
+}
+
+// ---- By itself ---------------------------------------------------------------------------------------------------------
+
+void selectEntreisUI::frame() {
+    const double period = game.speedSelectEntries == 1 ? 1.0 / 6 : 1;
+    if (automatic.isDue(period)) chooseBySelf();
+}
+
+void selectEntreisUI::chooseBySelf() {
+    constexpr float kHurt = 0.3f;
+    constexpr int kHeal = 15, kMoney = 14, kMoreMoney = 18, kStrongEnough = 65;
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    List<const entries*> cards;
+    listContent->eachChild([&](Object& card) { cards.add(card.need<entrieRander>().getEntries()); });
+    if (cards.empty()) return;
+    const auto offered = [&](std::initializer_list<int> ids) -> const entries* {
+        for (const entries* perk : cards)
+            if (perk->entriesType == 0 && std::find(ids.begin(), ids.end(), perk->id) != ids.end()) return perk;
+        return nullptr;
+    };
+    const entries* chosen = nullptr;
+    if (hero.HP / float(hero.getMaxHp()) <= kHurt) chosen = offered({kHeal});
+    if (!chosen && hero.lv >= kStrongEnough) chosen = offered({kMoreMoney, kMoney});
+    selectEntries(chosen ? chosen : cards[0]);
+}

@@ -1,0 +1,27 @@
+#include "battle/hud/selectEntreisZiJiUI.h"
+
+static const Registered<selectEntreisZiJiUI> entry("selectEntreisZiJiUI");
+
+void selectEntreisZiJiUI::made() {
+    btnADResetButton->onTap([this] { refresh(btnADResetButton, ADType::freshSelectEntriesZIJI); });
+    btnRestButton->onTap([this] { reset(); });
+}
+
+void selectEntreisZiJiUI::show() {
+    showRefreshPrice(btnADResetButton);
+    open("OpenUI");
+    Init();
+    showReset(true);
+}
+
+void selectEntreisZiJiUI::selectEntries(const entries* perk) {
+    apply(*perk);
+    if (!canLevelUp()) return leave();
+    stay();
+    Init();
+    showReset(true);
+}
+
+void selectEntreisZiJiUI::ADEnd() {
+    if (object().shown()) Init();
+}

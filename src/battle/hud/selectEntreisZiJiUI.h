@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/hud/PerkPicker.h"
+
+// Perks of a battle level, when the player says himself that he takes it: the battle's button opens it.
+class selectEntreisZiJiUI : public PerkPicker {
+public:
+    Ref<Button> btnADResetButton;          // other cards
+
+    void show();
+    void Init() { deal(newOffer()); }
+    void selectEntries(const entries* entry);
+    void ADEnd();
+
+    static void fields(auto& self, auto&& field) { PerkPicker::fields(self, field); field("btnADResetButton", self.btnADResetButton); }
+    static void messages(auto&& on) {
+        on("show", &selectEntreisZiJiUI::show);
+        on("selectEntries", &selectEntreisZiJiUI::selectEntries);
+        on("onAdvert", &selectEntreisZiJiUI::ADEnd);
+    }
+    void made() override;
+};

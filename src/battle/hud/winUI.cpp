@@ -1,0 +1,283 @@
+#include "battle/hud/winUI.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/ResultCells.h"
+#include "battle/hud/WinBonuses.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "config/Items.h"
+#include "config/Perks.h"
+#include "core/Analytics.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+static const Registered<winUI> entry("winUI");
+
+constexpr int kMostRevivals = 2;           // by advert, in one fight
+constexpr int kTriple = 3;
+
+static float& opacityOfBattleScreen() { return game.fightCtrl->topUI->object().getOrAdd<Group>().alpha; }
+
+static void forgetSnapshot() {
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    saveRecoveing();
+}
+
+// ---- In and out ------------------------------------------------------------------------------------------------------
+
+void winUI::made() {
+    btnA->onTap([this] { take(); });
+    btnB->onTap([this] { watchAdvert(); });
+    btnExit->onTap([this] { exit(); });
+}
+
+void winUI::shown() {
+    if (const Ref<selectEntreisUI>& picker = game.fightCtrl->selectUI; picker && picker->object().shown()) {
+        picker->object().activate(false);
+        Time::setScale(1);
+    }
+    enter();
+}
+
+Task winUI::enter() {
+    constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
+    game.isFightStop = true;
+    AudioManager::PlayUISound("OpenUI");
+    Object& frame = rootimage->object();
+    frame.activate(true);
+    resultPanel->activate(false);
+    frame.setLocalScale(kSmall);
+    frame.getOrAdd<Group>().alpha = kFaded;
+    fadeTo(frame, 1, kFade);
+    if (co_await scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo)) Time::setScale(0);
+}
+
+void winUI::hidden() { state = State::Closed; }
+
+// ---- The first face --------------------------------------------------------------------------------------------------
+
+void winUI::open(const FightResult& result) {
+    if (state == State::Closed) Init(result.isWin, game.getMoneyCount);  // a fight has one end
+}
+
+void winUI::Init(bool won, int gained) {
+    FightCtrl& fight = *game.fightCtrl;
+    state = State::Told;
+    isWin = won;
+    isSanBei = false;
+    fought = &fight.curStage();
+    opacityOfBattleScreen() = 0;
+    listOtherItem.clear();
+    pickMoney = gained;
+    if (isWin) listOtherItem = grantWinBonuses(fight, fought->id, pickMoney);
+
+    const std::string kills = std::to_string(game.curKillNumber), time = fight.topUI->GetFlyTimes();
+    for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
+    for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
+    for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
+    lostTips->activate(!isWin);
+    imgKill->activate(isWin);
+    imgTime->activate(isWin);
+    btnA->label = isWin ? "领取" : "离开";
+    btnB->label = isWin ? "看广告 三倍铜钱" : "看广告 逆天改命";
+    btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
+    imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
+    if (isWin) tellWin();
+    else tellLoss();
+}
+
+// The progress counts at once; from now on there is nothing to go on with.
+void winUI::tellWin() {
+    reliveTime->set("");
+    addTongGuanNum(game);
+    if (fought->id == game.curStageID) {
+        game.selectStageID = ++game.curStageID;
+        myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
+    }
+    forgetSnapshot();
+    saveData();
+}
+
+static std::string revivalsLeft() { return "可复活次数：" + std::to_string(kMostRevivals - game.ADReliveTime); }
+
+static void refill(charStatus& hero) {
+    hero.HP = float(hero.getMaxHp());
+    hero.freshHPSlider();
+}
+
+void winUI::tellLoss() {
+    charStatus& hero = *game.fightCtrl->chinfo;
+    reliveTime->set(revivalsLeft());
+    refill(hero);
+    hero.ReLive(false);
+    AudioManager::PlayUISound("lose");
+}
+
+void winUI::pay(int times) {
+    game.money = toInt(double(game.money) + double(game.getMoneyCount) * times);
+    game.lingshi = toInt(double(game.lingshi) + game.getLinShiCount);
+    if (game.isInfiModel) updateInfiTime(game, toInt(game.fightCtrl->topUI->flytimes));
+    addkill(game, game.curKillNumber, game.curJingNumber, game.curKillBossNumber);
+    saveData();
+}
+
+void winUI::take() {
+    if (state != State::Told) return;
+    state = State::Settled;
+    onADSkip();                            // an advert that is still running pays nothing any more
+    pay(1);
+    showOpen(isWin);
+}
+
+// ---- The advert ------------------------------------------------------------------------------------------------------
+
+void winUI::watchAdvert() {
+    if (state != State::Told) return;
+    if (isWin) return ShowAD({.type = ADType::saveMony, .val = game.getMoneyCount * kTriple, .asker = object()});
+    if (game.ADReliveTime >= kMostRevivals) {
+        showTips("单局只能逆天改命2次");
+        return Time::setScale(0);
+    }
+    game.fightCtrl->saveRecoveing();       // a phone may end the game while it shows the advert
+    ShowAD({.type = ADType::nitianGaiMing, .asker = object()});
+}
+
+void winUI::ADEnd(const AdvertPaid& paid) {
+    if (state != State::Told) return;
+    if (paid.type == ADType::nitianGaiMing && !isWin) return revive();
+    if (paid.type != ADType::saveMony || !isWin) return;
+    state = State::Settled;
+    isSanBei = true;
+    showOpen(true);
+}
+
+void winUI::revive() {
+    FightCtrl& fight = *game.fightCtrl;
+    object().activate(false);
+    opacityOfBattleScreen() = 1;
+    fight.result.clear();
+    game.isFightStop = false;
+    Time::setScale(1);
+    refill(*fight.chinfo);
+    fight.chinfo->ReLive(true);
+    ++game.ADReliveTime;
+    fight.chSkillSys->ReliveSkill();
+}
+
+// ---- The second face -------------------------------------------------------------------------------------------------
+
+static void report(const winUI& window) {
+    Analytics::Facts facts = {{"stageID", std::to_string(game.selectStageID)}, {"等级", std::to_string(game.lv)}, {"复活次数", std::to_string(game.ADReliveTime)}};
+    if (!window.isWin) facts.add({"第几分钟失败", window.totalTime2->text});
+    for (const auto& [name, value] : Analytics::Facts{{"击杀数", std::to_string(game.curKillNumber)}, {"产生怪物数", std::to_string(game.curBronMonsterNumber)},
+                                                      {"用时", window.totalTime2->text}, {"获得铜钱", std::to_string(game.getMoneyCount)},
+                                                      {"战斗中灵力等级", std::to_string(game.fightCtrl->chinfo->lv)}})
+        facts.add({name, value});
+    Analytics::get().event(window.isWin ? "闯关成功" : "闯关失败", window.isWin ? 1 : 2, facts);
+    if (window.isWin) Analytics::get().levelPassed(std::to_string(game.selectStageID));
+}
+
+void winUI::showOpen(bool won) {
+    forgetSnapshot();
+    rootimage->object().activate(false);
+    resultPanel->activate(true);
+    Helper::IncreaseAnim(*money2, 2, 0, game.getMoneyCount * (isSanBei ? kTriple : 1));
+    Helper::IncreaseAnim(*killnum2, 2, 0, game.curKillNumber);
+    Helper::RemoveAllChildrenPool(*listContent);
+    btnExit->pressable = true;
+    dropItem();
+    if (won) showNewPerks();
+    newPart->activate(listContent->childCount() > 0);
+    report(*this);
+}
+
+void winUI::showNewPerks() {
+    for (const auto& [id, perk] : SD::entries_Dic) {
+        if (perk.stage != game.curStageID) continue;
+        Object* cell = Helper::addPrefabitem("newOpenRaner", *listContent);
+        if (!cell) return;
+        cell->need<newOpenRander>().Init(1, id);
+        popUp(*cell, listContent->childCount());
+    }
+}
+
+// ---- What was found
+
+// Some weapons find more of it.
+static int factorOf(int item) {
+    const Item* row = SD::Item_Dic.find(item);
+    const int type = row ? row->type : 0;
+    int factor = 1;
+    if (type == 11 && shenBinCtrl::hasEquipShenBin(347)) factor = 4;
+    if ((type == 11 || type == 2) && shenBinCtrl::hasEquipShenBin(349)) factor += 3;
+    return factor;
+}
+
+void winUI::dropItem() {
+    Helper::RemoveAllChildren(*dropItemContent);
+    if (!isWin) return;
+    const auto cell = [this](const char* name) -> Object& {
+        Object* made = FactroyManager::CreactUIPrefab(name, {}, false);
+        if (!made) throw Failure(std::string("no cell ") + name);
+        made->moveTo(dropItemContent.get(), Object::Keep::Local);
+        popUp(*made, dropItemContent->childCount());
+        return *made;
+    };
+    const auto show = [&](int item, int count) { cell("itemRander").need<itemRander>().init(item, count); };
+
+    for (const sortIteminfo& one : listOtherItem) show(one.itemid, one.count);
+    for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) cell("zbRander").need<zbRander>().init(piece.id, piece.quality);
+    if (!fought->dropItems.empty())        // granted at the exit
+        for (const ItemInfo& item : Helper::AnalyzeReward(fought->dropItems)) show(item.itemId, item.itemCount);
+    if (!fought->randDropItems.empty())
+        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems)) {
+            if (Global::RDInt(1, 100) > percent) continue;
+            const int count = item.itemCount * factorOf(item.itemId);
+            addItem(item.itemId, count, false);
+            show(item.itemId, count);
+        }
+    if (fought->id % 10 == 0) {
+        const ItemRandomCountInfo pills = Helper::AnalyzeRandomCountReward(C::getDanYaoDrop())[0];
+        const int count = Global::RDInt(pills.itemCountMin, pills.itemCountMax) * (shenBinCtrl::hasEquipShenBin(349) ? 4 : 1);
+        addItem(pills.itemId, count, false);
+        show(pills.itemId, count);
+    }
+    saveData();
+}
+
+// ---- Home --------------------------------------------------------------------------------------------------------------
+
+void winUI::exit() {
+    constexpr int kSecond = 2, kPrologue = 9998, kMinutesToday = 1;
+    if (state != State::Settled) return;
+    state = State::Left;
+    btnExit->pressable = false;
+    if (std::exchange(isSanBei, false)) pay(kTriple);
+    if (isWin && !fought->dropItems.empty()) provideRewards(fought->dropItems);
+    FightCtrl& fight = *game.fightCtrl;
+    if (isWin && game.selectStageID == kSecond) {
+        object().activate(false);
+        GameObjectPool::instance->setAllGameObjectUnActive();
+        Time::setScale(1);
+        return fight.gotoStage(kPrologue);
+    }
+    game.isFightStop = true;
+    addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
+    fight.clearOnFightEnd();
+    forgetSnapshot();
+    object().activate(false);
+    SceneController::GoToSceneByName("Stage");
+    Time::setScale(1);
+}

@@ -1,0 +1,20 @@
+#include "battle/monster_skills/DangerMark.h"
+
+static const Registered<DangerMark> entry("DangerMark");
+
+void DangerMark::fill(float radius, float seconds) {
+    object().setLocalScale(radius);
+    ground->activate(true);
+    filling->activate(true);
+    blast->activate(false);
+    filling->setLocalScale(0.05f);
+    scaleTo(*filling, {1, 1}, seconds).ease(Ease::Linear);
+}
+
+void DangerMark::strike() {
+    ground->activate(false);
+    filling->activate(false);
+    blast->activate(true);
+    blast->setLocalScale(0.4f);
+    scaleTo(*blast, {1, 1}, 0.15f);
+}

@@ -1,0 +1,59 @@
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monsters/monsterStatus.h"
+#include "engine/object/Tween.h"
+
+// ---- A line of spikes towards the hero ---------------------------------------------------------------------------------
+
+class monsterSkill_Rockman_Spike : public MonsterSkill {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        face(heroPlace());
+        co_await play("s1_1");
+        raiseAll();
+        co_await play("s1_2");
+    }
+
+    Task raiseAll() {
+        const Vec2 way = (heroPlace() - owner().position()).unit();
+        const auto reach = float(row().attackRange / 2);
+        for (int i = 0; i < row().buttleNum; ++i) {
+            const float part = float(i) / float(row().buttleNum);
+            raise(owner().position() + way * (1 + (reach - 1) * part));
+            co_await seconds(0.1f);
+        }
+    }
+
+    void raise(Vec2 at) {
+        constexpr float kWidth = 0.5f;
+        const Ref<Object> spike = make(row().buttlePre, at);
+        spike->setLocalScale({1, 0.1f});
+        scaleTo(*spike, {1, 1}, 0.12f);
+        hitHeroWithin(kWidth, at);
+    }
+};
+
+// ---- A warning mark, a burst around the owner, eight shots outwards --------------------------------------------------
+
+class monsterSkill_kuangmo_Boom : public MonsterSkill {
+public:
+    float boomRadius = 3;              // units
+    static void fields(auto& self, auto&& field) { field("boomRadius", self.boomRadius); }
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, length("s1_1"));
+        co_await play("s1_1");
+
+        strike(mark);
+        hitHeroWithin(boomRadius);
+        for (int i = 0; i < 8; ++i) shoot(row().buttlePre, owner().position(), Vec2::towards(90 - 45 * float(i)));
+        co_await play("s1_2");
+    }
+};
+
+static const Registered<monsterSkill_kuangmo_Boom> entry("monsterSkill_kuangmo_Boom");
+static const MonsterRoster roster{
+    {.ids = {1036}, .script = script<monsterSkill_kuangmo_Boom>},
+    {.ids = {1038}, .script = script<monsterSkill_Rockman_Spike>},
+};

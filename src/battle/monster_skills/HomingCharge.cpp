@@ -1,0 +1,71 @@
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monsters/monsterStatus.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+
+// Aims at where the hero stands, then runs through that spot, back and forth. The spot stays. Its own body hurts.
+class HomingCharge : public MonsterSkill {
+public:
+    float TraceSpeed = 3;              // units a second
+    float TraceInternal = 2;           // s between two turns
+    Ref<Object> dirRander;             // shows the way while it aims
+
+    static void fields(auto& self, auto&& field) {
+        field("TraceSpeed", self.TraceSpeed); field("TraceInternal", self.TraceInternal); field("dirRander", self.dirRander);
+    }
+
+protected:
+    struct Manner {
+        const char *aims, *runs;       // animations
+        float readyTime;               // s
+        float lasts;                   // s from the cast on
+    };
+    Task charge(Manner manner) {
+        const Hold hold = holdOwner();
+        const double ends = Time::now() + manner.lasts;
+        const Vec2 spot = heroPlace();
+        object().setRight(spot - object().position());
+        face(spot);
+        animate(manner.aims);
+        showWay(manner.readyTime);
+        co_await seconds(manner.readyTime);
+
+        if (dirRander) dirRander->activate(false);
+        animate(manner.runs);
+        while (Time::now() < ends) {
+            face(spot);
+            const Vec2 way = (spot - owner().position()).unit();
+            const double turns = std::min(Time::now() + TraceInternal, ends);
+            for (; Time::now() < turns; co_await nextFrame()) {
+                if (!unit().isBinDong) owner().setPosition(owner().position() + way * (TraceSpeed * Time::delta()));
+                object().setPosition(owner().position());
+            }
+        }
+        giveBack(object());
+    }
+    float continues() const { return float(row().ContinueTime) / 1000; }
+
+private:
+    void showWay(float seconds) {
+        if (!dirRander) return;
+        dirRander->activate(true);
+        shakeScale(*dirRander, seconds, 0.2f);
+    }
+};
+
+class MonsterSkillAaoNiuChongCi : public HomingCharge {
+    Task DeploySkill() override { return charge({"s1_chongci_a", "s1_chongci_b", 1, 1 + continues()}); }
+};
+
+class MonsterSkillChongCi : public HomingCharge {
+    Task DeploySkill() override {
+        TraceSpeed = float(row().buttleSpeed) / 1000;
+        return charge({"run", "run", 0.7f, continues()});
+    }
+};
+
+static const Registered<MonsterSkillAaoNiuChongCi> entry("MonsterSkillAaoNiuChongCi");
+static const MonsterRoster roster{
+    {.ids = {1}, .script = script<MonsterSkillAaoNiuChongCi>, .whileHeld = true},
+    {.ids = {8}, .script = script<MonsterSkillChongCi>, .whileHeld = true},
+};

@@ -1,0 +1,49 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monsters/monsterStatus.h"
+#include "engine/object/Time.h"
+
+// Force shield: while it stands, the boss stands too and heals.
+class MonsterFHZSkill : public MonsterSkill {
+    int64_t MAX_MONSTER_FHZ_HP = 50000;        // its full points
+
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        MAX_MONSTER_FHZ_HP = int64_t(row().fhzhp) * row().fhzHPadd;
+        unit().fangHuZhaoHP = double(MAX_MONSTER_FHZ_HP);
+        animate("stand");
+        showBar(true);
+        for (float lastHuiXue = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
+            freshBar();
+            if ((lastHuiXue += Time::delta()) <= 1) continue;
+            lastHuiXue = 0;
+            heal();
+        }
+        ended();
+    }
+
+    // Its damage in percent of its hit points.
+    void heal() {
+        const float points = float(unit().MAXHP) / 100 * float(unit().hate);
+        unit().HP = std::min(unit().HP + double(toLong(points)), unit().MAXHP);
+    }
+
+    static FightTopUI* screen() { return game.fightCtrl ? game.fightCtrl->topUI.get() : nullptr; }
+    static void showBar(bool shown) {
+        if (FightTopUI* ui = screen()) ui->showFangHuZhaoSlider(shown);
+    }
+    void freshBar() const {
+        const double points = unit().fangHuZhaoHP;
+        const float share = MAX_MONSTER_FHZ_HP > 0 ? float(points) / float(MAX_MONSTER_FHZ_HP) : 0;
+        if (FightTopUI* ui = screen()) ui->freshBossFHZHPSlider(share, double(toLong(points)), MAX_MONSTER_FHZ_HP, unit().buffManager.get());
+    }
+
+    void ended() override {
+        showBar(false);
+        unit().fangHuZhaoHP = 0;
+    }
+};
+
+static const MonsterRoster roster{{.ids = {36, 37, 38, 39}, .script = script<MonsterFHZSkill>}};

@@ -1,0 +1,39 @@
+#include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hud/FightTopUI.h"
+#include "engine/object/Time.h"
+
+static const Registered<MonsterFuHuoSkill> entry("MonsterFuHuoSkill");
+
+void MonsterFuHuoSkill::DeploySkill(int skid, float fuhuoTimes) {
+    skillId = skid;
+    setLeftFuHuoTimes(fuhuoTimes);
+}
+
+void MonsterFuHuoSkill::DeploySkill(const monsterSkill& row, Object&) {
+    DeploySkill(row.id, float(row.fuhuo * std::max(row.fhzHPadd, 1)));
+}
+
+float MonsterFuHuoSkill::onDie(int times) {
+    setLeftFuHuoTimes(leftFuHuoTimes - float(std::min(times, 100)));
+    return leftFuHuoTimes;
+}
+
+void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
+    leftFuHuoTimes = std::max(leftTiems, 0.f);
+    if (game.fightCtrl && game.fightCtrl->topUI) game.fightCtrl->topUI->showFuHuoTimes(leftFuHuoTimes);
+}
+
+// A long fight ends sooner: everything hurts its bosses more.
+void MonsterFuHuoSkill::step() {
+    using Info = ZhuangBeiBuffInfo;
+    constexpr int kLongest = 102;      // the one skill with a second stage
+    bool& stage = Info::b25MinHate100 ? Info::b50MinHate100 : Info::b25MinHate100;
+    if (stage || (Info::b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
+    lastCheckTick = Time::now();
+    stage = game.fightCtrl->flyTimes >= (Info::b25MinHate100 ? 3000 : 1500);
+}
+
+static const MonsterRoster roster{{.ids = {40, 41, 42, 43, 100, 101, 102}, .script = script<MonsterFuHuoSkill>, .whileHeld = true}};

@@ -1,0 +1,22 @@
+#pragma once
+#include "battle/monster_skills/MonsterSkill.h"
+
+// Extra lives of a boss, as long as the skill runs.
+class MonsterFuHuoSkill : public Component, public IMonsterSkill {
+public:
+    static constexpr int rank = Rank::Skills;
+
+    const monsterSkill* skconfig = nullptr;  // unused
+    float leftFuHuoTimes = 0;
+    int skillId = 0;
+    double lastCheckTick = 0;                // engine time
+
+    void DeploySkill(int skid, float fuhuoTimes);
+    void DeploySkill(const monsterSkill& skconfig, Object& owner) override;
+    void endSkill() override {}
+    float onDie(int times);                  // spends so many; what is left
+    void setLeftFuHuoTimes(float leftTiems);
+    float getLeftFuHuoTimes() const { return leftFuHuoTimes; }
+
+    void step() override;
+};

@@ -1,0 +1,104 @@
+#include "battle/monsters/Crowd.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Stages.h"
+#include "engine/contact/Collider.h"
+#include "engine/object/Time.h"
+#include <bit>
+
+namespace {
+
+constexpr float kCell = 2;             // units
+
+std::vector<monsterStatus*> units;     // those that are on, in no order
+
+// Who may hold others up, by the cell of its middle. Cells that share a place are told apart by the test that follows.
+class Cells {
+public:
+    void fill() {
+        if (made == Time::frames()) return;
+        made = Time::frames();
+        most = 0;
+        all.clear();
+        heads.assign(std::bit_ceil(units.size() * 2 + 1), -1);
+        for (monsterStatus* unit : units) {
+            if (!mayBlock(*unit)) continue;
+            const Vec2 at = unit->object().position() + unit->monsterCenter;
+            const Vec2 reach = unit->boxcollider2D->bounds().high() - at;
+            most = std::max({most, reach.x, reach.y});
+            int& head = heads[place(cellOf(at.x), cellOf(at.y))];
+            all.push_back({unit, head});
+            head = int(all.size()) - 1;
+        }
+    }
+
+    template <class Test>
+    bool any(Vec2 low, Vec2 high, Test&& test) const {
+        for (int y = cellOf(low.y - most); y <= cellOf(high.y + most); ++y)
+            for (int x = cellOf(low.x - most); x <= cellOf(high.x + most); ++x)
+                for (int i = heads[place(x, y)]; i >= 0; i = all[size_t(i)].next)
+                    if (test(*all[size_t(i)].unit)) return true;
+        return false;
+    }
+
+private:
+    struct Entry {
+        monsterStatus* unit;
+        int next;                      // in the same place; -1: none
+    };
+    static bool mayBlock(const monsterStatus& unit) {
+        return unit.monsterConfig && unit.monsterConfig->noBlock == 0 && !unit.isBoss() && unit.object().tag == "Enemy" &&
+               unit.boxcollider2D && unit.boxcollider2D->running();
+    }
+    static int cellOf(float at) { return toInt(std::floor(at / kCell)); }
+    size_t place(int x, int y) const { return (uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u) & (heads.size() - 1); }
+
+    std::vector<Entry> all;
+    std::vector<int> heads;
+    float most = 0;                    // how far a box reaches from its middle
+    uint64_t made = ~0ull;             // frame
+};
+Cells cells;
+
+}  // namespace
+
+void Crowd::join(monsterStatus& unit) {
+    if (unit.crowdPlace >= 0) return;
+    unit.crowdPlace = int(units.size());
+    units.push_back(&unit);
+}
+
+void Crowd::leave(monsterStatus& unit) {
+    if (unit.crowdPlace < 0) return;
+    units.back()->crowdPlace = unit.crowdPlace;
+    units[size_t(unit.crowdPlace)] = units.back();
+    units.pop_back();
+    unit.crowdPlace = -1;
+}
+
+bool Crowd::blocks(const monsterStatus& unit, Vec2 from, Vec2 to) {
+    cells.fill();
+    const Vec2 low{std::min(from.x, to.x), std::min(from.y, to.y)}, high{std::max(from.x, to.x), std::max(from.y, to.y)};
+    return cells.any(low, high, [&](const monsterStatus& other) {
+        return &other != &unit && other.object().shown() && !other.isBinDong && other.boxcollider2D->running() &&
+               crosses(*other.boxcollider2D, from, to);
+    });
+}
+
+// Boxes of units stand upright.
+bool Crowd::crosses(const Collider& box, Vec2 from, Vec2 to) {
+    const Vec2 way = to - from;
+    if (box.shape != Collider::Shape::Box) {
+        const float along = way.squared() > 0 ? clamp((box.centre() - from).dot(way) / way.squared(), 0.f, 1.f) : 0;
+        return box.contains(from + way * along);
+    }
+    const Rect r = box.bounds();
+    float enter = 0, leave = 1;
+    const auto narrow = [&](float start, float by, float low, float high) {
+        if (by == 0) return start >= low && start <= high;
+        const float a = (low - start) / by, b = (high - start) / by;
+        enter = std::max(enter, std::min(a, b));
+        leave = std::min(leave, std::max(a, b));
+        return enter <= leave;
+    };
+    return narrow(from.x, way.x, r.x, r.x + r.width) && narrow(from.y, way.y, r.y, r.y + r.height);
+}

@@ -1,0 +1,38 @@
+#include "battle/monsters/Hit.h"
+#include "engine/base/Text.h"
+#include "play/Player.h"
+
+// hit SKILL [critical]: strikes the enemy that is nearest to the hero and tells which rules made the damage.
+// hit buff BUFF: the same for a tick of a buff that hurts.
+
+static monsterStatus& nearestMonster() {
+    if (!game.fightCtrl) throw Failure("there is no battle");
+    for (const Ref<Object>& enemy : game.fightCtrl->findScreenRangMonter(1000))
+        if (monsterStatus* monster = enemy ? enemy->get<monsterStatus>() : nullptr; monster && monster->HP > 0) return *monster;
+    throw Failure("there is no monster");
+}
+
+static std::string hit(const List<std::string>& words) {
+    monsterStatus& monster = nearestMonster();
+    const bool ofBuff = words[0] == "buff";
+    if (ofBuff && words.count() < 2) throw Failure("which buff?");
+    const int id = toInt(Player::number(words[ofBuff ? 1 : 0]));
+    Breakdown breakdown;
+    const double before = monster.HP;
+    Breakdown::listener = &breakdown;
+    const bool done = guarded(monster.object(), "hit", [&] {
+        if (ofBuff) monster.OnDamageBuff(id, 1);
+        else monster.OnDamage(1, words.count() > 1, &SD::skillInfo_Dic.at(id));
+    });
+    Breakdown::listener = nullptr;
+    if (!done) throw Failure("the hit failed; `log` tells why");
+    breakdown.say("taken from " + monster.monsterConfig->name, before - monster.HP);
+    std::string told;
+    for (const std::string& line : breakdown.lines) told += (told.empty() ? "" : "\n") + line;
+    return told;
+}
+
+[[maybe_unused]] static const bool known = [] {
+    Player::add("hit SKILL [critical]", 1, 2, hit);
+    return true;
+}();

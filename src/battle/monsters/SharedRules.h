@@ -1,0 +1,228 @@
+#pragma once
+#include "battle/hero/BenMingCtrl.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/monsters/Hit.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "engine/object/Time.h"
+
+// Rules that hits of skills and the damage of buffs have in common.
+
+constexpr float kHalf = 0.5f, kOverHalf = over(0.5f);
+
+inline constexpr Rule kBreath[] = {{.name = "breath", .xi = Of::Breath, .then = [](Hit& hit) {
+    hit.qi += hit.juev(202) + std::min(hit.hero.getGongFaBuffAdd(AttrType::lingliLvUpgradeAttackAdd), 20.0f);
+}}};
+
+inline constexpr Rule kHeroState[] = {
+    {.effect = 24, .times = 1.15f},
+    {.heroes = {8343}, .above = 3, .then = [](Hit& hit) {  // the longer it stands
+        const int still = toInt(float(Time::now()) - hit.hero.lastMoveTick);
+        hit.percent(float(clamp(5 * still - 15, 0, 30)));
+    }},
+    {.heroes = {10}, .above = 3, .then = [](Hit& hit) { hit.times(1 + float(hit.hero.lv * 6) / 100); }},
+    {.heroes = {13}, .above = 0, .health = over(0.8f), .times = 1.2f},
+    {.own = BUFF::ZENGSHANG, .then = [](Hit& hit) { hit.percent(float(15 * hit.own(BUFF::ZENGSHANG))); }},
+};
+
+inline constexpr Rule kAllElements[] = {{.jue = 209, .then = allByJue}};
+inline constexpr Rule kMoreForAllElements[] = {{.jue = 211, .then = allByJue}, {.jue = 212, .then = allByJue}, {.jue = 2092, .then = allByJue}};
+
+inline constexpr Rule kStrongMonsters[] = {{.effect = 76, .then = [](Hit& hit) {
+    const bool fresh = hit.monster.HP == hit.monster.MAXHP && hit.equip(77);
+    hit.percent(float((hit.monster.hate >= 1 ? 30 : 0) + (fresh ? 100 : 0)));
+}}};
+
+inline bool inGuildFight(const Striker&) { return bool(GuildBonus::current); }
+
+// ---- Frost ---------------------------------------------------------------------------------------------------------
+
+// What a mind art makes of the frost on the monster.
+inline void byFrost(Hit& hit, bool alwaysMore, float pet = 1) {
+    const auto frost = float(hit.mon(BUFF::BINGSHUANG));
+    if (!hit.tech(41202)) return hit.percent(std::min(hit.techv(41206) * frost, 120.0f));
+    float percent = hit.techv(41202) * frost;
+    if (hit.sb(323)) percent *= 1.5f;
+    percent *= 1 + hit.sbv(321) / 100;
+    percent *= 1 + hit.sbv(3212) / 100;
+    const bool deep = hit.sb(121) || hit.sb(316) || hit.sb(321) || hit.sb(3212) || hit.sb(323);
+    percent = std::min(percent, deep ? 10000.0f : hit.lv(8101) < 7 ? 120.0f : 720.0f);
+    if (const int more = hit.attr(742201); more > 0 && (alwaysMore || hit.xi == XI::SHUI)) percent += hit.techv(41202) * float(more) / 100 * frost;
+    hit.percent(percent * pet);
+}
+inline bool hasFrostArt(const Striker& by) { return by.tech(41202) || by.tech(41206); }
+
+inline constexpr Rule kDeepFrost[] = {
+    {.heroes = {8100}, .above = 4, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
+    {.heroes = {8101}, .above = 5, .xi = Of::Water | Of::Wood, .on = BUFF::BINGSHUANG, .times = 4},
+    {.heroes = {8101}, .above = 6, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 4},
+};
+
+// ---- Hero 2: wounds near by, and its maid --------------------------------------------------------------------------
+
+inline constexpr Rule kMaid[] = {{.heroes = {2}, .above = 1, .then = [](Hit& hit) {
+    if (falls(10) && hit.near(5.5f)) addTimedStacks(hit.its, BUFF::LIUXUE);
+    if (hit.lv(2) > 6 && hit.xi == XI::JIAN && falls(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
+}}};
+
+inline constexpr Rule kStunned[] = {{.on = BUFF::XUANYUN, .times = 3}};
+inline constexpr Rule kBlood[] = {{.on = BUFF::XIE, .then = [](Hit& hit) {
+    hit.times(float(std::min(hit.mon(BUFF::XIE), 500)) * 0.01f + 1);
+}}};
+
+// ---- Thunder -------------------------------------------------------------------------------------------------------
+
+inline float thunderRadius(const Striker& by) { return (by.techv(41507) / 100 + 1 + float(by.hero.getBallisticRange()) / 100) * 5.2f; }
+inline bool hasThunderField(const Striker& by) { return by.hero.sksys && by.hero.sksys->hasSkill(40502); }
+
+inline constexpr Rule kThunder[] = {
+    {.xi = Of::Thunder, .attribute = 742501, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.thunder += float(hit.attr(742501)); }},
+    {.heroes = {8780}, .above = 6, .xi = Of::Thunder, .times = 98},
+    {.heroes = {8996}, .above = 7, .xi = Of::Thunder, .times = 100},
+    {.heroes = {8997}, .above = 7, .xi = Of::Thunder, .own = BUFF::XUNLEI, .times = 100},
+    {.name = "thunder near the hero", .xi = Of::Thunder,
+     .when = [](const Striker& by) { return by.attr(72501) > 0 || by.attr(722503) > 0; }, .then = [](Hit& hit) {
+         if ((hit.attr(722503) > 0 || hasThunderField(hit)) && hit.near(thunderRadius(hit)))
+             hit.thunder += float(hit.attr(72501) + hit.attr(722503));
+     }},
+    // Every so many hits the hero gains lightning, and enough of it becomes swift thunder.
+    {.name = "lightning gathers", .xi = Of::Thunder, .then = [](Hit& hit) {
+        ++hit.hero.LEIhateNum;
+        const int needed = toInt(hit.tech(41502) ? hit.techv(41502) : hit.techv(41505));
+        if (needed <= 0 || hit.hero.LEIhateNum < needed) return;
+        hit.hero.LEIhateNum = 0;
+        if (hit.own(BUFF::XUNLEI) < 1) addTimedStacks(hit.mine, BUFF::SHANDIAN);
+        if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) ? 85 : 100) - (hit.lv(17) >= 3 ? 40 : 0)) return;
+        addTimedStacks(hit.mine, BUFF::XUNLEI);
+        if (hit.lv(8992) <= 2) hit.mine.clearBuff(BUFF::SHANDIAN);
+    }},
+    {.heroes = {14}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { if (falls(2)) hit.hero.sendLeiQiuSkill(); }},
+    {.heroes = {8986}, .above = 6, .xi = Of::Thunder, .ids = {4050140, 40501}, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
+    {.heroes = {14}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
+    {.heroes = {8780}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
+    {.heroes = {8780}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(std::min(std::exp2(float(hit.minutes())), 500.0f)); }},
+};
+
+// ---- For each hundred stacks ---------------------------------------------------------------------------------------
+
+inline constexpr Rule kHundreds[] = {
+    {.xi = Of::Fire, .attribute = 722301, .on = BUFF::ZHUOSHAO, .stacks = 100, .then = [](Hit& hit) {
+        hit.fire += float(hit.mon(BUFF::ZHUOSHAO) / 100 * hit.attr(722301));
+    }},
+    {.xi = Of::Water, .attribute = 752201, .then = [](Hit& hit) { hit.water += float(hit.own(BUFF::ZHILIAO) / 100 * hit.attr(752201)); }},
+    {.xi = Of::Wood, .attribute = 752401, .on = BUFF::ZHONGDU, .stacks = 100, .then = [](Hit& hit) {
+        hit.wood += float(hit.mon(BUFF::ZHONGDU) / 100 * hit.attr(752401));
+    }},
+};
+
+inline constexpr Rule kFireBrands[] = {{.name = "fire brands", .xi = Of::Fire, .then = [](Hit& hit) {
+    perStack<&Hit::fire, BUFF::FireDamage>(hit);
+    perStack<&Hit::fire, BUFF::FireDamage_Jingying>(hit);
+}}};
+
+// ---- Breath: treasures and divine sense ----------------------------------------------------------------------------
+
+inline constexpr Rule kTreasures[] = {
+    {.xi = Of::Breath, .art = 41601, .then = [](Hit& hit) { hit.qi += float(hit.shenShi()) / 50 * hit.techv(41601); }},
+    {.xi = Of::Breath, .art = 41602, .then = [](Hit& hit) { hit.qi += hit.techv(41602) * float(hit.hero.sksys->getFaBaoCount()); }},
+};
+inline constexpr Rule kSpun[] = {
+    {.xi = Of::Breath, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.qi += hit.techv(41604); }},
+};
+
+// ---- Heroes: by level, health, time and frost ----------------------------------------------------------------------
+
+inline constexpr Rule kYoungHero[] = {{.heroes = {15}, .above = 2, .then = [](Hit& hit) {
+    const int lv = hit.hero.lv;
+    hit.percent(float(lv <= 1 ? 100 : std::max(0, 100 - 2 * lv)));
+}}};
+
+inline constexpr Rule kHealthAndTime[] = {
+    {.heroes = {8994}, .above = 3, .health = kHalf, .times = 50},
+    {.heroes = {8755}, .above = 4, .health = kHalf, .times = 88},
+    {.heroes = {8780}, .above = 5, .health = kHalf, .times = 50},
+    {.heroes = {8766}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) {
+        if (hit.fight.flyTimes > 60) hit.times(float(std::min(hit.minutes() * 20, 500)));
+    }},
+    {.heroes = {8994}, .above = 2, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(600)); }},
+    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 3, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
+    {.heroes = {8778}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
+    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 5, .xi = Of::Sword, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
+    {.heroes = {8783}, .above = 5, .then = [](Hit& hit) { hit.times(hit.doubling(777)); }},
+};
+
+inline constexpr Rule kSwordsOnFrost[] = {
+    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .times = 2},
+    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 6, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+};
+inline constexpr Rule kSwordsOnIce[] = {{.heroes = {8994}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .times = 20}};
+
+inline constexpr Rule kLateFight[] = {
+    {.name = "after 25 minutes", .when = [](const Striker&) { return ZhuangBeiBuffInfo::b25MinHate100; }, .times = 100},
+    {.name = "after 50 minutes", .when = [](const Striker&) { return ZhuangBeiBuffInfo::b50MinHate100; }, .times = 10},
+};
+
+inline constexpr Rule kWeapon332[] = {
+    {.xi = Of::Element, .weapon = 332, .then = byWeapon},
+    {.xi = Of::Element, .weapon = 332, .when = [](const Striker& by) { return by.sb(331); }, .on = BUFF::BINGSHUANG, .times = 5},
+};
+
+inline constexpr Rule kInHealth[] = {
+    {.heroes = {8778}, .above = 5, .health = kOverHalf, .times = 50},
+    {.heroes = {8778}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 6, .health = kOverHalf, .times = 50},
+    {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.heroes = {8780}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.heroes = {8989}, .above = 7, .health = over(0.01f), .times = 100},
+};
+inline constexpr Rule kHero8993[] = {
+    {.heroes = {8993}, .above = 5, .health = kOverHalf, .times = 88},
+    {.heroes = {8993}, .above = 5, .times = 20},
+};
+
+inline constexpr Rule kPet4[] = {
+    {.name = "pet 4", .when = [](const Striker&) { return isLiFuPet(game); }, .on = BUFF::BINGSHUANG, .times = 50},
+};
+
+inline constexpr Rule kSwordPair[] = {
+    {.xi = Of::Sword, .weapon = 335, .then = [](Hit& hit) { hit.sword += hit.sbv(335); }},
+    {.xi = Of::Sword, .weapon = 336, .then = [](Hit& hit) { hit.sword += hit.sbv(336); }},
+    {.xi = Of::Sword, .weapon = 335, .when = [](const Striker& by) { return by.sb(336); },
+     .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }},
+};
+
+// ---- Facing, and how much is spread ----------------------------------------------------------------------------------
+
+inline bool sameSide(const Hit& hit) {
+    const auto& theirs = hit.monster.characteAnimation;
+    const auto& ours = hit.hero.characteAnimation;
+    return theirs && ours && theirs->isRight == ours->isRight;
+}
+
+inline constexpr Rule kFacingAndSpread[] = {
+    {.heroes = {10}, .above = 4, .then = [](Hit& hit) { if (sameSide(hit) && falls(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.heroes = {10}, .above = 6, .own = BUFF::BUFF2021, .times = 12.59f},
+    {.heroes = {16}, .above = 5, .then = [](Hit& hit) { hit.times(float(hit.hero.getBalllisticPass() - 1) * 0.05f + 1); }},
+    {.heroes = {8785}, .above = 2, .xi = Of::Thunder, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::JIAN))); }},
+    {.heroes = {8785}, .above = 2, .xi = Of::Sword, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::LEI))); }},
+    // 0.77 for each kind of buff, not 0.77 more: on one kind it weakens.
+    {.heroes = {8783}, .above = 2, .then = [](Hit& hit) { if (const int kinds = hit.its.getBuffTypeNum()) hit.times(0.77f * float(kinds)); }},
+};
+
+inline constexpr Rule kEasilyHurt[] = {
+    {.xi = Of::Fire, .art = 41310, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.fire += hit.techv(41310) * float(hit.mon(BUFF::YISHANG)); }},
+    {.xi = Of::Thunder, .art = 41510, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.thunder += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
+    {.xi = Of::Sword, .art = 41110, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.percent(hit.techv(41110) * float(hit.mon(BUFF::YISHANG))); }},
+    {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(toInt(hit.sbv(325)) / 100 + 1)); }},
+    {.heroes = {8}, .above = 5, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},
+};
+
+// ---- What is weak ----------------------------------------------------------------------------------------------------
+
+inline void byAffix(Hit& hit, int kind, int bossBuff::* value) {
+    if (const bossBuff* affix = hit.fight.getBossBuff(kind)) hit.percent(float(affix->*value));
+}
+inline constexpr Rule kBrokenShield[] = {
+    {.name = "affix 11", .against = Against::Boss, .on = BUFF::HUDUNYISHANG, .then = [](Hit& hit) { byAffix(hit, 11, &bossBuff::valueZ); }},
+};
+inline constexpr Rule kPierced[] = {{.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }}};

@@ -1,0 +1,122 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Bosses.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/contact/Collider.h"
+
+// What others do to a monster: ice, pulls, damage by buffs. And the powers of bosses that tick.
+
+// ---- Ice -----------------------------------------------------------------------------------------------------------
+
+// The hero's spirit may turn ice into cold that stays.
+static bool staysCold(const charStatus& hero, const BuffManager& buffs) {
+    const auto& spirit = hero.qiLingFightData;
+    return spirit && spirit->attrId == 8 && spirit->Z > float(buffs.getBuffNum(BUFF::BINGLENGCIGU)) && spirit->Y > float(Global::RDInt(1, 100));
+}
+
+void monsterStatus::setBinDong(float attonTimes) {
+    if (isBinDong || isDead || buffManager->getBuffNum(BUFF::MONSTER_BATI) > 0) return;
+    charStatus& hero = *game.fightCtrl->chinfo;
+    if (getMingZuoLv(19) > 6 && hero.buffManager->getBuffNum(BUFF::BAOSHANG) < 500) hero.buffManager->addBuff(BUFF::BAOSHANG, 0, 0, {}, {});
+    if (staysCold(hero, *buffManager)) return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
+
+    thawing.stop();
+    isBinDong = true;
+    maxSpeed = 0;
+    if (characteAnimation) characteAnimation->setBinDoing();
+    holdFigure(true);
+    if (rigidbody2d) rigidbody2d->velocity = {};
+    buffManager->addBuff(BUFF::BINGDONG, 0, 0, {}, {});
+    thawing = resetBingDong(float(SD::skillbuff_dic.at(BUFF::BINGDONG).effectTime) + attonTimes);
+}
+
+void monsterStatus::holdFigure(bool still) {
+    if (Figure* figure = figureOf()) figure->timeScale = still ? 0 : 1;
+    else if (FrameAnimator* frames = characteAnimation ? characteAnimation->frameAnim.get() : nullptr) frames->enable(!still);
+}
+
+void monsterStatus::thaw() {
+    isBinDong = false;
+    maxSpeed = isDead ? 0 : initialSpeed;
+    holdFigure(false);
+    buffManager->clearBuff(BUFF::BINGDONG);
+}
+
+Task monsterStatus::resetBingDong(float delayTime) {
+    co_await seconds(delayTime);
+    thaw();
+}
+
+void monsterStatus::setunBinDong() {
+    if (!isBinDong) return;
+    thawing.stop();
+    thaw();
+    FactroyManager::Despawn(FactroyManager::CreactSkillBullet("buff_bingdong_2", object().position(), 0, true), 0.9f);
+}
+
+// ---- Pulls ---------------------------------------------------------------------------------------------------------
+
+// A pull that takes the place of another also takes over whether the monster may move again afterwards.
+void monsterStatus::PullForceTween(Vec2 forceDir, Vec2 endVelocity, float duration) {
+    if (!rigidbody2d) return;
+    pullFrees = pullTween.running() ? pullFrees : !bLimitMove;
+    pullTween.stop();
+    bLimitMove = true;
+    Vec2& velocity = rigidbody2d->velocity;
+    velocity = (velocity + forceDir) / 2;
+    pullTween = numberTo(object(), "pull", [] { return 0.f; }, 1, duration, [this, from = velocity, endVelocity](float way) {
+        rigidbody2d->velocity = from + (endVelocity - from) * way;
+    }).then([this] { if (pullFrees) bLimitMove = beenSkillControll; });
+}
+
+// ---- Damage by buffs -----------------------------------------------------------------------------------------------
+
+void monsterStatus::addBuffHate(int bf, int overlayer) {
+    if (HP < 0) return;
+    for (BuffHate& known : dicAllBuffHate)
+        if (known.buff == bf) return void(known.stacks += overlayer);
+    dicAllBuffHate.push_back({bf, overlayer});
+}
+
+// ---- Boss affixes --------------------------------------------------------------------------------------------------
+
+// Small monsters around the boss fly into its mouth. So many of them make a shield.
+void monsterStatus::devouredSmallMonster() {
+    const float x = float(Global::RDInt(-10, 10)) / 10, y = float(Global::RDInt(-10, 10)) / 10;
+    const Vec2 mouth = object().position() + Vec2{x, y};
+    for (const Ref<Object>& target : Helper::findTargetCircle(object(), 5)) {
+        const Ref<monsterStatus> prey = target->get<monsterStatus>();
+        if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != 1) continue;
+        moveTo(*target, mouth, 0.5f).ease(Ease::OutSine).then([boss = Ref(*this), prey] {
+            if (!prey.sameUse() || prey->HP <= 0) return;  // something else was faster
+            prey->ReduceHP(nullptr, prey->HP * 2, false);
+            if (boss.sameUse()) boss->swallow();
+        });
+    }
+}
+
+void monsterStatus::swallow() {
+    ++devouredMonsterNumber;
+    const bossBuff* row = game.fightCtrl->getBossBuff(9);
+    if (!row || devouredMonsterNumber < row->valueY) return;
+    devouredMonsterNumber -= row->valueY;
+    huDunHP += MAXHP * row->valueZ / 100;
+}
+
+void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }
+
+void monsterStatus::addHuDun() {
+    if (const bossBuff* row = game.fightCtrl->getBossBuff(11)) huDunHP += MAXHP * row->valueY / 100;
+}
+
+Task monsterStatus::DelayToInvoke(std::function<void()> action, float delaySeconds) {
+    co_await seconds(delaySeconds);
+    action();
+}

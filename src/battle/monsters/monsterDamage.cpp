@@ -1,0 +1,308 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/SharedRules.h"
+#include "engine/base/Text.h"
+#include "state/Progress.h"
+
+// ---- The hero's side -------------------------------------------------------------------------------------------------
+
+float Striker::juev(int weaponEffect) const {
+    const jueShenBinDoing* running = shenBinCtrl::dicJueDoing.empty() ? nullptr : shenBinCtrl::dicJueDoing.find(weaponEffect);
+    return running ? running->attr.effect1 : 0;
+}
+float Striker::doubling(int most) const {
+    return fight.flyTimes > 60 ? std::max(1.0f, std::min(std::exp2(float(minutes())), float(most))) : 1;
+}
+const npcInfo* Striker::companion() const { return fight.curFightNpc && fight.curFightNpc->thisNpc ? &*fight.curFightNpc->thisNpc : nullptr; }
+
+const npcInfo* giver(const BuffManager& buffs, int id) {
+    const buff* oldest = buffs.getBuff(id);
+    return oldest && oldest->npc ? &*oldest->npc : nullptr;
+}
+
+// ---- Which rules can count -------------------------------------------------------------------------------------------
+
+namespace {
+
+// All that the rules' needs are about. While it stays the same, so do the choices.
+struct Equipment {
+    Ref<FightCtrl> fight;
+    int hero = 0, level = 0;
+    uint32_t attributes = 0, effects = 0;  // versions
+    int weapons = 0, arts = 0, weaponEffects = 0;
+    int pet = 0, sword = 0, title = 0, drawnArt = 0;
+    bool spirit = false, tower = false, guild = false, late = false, veryLate = false;
+    uint64_t frame = 0;                    // the board's arts change as it pleases
+    bool operator==(const Equipment&) const = default;
+
+    static Equipment now() {
+        using Info = ZhuangBeiBuffInfo;
+        const FightCtrl& fight = *game.fightCtrl;
+        const charStatus& hero = *fight.chinfo;
+        const int played = game.curHero ? game.curHero->id : 0;
+        int weaponEffects = 0;
+        if (!shenBinCtrl::dicJueDoing.empty())
+            for (const auto& [id, running] : shenBinCtrl::dicJueDoing) weaponEffects = weaponEffects * 31 + id;
+        return {game.fightCtrl, played, getMingZuoLv(played), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
+                fight.dicShenBingAttr.count(), game.zongMenData.dicEquipXinFa.count(), weaponEffects, game.petData.index,
+                game.benMingData.equipOnlyid, getCurChengHaoId(game), Info::youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
+                bool(TowerBonus::current), bool(GuildBonus::current), Info::b25MinHate100, Info::b50MinHate100,
+                NatalBoard::current ? Time::frames() : 0};
+    }
+};
+Equipment equipment;
+uint32_t equipmentVersion = 0;
+int shenShiThen = -1;
+
+bool oneOf(std::span<const int> list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
+
+bool canCount(const Rule& rule, const Striker& by) {
+    const unsigned element = by.xi >= 0 && by.xi < 32 ? 1u << by.xi : 0;
+    if (rule.xi != Of::Any && !(rule.xi & element)) return false;
+    if (rule.heroes[0] && !(by.level > rule.above && oneOf(rule.heroes, by.played))) return false;
+    if (rule.ids[0] && !oneOf(rule.ids, by.id)) return false;
+    if (rule.weapon && !by.sb(rule.weapon)) return false;
+    if (rule.art && !by.tech(rule.art)) return false;
+    if (rule.effect && !by.equip(rule.effect)) return false;
+    if (rule.jue && !shenBinCtrl::dicJueDoing.has(rule.jue)) return false;
+    if (rule.attribute && by.attr(rule.attribute) <= 0) return false;
+    return !rule.when || rule.when(by);
+}
+
+}  // namespace
+
+Nest::Nest() {
+    if (depth == 0)
+        if (Equipment now = Equipment::now(); now != equipment) {
+            equipment = std::move(now);
+            ++equipmentVersion;
+            shenShiThen = -1;
+        }
+    ++depth;
+}
+
+Striker::Striker(const skillConfig* skill, int id, XI xi)
+    : fight(*game.fightCtrl), hero(*fight.chinfo), mine(*hero.buffManager), skill(skill), id(id), xi(xi), played(equipment.hero),
+      level(equipment.level) {}
+
+int Striker::shenShi() const { return shenShiThen >= 0 ? shenShiThen : shenShiThen = getShenShi(game); }
+
+const std::vector<const Rule*>& Book::rulesFor(const Striker& by) {
+    if (made != equipmentVersion) {
+        made = equipmentVersion;
+        places.clear();
+        used = 0;
+    }
+    const int key = by.id * 16 + by.xi;
+    if (const int place = places.get(key)) return *choices[size_t(place - 1)];
+    if (used == int(choices.size())) choices.push_back(std::make_unique<std::vector<const Rule*>>());
+    std::vector<const Rule*>& choice = *choices[size_t(used++)];
+    places.set(key, used);
+    choice.clear();
+    for (const Rules& chapter : chapters)
+        for (const Rule& rule : chapter)
+            if (canCount(rule, by)) choice.push_back(&rule);
+    return choice;
+}
+
+// ---- A hit -----------------------------------------------------------------------------------------------------------
+
+Hit::Hit(monsterStatus& monster, const skillConfig* skill, int id, XI xi)
+    : Striker(skill, id, xi), monster(monster), its(*monster.buffManager), sword(hero.coreAttGraph.PlayerSwordElement),
+      water(hero.coreAttGraph.PlayerWaterElement), fire(hero.coreAttGraph.PlayerFireElement), wood(hero.coreAttGraph.PlayerWoodElement),
+      thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {}
+
+void Hit::follow(Book& book) {
+    Breakdown* const told = Nest::depth == 1 || &book == &criticalHit ? Breakdown::listener : nullptr;
+    const unsigned against = 1u << kind();
+    for (const Rule* next : book.rulesFor(*this)) {
+        if (!(next->against & against) || (next->on && mon(next->on) < next->stacks) || (next->own && own(next->own) < 1)) continue;
+        if (next->health > 0 && !(health() >= next->health)) continue;
+        const double before = told ? worth() : 0;
+        rule = next;
+        factor *= next->times;
+        if (next->then) next->then(*this);
+        if (told) told->note(*next, before, worth());
+        if (over) return;
+    }
+}
+
+float Hit::element() const {
+    switch (xi) {
+        case XI::JIAN: return sword;
+        case XI::SHUI: return water;
+        case XI::HUO: return fire;
+        case XI::MU: return wood;
+        case XI::LEI: return thunder;
+        case XI::NONE:
+        case XI::QI: return qi;
+        default: return 0;
+    }
+}
+
+double Hit::worth() const { return damage != 0 ? damage : double(factor) * (1 + element() / 100) * (1.5 + more / 100); }
+
+// The hero's distance to the monster's box, where it can be hit.
+bool Hit::near(float radius) const {
+    const Ref<Collider>& box = monster.boxcollider2D;
+    if (!box || !box->running()) return false;
+    const Vec2 from = (monster.playerUnit ? *monster.playerUnit : hero.object()).position();
+    return (box->closest(from) - from).squared() <= radius * radius;
+}
+
+double whole(double damage) { return std::abs(damage) < 0x1p63 ? std::trunc(damage) : 0x1p63; }
+
+// ---- What all damage is a multiple of ----------------------------------------------------------------------------------
+
+static int measured(const charStatus& hero, int attribute) {
+    switch (attribute) {
+        case AttrType::defense: return toInt(hero.getDefense());
+        case AttrType::critical: return hero.getCritical();
+        case AttrType::ammorange: return hero.getBallisticRange();
+        default: return 0;
+    }
+}
+static float relics(const Striker& by) {
+    int thousandths = 0;
+    for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
+        if (relic->curEffectType == 6 || relic->curEffectType == by.xi)
+            thousandths += GetCurrentTriggerEffect(*relic, by.xi, measured(by.hero, relic->config.effectBaseType));
+    return 1 + float(thousandths) / 1000;
+}
+
+float towerFactor() { return TowerBonus::current ? float(TowerBonus::current->getCopyGiftFunctionParam(1).first + 1) : 1; }
+
+float guildShare(XI xi) {
+    const auto& guild = GuildBonus::current;
+    if (!guild) return 0;
+    switch (xi) {
+        case XI::JIAN: return guild->GetSwordRatio();
+        case XI::SHUI: return guild->GetWaterRatio();
+        case XI::HUO: return guild->GetFireRatio();
+        case XI::MU: return guild->GetWoodRatio();
+        case XI::LEI: return guild->GetLightningRatio();
+        default: return 0;
+    }
+}
+
+static float baseFactor(const Striker& by) {
+    return by.lv(17) > 4 && by.hero.HP >= float(by.hero.getMaxHp()) ? 2 : towerFactor();
+}
+
+static float strength(const Hit& hit) {
+    return hit.hero.coreAttGraph.DingZhiMultiplier * hit.factor * (1 + hit.share) * hit.skill->getHate() * hit.hero.getAttackAttonNew();
+}
+
+// ---- Hits by skills of the hero ------------------------------------------------------------------------------------------
+
+static void finish(Hit& hit, bool area) {
+    if (Breakdown::listener && Nest::depth == 1) Breakdown::listener->say("damage", hit.damage);
+    hit.monster.PiaoXue(hit.skill, hit.damage, hit.critical);
+    hit.monster.ReduceHP(hit.skill, hit.damage, area);
+}
+
+static void bySkill(Hit& hit, bool area) {
+    hit.follow(skillFirst);
+    if (hit.over) return;
+    hit.follow(skillSecond);
+    hit.share = hit.element() / 100 + guildShare(hit.xi);
+    if (hit.extra.atton > 0) {         // of the bullet
+        if (hit.extra.xi == (hit.xi == XI::NONE ? XI(XI::QI) : hit.xi)) hit.share += hit.extra.atton / 100;
+        else if (hit.extra.xi == XI::BUFF) hit.percent(hit.extra.atton);
+    }
+    hit.damage = strength(hit) * relics(hit);
+    if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
+    hit.follow(skillEnd);
+    hit.damage = std::max(hit.damage, 0.0);
+    finish(hit, area);
+}
+
+// Talismans have a short way of their own.
+static constexpr Rule kTalismanRules[] = {
+    {.heroes = {8}, .above = 5, .times = 1.2f},
+    {.effect = 73, .health = kOverHalf, .times = 1.2f},
+    {.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
+    {.ids = {42201}, .then = [](Hit& hit) { hit.water += hit.juev(2023) + hit.juev(209); }},
+    {.ids = {42301}, .then = [](Hit& hit) {
+        const float art = hit.techv(41307);
+        hit.fire += art + art * float(std::max(hit.attr(74091), 0)) / 100 + hit.juev(2022) + hit.juev(209);
+    }},
+    {.heroes = {8}, .above = 5, .when = [](const Striker& by) { return by.id != 42201 && by.id != 42301; }, .times = 1.2f,
+     .then = [](Hit& hit) { if (hit.mon(BUFF::BINGSHUANG)) byFrost(hit, true); }},
+    {.effect = 254, .against = Against::Boss, .then = [](Hit& hit) { if (hit.critical && Global::RDInt(0, 100) < 61) hit.fire += 120; }},
+};
+static constexpr Rules kTalismanChapters[] = {kTalismanRules};
+Book talisman(kTalismanChapters);
+
+static void byTalisman(Hit& hit, bool area) {
+    hit.percent(hit.hero.sksys->getFuFaSkill(hit.id)->getAttr(AttrType::attack));
+    hit.follow(talisman);
+    hit.share = hit.element() / 100;
+    hit.damage = double(strength(hit)) * relics(hit);
+    if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // no number either
+    hit.follow(talismanEnd);
+    finish(hit, area);
+}
+
+// ---- The way in --------------------------------------------------------------------------------------------------------
+
+// A set of equipment gives an element to skills without one.
+static const skillConfig* withElementOfSet(const skillConfig* row, XI& xi) {
+    static constexpr XI::Name kElements[] = {XI::SHUI, XI::HUO, XI::MU, XI::LEI, XI::JIAN};  // of effects 401 to 405
+    struct Turned {
+        const skillConfig* row;
+        XI xi;
+        skillConfig copy;
+    };
+    static Dict<int, Turned> rows;     // by skill
+    const AttrTable& effects = game.fightCtrl->chinfo->zhuangbeiBuff;
+    for (int i = 0; i < int(std::size(kElements)); ++i) {
+        if (!effects.has(401 + i)) continue;
+        const Turned* known = rows.find(row->id);
+        if (!known || known->row != row || known->xi != kElements[i] || known->copy.hate != row->hate) {
+            rows.set(row->id, {row, kElements[i], Helper::GetNewConfig(*row, kElements[i])});
+            known = rows.find(row->id);
+        }
+        xi = known->xi;
+        return &known->copy;
+    }
+    return row;
+}
+
+// The ice mist of a companion shatters the frozen and freezes others.
+static void byCompanion(monsterStatus& monster, const npcSkill& skill) {
+    const npcInfo* npc = giver(*monster.buffManager, BUFF::NPC_BINGWU);
+    if (!npc) return;
+    if (monster.isBinDong) {
+        const double chance = monster.monsterConfig->monsterType == 1 ? getShenTongEffect(*npc, 7102003, 0) : 0;
+        if (chance <= 0 || chance < Global::RDFloat(1, 100)) return;
+        monster.HP = 0;
+        monster.startDie(nullptr, 0, monsterStatus::Blow::Hit);
+    } else if (skill.id == 7002001) {
+        const int chance = toInt(getShenTongEffect(*npc, 7102001, 0));
+        if (chance > 0 && falls(chance)) monster.setBinDong(0);
+    }
+}
+
+void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
+                             const npcSkill* npcskillcfg, skillAtton skAtton, bool isAreaDamge) {
+    if (!monsterConfig || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
+    lastBehatePlayer = Time::now();
+    if (skillcfg) {
+        XI xi = ShenTongCtrl::GetShenTongXi(skillcfg);
+        if (xi == XI::NONE) skillcfg = withElementOfSet(skillcfg, xi);
+        Hit hit(*this, skillcfg, skillcfg->id, xi);
+        hit.brought = damageValue;
+        hit.critical = isDoubleDamage;
+        hit.extra = skAtton;
+        hit.factor = baseFactor(hit);
+        const bool isTalisman = hit.hero.sksys && hit.hero.sksys->isFuFaSkill(skillcfg->id);
+        return isTalisman ? byTalisman(hit, isAreaDamge) : bySkill(hit, isAreaDamge);
+    }
+    if (ssssbcfg && isDoubleDamage) damageValue = calDoubleDamage(damageValue, nullptr);
+    PiaoXue(nullptr, damageValue, isDoubleDamage);
+    ReduceHP(nullptr, damageValue, isAreaDamge);
+    if (npcskillcfg && HP > 0) byCompanion(*this, *npcskillcfg);
+}

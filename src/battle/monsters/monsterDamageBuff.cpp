@@ -1,0 +1,190 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/SharedRules.h"
+#include "config/Npc.h"
+#include "core/Targets.h"
+
+// What buffs do to a monster while they last. It goes by many rules of the hits, in an order of its own; the hero's attack
+// stands in the buff's damage already.
+
+namespace {
+
+constexpr int kBurning = BUFF::ZHUOSHAO, kPoison = BUFF::ZHONGDU, kBleeding = BUFF::LIUXUE;
+
+// ---- Of single buffs -----------------------------------------------------------------------------------------------------
+
+void byFires(Hit& hit) {               // the more enemies burn
+    const auto burning = float(Helper::getTargetCountHasZhuoShaoBuff());
+    const float art = hit.techv(hit.tech(41301) ? 41301 : 41304);
+    float factor = art / 100 * burning + 1;
+    if (const int more = hit.attr(74061); more >= 1) factor += art / 100 * float(more) / 100 * burning;
+    hit.times(factor);
+}
+
+int getNpcBuffEffect(const npcInfo& npc, int trait) {
+    return npc.listNitianGaiMing && npc.listNitianGaiMing->contains(trait) ? SD::npc_buff_dic.at(trait).effectVal : 0;
+}
+
+float hundreds(const Hit& hit, int attribute) {
+    return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.mon(BUFF::ZHUOSHAO) / 100);
+}
+
+constexpr Rule kSingleBuffs[] = {
+    {.name = "burning enemies", .ids = {kBurning}, .when = [](const Striker& by) { return by.tech(41301) || by.tech(41304); }, .then = byFires},
+    {.name = "deep burns", .ids = {kBurning}, .on = BUFF::ZHUOSHAO, .stacks = 100,
+     .then = [](Hit& hit) { hit.times(hundreds(hit, 742301) + hundreds(hit, 752301) + 1); }},
+    {.ids = {kBurning}, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
+        if (const npcInfo* npc = giver(hit.its, BUFF::NPC_ZHUOHUN)) hit.percent(float(getShenTongEffect(*npc, 7104001, 0)));
+    }},
+    {.name = "companion's poison", .ids = {kPoison}, .then = [](Hit& hit) {
+        const npcInfo* npc = hit.companion();
+        if (!npc) return;
+        const int fate = getNpcBuffEffect(*npc, 220) + getNpcBuffEffect(*npc, 221) + getNpcBuffEffect(*npc, 222);
+        if (fate > 0) hit.times(float(fate) * float(getShenTongEffect(*npc, 7104001, 0)) / 100 + 1);
+    }},
+    {.ids = {kBleeding}, .attribute = 753101, .on = BUFF::LIUXUE, .stacks = 150,
+     .then = [](Hit& hit) { hit.times(float(hit.attr(753101)) / 100 * float(hit.mon(BUFF::LIUXUE) / 150) + 1); }},
+    {.ids = {kBleeding}, .attribute = 739947, .on = BUFF::LIUXUE, .stacks = 100,
+     .then = [](Hit& hit) { hit.times(float(hit.attr(739947)) / 100 * float(hit.mon(BUFF::LIUXUE) / 100) + 1); }},
+};
+
+constexpr Rule kBattleLevel[] = {{.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }}};
+
+constexpr Rule kKinds[] = {
+    {.name = "equipment 75, 408", .when = [](const Striker& by) { return by.equip(75) || by.equip(408); }, .against = Against::Big,
+     .then = [](Hit& hit) {
+         hit.percent(float((hit.equip(75) ? hit.equipv(75) + hit.equipv(751) : 0) + (hit.boss() && hit.equip(408) ? 30 : 0)));
+     }},
+    {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
+     .then = [](Hit& hit) { hit.monster.HandleInstantKill(hit.hero, nullptr); }},
+};
+
+constexpr Rule kBar[] = {
+    {.name = "bar", .against = Against::Big, .then = [](Hit& hit) { showBar(hit.monster, hit.monster.HP / hit.monster.MAXHP); }},
+};
+
+constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) {
+    byFrost(hit, false, hit.tech(41202) && isXingQingPet(game) ? 8.88f : 1);
+}}};
+
+constexpr Rule kThunderBuffs[] = {
+    {.xi = Of::Thunder, .on = BUFF::XIE, .then = kBlood[0].then},  // for thunder it counts twice
+    {.xi = Of::Thunder, .own = BUFF::BENTING, .then = [](Hit& hit) { hit.thunder += float(10 * hit.own(BUFF::BENTING)); }},
+};
+
+constexpr Rule kElements[] = {
+    {.xi = Of::Sword, .jue = 2021, .then = byJue<&Hit::sword>},
+    {.xi = Of::Fire, .jue = 2022, .then = byJue<&Hit::fire>},
+    {.xi = Of::Water, .jue = 2023, .then = byJue<&Hit::water>},
+    {.xi = Of::Wood, .jue = 2024, .then = byJue<&Hit::wood>},
+    {.xi = Of::Thunder, .jue = 2025, .then = byJue<&Hit::thunder>},
+    {.xi = Of::Wood, .on = BUFF::WoodDamage, .then = perStack<&Hit::wood, BUFF::WoodDamage>},
+    {.xi = Of::Thunder, .on = BUFF::LightningDamage, .then = perStack<&Hit::thunder, BUFF::LightningDamage>},
+};
+
+constexpr Rule kAgainstBig[] = {
+    {.attribute = 739916, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749921, .against = Against::Big, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
+};
+
+void bySwordQi(Hit& hit) { hit.times(hit.techv(41101) * float(hit.own(BUFF::JIANQI)) + 1); }
+constexpr Rule kPets[] = {
+    {.name = "pets 8, 9", .when = [](const Striker& by) {
+        return (isMoXiePet(game) || isXingQingPet(game)) && (by.xi == XI::JIAN || by.id == 2 || by.id == 3 || by.id == 12);
+    }, .then = bySwordQi},
+    {.name = "pets 11 to 14, 16, 20", .when = [](const Striker&) { return isBeiNiPet(game) || isZhaoZhao(game); }, .then = bySwordQi},
+};
+
+constexpr Rule kHero8993Swords[] = {{.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200}};
+
+constexpr Rule kHeroes[] = {
+    {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
+    {.heroes = {18}, .above = 4, .times = 1.6f},
+    {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
+        const float since = ZhuangBeiBuffInfo::lastHero18StartbianShen;
+        if (hit.hero.isHero18BianSheng && since > 0) hit.times(float(flySince(since)) * 0.006f + 1);
+    }},
+    {.heroes = {8995}, .above = 2, .when = [](const Striker&) { return isRanZhiPet(game); },
+     .then = [](Hit& hit) { hit.times(hit.lv(8995) == 3 ? 3000 : 18000); }},
+    {.heroes = {8995}, .above = 0, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
+    {.heroes = {8997}, .above = 0, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+};
+
+constexpr Rule kWeaknesses[] = {
+    {.name = "affix 5", .against = Against::Boss, .then = [](Hit& hit) {
+        if (const bossBuff* affix = hit.fight.getBossBuff(5)) hit.percent(float(-affix->valueX));
+    }},
+    {.name = "affix 11", .against = Against::Boss, .on = BUFF::HUDUNYISHANG, .then = kBrokenShield[0].then},
+    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }},
+    {.on = BUFF::BENGMIE, .then = [](Hit& hit) { hit.percent(val(BUFF::BENGMIE)); }},
+};
+
+constexpr Rules kChapters[] = {
+    kSingleBuffs, kAllElements, kBreath, kBattleLevel, kHeroState, kKinds, kStrongMonsters, kBar, kFrost, kDeepFrost, kMaid, kStunned,
+    kThunder, kThunderBuffs, kBlood, kHundreds, kElements, kFireBrands, kMoreForAllElements, kSpun, kTreasures, kYoungHero, kAgainstBig,
+    kHealthAndTime, kSwordsOnIce, kPets, kSwordsOnFrost, kHero8993Swords, kHero8993, kLateFight, kWeapon332, kInHealth, kPet4, kSwordPair,
+    kFacingAndSpread, kEasilyHurt, kHeroes, kWeaknesses,
+};
+
+// ---- When it has become damage ---------------------------------------------------------------------------------------------
+
+constexpr Rule kEnd[] = {
+    {.heroes = {18}, .above = 6, .then = [](Hit& hit) {
+        if (hit.hero.isHero18BianSheng && falls(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) hit.damage = hit.monster.calDoubleDamage(hit.damage, nullptr);
+    }},
+    {.name = "companion's fires", .ids = {kBurning}, .then = [](Hit& hit) {
+        const npcInfo* npc = hit.companion();
+        const int burning = npc ? Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) : 0;
+        if (burning >= 1) hit.damage *= float(toInt(getShenTongEffect(*npc, 7104002, 0)) * burning) / 100 + 1;
+    }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.damage += hit.damage * hit.mon(BUFF::KUXIU) * 0.15; }},
+    {.on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { hit.damage /= 1e8; }},
+    {.name = "guild", .when = inGuildFight, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDotRatio(); }},
+};
+constexpr Rules kEndChapters[] = {kEnd};
+
+}  // namespace
+
+Book buffDamage(kChapters), buffEnd(kEndChapters);
+
+// A boss with affix 6 gains a shield by what hurts it.
+static void growShield(monsterStatus& monster) {
+    const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(6) : nullptr;
+    if (!affix) return;
+    monster.huDunHP += 2 * (monster.MAXHP * double(0.1f) * affix->valueX / 100);
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(monster.huDunHP, monster.MAXHP);
+}
+
+void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
+    if (!monsterConfig || HP <= 0 || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
+    const skillbuff& row = SD::skillbuff_dic.at(buffid);
+    Hit hit(*this, nullptr, buffid, row.xi);
+    hit.factor = towerFactor();
+    hit.follow(buffDamage);
+    hit.share = hit.element() / 100 + guildShare(hit.xi);
+    hit.damage = hit.hero.coreAttGraph.DingZhiMultiplier * hit.factor * (1 + hit.share) * float(row.getHate());
+    hit.damage *= overLayer;
+    hit.follow(buffEnd);
+    double damage = std::max(hit.damage, 0.0);
+    if (Breakdown::listener) Breakdown::listener->say("damage", damage);
+
+    ZhuangBeiBuffInfo::addBuffHateRecode(buffid, damage);
+    if (isBoss() || isJingYing()) showBar(*this, (HP - damage) / MAXHP);
+    showBuffDamage(*this, buffid, damage);
+    if (!passShields(*this, damage)) return;
+    growShield(*this);
+    if (isLocked(*this, damage)) return;
+    HP -= damage;
+    ReduceHpFromBuff(damage);
+}
+
+void monsterStatus::ReduceHpFromBuff(double damageVal) {
+    if (isBoss()) {
+        game.fightCtrl->accrualReduceBOSSHPperSeconde(damageVal);
+        tellBoss(*this, damageVal);
+    }
+    if (HP > 0) OnDamageEvent.raise(damageVal);
+    else startDie(nullptr, damageVal, Blow::Buff);
+}

@@ -1,0 +1,143 @@
+#include "battle/companions/npcSkill7005001.h"
+#include "battle/monsters/SharedRules.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "core/FactroyManager.h"
+
+// Hits that do more than their damage: critical ones, instant kills, and the counter-strike.
+
+namespace {
+
+// ---- What a critical hit adds, percent ---------------------------------------------------------------------------------
+
+template <int p>
+void add(Hit& hit) { hit.more += p; }
+void addAttribute(Hit& hit) { hit.more += float(hit.attr(hit.rule->attribute)); }
+void addWeapon(Hit& hit) { hit.more += hit.sbv(hit.rule->weapon); }
+
+void addJue(Hit& hit) { hit.more += hit.juev(hit.rule->jue); }
+
+constexpr Rule kFirst[] = {
+    {.xi = Of::Breath, .jue = 210, .then = addJue},
+    {.xi = Of::Sword, .jue = 2101, .then = addJue},
+    {.xi = Of::Fire, .jue = 2102, .then = addJue},
+    {.xi = Of::Water, .jue = 2103, .then = addJue},
+    {.xi = Of::Wood, .jue = 2104, .then = addJue},
+    {.xi = Of::Thunder, .jue = 2105, .then = addJue},
+    {.heroes = {2, 13}, .above = 4, .xi = Of::Sword, .then = add<30>},
+    {.heroes = {8985, 8986}, .above = 0, .ids = {4050140, 40501}, .then = add<100>},
+    {.heroes = {8989}, .above = 6, .then = add<500>},
+    {.heroes = {8990}, .above = 4, .then = add<300>},
+    {.heroes = {8992}, .above = 4, .then = add<500>},
+    {.heroes = {8996}, .above = 1, .then = add<500>},
+    {.heroes = {8997}, .above = 2, .then = add<500>},
+    {.attribute = 3201, .then = addAttribute},
+    {.xi = Of::Sword, .attribute = 712101, .then = addAttribute},
+    {.xi = Of::Water, .attribute = 712201, .then = addAttribute},
+    {.xi = Of::Fire, .attribute = 712301, .then = addAttribute},
+    {.xi = Of::Wood, .attribute = 712401, .then = addAttribute},
+    {.xi = Of::Thunder, .attribute = 712501, .then = addAttribute},
+    {.heroes = {8344}, .above = 5, .ids = {40304}, .then = add<200>},
+    {.heroes = {8766}, .above = 2, .then = add<300>},
+    {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 4, .then = add<200>},
+    {.heroes = {8988}, .above = 2, .then = add<500>},
+    {.heroes = {8991, 8779, 8781, 8782, 8783, 8784}, .above = 1, .then = add<200>},
+    {.heroes = {8993}, .above = 1, .then = add<500>},
+    {.heroes = {3}, .above = 6, .then = [](Hit& hit) { hit.more += float(hit.own(BUFF::ZHIMING)) * 0.03f; }},
+    {.heroes = {8994}, .above = 4, .then = add<500>},
+    {.heroes = {16}, .above = 4, .xi = Of::Sword, .then = add<30>},
+    {.heroes = {131}, .above = 3, .xi = Of::Sword, .then = add<200>},
+    {.weapon = 335, .then = add<500>},
+    {.weapon = 336, .then = add<500>},
+    {.weapon = 329, .then = addWeapon},
+    {.weapon = 331, .then = addWeapon},
+    {.own = BUFF::LVXING, .then = [](Hit& hit) { hit.more += float(10 * hit.own(BUFF::LVXING)); }},
+    {.effect = 23, .then = [](Hit& hit) { hit.more += float(200 - 2 * toInt(hit.health() * 100)); }},
+    {.name = "talisman", .then = [](Hit& hit) {
+        const auto& skills = hit.hero.sksys;
+        if (hit.skill && skills && skills->isFuFaSkill(hit.id)) hit.more += skills->getFuFaSkill(hit.id)->getAttr(AttrType::ATTR_3201);
+    }},
+    {.own = BUFF::NPC_LEIGUANG, .then = [](Hit& hit) {
+        if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_LEIGUANG)) hit.more += float(getShenTongEffect(*npc, 7101002, 1));
+    }},
+    {.own = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.fight.curFightNpc) hit.more += float(npcSkill7005001::addCricleHate); }},
+};
+
+constexpr Rule kSpared[] = {{.on = BUFF::MONSTER_AVOID_BAOSHANG, .then = [](Hit& hit) { hit.more = std::min(hit.more, 200.0f); }}};
+
+bool hasPair(const Striker&) {
+    for (int weapon = 351; weapon <= 359; weapon += 2)
+        if (shenBinCtrl::getHasEquipedInBeiBao(weapon) && shenBinCtrl::getHasEquipedInBeiBao(weapon + 1)) return true;
+    return false;
+}
+
+constexpr Rule kAlways[] = {           // also on those that are spared
+    {.attribute = 739938, .then = [](Hit& hit) { hit.more += float(hit.mon(BUFF::ZHUOSHAO)); }},
+    {.attribute = 729939, .then = addAttribute},
+    {.own = BUFF::WUQING, .then = [](Hit& hit) { hit.more += float(2 * hit.own(BUFF::WUQING)); }},
+    {.own = BUFF::BAOSHANG, .then = [](Hit& hit) { hit.more += 1.5f * float(hit.own(BUFF::BAOSHANG)); }},
+    {.attribute = 729952, .then = addAttribute},
+    {.heroes = {8101}, .above = 4, .then = [](Hit& hit) {
+        const int chance = hit.xi == XI::NONE ? hit.hero.getCritical() : ShenTongCtrl::getShenTongCritical(hit.skill);
+        hit.more += float((chance + 100) / 2);
+    }},
+    {.name = "equipment tower", .when = [](const Striker&) { return bool(TowerBonus::current); },
+     .then = [](Hit& hit) { hit.more += float(TowerBonus::current->getCopyGiftFunctionParam(2).first); }},
+    {.attribute = 729942, .then = addAttribute},
+    {.name = "pet 17", .when = [](const Striker&) { return isDiaoYuShePet(game); }, .then = add<15>},
+    {.name = "pairs of weapons", .when = hasPair, .then = [](Hit& hit) {
+        for (int weapon = 351; weapon <= 359; weapon += 2)
+            if (shenBinCtrl::getHasEquipedInBeiBao(weapon) && shenBinCtrl::getHasEquipedInBeiBao(weapon + 1)) hit.more += 30;
+    }},
+    {.own = BUFF::HUNMO, .then = [](Hit& hit) { hit.more += float(10 * hit.own(BUFF::HUNMO)); }},
+};
+
+constexpr Rules kChapters[] = {kFirst, kSpared, kAlways};
+
+// Percent; by equipment.
+int killChance(const charStatus& hero) {
+    const AttrTable& worn = hero.zhuangbeiBuff;
+    if (worn.has(52) || worn.has(80) || worn.has(208) || worn.has(216)) return 3;
+    if (worn.has(248)) return worn.has(407) ? 8 : 5;
+    return worn.has(74) ? 5 : worn.has(741) ? 10 : 0;
+}
+constexpr int kKillingSkill = 140104;
+
+}  // namespace
+
+Book criticalHit(kChapters);
+
+double monsterStatus::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const {
+    Hit hit(*buffManager->monsterSta, skillcfg, skillcfg ? skillcfg->id : 0, ShenTongCtrl::GetShenTongXi(skillcfg));
+    hit.follow(criticalHit);
+    return damageVal * double(1.5f + hit.more / 100);
+}
+
+bool mayKillAtOnce(const Striker& by) { return by.id == kKillingSkill || killChance(by.hero) > 0; }
+
+// Of ordinary monsters. The hit goes on and finds it without hit points.
+void monsterStatus::HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg) {
+    using Info = ZhuangBeiBuffInfo;
+    constexpr float kPause = 0.48888f;     // s, for all monsters together
+    if (skcfg && skcfg->id == kKillingSkill) {
+        HP = 0;
+        return;
+    }
+    const auto now = float(Time::now());
+    if (now - Info::lastMiaoShaTick < kPause || !falls(killChance(chinfo))) return;
+    Info::lastMiaoShaTick = now;
+    HP = 0;
+    if (chinfo.zhuangbeiBuff.has(208)) addStacks(*chinfo.buffManager, BUFF::FIREZENGYI);
+    if (chinfo.zhuangbeiBuff.has(216)) chinfo.RestorePercentHp(float(chinfo.getZhuangBeiAttr(216)));
+    if (chinfo.zhuangbeiBuff.has(248)) setOff(*this, "SkillObject_ZhuqueZhihuo");
+}
+
+void monsterStatus::DaJiZhengDang(int hate) {
+    Object* burst = FactroyManager::CreactSkillBullet("buff_daji5", object().position(), 0, true);
+    if (!burst) return;
+    if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
+        hits->skillCfg = &SD::skillInfo_Dic.at(50000);
+        hits->critical = 0;
+        hits->hate = hate / 2;
+    }
+    FactroyManager::Despawn(burst, 0.6f);
+}

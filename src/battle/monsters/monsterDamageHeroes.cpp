@@ -1,0 +1,301 @@
+#include "battle/monsters/SharedRules.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "config/Heroes.h"
+#include "core/FactroyManager.h"
+#include "state/GameClock.h"
+
+// The second half of a hit by a skill: heroes, weapons, pets, what is weak; and what happens to the damage at the end.
+
+namespace {
+
+using Info = ZhuangBeiBuffInfo;
+
+void addWithOwnHate(BuffManager& buffs, int id, float seconds = 0) { buffs.addBuff(id, SD::skillbuff_dic.at(id).hate, seconds, {}, {}); }
+
+constexpr Rule kSwordCasts[] = {
+    {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 60); }},
+    {.heroes = {8766}, .above = 7, .ids = {40903}, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
+};
+
+constexpr Rule kSweep[] = {{.heroes = {8783}, .above = 6, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
+    hit.its.clearAll();
+    hit.times(100);
+}}};
+constexpr Rule kHero8990[] = {{.heroes = {8990}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1000, .times = 10}};
+constexpr Rule kSwordQi[] = {{.ids = {40904}, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 5); }}};
+
+bool hasSword759910(const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(759910); }
+constexpr Rule kNatalSword[] = {
+    {.xi = Of::Element, .attribute = 729910, .when = hasSword759910, .then = byAttribute},
+    {.xi = Of::Water, .attribute = 739910, .when = hasSword759910, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 7499100, .when = hasSword759910, .then = byAttribute},
+    {.name = "natal sword 759910", .when = hasSword759910, .then = [](Hit& hit) { hit.times(hit.doubling(1024)); }},
+    {.attribute = 749938, .then = [](Hit& hit) { if (hasThunderField(hit) && hit.near(thunderRadius(hit))) byAttribute(hit); }},
+};
+
+constexpr Rule kHero8992[] = {
+    {.heroes = {8992}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addStacks(hit.its, BUFF::ZHUOSHAO, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.heroes = {8992}, .above = 3, .xi = Of::Fire, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::SHANDIAN, hit.own(BUFF::XUNLEI) ? 20 : 10); }},
+    {.heroes = {8992}, .above = 5, .xi = Of::Thunder, .own = BUFF::XUNLEI, .then = [](Hit& hit) {
+        hit.thunder += float(3 * hit.mon(BUFF::ZHUOSHAO) + 40 * hit.own(BUFF::SHANDIAN));
+    }},
+    {.heroes = {8992}, .above = 6, .own = BUFF::XUNLEI, .times = 5},
+    {.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200},
+    {.heroes = {8993}, .above = 3, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
+    {.heroes = {8994}, .above = 1, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
+};
+constexpr Rule kWeapon345[] = {{.xi = Of::Element, .weapon = 345, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::SHANDIAN)) * 0.4f + 1); }}};
+
+// ---- Pets and others that strew buffs --------------------------------------------------------------------------------
+
+void strew(Hit& hit, int count, float seconds, int kinds = 5) {
+    constexpr int kBuffs[] = {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::HUODU, BUFF::LIUXUE, BUFF::ZHONGDU, BUFF::CHAOSHI};
+    for (int i = 0; i < count; ++i) addWithOwnHate(hit.its, kBuffs[Global::RDInt(1, kinds) - 1], seconds);
+}
+
+constexpr Rule kStrewn[] = {
+    {.name = "pet 8", .when = [](const Striker&) { return isXingQingPet(game); }, .against = Against::Boss, .then = [](Hit& hit) {
+        strew(hit, 5, 30);
+        const bool favoured = hit.id == 40402 || hit.id == 3 || hit.id == 14 || hit.id == 301 || hit.id == 1401;
+        if (favoured || hit.xi == XI::SHUI) hit.times(hit.techv(41101) * float(hit.own(BUFF::JIANQI)) + 1);
+    }},
+    {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
+     .then = [](Hit& hit) { strew(hit, 10, 20); }},
+    {.heroes = {8995}, .above = 1, .then = [](Hit& hit) {
+        if (!hit.boss() || !(isXingQingPet(game) || isMoXiePet(game))) strew(hit, 10, 18, 6);
+    }},
+    {.name = "pets 11, 12, 13, 20", .xi = Of::Sword, .when = [](const Striker&) { return isBeiNiPet(game); },
+     .then = [](Hit& hit) { strew(hit, 10, 20); }},
+    {.name = "pet 19", .xi = Of::Sword, .when = [](const Striker&) { return isBaiJi(game); }, .then = [](Hit& hit) { strew(hit, 5, 10); }},
+    {.name = "pets 14, 16", .xi = Of::Thunder, .when = [](const Striker&) { return isZhaoZhao(game); }, .then = [](Hit& hit) {
+        strew(hit, 10, 20);
+        addStacks(hit.mine, BUFF::JIANQI, 5);
+    }},
+};
+
+constexpr Rule kTimeAndAttributes[] = {
+    {.heroes = {8995}, .above = 2, .then = [](Hit& hit) { hit.times(hit.lv(8995) == 3 ? 3000 : 18000); }},
+    {.heroes = {8101}, .above = 3, .xi = Of::Water | Of::Wood, .then = [](Hit& hit) {
+        hit.times(hit.doubling(std::max(shenBinCtrl::getHasEquipedInBeiBao(329) ? 500 : 200, hit.attr(749910))));
+    }},
+    {.attribute = 719942, .then = [](Hit& hit) { hit.times(float(hit.attr(719942)) / 100 * (hit.xi == XI::LEI ? 8.88f : 1)); }},  // no 1 +
+    {.ids = {4050140, 40501}, .attribute = 729942, .times = 3},
+    {.xi = Of::Sword, .attribute = 739943, .then = [](Hit& hit) { hit.times(float(hit.attr(739943)) / 100); }},
+};
+
+// ---- Heroes with another form, and a way that grows --------------------------------------------------------------------
+
+constexpr Rule kHero18[] = {
+    {.heroes = {18}, .above = 0, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addWithOwnHate(hit.its, BUFF::ZHUOSHAO, 6); }},
+    {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
+        hit.fire += float(10 * std::min(hit.minutes(), 10));
+        if (hit.hero.isHero18BianSheng && Info::lastHero18StartbianShen > 0) hit.times(float(flySince(Info::lastHero18StartbianShen)) * 0.006f + 1);
+    }},
+    {.heroes = {18}, .above = 2, .xi = Of::Wood, .then = [](Hit& hit) {
+        if (!hit.hero.isHero18BianSheng) return;
+        addWithOwnHate(hit.its, BUFF::BINGSHUANG);
+        addWithOwnHate(hit.its, BUFF::HUODU);
+    }},
+    {.heroes = {18}, .above = 3, .ids = {40905}, .then = [](Hit& hit) {
+        if (hit.hero.isHero18BianSheng) hit.times(float(hit.mon(BUFF::ZHUOSHAO) / 100) * 0.5f + 1);
+    }},
+    {.heroes = {18}, .above = 4, .xi = Of::Fire, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) hit.times(4); }},
+    {.heroes = {18}, .above = 2, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(Info::hero18CanJing, 0)))); }},
+};
+
+void byWay(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
+constexpr Rule kHero8995[] = {
+    {.heroes = {8995}, .above = 6, .xi = Of::Thunder, .then = byWay},
+    {.heroes = {8995}, .above = 6, .xi = ~Of::Thunder, .when = [](const Striker&) { return isRanZhiPet(game); },
+     .then = [](Hit& hit) { if (hit.own(BUFF::DAO8995HERO) > 299) byWay(hit); }},
+    {.heroes = {8995}, .above = 0, .then = [](Hit& hit) { hit.times(float(2 * hit.own(BUFF::DAO8995HERO) + 1)); }},
+};
+
+void addLightning(Hit& hit) { addWithOwnHate(hit.mine, BUFF::SHANDIAN); }
+constexpr Rule kHeroes8996And8997[] = {
+    {.heroes = {8996, 8997}, .above = 3, .xi = Of::Thunder, .then = addLightning},
+    {.heroes = {8996, 8997}, .above = 4, .health = 0.01f, .times = 100},
+    {.heroes = {8996, 8997}, .above = 5, .ids = {40207}, .then = addLightning},
+    {.heroes = {8996, 8997}, .above = 6, .on = BUFF::BINGSHUANG, .times = 100},
+    {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
+    {.ids = {40207}, .weapon = 347, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
+    {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
+     .then = [](Hit& hit) { hit.water += float(hit.mon(BUFF::BINGSHUANG) / 100 * 188); }},
+    {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },
+     .then = [](Hit& hit) { hit.thunder += 888; }},
+    {.heroes = {8997}, .above = 0, .xi = Of::Thunder, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.thunder += hit.techv(41604); }},
+    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
+    {.heroes = {8997}, .above = 5, .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao2(game); }, .then = [](Hit& hit) {
+        strew(hit, 10, 10);
+        addStacks(hit.mine, BUFF::JIANQI, 5);
+    }},
+    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41510, .on = BUFF::YISHANG,
+     .then = [](Hit& hit) { hit.water += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
+    {.heroes = {8997}, .above = 0, .ids = {40207}, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
+    {.heroes = {8997}, .above = 7, .ids = {40207}, .own = BUFF::XUNLEI, .times = 100},
+};
+
+// ---- What bosses are weak to -------------------------------------------------------------------------------------------
+
+template <int kind>
+void byValueX(Hit& hit) { byAffix(hit, kind, &bossBuff::valueX); }
+
+constexpr Rule kAffixes[] = {
+    {.name = "affix 1", .xi = Of::Fire, .against = Against::Boss, .then = byValueX<1>},
+    {.name = "affix 2", .against = Against::Boss, .then = byValueX<2>},
+    {.name = "affix 3", .xi = Of::Thunder, .against = Against::Boss, .then = byValueX<3>},
+    {.name = "affix 4", .xi = Of::Sword, .against = Against::Boss, .then = byValueX<4>},
+    {.name = "affix 8", .against = Against::Boss, .then = [](Hit& hit) { if (hit.monster.isBinDong) byValueX<8>(hit); }},
+    {.name = "affix 10", .against = Against::Boss, .on = BUFF::REDUCEHATE,
+     .then = [](Hit& hit) { if (hit.fight.getBossBuff(10)) hit.its.removeBuff(BUFF::REDUCEHATE, 1); }},
+};
+
+float between(const Hit& hit) { return (hit.hero.object().position() - hit.monster.object().position()).length(); }
+
+constexpr Rule kHeroes131And3[] = {
+    {.heroes = {131}, .above = 7, .ids = {40101, 403022, 4010140},
+     .then = [](Hit& hit) { hit.times(float(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM / 2000 + 1)); }},
+    {.heroes = {131}, .above = 4, .xi = Of::Sword, .times = 2},
+    {.heroes = {3}, .above = 0, .own = BUFF::ZHIMING, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::ZHIMING)) * 0.03f + 1); }},
+    {.heroes = {3}, .above = 1, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+        if (between(hit) <= 2.5f) hit.times(float(hit.own(BUFF::ZHIMING)) * 0.1f + 1);
+    }},
+    {.heroes = {3}, .above = 4, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+        if (flySince(Info::lastStartMingzuo35Tick) >= 10) return;
+        hit.times(1.2f);
+        if (!hit.critical || Info::MingZuo35HPRecoveTimes > 9) return;
+        const auto most = float(hit.hero.getMaxHp());
+        hit.hero.HP = std::min(most, hit.hero.HP + most * 0.01f);
+        hit.hero.freshHPSlider();
+        showOn(hit.hero, "bullet_40911_1", 0.9f);
+        ++Info::MingZuo35HPRecoveTimes;
+    }},
+};
+
+constexpr Rule kWeaknesses[] = {
+    {.xi = Of::Breath, .on = BUFF::FABAOXURUO, .then = [](Hit& hit) { hit.qi += 50; }},
+    {.xi = Of::Sword, .on = BUFF::SUIJIA, .then = [](Hit& hit) { hit.sword += val(BUFF::SUIJIA); }},
+    {.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }},
+    {.xi = Of::Water, .on = BUFF::RUOSHUI, .then = [](Hit& hit) { hit.water += val(BUFF::RUOSHUI); }},
+    {.xi = Of::Thunder, .on = BUFF::RUOLEI, .then = [](Hit& hit) { hit.thunder += val(BUFF::RUOLEI); }},
+    {.xi = Of::Fire, .on = BUFF::RUOHUO, .then = [](Hit& hit) { hit.fire += val(BUFF::RUOHUO); }},
+    {.xi = Of::Water, .on = BUFF::SHUIXIYISHANG, .then = perStack<&Hit::water, BUFF::SHUIXIYISHANG>},
+    {.xi = Of::Water, .own = BUFF::SHUIXIATTON, .then = perOwnStack<&Hit::water, BUFF::SHUIXIATTON>},
+    {.own = BUFF::QUANXIATTON, .then = [](Hit& hit) { hit.percent(val(BUFF::QUANXIATTON) * float(hit.own(BUFF::QUANXIATTON))); }},
+    {.own = BUFF::BINGYUZHENGYE, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGYUZHENGYE) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
+    {.xi = Of::Sword, .attribute = 729952, .then = [](Hit& hit) { hit.sword += 888; }},
+};
+
+// ---- The spirit in the ring, divine sense, titles, weapons -------------------------------------------------------------
+
+float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
+    const auto [kind, y, x, z] = spirit;
+    switch (kind) {
+        case 1: return y * (x * (hit.fight.flyTimes / -120) / 100 + 1);
+        case 2: return hit.fight.flyTimes > 1800 ? y : 0;
+        case 4: return hit.xi != XI::NONE && Info::getShengTongSkillCountPerMins(hit.id) < 30 ? y : 0;
+        case 5: return Info::playerBeenHateTimes >= 1 ? std::min(x, y * float(Info::playerBeenHateTimes)) : 0;
+        case 6: {
+            const float defence = hit.hero.getDefense();
+            return defence > 90 ? std::min(x, float(toInt((defence - 90) / 10)) * y) : 0;
+        }
+        case 7: return hit.monster.huDunHP > 0 ? y : 0;
+        case 10: {
+            const int levels = Info::zhuangBeiTotalLv, each = toInt(y);
+            return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
+        }
+        default: return 0;
+    }
+}
+
+bool hasSpirit(const Striker& by) { return by.hero.qiLingFightData.has_value(); }
+constexpr Rule kSpirit[] = {
+    {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) { hit.percent(spiritPercent(hit, hit.hero.qiLingFightData.value())); }},
+};
+
+constexpr Rule kLastFactors[] = {
+    // Asks for one buff and counts another.
+    {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
+    {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.techv(41701) * float(hit.shenShi() / 50)); }},
+    {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
+    {.weapon = 371, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
+    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(Info::shenBin326ReliveTimes, 0)) + 1); }},
+    {.heroes = {20}, .above = 0, .against = Against::Big, .times = 3},
+    {.heroes = {20}, .above = 5, .on = BUFF::BINGSHUANG, .times = 4},
+    {.weapon = 372, .then = byWeapon},
+};
+
+constexpr Rules kSecondChapters[] = {
+    kHealthAndTime, kSwordsOnFrost, kLateFight, kSwordCasts, kWeapon332, kHero8993, kSweep, kInHealth, kPet4, kHero8990, kSwordPair, kSwordQi,
+    kFacingAndSpread, kEasilyHurt, kNatalSword, kHero8992, kSwordsOnIce, kWeapon345, kStrewn, kTimeAndAttributes, kHero18, kHero8995,
+    kHeroes8996And8997, kAffixes, kBrokenShield, kHeroes131And3, kWeaknesses, kSpirit, kLastFactors,
+};
+
+// ---- The end: bonuses and factor have become damage --------------------------------------------------------------------
+
+void echo(Hit& hit) {                  // a burst of swords answers a critical hit
+    if (hit.fight.flyTimes - hit.hero.last87855Tick < 0.3f) return;
+    hit.hero.last87855Tick = hit.fight.flyTimes;
+    if (IPlayerSkill* burst = castSkill(40908, hit.monster.object().position())) FactroyManager::Despawn(burst->object(), 1.5f);
+}
+
+void divideBy(Hit& hit, double by) { hit.damage = std::max(hit.damage, 0.0) / by; }
+
+constexpr Rule kAdded[] = {
+    {.on = BUFF::YISHANG, .then = [](Hit& hit) {
+        const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;
+        hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
+    }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.damage += hit.damage * hit.mon(BUFF::KUXIU) * 0.15; }},
+    {.heroes = {10}, .above = 0, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
+        hit.damage = double((1 + hit.share) * hit.factor) * std::min(whole(hit.monster.MAXHP * 0.15), 2e9);
+    }},
+    {.heroes = {17}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.heroes = {17}, .above = 6, .xi = Of::Water, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
+};
+
+constexpr Rule kModes[] = {
+    {.name = "guild", .when = inGuildFight, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
+    {.name = "realm", .then = [](Hit& hit) {
+        const huanjingBuff& realm = getHuanJingBuff(game.lv);
+        if (hit.mon(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
+    }},
+    {.on = BUFF::BOSS_YINPI, .then = [](Hit& hit) {
+        hit.damage = std::max(0.0, hit.damage - double(hit.mon(BUFF::BOSS_YINPI)) * (toInt(hit.monster.liveFlytimes / 60) + 1));
+    }},
+};
+
+constexpr Rule kHero19[] = {{.heroes = {19}, .above = 5, .then = [](Hit& hit) {
+    if (hit.critical && hit.own(BUFF::BINGYUZHENGYE) <= 19) addStacks(hit.mine, BUFF::BINGYUZHENGYE);
+}}};
+constexpr Rule kCritical[] = {
+    {.name = "critical", .then = [](Hit& hit) { if (hit.critical) hit.damage = hit.monster.calDoubleDamage(hit.damage, hit.skill); }},
+    {.heroes = {8785}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) { if (hit.critical) echo(hit); }},
+};
+
+constexpr Rule kLastChanges[] = {
+    {.xi = Of::Sword, .own = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) {  // for bosses, at the cost of all others
+        const npcInfo* npc = hit.companion();
+        if (!npc) return;
+        const double more = getShenTongEffect(*npc, 7105002, hit.boss() ? 1 : 0) / 100;
+        hit.damage *= hit.boss() ? 1 + more : 1 - more;
+    }},
+    {.xi = Of::Element, .own = BUFF::YEHUOYINJI, .then = [](Hit& hit) { hit.damage *= 0.5; }},
+    {.heroes = {3}, .above = 6, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
+        if (falls(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
+    }},
+    {.on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},
+    {.on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { divideBy(hit, 1e8); }},
+    {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) {
+        const qiLingFightData& spirit = hit.hero.qiLingFightData.value();
+        if (spirit.attrId == 9 && hit.damage < 200000) hit.damage *= 1 + spirit.Y / 100;
+    }},
+};
+
+constexpr Rules kEndChapters[] = {kAdded, kModes, kHero19, kCritical, kLastChanges};
+constexpr Rules kTalismanEnd[] = {kCritical};
+
+}  // namespace
+
+Book skillSecond(kSecondChapters), skillEnd(kEndChapters), talismanEnd(kTalismanEnd);

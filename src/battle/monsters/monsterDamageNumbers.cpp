@@ -1,0 +1,140 @@
+#include "battle/flow/FollowBlood.h"
+#include "battle/monsters/Hit.h"
+#include "core/FactroyManager.h"
+#include "core/widgets/Cells.h"
+#include "core/widgets/MeshText.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+
+// Numbers, sparks and bars over monsters. Only what lies idle in the pool is shown: more than that nobody can read.
+
+namespace {
+
+constexpr Colour kGold = Colour::hex(0xFBE6AE), kDeepGold = Colour::hex(0xE0A23A);
+constexpr float kNormalSize = 1.26f, kCriticalSize = 1.75f;  // 30 and 50 px on the screen
+constexpr float kRise = 0.128f;            // 46 px; of half the height that the camera shows
+
+Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.topPos : monster.object()).position(); }
+bool canTake(std::string_view name) { return GameObjectPool::instance && GameObjectPool::instance->haveUsable(name); }
+
+void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
+void dress(MeshText& text, double value, bool critical, MeshText::HorizontalAlignType align = MeshText::Center) {
+    text.HAlignType = align;
+    text.color1 = critical ? kGold : kWhite;
+    text.color2 = critical ? kDeepGold : kWhite;
+    text.paint.tint = kWhite;
+    write(text, value);
+}
+
+// It rises while it can be read, then it fades.
+void rise(Object& number, float size, float readable, float fading) {
+    moveTo(number, number.position() + Vec2{0, kRise * size}, 0.6f).ease(Ease::OutCubic);
+    fadeTo(number, 0, fading).delay(readable);
+    FactroyManager::Despawn(number, readable + fading);
+}
+
+Vec2 beside(const monsterStatus& monster) { return headOf(monster) - Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)}; }
+
+void popNumber(const monsterStatus& monster, double damage, bool critical) {
+    Object* number = FactroyManager::CreactUIPrefab("FightNum", beside(monster));
+    if (!number) return;
+    const float size = game.fightCtrl->getCVOrthographicSize();
+    dress(number->need<MeshText>(), damage, critical);
+    if (!critical) {
+        number->setLocalScale(size / 10 * monster.normalScale * kNormalSize);
+        return rise(*number, size, monster.normalDuration * 0.4f, monster.normalDuration * 0.5f);
+    }
+    const float scale = size / 10 * monster.critScale * kCriticalSize;
+    number->setLocalScale(scale * 1.6f);
+    scaleTo(*number, {scale, scale}, 0.12f);
+    rise(*number, size, monster.critDuration + 0.3f, monster.critDuration * 0.5f);
+}
+
+// One label for all hits of a skill that strikes without end.
+void countUp(monsterStatus& monster, double damage) {
+    monster.last40207HateTick = Time::now();
+    if (!monster.HDUText40207) {
+        Object* label = FactroyManager::CreactUIPrefab("FightNum", headOf(monster));
+        if (!label) return;
+        monster.HDUText40207 = label;
+        monster.text40207 = label->get<MeshText>();
+        monster.lastDamage = damage;
+        label->setLocalScale(0.6f);
+        return dress(*monster.text40207, damage, true);
+    }
+    monster._tweener.stop();
+    monster.countsFrom = monster.lastDamage;
+    monster.lastDamage += damage;
+    monster._tweener = numberTo(*monster.HDUText40207, "total", [] { return 0.0f; }, 1, 0.2f, [&monster](float k) {
+        write(*monster.text40207, monster.countsFrom + (monster.lastDamage - monster.countsFrom) * double(k));
+    });
+    Object& label = *monster.HDUText40207;
+    if (label.localScale().x <= 1.2f) label.setLocalScale(label.localScale() * 1.01f);
+}
+
+void spark(const monsterStatus& monster) {
+    FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_fight_hit", monster.HitFxPos->position(), 0, true), 0.2f);
+}
+
+}  // namespace
+
+float monsterStatus::getPiaoXueCD() const { return isBoss() || isJingYing() ? 0 : 0.2f; }
+
+void monsterStatus::PiaoXue(const skillConfig* skconfig, double damageVal, bool isDoubleDamage) {
+    if (damageVal == 0 || !canShowHP()) return;
+    const double now = Time::now(), pause = double(getPiaoXueCD());
+    if (skconfig && (skconfig->id == 4010140 || skconfig->id == 40207)) {
+        countUp(*this, damageVal);
+    } else if (now - lastShowHpTick >= pause && canTake("FightNum")) {
+        lastShowHpTick = now;
+        popNumber(*this, damageVal, isDoubleDamage);
+    }
+    if (HitFxPos && now - lastShowHitTick >= pause && canTake("tx_fight_hit")) {
+        lastShowHitTick = now;
+        spark(*this);
+    }
+}
+
+void showBuffDamage(monsterStatus& monster, int buff, double damage) {
+    if (!monster.canShowHP()) return;
+    buffShow& record = monster.buffHateTongJi[buff];
+    const auto now = float(Time::now());
+    if (now - record.lastShowTick >= 1)
+        if (Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", beside(monster))) {
+            record.lastShowTick = now;
+            dress(number->need<MeshText>(), damage, false, MeshText::Left);
+            const float size = game.fightCtrl->getCVOrthographicSize();
+            const float readable = monster.normalDuration * 0.8f, fading = monster.normalDuration * 0.5f;
+            number->setLocalScale(size / 10 * monster.normalScale * kNormalSize * 0.8f);
+            rise(*number, size, readable, fading);
+            if (buffIcon* icon = number->get<buffIcon>()) {
+                icon->init(buff);
+                icon->buffSpriteRender->paint.tint = kWhite;
+                fadeTo(icon->buffSpriteRender->object(), 0, fading).delay(readable);
+            }
+        }
+    if (monster.HitFxPos && canTake("tx_fight_hit")) spark(monster);
+}
+
+// ---- Bars, and effects at the monster ------------------------------------------------------------------------------------
+
+void showBar(monsterStatus& monster, double left) {
+    FightCtrl& fight = *game.fightCtrl;
+    if (monster.isBoss() && !game.isInfiModel && !fight.isZLDG() && !fight.equipCopyScene) return;  // the screen shows it
+    if (!monster.bloodSlider && fight.worldCanvas)
+        if (Object* bar = FactroyManager::CreactUIPrefab("blood")) {
+            bar->moveTo(&*fight.worldCanvas);
+            bar->setLocalScale(1.5f);
+            if (FollowBlood* follower = bar->get<FollowBlood>()) {
+                follower->Target = monster.object();
+                follower->topPosY = monster.topPos ? monster.topPos->localPosition().y : 0;
+            }
+            monster.bloodSlider = bar->getBelow<Slider>();
+        }
+    if (monster.bloodSlider) monster.bloodSlider->set(float(left));
+}
+
+void setOff(const monsterStatus& monster, std::string_view effect) {
+    Object* made = FactroyManager::CreactSkillBullet(effect, monster.object().position(), 0, true);
+    if (StandingEffect* standing = made ? made->get<StandingEffect>() : nullptr) standing->StartSkillEffect();
+}

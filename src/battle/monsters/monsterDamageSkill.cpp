@@ -1,0 +1,279 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/SharedRules.h"
+#include "core/Targets.h"
+
+// The first half of what a hit by a skill of the hero is worth: the elements, equipment, and what the hit sets off.
+
+namespace {
+
+using Info = ZhuangBeiBuffInfo;
+
+// ---- The hero --------------------------------------------------------------------------------------------------------
+
+constexpr Rule kHero[] = {
+    {.ids = {6002}, .then = [](Hit& hit) { hit.times(std::min(float(hit.hero.lv) / 10, 5.0f) + 1); }},
+    {.heroes = {11}, .above = 5, .then = [](Hit& hit) { if (hit.hero.hero11StatusIsA) hit.times(2.5f); }},
+    // Asks for the monster's stacks and counts the hero's.
+    {.on = BUFF::NIFENGXING, .then = [](Hit& hit) { hit.percent(float(hit.own(BUFF::NIFENGXING))); }},
+};
+constexpr Rule kSwordIntent[] = {{.own = BUFF::JIANYI, .times = 1.2f}};
+
+constexpr Rule kFireBurst[] = {
+    {.ids = {40905}, .attribute = 742301, .on = BUFF::ZHUOSHAO, .stacks = 100, .then = [](Hit& hit) {
+        hit.percent(float(hit.attr(742301) * (hit.mon(BUFF::ZHUOSHAO) / 100)));
+    }},
+    {.ids = {40905}, .attribute = 74071, .then = byAttribute},
+    {.heroes = {6}, .above = 5, .ids = {40905}, .times = 1.1f},
+    {.ids = {40905}, .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
+};
+
+// ---- Elements --------------------------------------------------------------------------------------------------------
+
+constexpr Rule kSword[] = {
+    {.xi = Of::Sword, .art = 41107, .attribute = 74041, .then = [](Hit& hit) { hit.sword += hit.techv(41107) * float(hit.attr(74041)) / 100; }},
+    {.xi = Of::Sword, .jue = 2021, .then = byJue<&Hit::sword>},
+    {.xi = Of::Sword, .attribute = 74121, .then = [](Hit& hit) {
+        if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(ShenTongCtrl::LIUXUE_BUFF_TOTALNUM / 50 * hit.attr(74121));
+    }},
+    {.heroes = {8989}, .above = 3, .xi = Of::Sword, .times = 50, .then = [](Hit& hit) {
+        addStacks(hit.its, BUFF::BINGSHUANG, 50);
+        addStacks(hit.its, BUFF::LIUXUE, 50);
+    }},
+    {.xi = Of::Sword, .on = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.companion()) hit.sword += float(hit.attr(119)); }},
+    {.xi = Of::Sword, .effect = 233, .then = [](Hit& hit) { if (reaches(hit.equipv(233))) hit.sword += 25; }},
+    {.xi = Of::Sword, .own = BUFF::SwordDamage_one, .then = [](Hit& hit) {
+        hit.sword += val(BUFF::SwordDamage_one);
+        hit.mine.removeBuff(BUFF::SwordDamage_one, 1);
+    }},
+    {.xi = Of::Sword, .own = BUFF::SwordDamage, .then = [](Hit& hit) { hit.sword += val(BUFF::SwordDamage); }},
+};
+
+constexpr Rule kWater[] = {
+    {.xi = Of::Water, .jue = 2023, .then = byJue<&Hit::water>},
+    {.xi = Of::Water, .art = 41213, .then = [](Hit& hit) { hit.water += hit.techv(41213); }},
+    {.xi = Of::Water, .on = BUFF::CHAOSHI, .then = [](Hit& hit) { hit.water += 100; }},
+    {.xi = Of::Water, .on = BUFF::WATERZENGYI, .then = perStack<&Hit::water, BUFF::WATERZENGYI>},
+    {.xi = Of::Water, .on = BUFF::BINGDONG, .then = [](Hit& hit) {
+        if (hit.mon(BUFF::TIANHEDONGJIE)) hit.water += val(BUFF::TIANHEDONGJIE);
+    }},
+    {.xi = Of::Water, .effect = 257, .then = [](Hit& hit) { if (hit.hero.GetPlayerShield() > 0) hit.water += float(hit.equipv(257)); }},
+    {.xi = Of::Water, .ids = {40207}, .own = BUFF::ZHUANZHU,
+     .then = [](Hit& hit) { hit.percent(float(20 * std::min(hit.own(BUFF::ZHUANZHU), 50))); }},
+    {.xi = Of::Water, .ids = {40207}, .attribute = 722205, .on = BUFF::BINGSHUANG, .stacks = 100, .then = [](Hit& hit) {
+        const Ref<Object> monster = hit.monster.object();
+        if (!Info::listHitBingShuangMonsters.contains(monster)) Info::listHitBingShuangMonsters.add(monster);
+        hit.percent(float(hit.attr(722205) * (hit.mon(BUFF::BINGSHUANG) / 100)));
+    }},
+    {.xi = Of::Water, .on = BUFF::NPC_BINGWU, .then = [](Hit& hit) {
+        const npcInfo* npc = giver(hit.its, BUFF::NPC_BINGWU);
+        if (!npc) return;
+        hit.water += float(getShenTongEffect(*npc, 7002001, 1) + getShenTongEffect(*npc, 7102001, 1));
+        hit.water += float(std::max(hit.attr(138), 0));
+    }},
+    {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
+};
+
+constexpr Rule kFire[] = {
+    {.xi = Of::Fire, .art = 41307, .then = [](Hit& hit) {
+        hit.fire += hit.techv(41307) + hit.techv(41307) * float(std::max(hit.attr(74091), 0)) / 100;
+    }},
+    {.xi = Of::Fire, .jue = 2022, .then = byJue<&Hit::fire>},
+    {.xi = Of::Fire, .ids = {40304}, .then = [](Hit& hit) {  // it burns hotter from its first hit on
+        const float now = hit.fight.topUI ? hit.fight.topUI->flytimes : hit.fight.flyTimes;
+        if (Info::startflyTimes40304 == 0) Info::startflyTimes40304 = now;
+        const float burning = now - Info::startflyTimes40304;
+        if (hit.attr(722303) > 0 && burning >= 1) hit.percent(float(hit.attr(722303)) * std::min(burning, 600.0f));
+    }},
+    {.xi = Of::Fire, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
+        if (const npcInfo* npc = hit.companion()) hit.fire += float(toInt(getShenTongEffect(*npc, 7104002, 1)));
+    }},
+    {.xi = Of::Fire, .effect = 214, .then = [](Hit& hit) { hit.percent(float(hit.attr(214))); }},
+};
+
+constexpr Rule kWood[] = {
+    {.xi = Of::Wood, .jue = 2024, .then = byJue<&Hit::wood>},
+    {.heroes = {7}, .above = 2, .xi = Of::Wood, .ids = {40401, 40402, 40403}, .times = 1.2f},
+    {.xi = Of::Wood, .ids = {40402}, .art = 41408, .then = byArt},
+    {.xi = Of::Wood, .ids = {40402}, .attribute = 749901, .then = byAttribute},
+    {.xi = Of::Wood, .own = BUFF::NPC_SHUCONGRUNING, .then = [](Hit& hit) {
+        if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_SHUCONGRUNING)) hit.wood += float(getShenTongEffect(*npc, 7103003, 1));
+    }},
+    {.xi = Of::Wood, .own = BUFF::WoodDamage, .then = perOwnStack<&Hit::wood, BUFF::WoodDamage>},
+};
+
+void bySwordQi(Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }
+
+// What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
+float boltFactor(const Hit& hit) {
+    const auto effect = float(hit.skill->getFunction_effect());
+    if (hit.own(BUFF::XUNLEI) < 1)
+        return hit.lv(8985) > 4 || hit.lv(8986) > 3 || hit.lv(8100) > 3 ? 10 : Global::RDFloat(0.5f, effect);
+    if (hit.lv(8985) > 4) return 40;
+    if (hit.lv(8986) > 5) return 88;
+    if (hit.lv(8100) > 3) return 98;
+    if (hit.lv(17) > 5) return 10 * effect;
+    if (hit.lv(8989) > 3) return isLiFuPet(game) ? 2500 : 50;
+    return hit.lv(8992) > 2 ? 15 : effect;
+}
+float stormFactor(const Hit& hit) {
+    const auto effect = float(hit.skill->getFunction_effect());
+    if (hit.own(BUFF::XUNLEI) < 1) return Global::RDFloat(0.5f, effect);
+    return effect * (hit.lv(17) > 5 ? 10 : hit.lv(8992) > 2 ? 15 : 1);
+}
+
+constexpr Rule kBolts[] = {
+    {.xi = Of::Thunder, .weapon = 346, .then = bySwordQi},
+    {.xi = Of::Thunder, .weapon = 347, .then = bySwordQi},
+    {.heroes = {8989}, .above = 5, .xi = Of::Thunder, .then = [](Hit& hit) { hit.thunder += ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill); }},
+    {.heroes = {8988}, .above = 7, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(hit.doubling(500)); }},
+    {.xi = Of::Thunder, .jue = 2025, .then = byJue<&Hit::thunder>},
+    {.name = "special effect", .xi = Of::Thunder, .ids = {40501, 4050140}, .then = [](Hit& hit) { hit.times(boltFactor(hit)); }},
+    {.xi = Of::Thunder, .ids = {40501, 4050140}, .attribute = 722501, .then = [](Hit& hit) {
+        hit.percent(float(std::min(hit.attr(722501) * hit.fight.listFindTargets.count(), 100)));
+    }},
+    {.name = "special effect", .xi = Of::Thunder, .ids = {40502, 40503, 40504}, .then = [](Hit& hit) { hit.times(stormFactor(hit)); }},
+    {.xi = Of::Thunder, .art = 41509, .on = BUFF::CHAOSHI, .then = byArt},
+    {.heroes = {8988}, .above = 1, .xi = Of::Thunder, .ids = {40501, 40503, 4050140}, .times = 80},
+    {.xi = Of::Thunder, .own = BUFF::NPC_LEIGUANG, .then = [](Hit& hit) {
+        if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_LEIGUANG)) hit.thunder += float(getShenTongEffect(*npc, 7101001, 0));
+    }},
+    {.xi = Of::Thunder, .own = BUFF::BENTING, .then = [](Hit& hit) { hit.thunder += float(10 * hit.own(BUFF::BENTING)); }},
+    {.xi = Of::Thunder, .on = BUFF::LightningDamage, .then = perStack<&Hit::thunder, BUFF::LightningDamage>},
+};
+
+// ---- The hit lands: the dead go no further ---------------------------------------------------------------------------
+
+constexpr Rule kLands[] = {
+    {.name = "dead", .then = [](Hit& hit) { hit.over = hit.monster.HP <= 0; }},
+    {.name = "flash", .then = [](Hit& hit) {
+        if (!hit.monster.isBinDong && hit.monster.characteAnimation && !hit.monster.isSpeedMode()) hit.monster.characteAnimation->Flash();
+    }},
+    {.effect = 75, .against = Against::Big, .then = [](Hit& hit) { hit.percent(hit.equip(751) ? 70 : 20); }},
+    {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
+     .then = [](Hit& hit) { hit.monster.HandleInstantKill(hit.hero, hit.skill); }},
+};
+
+void heal(Hit& hit, float points) {  // also beyond the maximum
+    hit.hero.HP += points;
+    hit.hero.freshHPSlider();
+}
+bool oneInAHundred() { return Global::RDInt(0, 100) < 1; }
+
+constexpr Rule kEquipment[] = {
+    {.effect = 223, .then = [](Hit& hit) {
+        addStacks(hit.its, BUFF::ChanRao);
+        addStacks(hit.its, BUFF::ZHONGDU);
+        hit.hero.RestorePercentHp(5);
+    }},
+    {.effect = 246, .against = Against::All & ~Against::Boss, .then = [](Hit& hit) {
+        if (oneInAHundred()) heal(hit, std::min(hit.hero.MaxHP * 0.1f, float(hit.monster.HP * 0.08)));
+    }},
+    {.effect = 260, .then = [](Hit& hit) {
+        if (!oneInAHundred()) return;
+        addStacks(hit.its, BUFF::BINGDONG);
+        addStacks(hit.its, BUFF::TIANHEDONGJIE);
+        heal(hit, hit.hero.MaxHP * 0.1f);
+    }},
+};
+
+constexpr Rule kBar[] = {{.name = "bar", .against = Against::Big, .then = [](Hit& hit) {
+    const double shown = hit.skill->getHate() <= 0 ? 0 : hit.critical ? hit.brought * 2 : hit.brought;
+    showBar(hit.monster, (hit.monster.HP - shown) / hit.monster.MAXHP);
+}}};
+
+constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) { byFrost(hit, false); }}};
+
+constexpr Rule kAnswers[] = {
+    {.heroes = {9}, .above = 4, .xi = Of::None, .then = [](Hit& hit) {
+        if (Time::now() - hit.monster.lastDaJiZhengDangCD <= 1 || !falls(15)) return;
+        hit.monster.lastDaJiZhengDangCD = Time::now();
+        hit.monster.DaJiZhengDang(toInt(hit.brought));
+    }},
+    {.heroes = {7}, .above = 4, .xi = Of::Wood, .then = [](Hit& hit) { hit.wood += float(30 * hit.its.getBuffTypeNum()); }},
+};
+
+constexpr Rule kStandingWater[] = {{.xi = Of::Thunder, .on = BUFF::ZHISHUI, .then = [](Hit& hit) {
+    hit.its.removeBuff(BUFF::ZHISHUI, 1);
+    setOff(hit.monster, "SkillObject_ShandianLian");
+}}};
+
+// ---- What elements set off ---------------------------------------------------------------------------------------------
+
+void setOffSometimes(const Hit& hit, const std::string& cooldown, std::string_view effect) {  // of whole sets of equipment
+    constexpr double kPause = 12;      // s
+    if (Global::RDInt(0, 100) > 39 || !getCanCoolDown(game, cooldown, kPause)) return;
+    setOff(hit.monster, effect);
+    setCoolDown(game, cooldown);
+}
+
+constexpr Rule kSetOff[] = {
+    {.xi = Of::Sword, .effect = 235, .then = [](Hit& hit) { if (reaches(hit.equipv(235))) addStacks(hit.its, BUFF::LIUXUE); }},
+    {.xi = Of::Sword, .effect = 238, .then = [](Hit& hit) { addStacks(hit.its, BUFF::JianHun); }},
+    {.xi = Of::Fire, .on = BUFF::LEIYIN, .then = [](Hit& hit) {
+        addStacks(hit.its, BUFF::ZHUOSHAO);
+        hit.its.removeBuff(BUFF::LEIYIN, 1);
+        if (hit.equip(231)) setOff(hit.monster, "SkillObject_Leibao");
+    }},
+    {.xi = Of::Fire, .effect = 407, .then = [](Hit& hit) {
+        static const std::string cooldown = "E_Taozhuang_FireEffect";
+        setOffSometimes(hit, cooldown, "SkillObject_ZhuqueFentian");
+    }},
+    {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},
+    {.xi = Of::Water, .effect = 207, .then = [](Hit& hit) {
+        if (!hit.its.CanAddBuff(BUFF::ZHISHUI, 1)) return;
+        addStacks(hit.its, BUFF::ZHISHUI);
+        hit.its.SetBuffCooldownTime(BUFF::ZHISHUI, hit.fight.flyTimes);
+    }},
+    {.xi = Of::Water, .on = BUFF::JianHun, .then = [](Hit& hit) {
+        hit.its.removeBuff(BUFF::JianHun, 1);
+        hit.its.addBuff(BUFF::YISHANG, 1, 0, {}, {});
+    }},
+    {.xi = Of::Water, .effect = 408, .then = [](Hit& hit) {
+        static const std::string cooldown = "E_Taozhuang_WaterEffect";
+        setOffSometimes(hit, cooldown, "SkillObject_TianheZhinu");
+    }},
+    {.xi = Of::Wood, .effect = 222, .then = [](Hit& hit) { addStacks(hit.its, BUFF::HUOZHONG); }},
+    {.xi = Of::Thunder, .effect = 230, .then = [](Hit& hit) { addStacks(hit.its, BUFF::LEIYIN); }},
+};
+
+constexpr Rule kFrostSword[] = {{.xi = Of::Element, .ids = {40201}, .attribute = 722203, .on = BUFF::BINGSHUANG, .stacks = 4, .then = [](Hit& hit) {
+    hit.percent(float(hit.attr(722203) * (hit.mon(BUFF::BINGSHUANG) / 4)));
+}}};
+
+constexpr Rule kTreasureArts[] = {
+    {.xi = Of::Breath, .ids = {40681, 40682, 40683}, .art = 41606, .then = [](Hit& hit) { hit.qi += hit.techv(41606); }},
+    {.xi = Of::Breath, .ids = {40684, 40685, 40686}, .art = 41607, .then = [](Hit& hit) { hit.qi += hit.techv(41607); }},
+};
+
+constexpr Rule kDrawnArt[] = {
+    {.name = "art drawn by 41605", .when = [](const Striker& by) { return by.id == Info::youbeiwuhuanSkillId; }, .times = 1.2f},
+};
+constexpr Rule kFrostFire[] = {{.heroes = {8344}, .above = 6, .ids = {40304}, .on = BUFF::BINGSHUANG, .stacks = 500, .then = [](Hit& hit) {
+    hit.times(float(hit.mon(BUFF::BINGSHUANG) / 500 + 1));
+}}};
+
+constexpr Rule kAgainstBig[] = {
+    {.attribute = 739916, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749930, .against = Against::Big, .then = byAttribute},
+    {.attribute = 7499491, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749801, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749802, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749803, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749804, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749805, .against = Against::Big, .then = byAttribute},
+    {.attribute = 7499391, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749921, .against = Against::Big, .then = byAttribute},
+    {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
+};
+
+constexpr Rules kChapters[] = {
+    kBreath, kHeroState, kHero, kAllElements, kSwordIntent, kFireBurst, kSword, kWater, kFire, kFireBrands, kWood, kBolts,
+    kLands, kStrongMonsters, kEquipment, kBar, kFrost, kDeepFrost, kMaid, kAnswers, kStunned, kThunder, kStandingWater, kBlood,
+    kSetOff, kFireBrands,              // the brands count twice
+    kFrostSword, kHundreds, kMoreForAllElements, kSpun, kTreasureArts, kTreasures, kDrawnArt, kYoungHero, kFrostFire, kAgainstBig,
+};
+
+}  // namespace
+
+Book skillFirst(kChapters);

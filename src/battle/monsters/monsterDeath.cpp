@@ -1,0 +1,325 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ShieldData.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+
+// From the last hit point to the pool: the blow, what it brings about, the body's way out, and the end of a stage.
+
+using Info = ZhuangBeiBuffInfo;
+
+constexpr int kExplodes = 24;          // skill of those that end in an explosion
+
+static charStatus& hero() { return *game.fightCtrl->chinfo; }
+static void give(BuffManager& unit, int buff, float longer = 0) { unit.addBuff(buff, 0, longer, {}, {}); }
+static bool wears(int effect) { return hero().zhuangbeiBuff.has(effect); }
+
+// Ink blots where it stood.
+static void blots(const monsterStatus& unit) {
+    FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_monster_die_1", unit.object().position() + unit.monsterCenter, 0, false), 1);
+}
+
+// ---- The blow ------------------------------------------------------------------------------------------------------
+
+void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow blow) {
+    if (isDead || spendLife(damageVal)) return;
+    if (game.fightCtrl->isNetWorkCopyMap() && (isBoss() || blow == Blow::Buff)) {  // the room's server says who dies
+        HP = MAXHP;
+        if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);
+        return;
+    }
+    isDead = true;
+    if (skillSystem) skillSystem->removeAllSkill();
+    guarded(object(), "OnDie", [&] { OnDie(skcfg); });
+    if (boxcollider2D) boxcollider2D->enable(false);
+    maxSpeed = 0;
+    dropBar();
+    holdFigure(true);
+    if (!isBoss() && !hasSkill(kExplodes)) {
+        if (characteAnimation && characteAnimation->has("die") && !dieEndAction) DieHandle();
+        else if (characteAnimation && characteAnimation->frameAnim) blots(*this);
+    }
+    fallBack();
+}
+
+// A boss with lives left comes back at once. One blow may cost several.
+bool monsterStatus::spendLife(double damageVal) {
+    const FightCtrl& fight = *game.fightCtrl;
+    const int type = fight.curStage().type;
+    if (fight.isNetWorkCopyMap() || !isBoss() || game.isInfiModel || (type != 11 && type != 2) || !skillSystem) return false;
+    MonsterFuHuoSkill* lives = skillSystem->getFuHuoSkill();
+    if (lives ? lives->leftFuHuoTimes <= 0 : !skillSystem->getHasFuHuoSkill()) return false;
+    if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP) + 1);
+    HP = MAXHP;
+    hero().showDamgeBox();
+    if (!lives) return true;
+    OnDamageEvent.raise(damageVal);
+    if (game.curcopymapid == 17 && lives->leftFuHuoTimes == 20000) give(*buffManager, BUFF::MONSTER_REDUCE_BOSS);
+    return true;
+}
+
+// It is thrown back, unless the battle runs too fast for that.
+Task monsterStatus::fallBack() {
+    if (!isSpeedMode()) {
+        const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
+        co_await ParabolaCtrl::Jump(object(), from, from + way * C::MonsterRepelDistance, false, 5, 3, 0.3f);
+    }
+    dieEnd();
+}
+
+// ---- What the blow brings about ------------------------------------------------------------------------------------
+
+static simpleButtleControll* burst(const char* name, Vec2 at, float seconds) {
+    const Ref<Object> made = FactroyManager::CreactSkillBullet(name, at, 0, true);
+    FactroyManager::Despawn(made, seconds);
+    return made ? made->get<simpleButtleControll>() : nullptr;
+}
+
+// Mind arts 41402 and 41405: the poisoned burst and leave miasma behind.
+static void burstInPoison(Vec2 at, int poison) {
+    const int art = ShenTongCtrl::hasEquipXinfa(41402) ? 41402 : 41405;
+    if (poison < 1 || !ShenTongCtrl::hasEquipXinfa(art)) return;
+    if (simpleButtleControll* blast = burst("buff_zhongdu_baozha_41402", at, 0.5f))
+        blast->hate = toLong(float(SD::skillbuff_dic.at(BUFF::ZHONGDU).getHate()) * float(poison));
+    const skillbuff& row = SD::skillbuff_dic.at(BUFF::ZHANGQI);
+    simpleButtleControll* miasma = burst("buff_zhangqi_41402", at, float(row.effectTime));
+    if (!miasma) return;
+    miasma->hate = game.fightCtrl->attonHateByFightLv(row.getHate());
+    miasma->buff = BUFF::ZHONGDU;
+    miasma->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
+    if (const int chance = hero().getAddAttr(AttrType::ATTR_72401); chance >= 1 && Global::RDInt(1, 100) <= chance) ++miasma->addbuffLay;
+}
+
+static void countFlyingSwords() {
+    ++Info::skill40910KillNumberCD;
+    if (++Info::skill40910KillNumber % 10 == 0) Helper::showAddFeiJian(hero().object());
+}
+
+void monsterStatus::OnDie(const skillConfig* skcfg) {
+    AudioManager::PlayUISound("monsterDie");
+    dropTotal();
+    const Vec2 at = object().position();
+    const auto has = [&](int buff) { return buffManager->getBuffNum(buff) > 0; };
+    BuffManager& mine = *hero().buffManager;
+    const int skill = skcfg ? skcfg->id : 0;
+
+    if (skill == 40910 && getMingZuoLv(1) >= 2) countFlyingSwords();
+    burstInPoison(at, buffManager->getBuffNum(BUFF::ZHONGDU));
+    if (has(BUFF::MONSTER_LAOYING)) simpleSkillSystem::baoZha("fabao_lianzhujian_hc2_2_2_2", at, 701, 1, 150, BUFF::NONE, 1);
+    if (skill == 401 && hero().getPoSkillFabaoLv2Entries(401) == 21065) give(mine, BUFF::ZHILIAO);
+    else if (skill == 30101 && !isBoss()) give(mine, BUFF::JIANQI);
+    if (has(BUFF::BIAOJI)) simpleSkillSystem::baoZha("fabao_luoribiao_hc2_2_3_2", at, 1601, 1, 0, BUFF::NONE, 1);
+
+    if (has(BUFF::BINGSHUANG) && wears(AttrType::E_KillEnemyWithBingshuang_AddBuffToPlayer_Liao)) give(mine, BUFF::ZHILIAO);
+    if (has(BUFF::ZHUOSHAO) && wears(AttrType::E_KillEnemyWithZhuoshao_RestorePercentHp))
+        hero().RestorePercentHp(float(hero().getZhuangBeiAttr(AttrType::E_KillEnemyWithZhuoshao_RestorePercentHp)));
+    if (has(BUFF::BINGDONG) && wears(AttrType::E_HitEnemyBingDong_AddBuffToAroundEnemy_Bingshuang))
+        for (const Ref<Object>& target : Helper::findTargetCircle(object(), 3))
+            if (BuffManager* buffs = target->get<BuffManager>())
+                buffs->addBuff(BUFF::BINGSHUANG, SD::skillbuff_dic.at(BUFF::BINGSHUANG).effectTime, 0, {}, {});
+    if (isJingYing() && wears(AttrType::E_Kill_Jingying_monster_AddFireDamage)) give(mine, BUFF::FireDamage_Jingying);
+}
+
+// ---- The body ------------------------------------------------------------------------------------------------------
+
+void monsterStatus::DieHandle() {
+    if (Figure* figure = figureOf())
+        numberTo(figure->object(), "grey", [] { return 1.f; }, 0.625f, 0.5f, [figure = Ref(*figure)](float k) { figure->paint.tint = {k, k, k, 1}; });
+    blots(*this);
+    beenSkillControll = bLimitMove = false;
+    backPoint = nullptr;
+    if (rigidbody2d) rigidbody2d->velocity = {};
+    lastStartDieTick = gameClock.flyTimes;
+    if (!characteAnimation) return;
+    characteAnimation->PlayeAnimtion2(DieAnimationName, 1);
+    characteAnimation->addEventListener(*this, "OnDieEnd", [this](const std::string&) { OnDieEnd(); });
+}
+
+void monsterStatus::OnDieEnd() {
+    DieAnimationName = "die";
+    backToPool();
+}
+
+// Whose animation never told its end.
+void monsterStatus::forceDieEnd() {
+    lastStartDieTick = gameClock.flyTimes;
+    blots(*this);
+    backToPool();
+}
+
+void monsterStatus::backToPool() {
+    if (Figure* figure = figureOf()) {
+        figure->complete.drop(*this, "OnDieEnd");
+        figure->ticking = false;
+        characteAnimation->lastAnimtionName = "die";
+        characteAnimation->AddDBEventListener();
+    }
+    FactroyManager::Despawn(object());
+}
+
+// What becomes of the body of an ordinary monster or an elite, unless its death animation takes care of it.
+void monsterStatus::leaveBody() {
+    if (hasSkill(kExplodes)) return explodeSoon();
+    if (characteAnimation && characteAnimation->has("die")) return;
+    if (figureOf()) blots(*this);
+    backToPool();
+}
+
+Task monsterStatus::hideMyObjonDead(int delayTime) {
+    co_await seconds(float(delayTime));
+    const Vec2 at = object().position();
+    monsterDrop(at);
+    FactroyManager::Despawn(object());
+}
+
+// ---- Its end counts ------------------------------------------------------------------------------------------------
+
+// "monster:count,monster:count"
+static void callToTheDead(const monsterInfo& row, Vec2 at) {
+    if (row.deathWhisper.empty()) return;
+    FightCtrl& fight = *game.fightCtrl;
+    for (const std::string& pair : text::split(row.deathWhisper, ',')) {
+        const std::vector<std::string> parts = text::split(pair, ':');
+        if (parts.size() < 2) throw Failure("monster " + std::to_string(row.id) + ": deathWhisper \"" + pair + "\"");
+        for (int i = Helper::wholeOf(parts[1]); i > 0; --i) fight.freshMonsterOnPostion({}, Helper::wholeOf(parts[0]), at, fight.player.get());
+    }
+    if (row.XUErhba > 0) Info::XUErhba += row.XUErhba;
+}
+
+static void shieldHero() {
+    const Shared<ShieldData> shield(ShieldData(float(roundEven(hero().MaxHP * 0.35f)), 15, AttrType::E_Kill_150Enemy_AddBuff_TianheHudun));
+    if (Object* shell = FactroyManager::CreactSkillBullet("tx_zhuangbei_tianhehudun_1", hero().object().position(), 0, true)) {
+        shell->moveTo(&hero().object());
+        shield->AddShieldVfx(*shell);
+    }
+    hero().SetShield(shield);
+    if (!hero().shields.contains(shield)) shield->RemoveVfx();  // the one it had goes on, with its own
+}
+
+// Every 2000th kill strengthens the element of the first of these that is worn.
+static void strengthenElement() {
+    struct Effect { int worn, buff; };
+    for (const Effect& effect : {Effect{AttrType::E_Kill_2000Enemy_AddBuff_FireDamage, BUFF::FireDamage},
+                                 Effect{AttrType::E_Kill_2000Enemy_AddBuff_WoodDamage, BUFF::WoodDamage},
+                                 Effect{AttrType::E_Kill_2000Enemy_AddBuff_LightningDamage, BUFF::LightningDamage}})
+        if (wears(effect.worn)) return give(*hero().buffManager, effect.buff);
+}
+
+// Deaths that are no kills leave the count as it is, but what hangs on it happens again.
+void monsterStatus::countKill() {
+    game.fightCtrl->addKill();
+    if (isNeedCalKillNumber) ++game.curKillNumber;
+    game.fightCtrl->checkPickDropItem();
+
+    if (const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207; ShenTongCtrl::hasEquipXinfa(art))
+        give(*hero().buffManager, BUFF::ZHILIAO, float(toInt(ShenTongCtrl::getEquipXinFaAtton(art))));
+    if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
+
+    const auto every = [](int kills) { return game.curKillNumber % kills == 0; };
+    if (getMingZuoLv(20) >= 5 && every(50)) hero().onKill50Monter();
+    if (every(200)) hero().onKill200Monter();
+    else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
+    if (isNeedCalKillNumber && every(150) && wears(AttrType::E_Kill_150Enemy_AddBuff_TianheHudun)) shieldHero();
+    if (isNeedCalKillNumber && every(2000)) strengthenElement();
+}
+
+void monsterStatus::dieEnd() {
+    if (std::exchange(fallen, true)) return;
+    isDead = true;
+    HP = std::min(HP, 0.0);
+    maxSpeed = 0;
+    if (const auto action = dieEndAction) guarded(object(), "dieEndAction", [&] { action(*this); });
+    const Vec2 at = object().position();
+    guarded(object(), "deathWhisper", [&] { callToTheDead(*monsterConfig, at); });
+    guarded(object(), "monsterDrop", [&] { monsterDrop(at); });
+    buffManager->clearAll();
+    guarded(object(), "countKill", [&] { countKill(); });
+    if (Figure* figure = figureOf()) figure->timeScale = 1;
+    if (isBoss()) {
+        ++game.curKillBossNumber;
+        return endBoss();
+    }
+    if (isJingYing()) {
+        ++game.curJingNumber;
+        hero().onKillSmallBossMonter();
+    }
+    leaveBody();
+}
+
+// ---- Bosses --------------------------------------------------------------------------------------------------------
+
+static bool isTowerEmpty() { return !TowerBonus::current || TowerBonus::current->hasAllBossIsDie(); }
+
+void monsterStatus::endBoss() {
+    enum { kRooms = 6, kTower = 7, kHerbs = 9 };
+    const int type = game.fightCtrl->curStage().type;
+    if (!game.isInfiModel && type != kRooms && type != kHerbs) {
+        if (type != kTower || isTowerEmpty()) showWinEnd();
+        return;
+    }
+    dissolve();
+    if (type == kHerbs) return;        // its mode ends the stage
+    fallApart(type == kRooms);
+    hero().onKillSmallBossMonter();
+}
+
+void monsterStatus::dissolve() {
+    if (!characteAnimation) return;
+    characteAnimation->DieAnimation();
+    characteAnimation->startXiaoRong2();
+}
+
+Task monsterStatus::fallApart(bool room) {
+    co_await seconds(3.5f);
+    if (room) game.fightCtrl->onBossDieInZlDG(*this);
+    if (characteAnimation) characteAnimation->resetXiaoRong();
+    FactroyManager::Despawn(object());
+}
+
+// The controller plays the scene: the boss may be gone before it is over.
+void monsterStatus::showWinEnd() {
+    dissolve();
+    run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
+        enum { kTower = 7, kBoss = 8, kTrial = 10 };
+        FightCtrl& fight = static_cast<FightCtrl&>(controller);
+        const int type = fight.curStage().type;
+        const bool road = type == 1 || type == 3;
+        fight.setCameraDistance(4, 0.03f);
+        fight.setCVFollow(boss, 0.5f);
+        {
+            struct SlowMotion {        // over also when the fight is left meanwhile
+                explicit SlowMotion(float scale) { Time::setScale(scale); }
+                ~SlowMotion() { Time::setScale(1); }
+            } const slow(type == kTower ? 0.6f : 0.3f);
+            co_await seconds(2);
+        }
+        fight.showwinArmature();
+        if (type == kTower) fight.setCameraDistance(8, 0.03f);
+        co_await seconds(road ? 5 : type == kTower ? 15 : 2.5f);
+
+        if (road) fight.showWin(true);
+        else if (fight.isNetWorkCopyMap() || type == kTower || type == kBoss) {}  // they show their own
+        else if (type == kTrial) fight.showShiJianWin(true, points);
+        else fight.showCopyMapWin(true, points);
+        FactroyManager::Despawn(boss);
+    });
+}

@@ -1,0 +1,162 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/C.h"
+#include "config/Equipment.h"
+#include "config/Stages.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+// What a dead monster leaves behind.
+
+using shenBinCtrl::hasEquipShenBin;
+
+constexpr int kEquipmentToday = 36;    // daily counter, in pieces of the lowest quality
+
+static charStatus& hero() { return *game.fightCtrl->chinfo; }
+static int attribute(int id) { return hero().getAddAttr(id); }
+static int weapon(int id) { return toInt(shenBinCtrl::effect1(id)); }
+static int talent(int function) { return TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(function).first : 0; }
+static bool hits(int chance, int of = 100) { return Global::RDInt(1, of) <= chance; }
+
+static ItemDrop* drop(dropType type, Vec2 at, int id = 0, ZhuangBeiQuality quality = ZhuangBeiQuality::Huang) {
+    Object* made = FactroyManager::CreactUIPrefab("itemDrop");
+    if (!made) return nullptr;
+    ItemDrop& item = made->need<ItemDrop>();
+    item.Init(type, id, quality);
+    made->setPosition(at);
+    return &item;
+}
+
+static void giveRoomItem(int count) {
+    constexpr int kItem = 91000;
+    FightCtrl& fight = *game.fightCtrl;
+    fight.dicZldgItems[kItem] += count;
+    if (!fight.topUI) return;
+    fight.topUI->freshZLDGBeiBao();
+    fight.topUI->listAllGetItemInZLDG.add({kItem, count});
+}
+
+// ---- Ordinary monsters and elites ----------------------------------------------------------------------------------
+
+static int experienceChance() {
+    return hero().getExpRate() + talent(3) + 20 * game.fightCtrl->getZldgItemCount(91011) + attribute(AttrType::ATTR_739912) +
+           attribute(AttrType::ATTR_739924) + (getMingZuoLv(15) >= 1 ? 15 : 0) + (getMingZuoLv(8778) >= 7 ? 100 : 0);
+}
+
+static int moneyChance() { return hero().getMoneyRate() + weapon(305) + (hasEquipShenBin(341) ? 20 : 0) + weapon(337); }
+
+static int moneyByConstellation() {
+    if (getMingZuoLv(15) >= 1) return 10;
+    return reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8790, 1}, {8791, 1}, {8792, 1}, {8988, 1}, {8989, 1},
+                       {8993, 1}, {8996, 2}, {131, 1}}) ? 100 : 0;
+}
+
+static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
+    const FightCtrl& fight = *game.fightCtrl;
+    if (game.isInfiModel && hits(5, 1000)) ++game.InfiJifen;
+    if (hits(row.exprate + experienceChance()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
+
+    const bool lucky = hasEquipShenBin(349);
+    if (row.money >= 1 && hits(row.moneyrate + moneyChance() + moneyByConstellation() + (lucky ? 100 : 0))) {
+        if (!TowerBonus::current) game.getMoneyCount += row.money;
+        if (getMingZuoLv(8993) >= 1) game.getMoneyCount += 1;
+        else if (reachesAny({{8996, 2}, {8997, 6}})) game.getMoneyCount += 2;
+        if (lucky) game.getMoneyCount += 3;
+    }
+    if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(11)))
+        TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(14)) ? 2 : 1, 1, at);
+    if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && hits(chance, 1000)) giveRoomItem(1);
+}
+
+static void eliteDrops(const monsterInfo& row, Vec2 at) {
+    if (game.isInfiModel) game.InfiJifen += 20;
+    if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
+
+    const bool rich = reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8791, 1}, {8792, 1}, {8790, 1}, {8988, 1}, {8989, 1}});
+    if (row.money >= 1 && hits(row.moneyrate + moneyChance() + weapon(328) + (rich ? 100 : 0)))
+        game.getMoneyCount += row.money + (getMingZuoLv(8993) >= 1 ? 1 : 0);
+    if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(1);
+}
+
+// ---- Equipment of bosses -------------------------------------------------------------------------------------------
+
+// Belongs to sets: it comes by other ways.
+static bool neverDrops(int id) {
+    for (const int one : {1004, 1005, 1006, 2004, 3004, 4004, 1007, 2007, 3007, 4007})
+        if (id == one) return true;
+    return id >= 5000;
+}
+
+static int anyEquipment() {
+    List<int> candidates;
+    for (const auto& [id, row] : SD::zhuangbei_Dic)
+        if (!neverDrops(id)) candidates.add(row.id);
+    return candidates[Global::RDInt(0, candidates.count() - 1)];
+}
+
+static void throwEquipment(int id, ZhuangBeiQuality quality, Vec2 from) {
+    const Vec2 to = ItemDrop::GetNewPosition(from + Vec2{Global::RDFloat(-4, 4), Global::RDFloat(-4, 4)});
+    if (ItemDrop* item = drop(dropType::zhuangbei, from, id, quality)) ParabolaCtrl::Jump(item->object(), from, to, false, 3, 2, 0.2f);
+}
+
+// The player owns each piece at once; what lies there only shows it. False: the day's limit is reached, or the stage has
+// none, and nothing else drops either.
+static bool dropEquipment(const stage& here, Vec2 at) {
+    const int today = getTodayDoNum(game, kEquipmentToday);
+    if (today >= C::getZhuangBeiMaxGetNumberByLV()) return false;
+    List<getZhuangBeiInfo>& got = game.fightCtrl->dropZhuangBeilist;
+    got.clear();
+    if (here.zhuangbei.empty()) return false;
+
+    int units = 0;
+    for (const std::string& triple : text::split(here.zhuangbei, ',')) {  // "quality:least:most"
+        const List<std::string> parts = text::split(triple, ':');
+        const auto quality = ZhuangBeiQuality(Helper::wholeOf(parts[0]));
+        const int count = Global::RDInt(Helper::wholeOf(parts[1]), Helper::wholeOf(parts[2]));
+        units += count * C::getZhuangBeiHuangNumberByQuality(quality);
+        for (int i = 0; i < count; ++i) {
+            const int id = anyEquipment();
+            got.add({id, int(quality)});
+            addZhuangBei(id, int(quality), 1, 0);
+            throwEquipment(id, quality, at);
+        }
+    }
+    SaveZhuangBei();
+    setPerDayDoData(game, kEquipmentToday, today + units);
+    return true;
+}
+
+static bool bossDrops(Vec2 at) {
+    if (game.isInfiModel) game.InfiJifen += 20;
+    const stage& here = game.fightCtrl->curStage();
+    if ((here.type == 1 || here.type == 2) && !dropEquipment(here, at)) return false;
+    if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(5);
+    return true;
+}
+
+// --------------------------------------------------------------------------------------------------------------------
+
+void monsterStatus::monsterDrop(Vec2 deadPostion) {
+    if (game.fightCtrl->benmingCopyScene) return;
+    switch (monsterConfig->monsterType) {
+        case 1: ordinaryDrops(*monsterConfig, deadPostion); break;
+        case 2: eliteDrops(*monsterConfig, deadPostion); break;
+        case 3:
+            if (!bossDrops(deadPostion)) return;
+            break;
+        default: break;
+    }
+    if (buffManager->getBuffNum(BUFF::JIANMO_DEBUFF) > 0) drop(dropType::exp_jianmo, deadPostion);
+}

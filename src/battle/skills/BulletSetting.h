@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/object/Object.h"
+
+class BulletMove;
+class NpcStatus;
+class charStatus;
+class monsterStatus;
+class simpleAreButtleControll;
+class simpleButtleControll;
+struct monsterSkill;
+struct npcSkill;
+struct skillConfig;
+
+// What a bullet carries, found once.
+class BulletInfo : public Component {
+public:
+    Ref<BulletMove> mv;
+    Ref<simpleButtleControll> bc;
+    Ref<simpleAreButtleControll> Areabc;
+
+    void made() override;
+};
+
+// Gets a bullet from the pool ready: speed, size, damage and side, by who shoots it. Skills add what is special to it
+// afterwards.
+namespace BulletSetting {
+
+inline int64_t getBulletHate(const charStatus&, const skillConfig&) { return 1; }  // the target works it out from the row
+
+void setBullet(Object& go, const skillConfig& skillCFG);                           // the hero
+void setBullet(Object& go, Object& fromGo);                                        // the bullet that it splits off
+void setBullet(Object& go, const monsterSkill& skillCFG, monsterStatus& monsterstatus, int throughNumbber);
+void setBullet(Object& go, NpcStatus& npc, const npcSkill& skillCFG);
+void setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& skillCFG);           // with the attributes of the disciple
+
+}  // namespace BulletSetting

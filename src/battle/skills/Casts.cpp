@@ -1,0 +1,80 @@
+#include "battle/skills/Casts.h"
+#include "engine/base/Containers.h"
+
+using R = CastRule;
+
+static const Dict<int, CastRule> kRules = {
+    // ---- Base skills
+    {1, {.lift = 1, .clearsItself = R::Always}},
+    {3, {.place = R::OnCaster}},
+    {4, {.lift = 1}},
+    {8, {.lift = 3}},
+    {10, {.lift = 0.8f}},
+    {11, {.lift = 1}},
+    {21, {.place = R::OnCaster}},
+    // ---- Fused skills
+    {101, {.lift = 0.9f, .codex = 101}},
+    {201, {.codex = 201}},
+    {301, {.place = R::OnCaster}},
+    {401, {.codex = 401}},
+    {501, {.codex = 501}},
+    {601, {.codex = 601}},
+    {701, {.codex = 701}},
+    {801, {.lift = 0.8f, .codex = 801}},
+    {901, {.codex = 901}},
+    {1001, {.lift = 2.5f, .codex = 1001, .told = R::Removed}},
+    {1101, {.codex = 1101}},
+    {1201, {.codex = 1201}},
+    {1301, {.codex = 1301}},
+    {1401, {.codex = 1401}},
+    {1501, {.codex = 1501}},
+    {1601, {.codex = 1601}},
+    {1701, {.codex = 1701}},
+    {2001, {.codex = 2001}},
+    {40681, {.codex = 401}},
+    {40682, {.codex = 1301}},
+    {40685, {.codex = 1701}},
+    {40686, {.lift = 2.5f}},
+    // ---- Treasures
+    {10101, {.lift = 0.9f}},
+    {10102, {.lift = 0.9f}},
+    {10103, {.lift = 0.9f}},
+    {50101, {.place = R::InView}},
+    {50102, {.lift = 2}},
+    {70101, {.lift = 3}},
+    {80101, {.lift = 0.8f}},
+    {80102, {.lift = 0.8f}},
+    {90101, {.lift = 0.9f}},
+    {90102, {.lift = 0.9f}},
+    {90103, {.lift = 0.9f}},
+    {110101, {.lift = 0.9f}},
+    {150102, {.lift = 0.9f}},
+    {150103, {.lift = 0.9f}},
+    // ---- Of single heroes
+    {7701, {.lift = 1}},
+    {8001, {.place = R::Nowhere}},
+    // ---- Divine abilities
+    {40102, {.lift = 1}},
+    {40104, {.lift = 1}},
+    {40108, {.lift = 1}},
+    {40201, {.lift = 3}},
+    {40202, {.place = R::OnCaster}},
+    {40204, {.clearsItself = R::Always}},
+    {40301, {.clearsItself = R::Always}},
+    {40302, {.clearsItself = R::Always}},
+    {40305, {.lift = 0.4f}},
+    {40601, {.lift = 1}},
+    {40602, {.lift = 1}},
+    {40603, {.lift = 1}},
+    {40604, {.lift = 1, .told = R::Removed | R::AllRemoved}},
+    {4040340, {.told = R::Expired}},
+    // ---- Talismans
+    {42401, {.told = R::Expired}},
+    {601206, {.told = R::Expired, .clearsItself = R::Expired}},
+    {601306, {.told = R::Expired, .clearsItself = R::Expired}},
+};
+
+const CastRule& castRule(int skillid) {
+    static const CastRule common;
+    return kRules.get(skillid, common);
+}

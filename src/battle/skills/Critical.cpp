@@ -1,0 +1,62 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleAreButtleControll.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "state/GameClock.h"
+
+// The chance of a critical hit, worked out for every hit. Bullets and zones have rules of their own.
+
+int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
+    return NatalBoard::current ? NatalBoard::current->getFuZhuFaBaoAttr(skcfg.id, AttrType::critical) : 0;
+}
+
+// Hero 3 strikes hard for ten seconds after a mark.
+static bool markIsFresh() {
+    return getMingZuoLv(3) >= 4 && gameClock.flyTimes - double(ZhuangBeiBuffInfo::lastGetZhiMing10NumberTick) < 10;
+}
+
+static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
+    const charStatus& hero = *fightHero();
+    const BuffManager& buffs = *hero.buffManager;
+    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
+    const XI xi = ShenTongCtrl::GetShenTongXi(skill);
+    int percent = xi == XI::NONE ? hero.getCritical() : ShenTongCtrl::getShenTongCritical(skill);
+    if (skill) {
+        percent += simpleButtleControll::getSpecCritical(*skill);
+        const int bleeding = skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
+        if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
+    }
+    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
+    if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
+    if (reachesAny({{8101, 5}, {8989, 7}, {8990, 5}, {8992, 5}, {8996, 2}, {8997, 3}}) || (xi == XI::LEI && getMingZuoLv(8988) >= 6) ||
+        markIsFresh())
+        percent += 100;
+    else if (getMingZuoLv(17) >= 2)
+        percent += 10 * clamp(toInt(game.fightCtrl->flyTimes / 60), 0, 5);
+    return percent + 5 * buffs.getBuffNum(BUFF::BINGYUZHENGYE) + 10 * buffs.getBuffNum(BUFF::YEJI);
+}
+
+int simpleButtleControll::getHeroCritical(const monsterStatus& monster) const { return bulletCritical(skillCfg, *monster.buffManager); }
+int simpleButtleControll::getHeroCritical(const NpcStatus& npc) const { return bulletCritical(skillCfg, *npc.buffManager); }
+
+int zoneCritical(const skillConfig* skill, int ofSwords) {
+    const charStatus& hero = *fightHero();
+    const BuffManager& buffs = *hero.buffManager;
+    if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
+    const XI xi = ShenTongCtrl::GetShenTongXi(skill);
+    int percent = xi == XI::NONE ? hero.getCritical() : xi == XI::JIAN ? ofSwords : ShenTongCtrl::getShenTongCritical(skill);
+    if (skill) percent += simpleButtleControll::getSpecCritical(*skill);
+    percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
+    if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
+    else if ((xi == XI::LEI && getMingZuoLv(8988) >= 6) || getMingZuoLv(8992) >= 5 || markIsFresh()) percent += 100;
+    return percent + 10 * buffs.getBuffNum(BUFF::YEJI);
+}
+
+int simpleAreButtleControll::getHeroCritical() const { return zoneCritical(skillCfg, critical); }

@@ -1,0 +1,22 @@
+#include "battle/skills/HeroHit.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/DamageInfo.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "core/pure/Global.h"
+
+charStatus* fightHero() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
+bool chance(int percent) { return Global::RDInt(1, 100) <= percent; }
+
+void HeroHit::deal(monsterStatus& monster, bool critical) const {
+    if (game.damageList == 1) monster.AddDamage({hate, critical, skill, weapon, npc, element, area});
+    else monster.OnDamage(double(hate), critical, skill, weapon, npc, element, area);
+}
+void HeroHit::deal(NpcStatus& unit, bool critical) const { unit.OnDamage(double(hate), critical, skill, weapon, npc, element); }
+
+bool repeatsSome() { return getMingZuoLv(4) >= 5 || getMingZuoLv(8) >= 5; }
+bool isWater(const skillConfig* skill) { return skill && skill->element() == XI::SHUI; }
+bool isTalisman(const skillConfig* skill) { return skill && fightHero()->sksys->isFuFaSkill(skill->id); }

@@ -1,0 +1,125 @@
+#include "battle/skills/Homing.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+
+static const Registered<TraceBulletControll> dart("TraceBulletControll");
+static const Registered<trace109> sword("trace109");
+static const Registered<traceStone> stone("traceStone");
+static const Registered<trace108> wanderer("trace108");
+
+// A share of the way round to a direction, 0 to 1.
+static void turn(Object& bullet, Vec2 direction, float share) {
+    if (direction.length() <= 1e-5f) return;
+    const float angle = bullet.angle();
+    bullet.setAngle(angle + std::remainder(direction.degrees() - angle, 360.f) * clamp(share, 0.f, 1.f));
+}
+
+void Homing::lookAtTarget() {
+    if (target.sameUse() && target->active()) destination = target->position();
+}
+
+bool Homing::flyTo(float bend) {
+    const Vec2 way = destination - object().position();
+    turn(object(), way, bend / std::max(1e-5f, way.length()));
+    object().moveAlong(moveSpeed * Time::delta());
+    return (destination - object().position()).squared() <= 0.1f;
+}
+
+// ---- Darts -------------------------------------------------------------------------------------------------------
+
+void TraceBulletControll::init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int, const Ref<Object>& _target, std::string_view pre) {
+    buttlePre = pre;
+    target = _target;
+    moveSpeed = float(Global::RDInt(minSpeed, maxSpeed));
+    circleAngle = float(Global::RDInt(minAngle, maxAngle));
+    destination = target ? target->position() : object().position();
+    bInit = true;
+    homing = false;
+    flytime = 0;
+}
+
+void TraceBulletControll::step() {
+    if (!bInit) return;
+    flytime += Time::delta();
+    if (!homing) {
+        homing = flytime > 0.5f;
+        if (!homing) object().moveAlong(moveSpeed * Time::delta());
+        return;
+    }
+    if (!target) return object().moveAlong(moveSpeed * Time::delta());
+    lookAtTarget();
+    if (!flyTo(0.5f)) return;
+    bInit = false;
+    FactroyManager::Despawn(&object());
+}
+
+// ---- Swords and stones -------------------------------------------------------------------------------------------
+
+void trace109::init(const Ref<Object>& _target, std::function<void()> getAction) {
+    target = _target;
+    callback = std::move(getAction);
+    moveSpeed = 15;
+    binit = true;
+}
+
+void trace109::step() {
+    if (!binit || !target) return;
+    lookAtTarget();
+    if (!flyTo(5)) return;
+    if (Drawable* sprite = bulletSprite.get()) {
+        const auto fade = [&](const char* value, float from, float to, float seconds) {
+            sprite->paint.set(value, from);
+            numberTo(object(), value, [from] { return from; }, to, seconds, [sprite = bulletSprite, value](float now) {
+                if (sprite) sprite->paint.set(value, now);
+            });
+        };
+        fade("_Slider", 1, 0, 3);
+        fade("Alpha", 0, 1, 1);
+    }
+    binit = false;
+    if (const auto told = std::exchange(callback, nullptr)) told();
+}
+
+void traceStone::init(const Ref<Object>& _target, std::function<void()> getAction) {
+    target = _target;
+    callback = std::move(getAction);
+    moveSpeed = 14;
+    destination = target->position();
+    binit = true;
+}
+
+void traceStone::step() {
+    if (!binit || !flyTo(135)) return;
+    binit = false;
+    if (const auto told = std::exchange(callback, nullptr)) told();
+}
+
+// ---- Wanderers ---------------------------------------------------------------------------------------------------
+
+void trace108::init(const Ref<Object>& centerTG) {
+    centerTarget = centerTG;
+    wandering.stop();                  // of an earlier shot
+    wandering = wander();
+    ++turnTorward;
+    turnAngleControl();
+}
+
+void trace108::turnAngleControl(int) { randomTurnAngle = Global::RDFloat(-40, 40) * (turnTorward % 2 == 0 ? 1 : -1); }
+
+Task trace108::wander() {
+    for (;;) {
+        co_await seconds(Global::RDFloat(1.5f, 2.5f));
+        ++turnTorward;
+        turnAngleControl();
+    }
+}
+
+void trace108::step() {
+    const float heading = object().angle();
+    const Vec2 place = object().localPosition();
+    const float apart = place.length() > 1e-5f ? std::abs(std::remainder(place.degrees() - heading, 360.f)) : 0;
+    turn(object(), Vec2::towards(heading + randomTurnAngle), apart > 0 ? lerp / apart : 1);
+    object().moveAlong(moveSpeed * Time::delta());
+}

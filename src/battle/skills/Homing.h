@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+#include "engine/object/Task.h"
+
+// Bullets that turn towards something as they fly: the nearer it is, the sharper. One whose target has gone back to its
+// pool flies on to where that was; of a destroyed one, straight on.
+
+class Homing : public Component {
+public:
+    static constexpr int rank = Rank::Movers;
+    Ref<Object> target;
+    float moveSpeed = 0;               // units a second
+    Vec2 destination;
+
+protected:
+    void lookAtTarget();               // notes where it is now
+    bool flyTo(float bend);            // a step further; true when it has arrived
+};
+
+class TraceBulletControll : public Homing {    // flies straight for half a second first, ends where it arrives
+public:
+    float circleAngle = 0;             // unused
+    bool bInit = false;                // flying
+    std::string buttlePre;             // its template
+    float flytime = 0;                 // s
+    bool homing = false;               // after the straight start
+
+    void init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target, std::string_view pre);
+    void clear() { bInit = false; }
+    void step() override;
+};
+
+class trace109 : public Homing {       // sword of weapon 109: stays where it arrives and glows up
+public:
+    std::function<void()> callback;    // it has arrived
+    bool binit = false;                // flying
+    Ref<Drawable> bulletSprite;
+
+    void init(const Ref<Object>& _target, std::function<void()> getAction);
+    static void fields(auto& self, auto&& field) { field("bulletSprite", self.bulletSprite); }
+    void step() override;
+};
+
+class traceStone : public Homing {     // a monster's stone: to where the target was
+public:
+    std::function<void()> callback;    // it has arrived
+    bool binit = false;                // flying
+
+    void init(const Ref<Object>& _target, std::function<void()> getAction);
+    void step() override;
+};
+
+class trace108 : public Component {    // swords of weapon 108: wander about
+public:
+    static constexpr int rank = Rank::Movers;
+    Ref<Object> centerTarget;          // unused
+    float moveSpeed = 15;              // units a second
+    float lerp = 20;                   // how fast it turns
+    int turnTorward = 0;               // turns drawn; their parity is the side
+    float randomTurnAngle = 0;         // degrees
+
+    void init(const Ref<Object>& centerTG);
+    void turnAngleControl(int turntorward = 0);
+    void step() override;
+
+private:
+    Task wander();
+    Task wandering;
+};

@@ -1,0 +1,84 @@
+#pragma once
+#include "battle/skills/fufaSkill.h"
+#include "config/Skills.h"
+#include "core/Targets.h"
+#include "engine/object/Task.h"
+#include "state/records/Shared.h"
+
+class charStatus;
+class simpleButtleControll;
+
+// A script of the hero's side. It says what happens from the cast to its end, in that order; what it leaves behind is
+// taken back for it: the bullets below its object, then the object.
+//
+//     // Bouncing darts: one at each enemy near, the rest anywhere.
+//     class SkillFeiBiao : public IPlayerSkill {
+//         Task DeploySkill() override {
+//             const Targets near = enemiesWithin(6);
+//             for (int i = 0; i < count(); ++i) {
+//                 Object& dart = i < near.count() ? shootAt(*near[i]) : shoot(float(Global::RDInt(0, 360)));
+//                 hits(dart).setIsReflex();
+//                 hits(dart).setIsWindowReflex(true);
+//             }
+//             co_return;
+//         }
+//     };
+//     static const Roster roster{{.ids = {16, 40907}, .script = script<SkillFeiBiao>}};
+//
+// One object serves many casts: set what a cast needs in DeploySkill, keep things as Ref across waits.
+class IPlayerSkill : public Component {
+public:
+    static constexpr int rank = Rank::Skills;
+
+    // Starts a cast. The hero casts, unless a unit of the treasure board does.
+    void DeploySkill(const skillConfig& skconfig, const Shared<fufaSkill>& talisman = {}, const Ref<Object>& owner = {});
+    virtual void endSkill() {}         // its time is up, or it is stopped: before its things are taken back
+
+protected:
+    virtual Task DeploySkill() = 0;
+
+    // ---- The cast
+    const skillConfig& row() const;
+    charStatus& hero() const;          // whose values count; throws outside a battle
+    Object& caster() const;            // where it comes from
+    int count() const;                 // bullets: the row's and the hero's
+    int level2() const;                // treasure perk of the skill's second level; 0 without one
+    fufaSkill& talisman() const { return *ownTalisman; }
+
+    // ---- Bullets of the row, ready to fly. Without a name they are those of the row's template. They hang below the
+    // skill's object: what is set after that comes on top, such as hits(dart).buff.
+    Object& shoot(float degrees = 0, std::string_view bullet = {});     // from the object's place, by its own heading
+    Object& shootAt(const Object& target, std::string_view bullet = {});
+    Object& shootTo(Vec2 direction, std::string_view bullet = {});
+    Object& place(Vec2 at, std::string_view bullet = {});               // stands there by itself; who makes it gives it back
+    static List<float> ring(int number);                                // angles all around: for (float angle : ring(8)) shoot(angle);
+    static List<float> fan(int number, float width);                    // angles about the heading, so many degrees wide in all
+    std::string_view bulletName(int place = 0) const;                   // some rows name several: a|b
+    static simpleButtleControll& hits(Object& bullet);
+    void burn(Object& bullet, int skillid) const;                       // with the burns that perks give that skill
+    static void giveBack(const Ref<Object>& thing, float seconds = 0);
+
+    // ---- Aims
+    Targets enemiesWithin(float radius) const;                          // nearest to the hero first, at most 15
+    Object* nearest(float radius) const;                                // to the skill; where hits show on it; or none
+    Vec2 aim(float radius) const;                                       // towards that one, else where the hero walks
+    void hitWithin(float radius) const { hitAround(object().position(), radius); }  // everyone once
+    void hitAround(Vec2 centre, float radius) const;
+
+    void follow(Vec2 lift = {}) { object().setPosition(caster().position() + lift); }  // each step
+    void replaces(int skillid) const;  // this one takes the place of a fused skill
+
+private:
+    Object& ready(Object* bullet) const;
+    std::string_view nameOf(std::string_view bullet) const { return bullet.empty() ? bulletName() : bullet; }
+
+    const skillConfig* ownRow = nullptr;
+    Shared<fufaSkill> ownTalisman;
+    Ref<Object> owner;
+};
+
+// A ring of bullets that turns the other way at each hit.
+class TurningRing : public IPlayerSkill {
+public:
+    virtual void changeRot() = 0;
+};

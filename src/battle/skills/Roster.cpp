@@ -1,0 +1,33 @@
+#include "battle/skills/Roster.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "core/FactroyManager.h"
+#include "engine/base/Log.h"
+
+static Dict<int, ClassInfo& (*)()>& scripts() {
+    static Dict<int, ClassInfo& (*)()> byId;
+    return byId;
+}
+
+Roster::Roster(std::initializer_list<RosterLine> lines) {
+    for (const RosterLine& line : lines)
+        for (const int id : line.ids) scripts().set(id, line.script);
+}
+
+bool hasScript(int skillid) { return scripts().has(skillid); }
+
+IPlayerSkill* scriptOn(Object& skill, int skillid) {
+    if (IPlayerSkill* own = skill.get<IPlayerSkill>()) return own;
+    if (const auto* script = scripts().find(skillid)) return static_cast<IPlayerSkill*>(&skill.add((*script)()));
+    Log::once(Log::Level::Warning, "skill " + std::to_string(skillid) + " has no script yet");
+    return nullptr;
+}
+
+IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees) {
+    const skillConfig& row = SD::skillInfo_Dic.at(skillid);
+    Object* skill = FactroyManager::CreactSkill(row.skillPre, at, degrees, true);
+    if (!skill) return nullptr;
+    IPlayerSkill* script = scriptOn(*skill, skillid);
+    if (script) script->DeploySkill(row);
+    else FactroyManager::Despawn(skill);
+    return script;
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/object/Class.h"
+
+class IPlayerSkill;
+
+// Which script serves a skill of the hero's side. Every file of scripts ends with its lines:
+//
+//     static const Roster roster{
+//         {.ids = {2}, .script = script<SkillCiShiZheng>},
+//         {.ids = {16, 40907}, .script = script<SkillFeiBiao>},
+//     };
+//
+// The script is added to the skill's object when the template has none; skills with different scripts have templates of
+// their own. How the schedulers place and end an id stands in Casts.cpp.
+struct RosterLine {
+    List<int> ids;
+    ClassInfo& (*script)();
+};
+template <class Script>
+ClassInfo& script() { return classOf<Script>(); }
+
+class Roster {
+public:
+    Roster(std::initializer_list<RosterLine> lines);
+};
+
+bool hasScript(int skillid);                               // perks without one are not offered
+// The script on a skill's object. Null, with a word in the log, when it is not written yet.
+IPlayerSkill* scriptOn(Object& skill, int skillid);
+// Casts a skill outside the schedulers. Whoever does takes its object back, unless its script does. Null without one.
+IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees = 0);

@@ -1,0 +1,83 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Skills.h"
+#include "config/Talisman.h"
+#include "engine/object/Time.h"
+#include "state/Progress.h"
+
+// Energy of the talismans, and the stone that gives it.
+
+void simpleSkillSystem::AttonFuFaSkill() {
+    fufaSkillDic.clear();
+    equipFuShi = nullptr;
+    if (!game.zongMenData.dicEquipNewFuFa) return;
+    for (const auto& [place, onlyId] : game.zongMenData.dicEquipNewFuFa) {
+        const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId);
+        const int core = talisman ? fufaSkill::coreRune(*talisman) : 0;
+        if (core < 1) continue;
+        const int skill = SD::fufa_fuwen_Dic.at(core).isSkill;
+        if (learn(skill)) fufaSkillDic.set(skill, fufaSkill(*talisman));  // of two with the same skill the first counts
+    }
+    if (const int stone = game.danyaoSys.equipFushiId; stone > 0) {
+        equipFuShi = SD::fufa_fushi_Dic.find(stone);
+        equipFuShiLv = std::min(getFuShiLv(game, stone), 15);
+    }
+    chInfo->setFuNengSliderShowOrHide();
+}
+
+// ---- The stone ---------------------------------------------------------------------------------------------------
+
+static int atLevel(const List<int>& values, int lv) { return values.empty() ? 0 : values[clamp(lv, 1, values.count()) - 1]; }
+
+bool simpleSkillSystem::isEquipFuShi(int id) const { return equipFuShi && equipFuShi->id == id; }
+
+void simpleSkillSystem::tickStone() {
+    if (!equipFuShi || flyTimes - lastFuShiTick < 1) return;
+    lastFuShiTick = flyTimes;
+    int percent = 0;
+    const int effect = atLevel(equipFuShi->Effects, equipFuShiLv);
+    const bool weak = chInfo->HP / float(chInfo->getMaxHp()) < 0.5f;
+    const bool still = Time::now() - double(chInfo->lastMoveTick) >= 2;
+    if ((isEquipFuShi(101) && weak) || (isEquipFuShi(102) && still)) percent = effect;
+    if (isEquipFuShi(106)) percent = std::min(effect, chInfo->lv);
+    int amount = toInt(double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100);
+    if (getMingZuoLv(8) >= 4) amount += amount / 2;
+    addAllFuNeng(amount);
+}
+
+void simpleSkillSystem::gainFromStone(int stone) {
+    if (isEquipFuShi(stone)) addAllFuNeng(atLevel(equipFuShi->Effects, equipFuShiLv));
+}
+void simpleSkillSystem::checkFuShiOnDamage() { gainFromStone(104); }
+void simpleSkillSystem::checkFuShiOnKillMonster() { gainFromStone(105); }
+
+// ---- Energy ------------------------------------------------------------------------------------------------------
+
+void simpleSkillSystem::addAllFuNeng(int atton) {
+    for (const auto& [id, talisman] : fufaSkillDic) talisman->curFuNeng += atton;
+}
+
+void simpleSkillSystem::addFuNeng(int funengRate) {
+    if (fufaSkillDic.empty()) return;
+    for (const auto& [id, talisman] : fufaSkillDic) talisman->curFuNeng += toInt(double(funengRate) * talisman->curFuNeng / 100);
+    chInfo->freshFuNengSlider();
+}
+
+static float reduced(int energy) {
+    const float cost = (100 - shenBinCtrl::effect1(314)) * float(energy) / 100;
+    return cost < 0 ? 1 : cost;
+}
+
+int simpleSkillSystem::getNeedFuNeng(int skillid) const {
+    using namespace shenBinCtrl;
+    if (reachesAny({{8100, 3}, {8101, 6}, {8777, 6}, {8790, 6}, {8788, 6}, {8789, 6}, {8791, 6}, {8792, 6}})) return 0;
+    if (hasEquipShenBin(337) || hasEquipShenBin(345) || (hasEquipShenBin(335) && hasEquipShenBin(336))) return 0;
+    if (chInfo->fabaoExSys && chInfo->fabaoExSys->getFaZhengIsDoing(80103)) return 0;
+    return toInt(reduced(getFuFaSkill(skillid)->costFuNeng));
+}
+
+int simpleSkillSystem::getNeedFuNeng2(int skillid) { return toInt(reduced(SD::zongmen_fufa.at(skillid).funeng)); }

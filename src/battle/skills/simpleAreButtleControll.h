@@ -1,0 +1,62 @@
+#pragma once
+#include "battle/hero/BUFF.h"
+#include "battle/skills/HeroHit.h"
+#include "engine/contact/Collider.h"
+
+// A zone that strikes everyone inside its circle again and again. Whoever made it ends it.
+class simpleAreButtleControll : public Component {
+public:
+    static constexpr int rank = Rank::Movers;
+
+    std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
+    float checktick = 0;               // s from one strike to the next; 0: every step
+    float flyTimes = 0, lastCheckTick = 0;     // s since it was made; then
+    Ref<Collider> circleCollider2D;    // none: it never strikes
+    float baseRadiusLen = 0;           // units, at scale 1
+    float radiusLen = 0;               // units now
+    int64_t hate = 0;                  // damage; of the hero's zones 1: the target works it out from the row
+    int critical = 0;                  // percent, for sword skills
+    const skillConfig* skillCfg = nullptr;
+    const npcSkill* npcSkillCfg = nullptr;
+    Ref<monsterStatus> monsterSta;     // whose it is
+    Ref<NpcStatus> npcSta;
+    int reduceMoveSpeed = 0;           // percent, again with every strike
+    int buff = BUFF::NONE;             // for everyone it strikes
+    int buffHate = 0;                  // given with it
+    const shenbing_skillInfo* shenBinSkillInfo = nullptr;
+    float lastCallBackTick = 0;        // engine time
+    float callBackInterval = 0;        // s between two calls of callback; 0: every hit
+    std::function<void()> callback;
+    skillAtton skAtton;                // extra element damage
+
+    void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
+    void doAttack();
+    void CheckMonster(Vec2 centerpos, float radiusLen);        // about its own object
+    int getHeroCritical() const;       // chance, percent
+
+    static void fields(auto& self, auto&& field) {
+        field("skillBulletLayer", self.skillBulletLayer); field("checktick", self.checktick);
+        field("circleCollider2D", self.circleCollider2D); field("baseRadiusLen", self.baseRadiusLen);
+        field("radiusLen", self.radiusLen); field("hate", self.hate); field("reduceMoveSpeed", self.reduceMoveSpeed);
+        field("buff", self.buff); field("buffHate", self.buffHate);
+    }
+    void made() override;
+    void shown() override;
+    void step() override;
+
+private:
+    template <class Unit> void strike(Unit& unit);
+    template <class Unit> void afflict(Unit& unit);
+    void tellListener();
+    void strikeEnemies(float radius);
+    void strikeHeroSide(float radius);
+
+    struct Made {                      // as its template made it
+        std::string side;
+        float checktick = 0, radiusLen = 0;
+        int64_t hate = 0;
+        int reduceMoveSpeed = 0, buff = 0, buffHate = 0;
+    };
+    Made asMade;
+    uint32_t use = ~0u;                // of its object, that this state belongs to
+};

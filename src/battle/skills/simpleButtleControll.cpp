@@ -1,0 +1,311 @@
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+static const Registered<simpleButtleControll> entry("simpleButtleControll");
+
+// ---- One shot after the other ------------------------------------------------------------------------------------
+
+void simpleButtleControll::made() { asMade = {skillBulletLayer, hitName, throughNumbber, hate}; }
+
+void simpleButtleControll::shown() {
+    if (use != object().useNumber()) beginAnew();
+    clear();
+}
+
+void simpleButtleControll::hidden() { clear(); }
+
+// What the last user of a pooled bullet left would otherwise work on: splitting, healing, foreign rows.
+void simpleButtleControll::beginAnew() {
+    use = object().useNumber();
+    skillBulletLayer = asMade.side;
+    hitName = asMade.hitName;
+    throughNumbber = asMade.through;
+    hate = asMade.hate;
+    critical = addbuffLay = addbuffLay1 = randBuffTimes = 0;
+    monsterSta = nullptr;
+    npcSta = nullptr;
+    skillCfg = nullptr;
+    monsterSkillCfg = nullptr;
+    npcSkillCfg = nullptr;
+    callback = nullptr;
+    callback2 = nullptr;
+    throughEndAC = nullptr;
+}
+
+void simpleButtleControll::clear() {
+    windowReflexNeedRand = true;
+    skAtton = {};
+    isJustBinDong = isReflex = isWindowReflex = isHero7SKill = false;
+    haveThroughNumber = 0;
+    hero8Skill = nullptr;
+    shenbin40202 = nullptr;
+    shenBinSkillInfo = nullptr;
+    buffFromFightNpc.reset();
+    listBuffRand.clear();
+    listBuffToAdd.clear();
+    lastCallBackTick = callBackInterval = 0;
+    buff = buff1 = BUFF::NONE;
+    buffHate = buffHate1 = 0;
+}
+
+void simpleButtleControll::setJustBinDong(float _attonJustBingDongTimes) {
+    isJustBinDong = true;
+    attonJustBingDongTimes = _attonJustBingDongTimes;
+}
+
+// ---- Whom it touches ---------------------------------------------------------------------------------------------
+
+void simpleButtleControll::touched(const Touch& touch) {
+    Object& other = touch.object();
+    if (!fightHero()) return;
+    if (skillBulletLayer == "Enemy") {
+        if (other.name() == "Player") hitHero(other);
+        else if (other.tag == "zhaoHuanNpc" || other.tag == "fightNPC") hitSummon(other);
+    } else if (skillBulletLayer == "Player" && other.tag == "Enemy") {
+        const Vec2 from = other.position();
+        if (hitEnemy(other) && isReflex) bounce(object().position() - from);
+    }
+}
+
+bool simpleButtleControll::hitEnemy(Object& enemy) {
+    monsterStatus* monster = enemy.get<monsterStatus>();
+    if (!monster) {
+        NpcStatus* npc = enemy.get<NpcStatus>();
+        return !npc || strike(*npc);
+    }
+    if (isJustBinDong) {
+        if (monster->HP > 0) monster->setBinDong(attonJustBingDongTimes);
+        return true;
+    }
+    if (!hitName.empty()) FactroyManager::Despawn(FactroyManager::CreactSkillBullet(hitName, enemy.position(), 0, true), 2);
+    return strike(*monster);
+}
+
+void simpleButtleControll::dealNpcBeenDamage(NpcStatus& npc) { strike(npc); }
+
+// ---- Monsters and NPC enemies: much the same, under rules that differ here and there -----------------------------
+
+static void freeze(monsterStatus& monster) { monster.setBinDong(0); }
+static void freeze(NpcStatus& npc) { npc.setBinDong(); }
+template <class Unit> constexpr bool isMonster = std::is_same_v<Unit, monsterStatus>;
+
+template <class Unit>
+bool simpleButtleControll::strike(Unit& unit) {
+    if (unit.HP > 0) {
+        charStatus& hero = *fightHero();
+        if (hero8Skill) hero8Skill->changeRot();
+        if (shenbin40202) shenbin40202->changeRot();
+        const int64_t damage = unit.isBinDong && skillCfg ? onFrozen(unit) : hate;
+        const auto deal = [&] {
+            const int draw = Global::RDInt(1, 100);
+            HeroHit{damage, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton}.deal(unit, draw <= getHeroCritical(unit));
+        };
+        const auto again = [&] { deal(), hero.addHateNumber(); };
+        hero.addHateNumber();
+        deal();
+        if (repeatsSome()) {
+            const bool water = isWater(skillCfg);
+            const bool surely = water && !isMonster<Unit>;
+            if (surely || ((water || isTalisman(skillCfg)) && chance(15))) again();
+        }
+        if (const int combo = hero.getLianJIRate(); combo > 0 && chance(combo)) again();
+        if (isHero7SKill && unit.HP <= 0) hero.addAttr(AttrType::HERO7_SKILL_ADDRATE, 1);
+        giveBuffs(unit);
+        if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit, damage);
+    }
+    return tellListeners() && counted();
+}
+
+// ---- Frozen ones: the damage of the hit, and what breaks the ice -------------------------------------------------
+
+static void breakIce(auto& unit, const charStatus& hero) {
+    const int holds = hero.getAddAttr(AttrType::ATTR_72202);
+    if (holds < 1 || !chance(holds)) unit.setunBinDong();
+}
+
+static void addUpTo(BuffManager& unit, int buff, int most) {
+    if (unit.getBuffNum(buff) <= most) unit.addBuff(buff, 0, 0, {}, {});
+}
+
+// Shards fly from the hero through the frozen one.
+static void shootShards(const charStatus& hero, Vec2 towards) {
+    const Vec2 from = hero.object().position();
+    if (IPlayerSkill* shards = castSkill(42901, from, (towards - from).degrees()))
+        FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));
+}
+
+template <class Unit>
+int64_t simpleButtleControll::onFrozen(Unit& unit) {
+    charStatus& hero = *fightHero();
+    int64_t damage = hate;
+    if (shenbin40202) {
+        const int effect = skillCfg->getFunction_effect();
+        bool breaks = getMingZuoLv(4) <= 5;
+        bool shards = getMingZuoLv(8) >= 2;
+        if constexpr (isMonster<Unit>) {
+            const int changed = getMingZuoLv(19);
+            setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : float(effect * 100));
+            if (changed >= 3) addUpTo(*hero.buffManager, BUFF::QUANXIATTON, 99);
+            if (changed >= 5 && hero.isHero19BianSheng) addUpTo(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
+            if (changed >= 7) addUpTo(*hero.buffManager, BUFF::BAOSHANG, 499);
+            breaks = breaks && changed <= 2;
+        } else {
+            damage *= effect;
+            if (const int more = hero.getAddAttr(AttrType::ATTR_722201); more > 0) damage += damage * more / 100;
+            shards = shards && hero.curFuNeng >= simpleSkillSystem::getNeedFuNeng2(42901);
+        }
+        if (breaks) breakIce(unit, hero);
+        if (shards) shootShards(hero, unit.object().position());
+    } else if (isMonster<Unit> && skillCfg->id == 40207) {
+        setSkAtton(XI::SHUI, float(skillCfg->getFunction_effect()));
+        if (getMingZuoLv(4) <= 5) breakIce(unit, hero);
+    }
+    return damage;
+}
+
+// Enough frost on an enemy freezes it and hits it once more.
+template <class Unit>
+void simpleButtleControll::burstFrost(Unit& unit, int64_t damage) {
+    const int needed = skillCfg->getFunction_effect();
+    if (unit.buffManager->getBuffNum(BUFF::BINGSHUANG) < needed) return;
+    if (!unit.isBinDong) {
+        const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
+        if (stays < 1 || !chance(stays)) unit.buffManager->removeBuff(BUFF::BINGSHUANG, needed);
+    }
+    freeze(unit);
+    HeroHit{damage, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton}.deal(unit, false);
+}
+
+// ---- Buffs -------------------------------------------------------------------------------------------------------
+
+// A burning soul catches one more enemy near the hero.
+static void spreadBurningSoul(const Shared<npcInfo>& owner) {
+    if (!owner || !chance(toInt(getShenTongEffect(*owner, 7104001, 1)))) return;
+    for (const Ref<Object>& target : Helper::findTargetCircle(fightHero()->object(), 7)) {
+        BuffManager* buffs = target->get<BuffManager>();
+        if (buffs && buffs->getBuffNum(BUFF::NPC_ZHUOHUN) == 0) return buffs->addBuff(BUFF::NPC_ZHUOHUN, 0, 0, owner, {});
+    }
+}
+
+template <class Unit>
+void simpleButtleControll::giveBuffs(Unit& unit) {
+    BuffManager& buffs = *unit.buffManager;
+    const auto give = [&](int id, int64_t value, int stacks) {
+        if (id == BUFF::NONE) return;
+        if (stacks < 1 && id == BUFF::BINGDONG) freeze(unit);
+        buffs.addBuff(id, value, 0, buffFromFightNpc, {}, std::max(1, stacks));
+    };
+    give(buff, buffHate, addbuffLay);
+    if (isMonster<Unit> && buff == BUFF::NPC_ZHUOHUN && addbuffLay < 1) spreadBurningSoul(buffFromFightNpc);
+    give(buff1, buffHate1, addbuffLay1);
+    giveListed(buffs);
+}
+
+void simpleButtleControll::giveListed(BuffManager& buffs) {
+    for (const int id : listBuffToAdd) {
+        if (id == BUFF::JIANQI) fightHero()->buffManager->addBuff(id, 0, 0, {}, {});
+        else buffs.addBuff(id, 1, 0, buffFromFightNpc, {});
+    }
+    for (int i = 0; i < randBuffTimes && !listBuffRand.empty(); ++i)
+        buffs.addBuff(listBuffRand[Global::RDInt(0, listBuffRand.count() - 1)], 0, 0, {}, {});
+}
+
+// ---- After a hit -------------------------------------------------------------------------------------------------
+
+// A listener may end this bullet, and the next shot may be made of it at once: so it is taken out while it runs.
+template <class Listener, class... Told>
+void simpleButtleControll::tell(Listener& listener, Told&... told) {
+    if (!listener) return;
+    const uint32_t now = use;
+    Listener running = std::exchange(listener, nullptr);
+    running(told...);
+    if (use == now && !listener) listener = std::move(running);
+}
+
+bool simpleButtleControll::tellListeners() {
+    const uint32_t now = use;
+    const auto time = float(Time::now());
+    if (callBackInterval <= 0 || time - lastCallBackTick >= callBackInterval) {
+        if (callBackInterval > 0) lastCallBackTick = time;
+        tell(callback);
+    }
+    if (use == now) tell(callback2, *this);
+    return use == now;                                 // else it flies for somebody else by now
+}
+
+bool simpleButtleControll::counted() {
+    if (++haveThroughNumber < throughNumbber) return true;
+    const bool justSpent = haveThroughNumber == std::max(1, throughNumbber);
+    if (skillCfg) FactroyManager::Despawn(&object());  // others fly on
+    if (justSpent) tell(throughEndAC);
+    return false;
+}
+
+// ---- The hero's side ---------------------------------------------------------------------------------------------
+
+static Object* attacker(const Ref<monsterStatus>& monster, const Ref<NpcStatus>& npc) {
+    return monster ? &monster->object() : npc ? &npc->object() : nullptr;
+}
+
+void simpleButtleControll::hitHero(Object& player) {
+    if (charStatus* hero = player.get<charStatus>()) {
+        hero->onDamage(hate, attacker(monsterSta, npcSta));
+        BuffManager& buffs = *hero->buffManager;
+        if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {}, std::max(1, addbuffLay));
+        if (buff1 != BUFF::NONE) buffs.addBuff(buff1, buffHate1, 0, {}, {}, std::max(1, addbuffLay1));
+        giveListed(buffs);
+    }
+    spendOnHeroSide();
+}
+
+void simpleButtleControll::hitSummon(Object& summon) {
+    if (NpcStatus* npc = summon.get<NpcStatus>()) npc->onZhaoHuanDamage(hate);
+    spendOnHeroSide();
+}
+
+void simpleButtleControll::spendOnHeroSide() {
+    ++haveThroughNumber;
+    if (monsterSkillCfg && !monsterSkillCfg->buttlePre.empty() && haveThroughNumber >= throughNumbber) FactroyManager::Despawn(&object());
+}
+
+// ---- Bouncing ----------------------------------------------------------------------------------------------------
+
+static float mirrored(float degrees, Vec2 across) {
+    const float length = across.length();
+    const Vec2 normal = length > 1e-5f ? across / length : Vec2{};
+    const Vec2 heading = Vec2::towards(degrees);
+    return (heading - normal * (2 * heading.dot(normal))).degrees();
+}
+
+void simpleButtleControll::bounce(Vec2 across) { object().setAngle(mirrored(object().angle(), across)); }
+
+void simpleButtleControll::setIsWindowReflex(bool needRand) {
+    isWindowReflex = true;
+    windowReflexNeedRand = needRand;
+    cancelAll();
+    repeat("edges", 0, Time::kStep, [this] { windowReflexUpdate(); });
+}
+
+void simpleButtleControll::windowReflexUpdate() {
+    flyTimes += Time::kStep;
+    if (!isWindowReflex || flyTimes - lastCheckReflexTickl <= 0.1f) return;
+    lastCheckReflexTickl = flyTimes;
+    const Vec2 at = object().position(), low = battleField.view.low(), high = battleField.view.high();
+    if (at.x > low.x && at.x < high.x && at.y > low.y && at.y < high.y) return;
+    const Vec2 edge{clamp(at.x, low.x, high.x), clamp(at.y, low.y, high.y)};
+    constexpr float kDegrees = 57.29578f;
+    object().setAngle(mirrored(object().angle(), at - edge) + (windowReflexNeedRand ? Global::RDFloat(-0.05f, 0.05f) * kDegrees : 0));
+    object().setPosition(edge);
+}

@@ -1,0 +1,102 @@
+#pragma once
+#include "battle/hero/BUFF.h"
+#include "battle/skills/HeroHit.h"
+#include "engine/contact/Collider.h"
+#include "state/records/npcData.h"
+
+class BuffManager;
+class TurningRing;
+struct monsterSkill;
+
+// Turns a bullet's touch into a hit. BulletSetting fills it when the bullet is taken from the pool, then its skill adds
+// what is special. A bullet that was taken anew begins as its template made it.
+class simpleButtleControll : public Component {
+public:
+    std::string skillBulletLayer = "Player";   // side: "Player" hits enemies, "Enemy" the hero's side
+    int throughNumbber = 0;            // hits until it is spent; 0 is 1
+    int64_t hate = 0;                  // damage; of hero bullets 1: the target works it out from the row
+    int critical = 0;                  // percent, for child bullets; its own hits work it out anew
+    Ref<monsterStatus> monsterSta;     // who shot it
+    Ref<NpcStatus> npcSta;             // or who of the NPCs
+
+    // ---- Buffs for whom it hits
+    int buff = BUFF::NONE, buff1 = BUFF::NONE;
+    int64_t buffHate = 0, buffHate1 = 0;       // given with them
+    Shared<npcInfo> buffFromFightNpc;  // the disciple whose they are
+    int addbuffLay = 0, addbuffLay1 = 0;       // stacks a hit; below 1: one
+    List<int> listBuffRand;            // drawn from
+    int randBuffTimes = 0;             // so often a hit
+    List<int> listBuffToAdd;           // one stack of each
+
+    // ---- Listeners
+    float lastCallBackTick = 0;        // engine time
+    float callBackInterval = 0;        // s between two calls of callback; 0: every hit
+    std::function<void()> callback;
+    std::function<void(simpleButtleControll&)> callback2;
+    std::function<void()> throughEndAC;        // it is spent
+
+    // ---- What shot it: one of the rows
+    const skillConfig* skillCfg = nullptr;
+    const monsterSkill* monsterSkillCfg = nullptr;
+    const npcSkill* npcSkillCfg = nullptr;
+    const shenbing_skillInfo* shenBinSkillInfo = nullptr;
+    skillAtton skAtton;                // extra element damage
+
+    // ---- Special bullets
+    bool isHero7SKill = false;         // each kill makes hero 7's skills stronger
+    Ref<TurningRing> hero8Skill, shenbin40202;
+    std::string hitName;               // effect on a monster that is hit
+    int haveThroughNumber = 0;         // hits so far
+    bool isJustBinDong = false;        // only freezes
+    float attonJustBingDongTimes = 0;  // s longer
+    bool isReflex = false;             // bounces off what it hits
+    bool isWindowReflex = false;       // and off the edges of the view
+    bool windowReflexNeedRand = true;  // a little askew
+    float flyTimes = 0, lastCheckReflexTickl = 0;      // s
+    std::string buttlePreTempParam;    // for its skill
+
+    void setSkAtton(XI xi, float atton) { skAtton = {xi, atton}; }
+    void setJustBinDong(float _attonJustBingDongTimes);
+    void setIsReflex() { isReflex = true; }
+    void setIsWindowReflex(bool needRand);
+    void clear();                      // ready for a new shot; side, rows, owners and listeners stay
+
+    void dealNpcBeenDamage(NpcStatus& npc);
+    int getHeroCritical(const monsterStatus& monster) const;   // chance, percent
+    int getHeroCritical(const NpcStatus& npc) const;
+    static int getSpecCritical(const skillConfig& skcfg);      // that the treasure board adds
+    void windowReflexUpdate();
+
+    static void fields(auto& self, auto&& field) {
+        field("skillBulletLayer", self.skillBulletLayer); field("throughNumbber", self.throughNumbber);
+        field("hate", self.hate); field("hitName", self.hitName);
+    }
+    void made() override;
+    void shown() override;
+    void hidden() override;
+    void touched(const Touch& touch) override;
+
+private:
+    void beginAnew();
+    bool hitEnemy(Object& enemy);      // false: it was spent
+    template <class Unit> bool strike(Unit& unit);
+    template <class Unit> int64_t onFrozen(Unit& unit);
+    template <class Unit> void burstFrost(Unit& unit, int64_t damage);
+    template <class Unit> void giveBuffs(Unit& unit);
+    void giveListed(BuffManager& buffs);
+    template <class Listener, class... Told> void tell(Listener& listener, Told&... told);
+    bool tellListeners();
+    bool counted();
+    void bounce(Vec2 across);
+    void hitHero(Object& player);
+    void hitSummon(Object& summon);
+    void spendOnHeroSide();
+
+    struct Made {                      // as its template made it
+        std::string side, hitName;
+        int through = 0;
+        int64_t hate = 0;
+    };
+    Made asMade;
+    uint32_t use = ~0u;                // of its object, that this state belongs to
+};

@@ -1,0 +1,343 @@
+#include "battle/skills/simpleSkillSystem.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacteMotor.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/BulletParts.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/Casts.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/base/Log.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+static const Registered<simpleSkillSystem> entry("simpleSkillSystem");
+
+void simpleSkillSystem::made() {
+    characteMotor = object().get<CharacteMotor>();
+    chInfo = object().get<charStatus>();
+}
+void simpleSkillSystem::setCharStatus() { chInfo = game.fightCtrl->chinfo; }
+
+// ---- What is learned ---------------------------------------------------------------------------------------------
+
+bool simpleSkillSystem::learn(int skillId) {
+    if (dicSkills.has(skillId)) return false;
+    if (!SD::skillInfo_Dic.has(skillId)) {
+        Log::once(Log::Level::Error, "there is no skill " + std::to_string(skillId));
+        return false;
+    }
+    dicSkills[skillId];
+    ++changes;
+    return true;
+}
+
+void simpleSkillSystem::AddSkill(int skillId) {
+    if (learn(skillId) && skillId == 40904) game.fightCtrl->showSkill40904Armature();
+}
+void simpleSkillSystem::AddSkill(int skillId, float seconds) {
+    after(seconds, [this, skillId] { learn(skillId); });
+}
+
+void simpleSkillSystem::forget(int skillId) {
+    if (dicSkills.remove(skillId)) ++changes;
+}
+void simpleSkillSystem::clearSkill() {
+    dicSkills.clear();
+    ++changes;
+}
+
+template <class Test>
+static int countSkills(const simpleSkillSystem& skills, Test&& test) {
+    int count = 0;
+    for (const auto& [id, casts] : skills.dicSkills) count += test(SD::skillInfo_Dic.at(id).element());
+    return count;
+}
+int simpleSkillSystem::getFaBaoCount() const {
+    return countSkills(*this, [](int xi) { return xi == XI::NONE || xi == XI::QI; });
+}
+int simpleSkillSystem::getShenTongCount() const {
+    return countSkills(*this, [](int xi) { return xi != XI::NONE; });
+}
+int simpleSkillSystem::getAddSkillNumber() const {
+    const int given = getMingZuoLv(6) >= 1 && hasSkill(7701) ? 1 : 0;  // by the constellation
+    return dicSkills.count() - game.zongMenData.dicEquipNewFuFa.count() - given;
+}
+
+// ---- Ending ------------------------------------------------------------------------------------------------------
+
+static void takeBackBullets(Object& skill) {
+    List<Ref<Object>> bullets;
+    skill.eachChild([&](Object& child) {
+        if (!child.get<deleteZhuxianJianButtle>()) bullets.add(child);
+    });
+    for (const Ref<Object>& bullet : bullets) FactroyManager::Despawn(bullet);
+}
+
+void simpleSkillSystem::end(skillDo& cast, int ending) {
+    cast.isRuning = false;
+    const int id = cast.id;
+    const Ref<Object> skill = cast.skillGameObject;    // whom this tells may forget the record
+    if (!skill.sameUse()) return;                      // another cast has it by now
+    const CastRule& rule = castRule(id);
+    if (rule.told & ending)
+        if (IPlayerSkill* script = scriptOn(*skill, id)) guarded(*skill, "endSkill", [&] { script->endSkill(); });
+    if (!skill.sameUse()) return;
+    if (!(rule.clearsItself & ending)) takeBackBullets(*skill);
+    FactroyManager::Despawn(skill);
+}
+
+void simpleSkillSystem::endAll(int skillId, int ending) {
+    if (!dicSkills.has(skillId)) return;
+    List<skillDo> casts = std::exchange(dicSkills[skillId], {});
+    for (skillDo& cast : casts) end(cast, ending);
+}
+void simpleSkillSystem::removeSkill(int id) {
+    endAll(id, CastRule::Removed);
+    forget(id);
+}
+void simpleSkillSystem::removeAllSkills() {
+    for (const int id : getSkillList()) endAll(id, CastRule::AllRemoved);
+}
+void simpleSkillSystem::killRuningSkill(int skillId) { endAll(skillId, CastRule::Always); }
+
+// ---- Fusion ------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Fusion {
+    int base;
+    struct Way { int perk, fused; } first, second;
+};
+constexpr Fusion kFusions[] = {
+    {1, {3506, 101}, {}},
+    {2, {2006, 201}, {}},
+    {3, {2206, 301}, {}},
+    {4, {2106, 401}, {556081, 40681}},
+    {5, {2906, 501}, {}},
+    {6, {2306, 601}, {}},
+    {7, {2406, 701}, {}},
+    {8, {2506, 801}, {}},
+    {9, {2606, 901}, {556084, 40684}},
+    {10, {2706, 1001}, {556086, 40686}},
+    {11, {2806, 1101}, {}},
+    {12, {3006, 1201}, {}},
+    {13, {3106, 1301}, {556082, 40682}},
+    {14, {3206, 1401}, {}},
+    {15, {3306, 1501}, {}},
+    {16, {3406, 1601}, {556083, 40683}},
+    {17, {3606, 1701}, {556085, 40685}},
+    {20, {3706, 2001}, {}},
+};
+const Fusion* fusionOf(int skillId) {
+    const auto* found = std::find_if(std::begin(kFusions), std::end(kFusions), [&](const Fusion& f) { return f.base == skillId; });
+    return found == std::end(kFusions) ? nullptr : found;
+}
+}  // namespace
+
+bool simpleSkillSystem::CanSkillHeCheng(const skillConfig& skillconfig) const {
+    const Fusion* fusion = fusionOf(skillconfig.id);
+    return fusion && chInfo->GetEntrieGetCount(fusion->first.perk) > 0;
+}
+
+bool simpleSkillSystem::skillHeCheng(const skillConfig& skillconfig) {
+    const Fusion* fusion = fusionOf(skillconfig.id);
+    if (!fusion) return false;
+    for (const auto& [perk, fused] : {fusion->first, fusion->second}) {
+        if (!fused || chInfo->GetEntrieGetCount(perk) <= 0) continue;
+        forget(skillconfig.id);
+        AddSkill(fused);
+        return true;
+    }
+    return false;
+}
+
+// ---- The step ----------------------------------------------------------------------------------------------------
+
+void simpleSkillSystem::step() {
+    if (game.isFightStop || !chInfo) return;
+    flyTimes += Time::delta();
+    tickStone();
+    if (chInfo->HP <= 0 || !game.skillAB || !game.bulletAB) return;
+    const uint32_t known = changes;
+    for (const auto& [id, casts] : dicSkills)
+        if (!serve(SD::skillInfo_Dic.at(id), casts) || changes != known) return;
+}
+
+// Ends what is over and casts the skill if it may be cast. False: nothing more in this step.
+bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
+    const uint32_t known = changes;
+    for (int i = 0; i < casts.count(); ++i) {
+        if (casts[i].isRuning && flyTimes - casts[i].lastCD >= durationOf(row)) end(casts[i], CastRule::Expired);
+        if (changes != known) return false;
+    }
+    std::erase_if(casts, [](const skillDo& cast) { return !cast.isRuning; });
+
+    const bool stackable = row.canOver == 1 && !(row.id == 301 && chInfo->getPoSkillFabaoLv2Entries(301) == 22065);
+    if (bBeenSkill || (!casts.empty() && !stackable)) return true;
+    if (casts.empty() && skillHeCheng(row)) return false;
+    if (CanSkillHeCheng(row) || !isReady(row)) return true;
+
+    // So much that the oldest one ends with the next step.
+    if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
+    skillCD.set(row.id, flyTimes);
+    ++ZhuangBeiBuffInfo::dicSkillCountRecode[row.id];
+    if (row.element() != XI::NONE) ZhuangBeiBuffInfo::addShengTongSkillCountRecodePerMins(row.id);
+    if (row.id == 40106 && strikeInstead()) return false;
+    const skillDo record = cast(row);
+    if (List<skillDo>* now = dicSkills.find(row.id)) now->add(record);  // the cast may have changed what is learned
+    return true;
+}
+
+bool simpleSkillSystem::isReady(const skillConfig& row) const {
+    if (const auto* talisman = fufaSkillDic.find(row.id); talisman && (*talisman)->curFuNeng < (*talisman)->costFuNeng) return false;
+    const float* last = skillCD.find(row.id);
+    return !last || flyTimes - *last >= cooldownOf(row);
+}
+
+skillDo simpleSkillSystem::cast(const skillConfig& row) {
+    skillDo record(row.id, 1, 0, nullptr);
+    const CastRule& rule = castRule(row.id);
+    if (rule.codex) addHechengTujian(game, rule.codex);
+    if (row.id == 40901) showWolf();
+
+    const Vec2 at = rule.place == CastRule::Nowhere  ? Vec2{}
+                    : rule.place == CastRule::InView ? Helper::getScreenCenter()
+                                                     : object().position() + Vec2{0, rule.lift};
+    Object* skill = FactroyManager::CreactSkill(row.skillPre, at, 0, true);
+    if (!skill) return record;
+    if (rule.place == CastRule::OnCaster) skill->moveTo(&object());
+    record.skillPre = record.skillGameObject = skill;
+    record.lastCD = flyTimes;
+    record.isRuning = true;
+
+    IPlayerSkill* script = scriptOn(*skill, row.id);
+    if (!script) return record;
+    const Shared<fufaSkill> talisman = fufaSkillDic.get(row.id, {});
+    guarded(*skill, "DeploySkill", [&] { script->DeploySkill(row, talisman); });
+    if (talisman) {
+        talisman->curFuNeng -= getNeedFuNeng(row.id);
+        chInfo->freshFuNengSlider();
+    }
+    return record;
+}
+
+// ---- How long, how often -----------------------------------------------------------------------------------------
+
+float simpleSkillSystem::durationOf(const skillConfig& row) const {
+    if (row.id == 301 && chInfo->getPoSkillFabaoLv2Entries(301) == 22065) return 2;
+    const int percent = 100 + chInfo->getBallisticTime() + chInfo->getSkillBallisticTime(row.id);
+    float seconds = float(row.ContinueTime) / 1000 * float(percent) / 100;
+    if (row.isshentong == 1) {
+        seconds += seconds * std::max(0.f, ShenTongCtrl::getShengTongContinueAtton(row.id)) / 100;
+        if (row.id == 40402 && getMingZuoLv(8101) >= 2) seconds += 30;
+    } else if (const auto* talisman = fufaSkillDic.find(row.id)) {
+        seconds += seconds * std::max(0.f, (*talisman)->getAttr(AttrType::ammotime)) / 100;
+    }
+    return seconds;
+}
+
+// Points that single heroes take off the cooldown of all but divine abilities.
+static int heroPoints(bool talisman) {
+    if (getMingZuoLv(9) >= 2) return 35;
+    if (reachesAny({{8779, 3}, {8781, 3}, {8782, 3}})) return 100;
+    if (!talisman) return 0;
+    return reachesAny({{4, 4}, {6, 4}}) ? 35 : reachesAny({{7, 4}, {14, 4}}) ? 20 : 0;
+}
+
+static int otherPoints(const charStatus& hero) {
+    int points = toInt(hero.getGongFaBuffAdd(AttrType::cooldown));
+    for (const int weapon : {207, 2072, 2071}) points += shenBinCtrl::jue(weapon);
+    if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(327)) points += toInt(weapon->effect2);
+    for (const AttrType attribute : {AttrType::ATTR_739914, AttrType::ATTR_739915}) points += std::max(0, hero.getAddAttr(attribute));
+    return points;
+}
+
+float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
+    struct Fixed { int id, perk; float seconds; };     // 0: whatever perk
+    for (const Fixed& fixed : {Fixed{301, 22064, 0.5f}, {20102, 0, 6}, {501, 29066, 5}, {401, 21066, 4}})
+        if (row.id == fixed.id && (!fixed.perk || chInfo->getPoSkillFabaoLv2Entries(row.id) == fixed.perk)) return fixed.seconds;
+
+    float seconds = float(row.CD) / 1000;
+    if (row.id == 40404) seconds += seconds * float(std::max(0, chInfo->getAddAttr(AttrType::ATTR_722403))) / 100;
+    if (row.id == 1701 && chInfo->getPoSkillFabaoLv2Entries(1701) == 36066) seconds += 10;
+
+    int points = chInfo->getSkillReduceCD(row.id) + 10 * chInfo->buffs(BUFF::YEJI) + chInfo->getReduceCD();
+    if (row.isshentong == 1) {
+        points += toInt(ShenTongCtrl::getShenTongCDReduceAtton(row.id));
+        ZhuangBeiBuffInfo::shenTongCDDian = float(points);
+    } else {
+        points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
+    }
+    seconds = std::max(seconds * (1 - float(points) / float(points + 200)), row.id == 40402 ? 2.2f : 0.2f);
+    if (row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
+    return seconds;
+}
+
+// ---- Casts that are special --------------------------------------------------------------------------------------
+
+// Sword art 40106 may turn into another one, which then takes the whole step.
+bool simpleSkillSystem::strikeInstead() {
+    constexpr const char* kPause = "ATTR_722103";
+    const int percent = chInfo->getAddAttr(AttrType::ATTR_722103);
+    if (percent < 1 || !getCanCoolDown(game, kPause, 2) || !chance(percent)) return false;
+    setCoolDown(game, kPause);
+    if (IPlayerSkill* strike = castSkill(401061, object().position()))
+        FactroyManager::Despawn(&strike->object(), float(SD::skillInfo_Dic.at(401061).ContinueTime) / 1000);
+    return true;
+}
+
+// The wolf of 40901 stays beside the hero and jumps at each cast.
+void simpleSkillSystem::showWolf() {
+    const bool second = chInfo->getAddAttr(AttrType::ATTR_749921) > 0;
+    if (chInfo->animi40901) {
+        CharacterArmatureAnimtion& wolf = *chInfo->animi40901;
+        wolf.RemoveDBEventListener();
+        wolf.PlayeAnimtion2(second ? "2" : "attack", 1);
+        wolf.addEventListener(*this, "wolf", [this](const std::string&) { onJumpRengShiTou(); });
+        return;
+    }
+    const Vec2 beside = object().position() + Vec2{0, 1.5f};
+    Object* wolf = FactroyManager::CreactSkillBullet(second ? "lang40901_2" : "lang40901", &object(), beside, 0, true);
+    if (!wolf) return;
+    wolf->setLocalScale(1);
+    chInfo->animi40901 = wolf->get<CharacterArmatureAnimtion>();
+    if (chInfo->animi40901) chInfo->animi40901->PlayeAnimtion2(second ? "1" : "stand", -1);
+}
+
+void simpleSkillSystem::onJumpRengShiTou() {
+    if (!chInfo->animi40901) return;
+    CharacterArmatureAnimtion& wolf = *chInfo->animi40901;
+    if (wolf.armatureComponent) wolf.armatureComponent->complete.drop(*this, "wolf");
+    wolf.AddDBEventListener();
+    wolf.PlayeAnimtion2(chInfo->getAddAttr(AttrType::ATTR_749921) > 0 ? "1" : "stand", -1);
+}
+
+void simpleSkillSystem::ReliveSkill() { castSkill(99, game.fightCtrl->player->position()); }
+
+void simpleSkillSystem::baoZha(std::string_view buttlePre, Vec2 position, int skillid, float delayDelete, float QiAtton, int bf,
+                               int bufflay) {
+    const skillConfig& row = SD::skillInfo_Dic.at(skillid);
+    Object* burst = FactroyManager::CreactSkillBullet(buttlePre, position, 0, true);
+    if (!burst) return;
+    BulletSetting::setBullet(*burst, row);
+    if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
+        hits->skillCfg = &row;
+        hits->throughNumbber = 1000;
+        hits->setSkAtton(XI::QI, QiAtton);
+        if (bf != BUFF::NONE) {
+            hits->buff = bf;
+            hits->addbuffLay = bufflay;
+        }
+    }
+    FactroyManager::Despawn(burst, delayDelete);
+}

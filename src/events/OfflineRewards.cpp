@@ -1,0 +1,136 @@
+#include "events/OfflineRewards.h"
+#include "config/Equipment.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/GetItemPanel.h"
+#include "engine/base/Log.h"
+#include "events/SignIn.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Accrual.h"
+#include "state/service/Rewards.h"
+
+const Registered<offlineUI> offlineScreen("offlineUI");
+const Registered<rewardPanel> rewardScreen("rewardPanel");
+
+static constexpr char kUnpaid[] = "lastofflineGas";
+
+static int speedOf(const GameRuning& game) {           // a minute
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    return realm ? realm->CultivationSpeed : 0;
+}
+
+// ---- What time away brings ---------------------------------------------------------------------------------------------
+
+OfflineGain creditOffline(GameRuning& game, double now) {
+    constexpr double kMinute = 60000;
+    const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
+    if (away >= 1) Log::debug("離線doTimes: ===" + std::to_string(toLong(away)) + "分钟");
+    const int most = getMaxLiXianMinute(game), minutes = int(clamp(away, 0.0, double(most)));
+    game.lastCalTick = away > most ? now : from + away * kMinute;  // a minute that has begun stays for the next time
+
+    int64_t gas = int64_t(minutes) * speedOf(game);
+    for (const auto& [slot, pill] : game.danyaoSys.eating) {  // works in each minute that ends before it does
+        const make* row = SD::make_Dic.find(pill.danYaoId);
+        if (!row) continue;
+        for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
+    }
+    gas += toLong(myPlayerPrefs::GetDouble(kUnpaid));
+    myPlayerPrefs::SetDouble(kUnpaid, double(gas));
+    return {gas, minutes};
+}
+
+void offlineUI::made() {
+    btnA->onTap([this] { take("离线修为获得成功"); });
+    btnGetAll->onTap([this] { take("三倍离线修为获得成功"); });
+    btnB->onTap([this] { ShowAD({ADType::offline, toInt(double(gain) * 3), object()}); });
+}
+void offlineUI::shown() { AudioManager::PlayUISound("OpenUI"); }
+
+void offlineUI::show(int64_t gas, int offlineMin) {
+    gain = gas;
+    slider->set(float(offlineMin) / float(getMaxLiXianMinute(game)));
+    txtOfflineTimes->set("已离线 " + Helper::getColorName(std::to_string(offlineMin), "#12B575") + " 分钟");
+    txtSanBeiTips->set("可获得修为");
+    btnB->pressable = true;
+    for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
+    btnGetAll->object().activate(false);
+    write();
+}
+
+void offlineUI::write() {
+    const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
+    txtGas->set(std::to_string(gain));
+    txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(toInt(slider->value * 100)) + "%");
+}
+
+void offlineUI::onAdvert(const AdvertPaid& paid) {
+    if (paid.type == ADType::offline) OnADEnd();
+}
+
+// What is stored stays the single gain: only what is taken counts.
+void offlineUI::OnADEnd() {
+    if (gain == 0 || btnGetAll->object().active()) return;
+    gain *= 3;
+    btnB->pressable = false;
+    write();
+    for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(false);
+    btnGetAll->object().activate(true);
+    txtSanBeiTips->set("可获得" + Helper::getColorName("三倍", "#12B575") + "修为");
+}
+
+void offlineUI::take(const char* tip) {
+    if (gain == 0) return;
+    game.gas += std::exchange(gain, 0);
+    myPlayerPrefs::SetDouble(kUnpaid, 0);
+    saveData();
+    onADSkip();                                        // one still on its way has nothing left to triple
+    object().activate(false);
+    showTips(tip);
+    openSignIn();
+}
+
+// ---- Adverts for goods -----------------------------------------------------------------------------------------------------
+
+void rewardPanel::made() {
+    const auto shows = [this](Button& button, ADType type) {
+        button.onTap([this, type] { ShowAD({type, 0, object()}); });
+    };
+    shows(*btnAD1, ADType::reward1);
+    shows(*btnAD2, ADType::reward2);
+    shows(*btnAD3, ADType::reward3);
+    btnClose->onTap([this] { object().activate(false); });
+}
+void rewardPanel::shown() { AudioManager::PlayUISound("OpenUI"); }
+
+void rewardPanel::ADEnd(const AdvertPaid& paid) {
+    constexpr int kCopper = 6000;
+    if (paid.type == ADType::reward1) findEquipment(1);
+    if (paid.type == ADType::reward2) findEquipment(2);
+    if (paid.type != ADType::reward3) return;
+    game.money += kCopper;
+    saveData();
+    showTips("获得铜钱 +" + std::to_string(kCopper));
+}
+
+void rewardPanel::findEquipment(int quality) {
+    constexpr int kFound = 5000, kLuck = 5;            // ids that can be found; percent
+    List<int> ids;
+    for (const auto& [id, row] : SD::zhuangbei_Dic)
+        if (id < kFound) ids.add(id);
+    if (ids.empty()) return;
+    const int id = ids[Global::RDInt(0, ids.count() - 1)];
+    if (Global::RDInt(1, 100) <= kLuck) ++quality;
+    addZhuangBei(id, quality, 1, 0);
+    SaveZhuangBei();
+    saveData();                                        // the next free number
+    if (Object* canvas = Object::findInScene("Canvas"))
+        if (Object* received = canvas->find("GetItemPanel")) {
+            received->activate(true);
+            received->need<getItemPanel>().showZhuangBei(id, quality, 1, 0);
+        }
+}

@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/ui/Controls.h"
+#include "state/service/Adverts.h"
+
+struct GameRuning;
+
+// What cultivation brought while the game was closed. It is offered until the player takes it, also at later starts.
+struct OfflineGain {
+    int64_t gas = 0;                   // with what he has not taken yet
+    int minutes = 0;                   // that count
+};
+OfflineGain creditOffline(GameRuning& game, double now);  // counts the time up to now; the caller saves
+
+class offlineUI : public Component {
+public:
+    Ref<Button> btnA, btnB, btnGetAll;                 // take it; an advert triples it; take that
+    Ref<Text> txtOfflineTimes, txtSanBeiTips, txtGas, txtNeed;
+    Ref<Slider> slider;
+
+    void show(int64_t gas, int offlineMin);
+    void OnADEnd();
+    void onAdvert(const AdvertPaid& paid);
+
+    static void fields(auto& self, auto&& field) {
+        field("btnA", self.btnA);
+        field("btnB", self.btnB);
+        field("btnGetAll", self.btnGetAll);
+        field("txtOfflineTimes", self.txtOfflineTimes);
+        field("txtSanBeiTips", self.txtSanBeiTips);
+        field("txtGas", self.txtGas);
+        field("txtNeed", self.txtNeed);
+        field("slider", self.slider);
+    }
+    static void messages(auto&& on) { on("onAdvert", &offlineUI::onAdvert); }
+    void made() override;
+    void shown() override;
+
+private:
+    void write();
+    void take(const char* tip);
+    int64_t gain = 0;                  // 0: taken
+};
+
+// Adverts for a piece of equipment, a better one, or copper.
+class rewardPanel : public Component {
+public:
+    Ref<Button> btnAD1, btnAD2, btnAD3, btnClose;
+
+    void ADEnd(const AdvertPaid& paid);
+
+    static void fields(auto& self, auto&& field) {
+        field("btnAD1", self.btnAD1);
+        field("btnAD2", self.btnAD2);
+        field("btnAD3", self.btnAD3);
+        field("btnClose", self.btnClose);
+    }
+    static void messages(auto&& on) { on("onAdvert", &rewardPanel::ADEnd); }
+    void made() override;
+    void shown() override;
+
+private:
+    void findEquipment(int quality);   // now and then one better
+};

@@ -1,0 +1,99 @@
+#include "growth/CaiLiaoCtrl.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+namespace {
+
+constexpr int kMaterial = 11, kPill = 12, kSkin = 512;
+constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};
+
+Dict<int, int> wholeCost(const List<needCaiLiao>& parts) {
+    Dict<int, int> cost;
+    for (const needCaiLiao& part : parts) cost[part.ItemId] += part.Count;
+    return cost;
+}
+
+Dict<int, int> wholeCost(const std::string& text) {
+    Dict<int, int> cost;
+    if (!text.empty())
+        for (const ItemInfo& part : Helper::AnalyzeReward(text)) cost[part.itemId] += part.itemCount;
+    return cost;
+}
+
+}  // namespace
+
+int CaiLiaoCtrl::getCaiLiaoNum(int itemid) { return game.dicCaiLiao.get(itemid, 0); }
+
+int CaiLiaoCtrl::getCaiLiaoNum(int type, int value) {
+    for (const auto [id, count] : game.dicCaiLiao)
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == type && item->value == value) return count;
+    return 0;
+}
+
+void CaiLiaoCtrl::addCaiLiao(int itemid, int num) {
+    const Item& item = SD::Item_Dic.at(itemid);
+    const int held = getCaiLiaoNum(itemid);
+    if (item.type == kMaterial && int64_t(held) + num > game.danyaoSys.cailiaoPackNum) {
+        showTips("炼丹材料背包已满，请扩容");
+        num = std::max(0, game.danyaoSys.cailiaoPackNum - held);
+    }
+    if (item.JustOnlyGetOne == 1 && held >= 1) return;
+    game.dicCaiLiao[itemid] = narrow<int>(int64_t(held) + num);
+    SaveCaiLiao();
+}
+
+bool CaiLiaoCtrl::reduceCaiLiao(const Dict<int, int>& cost) {
+    if (!isEnough(cost)) return false;
+    for (const auto [id, count] : cost) {
+        if (!game.dicCaiLiao.has(id)) continue;        // asked for none of it
+        if ((game.dicCaiLiao[id] -= count) == 0) game.dicCaiLiao.remove(id);
+    }
+    SaveCaiLiao();
+    return true;
+}
+bool CaiLiaoCtrl::reduceCaiLiao(int itemid, int num) { return game.dicCaiLiao.has(itemid) && reduceCaiLiao(Dict<int, int>{{itemid, num}}); }
+bool CaiLiaoCtrl::reduceCaiLiao(const List<needCaiLiao>& cost) { return reduceCaiLiao(wholeCost(cost)); }
+bool CaiLiaoCtrl::reduceCaiLiao(const std::string& cost) { return reduceCaiLiao(wholeCost(cost)); }
+
+bool CaiLiaoCtrl::isEnough(int itemid, int count) { return getCaiLiaoNum(itemid) >= count; }
+bool CaiLiaoCtrl::isEnough(const Dict<int, int>& cost) {
+    for (const auto [id, count] : cost)
+        if (!isEnough(id, count)) return false;
+    return true;
+}
+bool CaiLiaoCtrl::isEnough(const std::string& cost) { return isEnough(wholeCost(cost)); }
+
+int CaiLiaoCtrl::isEnoughNum(const std::string& cost) {
+    int times = std::numeric_limits<int>::max();
+    for (const auto [id, count] : wholeCost(cost))
+        if (count > 0) times = std::min(times, getCaiLiaoNum(id) / count);
+    return times == std::numeric_limits<int>::max() ? 0 : times;
+}
+
+List<needCaiLiao> CaiLiaoCtrl::getAllDanYao() {
+    List<needCaiLiao> pills;
+    for (const auto [id, count] : game.dicCaiLiao)
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == kPill) pills.add({id, count});
+    return pills;
+}
+
+List<const Item*> CaiLiaoCtrl::getPiFuList(int heroId) {
+    List<const Item*> skins;
+    for (const auto [id, count] : game.dicCaiLiao)
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == kSkin && item->value == heroId) skins.add(item);
+    return skins;
+}
+
+bool CaiLiaoCtrl::getCaiLiaoGeZiIsEought(int needleft) {
+    for (const int material : kBaseMaterials)
+        if (game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(material) < needleft) return false;
+    return true;
+}
+
+void CaiLiaoCtrl::clearCaiLiao() {
+    game.dicCaiLiao.clear();
+    SaveCaiLiao();
+}

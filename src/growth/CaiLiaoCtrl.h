@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+struct Item;
+
+struct needCaiLiao {  // so many of an item, needed or held
+    int ItemId = 0, Count = 0;
+};
+
+// The bag of counted items. Every change saves it. A cost is "item:count,item:count"; an item named twice needs both.
+namespace CaiLiaoCtrl {
+int getCaiLiaoNum(int itemid);
+int getCaiLiaoNum(int type, int value);                // of the first held item with that kind and value
+void addCaiLiao(int itemid, int num);                  // alchemy materials only as far as there is room, unique items once
+bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the next two
+bool reduceCaiLiao(const List<needCaiLiao>& cost);
+bool reduceCaiLiao(const std::string& cost);
+bool reduceCaiLiao(const Dict<int, int>& cost);
+bool isEnough(int itemid, int count);
+bool isEnough(const Dict<int, int>& cost);
+bool isEnough(const std::string& cost);
+int isEnoughNum(const std::string& cost);              // how often it can be paid
+List<needCaiLiao> getAllDanYao();                      // pills
+List<const Item*> getPiFuList(int heroId);             // skins held for a hero
+bool getCaiLiaoGeZiIsEought(int needleft);             // room for so many of each base material
+void clearCaiLiao();
+}  // namespace CaiLiaoCtrl

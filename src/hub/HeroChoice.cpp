@@ -1,0 +1,173 @@
+#include "hub/HeroChoice.h"
+#include "battle/hero/BenMingCtrl.h"
+#include "config/Items.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Figure.h"
+#include "engine/object/Templates.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "state/Player.h"
+
+namespace {
+
+bool isOneOf(int id, std::initializer_list<int> ids) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool hasTwoLooks(int heroid) { return isOneOf(heroid, {1, 8, 14}); }
+
+int skinNumber(const Item& skin) { return toInt(text::number(skin.cangkuname.substr(skin.cangkuname.rfind('_') + 1)).value_or(0)); }
+
+// The entry of a level in "a,b,c", or its last one.
+std::string entryAt(const std::string& values, int lv) {
+    if (values.empty()) return {};
+    const List<std::string> all = text::split(values, ',');
+    return all[clamp(lv - 1, 0, all.count() - 1)];
+}
+
+}  // namespace
+
+// ---- Prices ----------------------------------------------------------------------------------------------------------
+
+std::string_view HeroPrice::icon() const { return kind == Tiles ? "icon:rune-stone:4" : kind == Locked ? "lock" : "coin"; }
+
+HeroPrice priceOf(const heroInfo& hero) {
+    if (isOneOf(hero.id, {7, 8, 9, 14, 16, 131})) return {HeroPrice::Tiles, hero.needMoney2};
+    if (hero.id == 6) return {HeroPrice::Locked};
+    if (isOneOf(hero.id, {10, 11, 13, 15, 17, 18, 19, 20})) return {HeroPrice::Never};
+    return {HeroPrice::Copper, hero.needMoney};
+}
+
+std::string buyHero(GameRuning& game, int id) {
+    if (isHerounLock(game, id)) return "已经拥有该角色";
+    const HeroPrice price = priceOf(SD::hero_Dic.at(id));
+    const bool tiles = price.kind == HeroPrice::Tiles;
+    int& purse = tiles ? game.infiWaPian : game.money;
+    if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";
+    if (purse < price.amount) return tiles ? "无尽瓦片不足" : "铜钱不足";
+    purse -= price.amount;
+    addUnLockHero(game, id);
+    return {};
+}
+
+std::string buySkill(GameRuning& game, int id) {
+    if (isSkillunLock(game, id)) return "已经拥有该法宝";
+    const int price = SD::skillInfo_Dic.at(id).money;
+    if (game.money < price) return "铜钱不足";
+    game.money -= price;
+    addUnLockSkill(game, id);
+    return {};
+}
+
+// ---- Forms -----------------------------------------------------------------------------------------------------------
+
+bool isOpenMingZuo(int heroid) { return SD::mingZuo.has(heroid * 10 + 1); }
+
+bool isFullMingZuo(const GameRuning& game, int heroid) {
+    return game.dicHeroMingZuo.get(heroid, 0) >= text::split(SD::hero_Dic.at(heroid).upgrade, '|').count() + 1;
+}
+
+int formsOf(const GameRuning& game, const heroInfo& hero) {
+    if (hero.under > 0) return 1 + SD::hero_Dic.at(hero.under).sons.count();
+    return !hero.sons.empty() && isFullMingZuo(game, hero.id) ? 1 + hero.sons.count() : 0;
+}
+
+int formAt(const heroInfo& hero, int index) {
+    if (!hero.sons.empty() && index > 0) return hero.sons[index - 1];
+    return hero.under >= 1 ? hero.under : hero.id;
+}
+
+// ---- Looks -----------------------------------------------------------------------------------------------------------
+
+bool checkSkinItem(int heroid) {
+    constexpr int kSkin = 512;                         // type of item
+    return CaiLiaoCtrl::getCaiLiaoNum(kSkin, heroid) > 0;
+}
+
+List<int> getSkinList(int heroid) {
+    List<int> numbers;
+    for (const Item* skin : CaiLiaoCtrl::getPiFuList(heroid)) numbers.add(skinNumber(*skin));
+    return numbers;
+}
+
+bool canChangeSkin(const GameRuning& game, int heroid) {
+    return checkSkinItem(heroid) || heroid == 1 || heroid == 8 || (heroid == 14 && getMingZuoLv(game, heroid) > 1);
+}
+
+std::string changeSkin(GameRuning& game, int heroid) {
+    if (heroid == 1 && game.curStageID < 6) return "请通关第5关关卡";
+    const int* chosen = game.dicHeroSelectSkin.find(heroid);
+    const List<int> skins = hasTwoLooks(heroid) ? List<int>{2} : getSkinList(heroid);
+    int next = 0;
+    if (chosen && !hasTwoLooks(heroid)) next = std::max(0, skins.indexOf(*chosen)) + 1;
+    else if (chosen) next = skins.count();
+    if (next < skins.count()) game.dicHeroSelectSkin.set(heroid, skins[next]);
+    else game.dicHeroSelectSkin.remove(heroid);
+    return {};
+}
+
+std::string skinSuffix(const GameRuning& game, int heroid) {
+    const int* chosen = game.dicHeroSelectSkin.find(heroid);
+    return chosen ? "_" + std::to_string(*chosen) : "";
+}
+
+std::string getHeroUIArmature(int heroid) { return (heroid == 4 ? "UI_ArmatureNew" : "UI_Armature") + std::to_string(heroid); }
+
+Object* makeFigure(const std::string& name, Object& parent, Vec2 place, float scale) {
+    parent.eachChild([](Object& old) { old.destroy(); });
+    Object* made = Templates::make(name);
+    if (!made) return nullptr;
+    made->setLocalScale(scale);
+    made->moveTo(&parent, Object::Keep::Local);
+    made->setLocalPosition(place);
+    return made;
+}
+
+Object* makeHeroFigure(const GameRuning& game, int heroid, Object& parent, Vec2 place, float scale) {
+    const std::string name = getHeroUIArmature(heroid), suffix = skinSuffix(game, heroid);
+    if (Templates::has(name + suffix)) return makeFigure(name + suffix, parent, place, scale);
+    Object* made = makeFigure("UI_Armature", parent, place, scale);  // serves all who have none of their own
+    if (!made) return nullptr;
+    Figure& figure = *made->getBelow<Figure>();
+    figure.figure = name;
+    figure.skin = suffix.empty() ? "" : std::to_string(heroid) + suffix;
+    return made;
+}
+
+// ---- Words -----------------------------------------------------------------------------------------------------------
+
+std::string fullName(const heroInfo& hero) {
+    std::string name = hero.name;
+    if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";
+    if (hero.under >= 1) name += " (进阶专属)";
+    return name;
+}
+
+std::string describe(const GameRuning& game, const skillConfig& skill) {
+    if (skill.isshentong != 1) return skill.desc;
+    const int lv = game.zongMenData.dicShentong.get(skill.id, 1);
+    const std::string damage = entryAt(skill.hate_effect, lv), more = entryAt(skill.function_effect, lv);
+    return Helper::GetEffectDescription(skill.desc, more.empty() ? damage : damage + "," + more);
+}
+
+// ---- Treasures -------------------------------------------------------------------------------------------------------
+
+List<int> startingTreasures(const GameRuning& game) {
+    struct Exchange {
+        std::initializer_list<int> swordEffects;       // one of them
+        int shentong;                                  // the sect art he must know; 0: none
+        int treasure;
+    };
+    static const Exchange kExchanges[] = {             // the first that fits
+        {{739927, 739903, 739912}, 40501, 40501}, {{749904}, 40202, 40202}, {{739914}, 40402, 40402}, {{739915}, 40501, 40501}, {{739916}, 40101, 40101},
+        {{749921}, 40901, 40901}, {{719910}, 0, 40201}, {{739928}, 40501, 40502}, {{749930}, 40104, 40104}, {{7499491}, 4050140, 4050140},
+        {{7499391}, 40501, 40501}, {{749801}, 40101, 40101}, {{749954}, 4010140, 4010140}, {{749802}, 40201, 40201}, {{749803}, 40302, 40302},
+        {{749804}, 40402, 40402}, {{749805}, 40501, 40501},
+    };
+    List<int> treasures{kFirstTreasure, 8, 7, 10, 16};
+    for (const Exchange& exchange : kExchanges) {
+        const bool sword = std::any_of(exchange.swordEffects.begin(), exchange.swordEffects.end(), BenMingCtrl::checkFeiJianMainAttr);
+        if (!sword || (exchange.shentong && !game.zongMenData.dicShentong.has(exchange.shentong))) continue;
+        treasures[0] = exchange.treasure;
+        break;
+    }
+    return treasures;
+}

@@ -1,0 +1,94 @@
+#include "hub/HubCells.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+
+const Registered<heroIconRander> heroCell("heroIconRander");
+const Registered<skillIconRander> skillCell("skillIconRander");
+const Registered<MedalRow> medalRow("MedalRow");
+const Registered<Beckon> beckon("Beckon");
+
+void ChoiceCell::showUnlockAnimi(std::function<void()> call) {
+    constexpr int kGold = 5;
+    constexpr float kSeconds = 1;
+    lockIcon->activate(false);
+    if (!object().shown()) {
+        if (call) call();
+        return;
+    }
+    armature->object().activate(true);
+    armature->play(kGold, 1, kSeconds - Burst::kEnds);
+    after(kSeconds, [this, call = std::move(call)] {
+        armature->object().activate(false);
+        if (call) call();
+    });
+}
+
+void heroIconRander::made() {
+    onTap([this] { object().sendUp("selectHero", id); });
+}
+void heroIconRander::init(int heroid) {
+    id = heroid;
+    icon->setPicture(SD::hero_Dic.at(id).icon);
+    lockIcon->activate(!isHerounLock(game, id));
+}
+
+void skillIconRander::made() {
+    onTap([this] { object().sendUp("selectSkill", id); });
+}
+void skillIconRander::init(int skillid) {
+    id = skillid;
+    icon->setPicture(SD::skillInfo_Dic.at(id).icon);
+    lockIcon->activate(!isSkillunLock(game, id));
+}
+
+template <class Cell>
+void fillWith(Object& list, const List<int>& ids) {
+    list.eachChild([](Object& old) { old.destroy(); });
+    for (const int id : ids) {
+        Object* cell = Templates::make(Cell::kTemplate);
+        if (!cell) throw Failure(std::string("there is no template ") + Cell::kTemplate);
+        cell->rename(std::to_string(id));
+        cell->need<Cell>().init(id);
+        cell->moveTo(&list, Object::Keep::Local);
+    }
+}
+template void fillWith<heroIconRander>(Object&, const List<int>&);
+template void fillWith<skillIconRander>(Object&, const List<int>&);
+
+List<int> heroesToChoose(bool advancedToo) {
+    List<int> ids;
+    for (const auto& [id, hero] : SD::hero_Dic)
+        if (advancedToo || hero.under < 1) ids.add(id);
+    return ids;
+}
+
+// ---- Round buttons -----------------------------------------------------------------------------------------------------
+
+void MedalRow::lay() {
+    constexpr float kRadius = 37, kShare = 0.44f;      // of a button's face; of the way to the next one
+    const Vec2 room = sizeOf(object());
+    const float step = most > 0 ? std::min(pitch.x, room.x / float(most)) : pitch.x;
+    const float face = std::min(1.f, step * kShare / kRadius);
+    int index = 0;
+    object().eachChild([&](Object& button) {
+        if (!button.active()) return;
+        const float column = float(index / rows) + 0.5f, row = float(index % rows) + 0.5f;
+        ++index;
+        const Vec2 place = rows == 1 ? Vec2{column * step - room.x / 2, 0} : Vec2{room.x / 2 - column * step, room.y / 2 - row * pitch.y};
+        if (Object* picture = button.find("face"); picture && most > 0) picture->setLocalScale(face);
+        Area& area = areaOf(button);
+        if (area.position == place) return;
+        area.position = place;
+        button.areaChanged();
+    });
+}
+
+void Beckon::bend(Affine& place, Paint&) const {
+    constexpr float kSeconds = 0.8f, kWay = 10;
+    const float swing = std::sin(float(std::fmod(Time::real(), double(kSeconds))) / kSeconds * 6.2831853f);
+    place.tx += swing * kWay;
+    place.ty -= swing * kWay * 0.5f;
+}

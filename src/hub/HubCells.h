@@ -1,0 +1,70 @@
+#pragma once
+#include "core/widgets/GetItemPanel.h"
+#include "engine/ui/Controls.h"
+
+// A picture that can be chosen and may be locked. A tap tells the object and all above it.
+class ChoiceCell : public Button {
+public:
+    Ref<Image> icon;
+    Ref<Object> selectIcon, lockIcon;
+    Ref<Burst> armature;                               // breaks the lock
+    int id = 0;
+
+    void setSelect(bool selected) { selectIcon->activate(selected); }
+    int getid() const { return id; }
+    void showUnlockAnimi(std::function<void()> call = {});  // then the call; at once where nobody sees it
+
+    static void fields(auto& self, auto&& field) {
+        Button::fields(self, field);
+        field("icon", self.icon);
+        field("selectIcon", self.selectIcon);
+        field("lockIcon", self.lockIcon);
+        field("armature", self.armature);
+    }
+};
+
+class heroIconRander : public ChoiceCell {             // says "selectHero"
+public:
+    static constexpr const char* kTemplate = "heroIcon";
+    void init(int heroid);
+    void made() override;
+};
+
+class skillIconRander : public ChoiceCell {            // says "selectSkill"
+public:
+    static constexpr const char* kTemplate = "skillIcon";
+    void init(int skillid);
+    void made() override;
+};
+
+// A list of such cells, in place of what it held.
+template <class Cell>
+void fillWith(Object& list, const List<int>& ids);
+template <class Cell>
+void markChosen(Object& list, int id) {
+    list.eachChild([&](Object& one) { one.need<Cell>().setSelect(one.need<Cell>().id == id); });
+}
+template <class Cell>
+Cell* cellOf(Object& list, int id) {                   // null when there is none
+    for (int i = 0; i < list.childCount(); ++i)
+        if (Cell& cell = list.child(i)->need<Cell>(); cell.id == id) return &cell;
+    return nullptr;
+}
+List<int> heroesToChoose(bool advancedToo);            // in the order of the table
+
+// Places round buttons: in one row from the left, or in columns from the right. Hidden ones leave no gap; where a row is
+// too short for all that may come, they stand closer and are smaller.
+class MedalRow : public Control {
+public:
+    int rows = 1, most = 0;                            // most: buttons that must find room in a row; 0 = any
+    Vec2 pitch{94, 98};
+
+    static void fields(auto& self, auto&& field) { field("rows", self.rows); field("most", self.most); field("pitch", self.pitch); }
+    void lay() override;
+};
+
+// Points at something: moves to and fro.
+class Beckon : public Control {
+public:
+    void bend(Affine& place, Paint& paint) const override;
+};

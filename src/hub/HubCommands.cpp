@@ -1,0 +1,49 @@
+#include "hub/HubCommands.h"
+#include "config/Items.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "hub/heroUI.h"
+#include "play/Player.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+// The home screen, played by a script.
+
+namespace {
+
+void goHome() {
+    constexpr double kLongest = 20;
+    game.bLogined = true;
+    SceneController::GoToSceneByName("Stage");
+    const double end = Time::real() + kLongest;
+    do {                                               // one frame leads away, also from home
+        if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
+        Player::frame();
+    } while (Scene::name() != "Stage");
+    Player::waitReal(0.3);
+}
+
+std::string newPlayer(const List<std::string>&) {
+    changeAccountId("00000000-0000-4000-8000-000000000001");  // some chances go by it
+    NewGameStart();
+    goHome();
+    return {};
+}
+
+std::string give(const List<std::string>& words) {
+    const int item = toInt(Player::number(words[0])), count = toInt(Player::number(words[1]));
+    if (!SD::Item_Dic.has(item)) throw Failure("there is no item " + words[0]);
+    addItem(item, count, true);
+    Player::frame();
+    return {};
+}
+
+}  // namespace
+
+void addHubCommands() {
+    Player::add("new", 0, 0, newPlayer);
+    Player::add("home", 0, 0, [](const auto&) { return goHome(), std::string(); });
+    Player::add("give ITEM COUNT", 2, 2, give);
+}

@@ -1,0 +1,214 @@
+#include "hub/HubFeatures.h"
+#include "config/C.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/Host.h"
+#include "core/Settings.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/ui/Controls.h"
+#include "hub/SceneController.h"
+#include "hub/Screens.h"
+#include "hub/YinDao.h"
+#include "hub/heroUI.h"
+#include "online/web/Events.h"
+#include "online/web/Guild.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+
+namespace {
+
+constexpr int kFirstBattle = 9999, kEndless = 88888;   // stages
+
+template <int stage>
+bool cleared(const GameRuning& game) { return game.curStageID > stage; }
+
+template <class Argument>
+void openWith(heroUI& hub, std::string_view screen, std::string_view message, Argument argument) {
+    if (Object* panel = openScreen(screen, &hub)) panel->send(message, argument);
+}
+
+// ---- Battles -----------------------------------------------------------------------------------------------------------
+
+void enterBattle(int stage) {
+    game.curJingNumber = game.curKillBossNumber = game.curKillNumber = game.ADReliveTime = 0;
+    game.curFightExp = game.getLinShiCount = game.getMoneyCount = game.curFightLv = game.curBronMonsterNumber = 0;
+    game.curcopymapid = game.recoveing.stageid = 0;    // a battle that was broken off is not gone on with
+    game.isFightStop = game.isInfiModel = false;
+    game.team.reset();
+    game.selectStageID = stage;
+    SceneController::GoToSceneByName("Main");
+}
+
+void start(heroUI& hub) {
+    if (foughtFirstBattle(game)) {
+        openScreen("selectStagePanel", &hub);
+        return;
+    }
+    myPlayerPrefs::SetInt("new9999", 1);
+    enterBattle(kFirstBattle);
+}
+
+void endless(heroUI&) {
+    Log::debug("无尽模式");
+    enterBattle(kEndless);                             // the battle knows the mode by its stage
+}
+
+// ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
+
+void choosePlace() {
+    constexpr int kFarewells[] = {502002002, 502002003};  // he goes another time
+    game.NPCData.SelectedMapId = game.curSelectTalkIndex + 1;
+    saveNpcData(true);
+    if (std::find(std::begin(kFarewells), std::end(kFarewells), game.curSelectTalkId) == std::end(kFarewells)) SceneController::GoToSceneByName("0");
+}
+
+void cave(heroUI& hub) {
+    constexpr int kMeeting = 502001001, kListens = 502001004, kTooYoung = 502002001, kInvited = 502003001, kRealm = 21;
+    if (FileDataStorageHelper::isExist(PlayerData::saveString)) {
+        game.curSelectTalkIndex = -1;
+        return SceneController::GoToSceneByName("0");
+    }
+    showJuQing(kMeeting, &hub.object(), [root = Ref<Object>(hub.object())] {
+        if (game.curSelectTalkId == kListens && root) showJuQing(game.lv < kRealm ? kTooYoung : kInvited, root.get(), choosePlace);
+    });
+}
+
+// ---- Sect, constellations, copies, guild --------------------------------------------------------------------------------
+
+void sect(heroUI& hub) { openScreen(game.zongMenData.zmid < 1 ? "joinZMPanel" : "ZMPanel", &hub); }
+
+void constellations(heroUI& hub) {
+    if (game.mingZuoAB || hasScreen("mingZuoPanel")) {
+        openScreen("mingZuoPanel", &hub);
+        return;
+    }
+    run(hub, [&hub](Component&) -> Task {
+        const Bundle bundle = Bundle::open(C::AB_MINGZUO);
+        if (co_await bundle.loading()) game.mingZuoAB = bundle;
+        openScreen("mingZuoPanel", &hub);
+    });
+}
+
+// A call without an answer opens nothing; the player shall not think that he missed the button.
+std::shared_ptr<bool> awaitReply(heroUI& hub, float longest) {
+    const auto answered = std::make_shared<bool>(false);
+    run(hub, [answered, longest](Component&) -> Task {
+        co_await realSeconds(longest);
+        if (!*answered) showTips("网络不畅，请稍后再试");
+    });
+    return answered;
+}
+
+void copies(heroUI& hub) {
+    MyWebRequest::getCopy(hub, [&hub, answered = awaitReply(hub, 3.5f)](const std::string& reply) {
+        *answered = true;
+        const auto points = readPoints(reply);
+        if (!points) return;
+        game.danyaoSys.curJiTuiDian = points->first;
+        AudioManager::PlayUISound("breakA");
+        Object* map = openScreen("copyMap", &hub);
+        if (!map) return;
+        if (Object* left = map->findBelow("tili")) left->need<Text>().set(std::to_string(points->first) + "/100");
+        for (const char* name : {"close", "btnClose2"})
+            if (Object* close = map->findBelow(name)) close->need<Button>().onTap([map = Ref<Object>(map)] { map->activate(false); });
+    });
+}
+
+void guild(heroUI& hub) {
+    MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, [&hub, answered = awaitReply(hub, 5.5f)](const std::string& reply) {
+        *answered = true;
+        const auto info = reply::record<GuildInfoResponse>(reply);
+        if (!info) return;
+        if (info->xianmengID != 0) hub.GuildEnter(*info);
+        else hub.GuildInitial();
+    });
+}
+
+void guidePage(heroUI&) {
+    if (settings.guidePage.empty()) showTips("攻略尚未开放");
+    else Host::get().call("openPage", settings.guidePage);
+}
+
+// ---- The table ------------------------------------------------------------------------------------------------------------
+
+constexpr std::string_view kClick = "common_clickA";
+
+constexpr Feature kFeatures[] = {
+    // The hero
+    {.button = "btnBreak", .screen = "breakPanel"},
+    {.button = "btnAddTili", .act = [](heroUI& hub) { openWith(hub, "getTiLiPanel", "ShowType", 1); }, .sound = kClick},
+    {.button = "btnAllHero", .screen = "allHeroPanel"},
+    {.button = "btnHeroInfo", .screen = "heroInfoPanel"},
+    {.button = "btnMingZuo", .act = constellations},
+    {.button = "btnChangeSkin", .act = [](heroUI& hub) { hub.changeLook(); }},
+    {.button = "btnbuyHero", .act = [](heroUI& hub) { hub.buyCurrentHero(); }, .sound = kClick},
+    {.button = "btnbuySkill", .act = [](heroUI& hub) { hub.buyCurrentSkill(); }, .sound = kClick},
+    {.button = "btnbuySkill2", .act = [](heroUI& hub) { hub.buyCurrentSkill(); }, .sound = kClick},
+    {.button = "btnSelectSkill", .act = [](heroUI& hub) { hub.showPart("selectSkillUI"); }},
+    {.button = "btnCloseSelectSkillUI", .act = [](heroUI& hub) { hub.showPart("selectSkillUI", false); }},
+
+    // Battles
+    {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
+    {.button = "btnInfi", .act = endless, .sound = kClick},
+    {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
+    {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
+    {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},
+
+    // What makes him stronger
+    {.button = "btnLianDan", .screen = "lianDanPanel", .there = foughtFirstBattle},
+    {.button = "btnZhuangBei", .screen = "zhuangBeiPanel", .there = cleared<1>},
+    {.button = "btnShenBin", .screen = "shenbinPanel", .there = cleared<2>},
+    {.button = "btnGuanXin", .screen = "guanxinPanel", .there = cleared<1>},
+    {.button = "btnGongFa", .screen = "gongFaPanel"},
+    {.button = "btnPackage", .screen = "packagePanel"},
+    {.button = "btnChouKa", .screen = "choukaPanel", .there = cleared<3>, .cleared = 3, .refusal = "通关第3关解锁探索"},
+    {.button = "btnShop", .screen = "shopPanel", .there = cleared<3>, .sound = kClick},
+    {.button = "btnZongMeng", .act = sect, .there = cleared<5>, .gate = Gate::Hero, .sound = "zongmenA"},
+    {.button = "btnPet", .screen = "PetPanel_UI", .sound = kClick},
+    {.button = "btnDongFu", .act = cave, .there = [](const GameRuning& game) { return game.lv > 20; }},
+    {.button = "btn_guild", .act = guild, .there = cleared<9>, .gate = Gate::Hero},
+
+    // Rewards and events
+    {.button = "btnTask", .screen = "taskPanel"},
+    {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(game.qiandaoNum < 5 ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
+    {.button = "btnRewards", .screen = "rewardPanel", .sound = kClick},
+    {.button = "btnCbllb", .screen = "cbllbPanel", .there = [](const GameRuning&) { return false; }},  // not given out at present
+    {.button = "btn51Boss", .screen = "wuyiBoss", .event = 1, .gate = Gate::Treasure},
+    {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init", std::any()); }, .event = 2, .gate = Gate::Treasure},
+    {.button = "btnPassCard", .screen = "TongXingZheng_UI", .event = 3},
+    {.button = "btnShiJian", .screen = "ShiJian_UI", .event = 4},
+    {.button = "btn2026NewYear", .screen = "newYear2026Panel", .event = 5, .gate = Gate::Hero},
+    {.button = "btnHuanJing", .screen = "HuanJingPanel", .event = 6, .gate = Gate::Treasure},
+    {.button = "btnZLS", .screen = "zlsPanel", .event = 7, .gate = Gate::Treasure, .sound = kClick, .soundFirst = true},
+
+    // Around the game
+    {.button = "btnMail", .screen = "MailPanel"},
+    {.button = "btnSetting", .screen = "settingPanel"},
+    {.button = "btnHelper", .act = [](heroUI& hub) { hub.showPart("hleperPanel"); }, .there = foughtFirstBattle, .sound = kClick},
+    {.button = "btnCloseHelper", .act = [](heroUI& hub) { hub.showPart("hleperPanel", false); }, .sound = "closePanelA"},
+    {.button = "btnTuJian", .screen = "panelTuJian", .sound = kClick},
+    {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
+    {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
+    {.button = "btnGongLv", .act = guidePage},
+};
+
+}  // namespace
+
+std::span<const Feature> hubFeatures() { return kFeatures; }
+
+std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {
+    const bool hero = !game.curHero || isHerounLock(game, game.curHero->id), treasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);
+    const auto lacks = [&](std::string_view button, const char* word) {
+        if (missing) *missing = button;
+        return std::string(word);
+    };
+    if (feature.gate != Gate::None && !(hero && treasure)) {
+        const bool lacksTreasure = feature.gate == Gate::Treasure ? !treasure : hero;  // where both are missing, the gate's own comes first
+        return lacksTreasure ? lacks("btnbuySkill", "请先解锁当前法宝") : lacks("btnbuyHero", "请先解锁当前角色");
+    }
+    return game.curStageID > feature.cleared ? std::string() : std::string(feature.refusal);
+}

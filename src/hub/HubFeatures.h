@@ -1,0 +1,26 @@
+#pragma once
+#include "state/GameRuning.h"
+#include <span>
+
+class heroUI;
+
+// What must be his own before the player may go on: the treasure, then the hero, or the other way round.
+enum class Gate : uint8_t { None, Treasure, Hero };
+
+// A button of the home screen, by the name of its node. Screens that are not built yet answer with a tip.
+struct Feature {
+    std::string_view button;
+    std::string_view screen;                           // opens it,
+    void (*act)(heroUI&) = nullptr;                    // or does this
+    bool (*there)(const GameRuning&) = nullptr;        // the button is shown; none: always
+    int event = 0;                                     // shown once the server has announced this event
+    Gate gate = Gate::None;
+    int cleared = 0;                                   // a stage, and what is said before it
+    std::string_view refusal;
+    std::string_view sound;                            // heard once nothing is in the way
+    bool soundFirst = false;                           // heard in any case
+};
+std::span<const Feature> hubFeatures();
+
+// Why it can't be opened just now; empty: it can. `missing` gets the button that buys what is missing.
+std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing = nullptr);

@@ -1,0 +1,110 @@
+#include "hub/HubPanels.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Templates.h"
+#include "online/web/Account.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Adverts.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
+
+const Registered<getTiLiUI> staminaPanel("getTiLiUI");
+const Registered<DuiHuanMaPanel> codePanel("DuiHuanMaPanel");
+const Registered<TuJianPanel> codexPanel("TuJianPanel");
+const Registered<CbllbPanel> giftPanel("CbllbPanel");
+const Registered<helperRule> helpButton("helperRule");
+
+// ---- Stamina ---------------------------------------------------------------------------------------------------------
+
+void getTiLiUI::made() {
+    btnA->onTap([this] { object().activate(false); });
+    btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
+}
+void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
+
+void getTiLiUI::ShowType(int type) {
+    this->type = type;
+    if (type != 1 && type != 2) return;
+    txtTitle->set(type == 1 ? "获得体力" : "获得铜钱");
+    txtInfo->set(type == 1 ? "体力 +5" : "看广告获得2000铜币");
+}
+
+// ---- Redeem codes ------------------------------------------------------------------------------------------------------
+
+void DuiHuanMaPanel::made() {
+    btnDuiHuanMaOk->onTap([this] { redeem(); });
+    btnCloseDuiHuanMa->onTap([this] { object().activate(false); });
+}
+void DuiHuanMaPanel::shown() { btnDuiHuanMaOk->pressable = true; }
+
+// A call that fails says nothing: then the button comes back by itself.
+Task DuiHuanMaPanel::waitForReply() {
+    constexpr float kLongest = 3.2f;                   // s; the call gives up before
+    btnDuiHuanMaOk->pressable = false;
+    co_await realSeconds(kLongest);
+    btnDuiHuanMaOk->pressable = true;
+}
+
+void DuiHuanMaPanel::redeem() {
+    const std::string code(text::trimmed(txtInputDuiHuanMa->text));
+    if (code.empty()) return showTips("请输入兑换码");
+    waitForReply();
+    // The server gives a code out once: what it gives is the player's, whatever he has opened meanwhile.
+    MyWebRequest::PostDuiHuanMa(MyWebRequest::instance(), code, [panel = Ref<DuiHuanMaPanel>(this)](const std::string& reply) {
+        const Answer answer = readDuiHuanMa(reply);
+        if (panel) {
+            panel->btnDuiHuanMaOk->pressable = true;
+            if (answer.kind != Answer::Kind::Refused) panel->object().activate(false);
+        }
+        if (answer.kind == Answer::Kind::Refused) return showTips(answer.text);
+        if (answer.kind != Answer::Kind::Goods) return;
+        provideRewards(answer.text);
+        saveData();
+        Log::debug("兑换码奖励：" + answer.text);
+        showTips("兑换码领取成功");
+        showGetItem(answer.text);
+        autoSaveClound();
+    });
+}
+
+// ---- Fused treasures ----------------------------------------------------------------------------------------------------
+
+void TuJianPanel::made() {
+    btnCloseTuJian->onTap([this] { object().activate(false); });
+    for (const auto& [id, skill] : SD::skillInfo_Dic) {
+        if (skill.ishecheng != 1) continue;
+        Object* cell = Templates::make("tuJianCell");
+        cell->findBelow("icon")->need<Image>().setPicture(skill.icon);
+        cell->findBelow("name")->need<Text>().set(skill.name);
+        cell->findBelow("desc")->need<Text>().set(skill.desc);
+        cell->moveTo(content.get(), Object::Keep::Local);
+    }
+}
+
+// ---- Gift ------------------------------------------------------------------------------------------------------------------
+
+void CbllbPanel::made() {
+    constexpr int kVoucher = 7, kVouchers = 5, kGifts = 45;  // item, how many, counter of the day
+    btnClose->onTap([this] { object().activate(false); });
+    btnGet->onTap([this] {
+        showTips("获得广告券*5");
+        addPerDayDoData(game, kGifts, 1);
+        addItem(kVoucher, kVouchers, true);
+        if (Object* button = root ? root->findBelow("btnCbllb") : nullptr) button->activate(false);
+        object().activate(false);
+    });
+}
+
+// ---- Help --------------------------------------------------------------------------------------------------------------------
+
+void helperRule::made() {
+    Object* tips = object().findBelow("tips");
+    if (!tips) throw Failure("a help button without its box");
+    object().need<Button>().onTap([tips = Ref<Object>(tips)] { tips->activate(!tips->active()); });
+    if (Object* close = tips->find("btnclose")) close->need<Button>().onTap([tips = Ref<Object>(tips)] { tips->activate(false); });
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+// Small panels of the home screen.
+
+// Stamina, or copper, for an advert. It closes once the advert was seen.
+class getTiLiUI : public Component {
+public:
+    Ref<Text> txtTitle, txtInfo;
+    Ref<Button> btnA, btnB;                            // close, watch
+    int type = 0;                                      // 1 stamina, 2 copper
+
+    void ShowType(int type);
+
+    static void fields(auto& self, auto&& field) {
+        field("txtTitle", self.txtTitle);
+        field("txtInfo", self.txtInfo);
+        field("btnA", self.btnA);
+        field("btnB", self.btnB);
+    }
+    static void messages(auto&& on) { on("ShowType", &getTiLiUI::ShowType); }
+    void made() override;
+    void shown() override;
+};
+
+// Redeem codes.
+class DuiHuanMaPanel : public Component {
+public:
+    Ref<Input> txtInputDuiHuanMa;
+    Ref<Button> btnDuiHuanMaOk, btnCloseDuiHuanMa;
+
+    static void fields(auto& self, auto&& field) {
+        field("txtInputDuiHuanMa", self.txtInputDuiHuanMa);
+        field("btnDuiHuanMaOk", self.btnDuiHuanMaOk);
+        field("btnCloseDuiHuanMa", self.btnCloseDuiHuanMa);
+    }
+    void made() override;
+    void shown() override;
+
+private:
+    void redeem();
+    Task waitForReply();
+};
+
+// The treasures that two others make when they are fused in battle.
+class TuJianPanel : public Component {
+public:
+    Ref<Object> content;
+    Ref<Button> btnCloseTuJian;
+    static void fields(auto& self, auto&& field) { field("content", self.content); field("btnCloseTuJian", self.btnCloseTuJian); }
+    void made() override;
+};
+
+// Five advert vouchers, once.
+class CbllbPanel : public Component {
+public:
+    Ref<Button> btnClose, btnGet;
+    static void fields(auto& self, auto&& field) { field("btnClose", self.btnClose); field("btnGet", self.btnGet); }
+    static void messages(auto&& on) { on("openedBy", &CbllbPanel::openedBy); }
+    void openedBy(const Ref<Object>& hub) { root = hub; }
+    void made() override;
+
+private:
+    Ref<Object> root;
+};
+
+// On a button: shows and hides the box "tips" below it.
+class helperRule : public Component {
+public:
+    void made() override;
+};

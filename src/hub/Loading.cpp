@@ -1,0 +1,32 @@
+#include "hub/Loading.h"
+#include "core/GameObjectPool.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+
+const Registered<Loading_controller> loadingEntry("Loading_controller");
+const Registered<LoadingADTips> turningEntry("LoadingADTips");
+
+void Loading_controller::started() {
+    loadingSlider->shows([] { return Scene::progress(); });
+    enter();
+}
+
+Task Loading_controller::enter() {
+    constexpr float kReady = 0.9f;
+    if (SceneController::sceneIndex < 0) co_return;
+    const std::string_view name = SceneController::sceneNames[SceneController::sceneIndex];
+    Scene::prepare(name, [name] {
+        // What the last scene showed is gone by now; home and the stories are built of new cells.
+        if (name == "Stage" || name == "story") GameObjectPool::instance->Clear(PoolTargetType::UI);
+    });
+    co_await until([] { return Scene::progress() >= kReady; });
+    if (const auto after = std::exchange(SceneController::AfterGoToScene, nullptr)) after();
+    Scene::open(name);
+}
+
+void LoadingADTips::shown() {
+    constexpr float kHalfTurn = 11.5f;  // s
+    imgLoading->object().setLocalAngle(0);
+    turnBy(imgLoading->object(), 180, kHalfTurn).ease(Ease::Linear).realTime().loops(10, false);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+// The scene "Loading", between any two others: gets the next one ready, then makes way for it.
+class Loading_controller : public Component {
+public:
+    Ref<Slider> loadingSlider;
+    static void fields(auto& self, auto&& field) { field("loadingSlider", self.loadingSlider); }
+    void started() override;
+
+private:
+    Task enter();
+};
+
+// Turns the loading mark, also while the game stands still.
+class LoadingADTips : public Component {
+public:
+    Ref<Image> imgLoading;
+    static void fields(auto& self, auto&& field) { field("imgLoading", self.imgLoading); }
+    void shown() override;
+};

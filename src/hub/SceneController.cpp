@@ -1,0 +1,65 @@
+#include "hub/SceneController.h"
+#include "battle/flow/FightCtrl.h"
+#include "config/C.h"
+#include "core/GameManager.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Templates.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+int requests = 0;                      // the later one counts
+
+int indexOf(std::string_view name) {
+    const auto at = std::find(std::begin(SceneController::sceneNames), std::end(SceneController::sceneNames), name);
+    return at == std::end(SceneController::sceneNames) ? -1 : int(at - std::begin(SceneController::sceneNames));
+}
+
+Task loadThenGo(GameManager&, int index) {
+    struct Part {
+        const char* path;
+        Bundle GameRuning::*kept;
+    };
+    static constexpr Part kParts[] = {{C::AB_UI_SELECTHERO, &GameRuning::selectHeroAB}, {C::AB_UI_ICON, &GameRuning::iconAB}, {C::AB_UI_PREFAD, &GameRuning::prefadUIAB}};
+    const int request = ++requests;
+    for (const Part& part : kParts) {
+        if (game.*part.kept) continue;
+        const Bundle bundle = Bundle::open(part.path);
+        const bool loaded = co_await bundle.loading();
+        if (request != requests) co_return;
+        if (!loaded) {
+            Log::error(std::string(part.path) + "/ERROR/there is no such bundle");
+            showTips("资源加载失败，请重试");
+            co_return;
+        }
+        game.*part.kept = bundle;
+    }
+    SceneController::GoToSceneByIndex(index);
+}
+
+}  // namespace
+
+void SceneController::GoToSceneByName(std::string_view name) {
+    const int index = indexOf(name);
+    if (index < 0) return;
+    if (name == "Stage" || name == "story") loadThenGo(*GameManager::instance, index);
+    else GoToSceneByIndex(index);
+}
+
+void SceneController::GoToSceneByIndex(int index) {
+    addLog("GoToSceneByIndex =" + std::to_string(index));
+    if (index < 0 || index >= kScenes) return;
+    ++requests;
+    if (!Templates::has(sceneNames[index])) return showTips("此处尚未开放");
+    sceneIndex = index;
+    Scene::open(LoadingSceneName);
+}
+
+void SceneController::GoToNextScene() {
+    if (sceneIndex < kScenes - 1) GoToSceneByIndex(sceneIndex + 1);
+}
+void SceneController::GoToPrevScene() {
+    if (sceneIndex >= 1) GoToSceneByIndex(sceneIndex - 1);
+}

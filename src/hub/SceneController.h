@@ -1,0 +1,29 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+// The one way from scene to scene. Each switch leads over the scene "Loading" and happens at the end of a frame.
+//
+//     SceneController::GoToSceneByName("Main");       // a battle, by game.selectStageID
+//     SceneController::GoToSceneByName("Stage");      // home
+class SceneController {
+public:
+    static constexpr std::string_view sceneNames[] = {
+        "Stage",                       // login and home screen
+        "Main",                        // every battle
+        "1",                           // story board
+        "0",                           // cave
+        "story",                       // map of the stories
+    };
+    static constexpr int kScenes = int(std::size(sceneNames));
+    static constexpr std::string_view LoadingSceneName = "Loading";
+    static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
+    static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
+
+    // Loads first what the scene needs. A name that is none of the scenes changes nothing; of two requests the later
+    // counts. When something can't be loaded, the player is told and stays where he is.
+    static void GoToSceneByName(std::string_view name);
+    static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
+    static void GoToNextScene();
+    static void GoToPrevScene();
+};

@@ -1,0 +1,23 @@
+#include "hub/Screens.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Templates.h"
+#include "engine/ui/Area.h"
+
+bool hasScreen(std::string_view name) { return Templates::has(name); }
+
+Object* openScreen(std::string_view name, const Component* opener) {
+    Object* layer = Object::findInScene("Canvas/uiPre");
+    if (!layer) return Log::error("no place here for the screen " + std::string(name)), nullptr;
+    Object* screen = layer->find(name);
+    if (!screen) {
+        if (!hasScreen(name)) return showTips("此处尚未开放"), nullptr;
+        screen = Templates::make(name);
+        areaOf(*screen).stretch();
+        screen->moveTo(layer, Object::Keep::Local);
+    }
+    screen->toFront();
+    screen->activate(true);
+    if (opener) screen->send("openedBy", Ref<Object>(opener->object()));
+    return screen;
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/object/Object.h"
+
+// Screens that lie over the home screen. Each is a template, named like the screen; it fills the canvas and stands in the
+// layer "uiPre", never below the home screen: messages that its cells send upwards end there.
+//
+//     openScreen("shopPanel", this);                  // made when it is first opened, later shown again
+//     if (Object* panel = openScreen("getTiLiPanel")) panel->send("ShowType", 1);
+//
+// Close it by switching it off, or destroy it. What it must say to whoever opened it goes to the object that comes with
+// the message "openedBy" (a Ref<Object>), after `shown`; screens that report to nobody need not list it.
+Object* openScreen(std::string_view name, const Component* opener = nullptr);  // null when it is not built yet: a tip says so
+bool hasScreen(std::string_view name);

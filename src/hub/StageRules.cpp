@@ -1,0 +1,88 @@
+#include "hub/StageRules.h"
+#include "core/pure/DatetimeHelper.h"
+#include "engine/base/Text.h"
+
+// ---- Battles -----------------------------------------------------------------------------------------------------------
+
+bool payStamina(GameRuning& game) {
+    constexpr int kCap = 20;                           // it refills up to here
+    if (game.tili < kBattleCost) return false;
+    const bool wasFull = game.tili >= kCap;
+    game.tili -= kBattleCost;
+    if (wasFull && game.tili < kCap) game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
+    return true;
+}
+
+Entry enterStage(GameRuning& game, int stage) {
+    if (stage > game.curStageID) return Entry::Locked;
+    return payStamina(game) ? Entry::Ok : Entry::NoStamina;
+}
+
+void beginBattle(GameRuning& game, int stage) {
+    game.curJingNumber = game.curKillBossNumber = game.curKillNumber = game.ADReliveTime = 0;
+    game.curFightExp = game.getLinShiCount = game.getMoneyCount = game.curFightLv = game.curBronMonsterNumber = 0;
+    game.curcopymapid = game.recoveing.stageid = 0;    // a battle that was broken off is not gone on with
+    game.isFightStop = game.isInfiModel = false;
+    game.selectStageID = stage;
+}
+
+// ---- Presents ------------------------------------------------------------------------------------------------------------
+
+bool takeChest(GameRuning& game, int stage) {
+    constexpr int kPetStage = 4;
+    if (!hasChest(game, stage)) return false;
+    game.dicGetStageAward[stage] = true;
+    if (stage == kPetStage) {
+        game.petData.longLv = game.petData.yutuLv = 1;
+        game.petData.index = 0;
+    }
+    return true;
+}
+
+List<const StageReward*> presentsOf(int mapid) {
+    List<const StageReward*> rows;
+    for (const auto& [id, row] : SD::StageReward_Dic)
+        if ((row.stage + kPageStages - 1) / kPageStages == mapid) rows.add(&row);
+    return rows;
+}
+
+bool hasGotStageReward(const GameRuning& game, int stage) { return game.huanjingdata.dicStageReward.has(stage); }
+
+bool allGotStageReward(const GameRuning& game, int mapid) {
+    for (const StageReward* row : presentsOf(mapid))
+        if (!isDue(game, *row) || !hasGotStageReward(game, row->stage)) return false;
+    return true;
+}
+bool canGetStageReward(const GameRuning& game, int mapid) {
+    for (const StageReward* row : presentsOf(mapid))
+        if (isDue(game, *row) && !hasGotStageReward(game, row->stage)) return true;
+    return false;
+}
+int nextStageAward(const GameRuning& game, int mapid) {
+    for (const StageReward* row : presentsOf(mapid))
+        if (!isDue(game, *row)) return row->stage - game.curStageID + 1;
+    return 0;
+}
+
+bool onGet(GameRuning& game, int id) {
+    const StageReward& row = SD::StageReward_Dic.at(id);
+    if (!isDue(game, row) || hasGotStageReward(game, row.stage)) return false;
+    game.huanjingdata.dicStageReward[row.stage] = 1;
+    return true;
+}
+
+// ---- Monsters --------------------------------------------------------------------------------------------------------------
+
+List<int> monstersOf(const stage& row) {
+    List<int> kinds;
+    for (const std::string& moment : text::split(row.wave, ',')) {
+        const List<std::string> parts = text::split(moment, ':');
+        if (parts.count() < 2) continue;
+        for (const std::string& wave : text::split(parts[1], '&')) {
+            const stage_wave* group = SD::stage_wave_Dic.find(int(text::whole(wave).value_or(0)));
+            const int monster = group && group->enemyArr.count() ? int(text::whole(group->enemyArr[0]).value_or(0)) : 0;
+            if (monster != row.bossid && SD::monster_Dic.has(monster) && !kinds.contains(monster)) kinds.add(monster);
+        }
+    }
+    return kinds;
+}

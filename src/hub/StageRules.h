@@ -1,0 +1,31 @@
+#pragma once
+#include "config/Stages.h"
+#include "state/GameRuning.h"
+
+// The main road: which stages are open, what a battle costs, which presents wait. Nothing here saves.
+
+constexpr int kPageStages = 10, kPages = 8, kLastStage = kPageStages * kPages;
+inline int pageOf(int stage) { return std::clamp((stage + kPageStages - 1) / kPageStages, 1, kPages); }
+
+// ---- Battles
+constexpr int kBattleCost = 5;                         // stamina
+enum class Entry : uint8_t { Ok, NoStamina, Locked };
+Entry enterStage(GameRuning& game, int stage);         // takes the stamina
+bool payStamina(GameRuning& game);                     // all or nothing; below its cap it begins to refill
+void beginBattle(GameRuning& game, int stage);         // nothing of the last one counts any more
+
+// ---- The chest of a stage: once it is cleared, once
+inline bool isCleared(const GameRuning& game, int stage) { return stage < game.curStageID; }
+inline bool hasChest(const GameRuning& game, int stage) { return isCleared(game, stage) && !game.dicGetStageAward.has(stage); }
+bool takeChest(GameRuning& game, int stage);           // false: there is none. Stage 4 brings the first two pets
+
+// ---- Presents for clearing so many stages, by map page
+List<const StageReward*> presentsOf(int mapid);
+inline bool isDue(const GameRuning& game, const StageReward& row) { return isCleared(game, row.stage); }
+bool hasGotStageReward(const GameRuning& game, int stage);
+bool allGotStageReward(const GameRuning& game, int mapid);  // also where a page has none
+bool canGetStageReward(const GameRuning& game, int mapid);
+int nextStageAward(const GameRuning& game, int mapid);  // stages still to clear for the next one; 0 = none left
+bool onGet(GameRuning& game, int id);                  // false: not due, or taken before
+
+List<int> monstersOf(const stage& row);                // each kind once, as they come; the boss is not among them

@@ -1,0 +1,131 @@
+#include "hub/UI_StageInfoView.h"
+#include "config/C.h"
+#include "config/Items.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/draw/Figure.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Tween.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "hub/StageRules.h"
+#include "state/Counters.h"
+
+const Registered<UI_StageRewardItem> rewardItem("UI_StageRewardItem");
+const Registered<stageAwardRander> chestCell("stageAwardRander");
+const Registered<UI_StageInfoView> infoView("UI_StageInfoView");
+
+// ---- Reward tile -------------------------------------------------------------------------------------------------------
+
+void UI_StageRewardItem::made() {
+    onTap([this] { showItmTips(info.itemId, info.itemCount); });
+}
+
+void UI_StageRewardItem::init(const ItemInfo& info, int chance, bool hasGet, bool isFirst) {
+    this->info = info;
+    const Item& row = itemRow(info.itemId);
+    quality = std::max(1, row.colorlevel);
+    ItemIcon->setPicture(row.icon);
+    itemCount->set(std::to_string(info.itemCount));
+    text_chance->set(std::to_string(chance) + "%");
+    changeTip->activate(!isFirst);
+    getTip->activate(hasGet);
+}
+
+// ---- Chest ---------------------------------------------------------------------------------------------------------------
+
+void stageAwardRander::Init(int stageId, Object& root) {
+    stageid = stageId;
+    myroot = Ref<Object>(root);
+    btn->onTap([this] {
+        if (myroot) myroot->send("onGetStageAward", Ref<Object>(object()));
+    });
+}
+
+// ---- Monsters ------------------------------------------------------------------------------------------------------------
+
+// As it looks in battle: by the template that the wave takes too. Null when there is none.
+static Object* makeMonster(int monster) {
+    const std::string& look = SD::monster_Dic.at(monster).monsterPre;
+    Object* made = Templates::make(look.substr(0, look.find(',')));
+    if (made && made->getBelow<Figure>()) return made;
+    if (made) made->destroy();
+    return nullptr;
+}
+
+void UI_StageInfoView::showMonsters() {
+    constexpr float kBossHeight = 104;                 // canvas units
+    constexpr int kMost = 4;
+    for (const Ref<Object>& place : {boss, monsters}) place->eachChild([](Object& old) { old.destroy(); });
+    const stage* row = SD::stage_Dic.find(stageid);
+    if (!row || !game.monsterAB) return;
+    if (Object* lord = SD::monster_Dic.has(row->bossid) ? makeMonster(row->bossid) : nullptr) {
+        Object& figure = lord->getBelow<Figure>()->object();  // without the monster
+        figure.setLocalScale(kBossHeight / std::max(1.f, figure.need<Figure>().height));
+        figure.moveTo(boss.get(), Object::Keep::Local);
+        figure.setLocalPosition({});
+        lord->destroy();
+    }
+    for (const int kind : monstersOf(*row)) {
+        if (monsters->childCount() == kMost) break;
+        Object* monster = makeMonster(kind);
+        if (!monster) continue;
+        const Figure& figure = *monster->getBelow<Figure>();
+        Object* cell = Templates::make("stageMonster");
+        cell->find("face")->need<Image>().picture = Figure::face(figure.figure, figure.skin);
+        cell->moveTo(monsters.get(), Object::Keep::Local);
+        monster->destroy();
+    }
+}
+
+// ---- The view --------------------------------------------------------------------------------------------------------------
+
+void UI_StageInfoView::made() {
+    btnCloseInfo->onTap([this] { HideStageInfo(); });
+}
+
+void UI_StageInfoView::ShowStageInfo(const stage& info) {
+    constexpr int kEquipmentDrops = 36, kRoom = 60;    // counter of the day; places of each material
+    stageid = info.id;
+    img_stageBg->setPicture("img_ui_chuangguan_stagebg_" + std::to_string(pageOf(info.id)));
+    text_stageName->set(info.stageName);
+    text_stageNum->set("第" + info.name + "关");
+    const monsterInfo* lord = SD::monster_Dic.find(info.bossid);
+    text_boss->set(lord ? lord->name : "");
+    showMonsters();
+
+    SetRewardInfo(info.id, firstIcons, Helper::AnalyzeRewardAndChance(info.reward), *firstRewardRoot, true);
+    Rewards drops = Helper::AnalyzeRewardAndChance(info.dropItems);
+    for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) drops.add(drop);
+    SetRewardInfo(info.id, normalIcons, drops, *normalRewardRoot, false);
+
+    tip_equip->activate(getTodayDoNum(game, kEquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
+    tip_cailiao->activate(!CaiLiaoCtrl::getCaiLiaoGeZiIsEought(kRoom));
+    ChangeFade(true);
+}
+
+void UI_StageInfoView::SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward) {
+    const bool got = isFirstReward && game.dicGetStageAward.has(stageid);
+    while (itemIcons.count() < items.count()) {
+        Object* tile = FactroyManager::CreactUIPrefab("UI_StageRewardItem", {}, false);
+        tile->moveTo(&root, Object::Keep::Local);
+        itemIcons.add(tile->need<UI_StageRewardItem>());
+    }
+    for (int k = 0; k < itemIcons.count(); ++k) {
+        const bool used = k < items.count();
+        itemIcons[k]->object().activate(used);
+        if (used) itemIcons[k]->init(items[k].first, items[k].second, got, isFirstReward);
+    }
+}
+
+void UI_StageInfoView::ChangeFade(bool isShow) {
+    constexpr float kSeconds = 0.5f;
+    if (isInteracting) return;
+    isInteracting = true;
+    closeGroup->takesTouches = false;
+    closeGroup->blocksTouches = true;
+    fadeTo(object(), isShow ? 1 : 0, kSeconds).then([this, isShow] {
+        isInteracting = false;
+        closeGroup->takesTouches = closeGroup->blocksTouches = isShow;
+    });
+}

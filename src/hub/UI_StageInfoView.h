@@ -1,0 +1,78 @@
+#pragma once
+#include "config/Stages.h"
+#include "core/pure/Goods.h"
+#include "core/widgets/ItemTile.h"
+
+// What the stage map tells about a stage.
+
+class UI_StageRewardItem : public ItemTile {
+public:
+    Ref<Image> ItemIcon;
+    Ref<Text> itemCount, text_chance;
+    Ref<Object> getTip, changeTip;                     // taken already; the badge with the chance
+    ItemInfo info;
+
+    void init(const ItemInfo& info, int chance, bool hasGet, bool isFirst);
+
+    static void fields(auto& self, auto&& field) {
+        ItemTile::fields(self, field);
+        field("ItemIcon", self.ItemIcon);
+        field("itemCount", self.itemCount);
+        field("text_chance", self.text_chance);
+        field("getTip", self.getTip);
+        field("changeTip", self.changeTip);
+    }
+    void made() override;
+};
+
+// The treasure chest on a cleared stage. A tap tells the screen: "onGetStageAward" with the cell.
+class stageAwardRander : public Component {
+public:
+    Ref<Button> btn;
+    void Init(int stageId, Object& root);
+    int getStageId() const { return stageid; }
+    static void fields(auto& self, auto&& field) { field("btn", self.btn); }
+
+private:
+    int stageid = 0;
+    Ref<Object> myroot;
+};
+
+class UI_StageInfoView : public Component {
+public:
+    Ref<Group> closeGroup;
+    Ref<Image> img_stageBg;
+    Ref<Text> text_stageName, text_stageNum, text_boss;
+    Ref<Object> firstRewardRoot, normalRewardRoot, monsters, boss;
+    Ref<Object> tip_equip, tip_cailiao;                // no more equipment today; the bag is nearly full
+    Ref<Button> btnCloseInfo;
+
+    void ShowStageInfo(const stage& info);
+    void HideStageInfo() { ChangeFade(false); }
+    void ChangeFade(bool isShow);                      // ignored while one is under way
+    void showMonsters();                               // once their templates are there
+
+    static void fields(auto& self, auto&& field) {
+        field("closeGroup", self.closeGroup);
+        field("img_stageBg", self.img_stageBg);
+        field("text_stageName", self.text_stageName);
+        field("text_stageNum", self.text_stageNum);
+        field("text_boss", self.text_boss);
+        field("firstRewardRoot", self.firstRewardRoot);
+        field("normalRewardRoot", self.normalRewardRoot);
+        field("monsters", self.monsters);
+        field("boss", self.boss);
+        field("tip_equip", self.tip_equip);
+        field("tip_cailiao", self.tip_cailiao);
+        field("btnCloseInfo", self.btnCloseInfo);
+    }
+    void made() override;
+
+private:
+    using Rewards = List<std::pair<ItemInfo, int>>;    // with the chance in percent
+    void SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward);
+
+    int stageid = 0;                                   // shown; 0 = none yet
+    bool isInteracting = false;                        // fades
+    List<Ref<UI_StageRewardItem>> firstIcons, normalIcons;
+};

@@ -1,0 +1,82 @@
+#include "hub/heroInfoPanel.h"
+#include "config/Heroes.h"
+#include "engine/object/Time.h"
+#include "hub/HeroChoice.h"
+#include "state/Player.h"
+
+const Registered<heroInfoPanel> infoEntry("heroInfoPanel");
+
+namespace {
+
+// Constellation points: those that are lit stand out.
+std::string constellations(const heroInfo& hero) {
+    std::string out;
+    const int lit = game.dicHeroMingZuo.get(hero.id, 0);
+    for (int point = 1; const mingZuo* row = SD::mingZuo.find(hero.id * 10 + point); ++point)
+        out += std::string(out.empty() ? "" : "\n") + (point < lit ? "<color=#FBE6AE>" : "<color=#9FB0AE>") + row->name + "</color>  " + row->desc;
+    return out.empty() ? "这位角色还没有命座。" : out;
+}
+
+std::string kin(const heroInfo& hero) {                // heroes who are one person
+    const heroInfo& first = hero.under > 0 ? SD::hero_Dic.at(hero.under) : hero;
+    if (first.sons.empty()) return "羁绊尚未显现。";
+    std::string out = "<color=#FBE6AE>" + first.name + "</color>  " + first.desc;
+    for (const int son : first.sons) out += "\n<color=#FBE6AE>" + SD::hero_Dic.at(son).name + "</color>  " + SD::hero_Dic.at(son).desc;
+    return out;
+}
+
+}  // namespace
+
+void heroInfoPanel::made() {
+    imgLunPan->eachChild([this](Object& tab) {
+        if (!tab.get<Button>()) return;                // the rim
+        tabs.add(tab);
+        tab.need<Button>().onTap([this, tab = Ref<Object>(tab)] { tap(*tab); });
+    });
+    btnExit->onTap([this] { object().destroy(); });
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(1);
+    const heroInfo& hero = *game.curHero;
+    const auto set = [this](const char* path, std::string text) { pages->find(path)->need<Text>().set(std::move(text)); };
+    object().findBelow("portrait")->need<Image>().setPicture(hero.pic + skinSuffix(game, hero.id));
+    set("btn1/name", fullName(hero));
+    set("btn1/story", hero.desc2);
+    set("btn1/skill", hero.desc);
+    set("btn1/bonus", "气血值   +" + std::to_string(hero.addHp) + "      伤害   +" + std::to_string(hero.addAttack) + "      速度   +" + std::to_string(hero.addSpeed));
+    pages->find("btn2")->getBelow<Text>()->set(constellations(hero));
+    pages->find("btn3")->getBelow<Text>()->set(kin(hero));
+    place();
+    showPage();
+}
+
+void heroInfoPanel::tap(Object& tab) {
+    if (left == 0) left = tabs.indexOf(tab);
+}
+
+void heroInfoPanel::frame() {
+    if (left == 0) return;
+    turned += kSpeed * Time::delta();
+    Object& rim = *imgLunPan->find("rim");
+    rim.setLocalAngle(rim.localAngle() - kSpeed * Time::delta());
+    if (turned >= kApart) {
+        turned = 0;
+        tabs.add(tabs[0]);
+        tabs.removeAt(0);
+        if (--left == 0) showPage();
+    }
+    place();
+}
+
+void heroInfoPanel::place() {
+    constexpr float kTop = 168;                        // degrees on the rim, where the current tab stands
+    const float radius = sizeOf(*imgLunPan).x / 2;
+    for (int i = 0; i < tabs.count(); ++i) tabs[i]->setLocalPosition(Vec2::towards(kTop + kApart * float(i) - turned) * radius);
+}
+
+void heroInfoPanel::showPage() {
+    for (int i = 0; i < tabs.count(); ++i) {
+        Button& button = tabs[i]->need<Button>();
+        button.surface = i == 0 ? "jade" : "paper";
+        tabs[i]->setLocalScale(i == 0 ? 1.25f : 1);
+        if (Object* page = pages->find(tabs[i]->name())) page->activate(i == 0);
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+// All about the hero, on three pages. Their tabs stand on a wheel, the current one on top; it turns until the tab that was
+// tapped is there, and those that leave the top come in again below.
+class heroInfoPanel : public Component {
+public:
+    static constexpr float kApart = 12, kSpeed = 40;   // degrees between two tabs, and a second
+
+    Ref<Object> imgLunPan;                             // the wheel, which holds the tabs
+    Ref<Object> pages;                                 // by the names of their tabs
+    Ref<Button> btnExit;
+
+    Object* current() const { return tabs[0].get(); }
+    static void fields(auto& self, auto&& field) {
+        field("imgLunPan", self.imgLunPan);
+        field("pages", self.pages);
+        field("btnExit", self.btnExit);
+    }
+    void made() override;
+    void frame() override;
+
+private:
+    void tap(Object& tab);
+    void place();
+    void showPage();
+    List<Ref<Object>> tabs;                            // from the top down
+    float turned = 0;                                  // degrees since the last tab reached the top
+    int left = 0;                                      // tabs that are still to pass
+};

@@ -1,0 +1,338 @@
+#include "hub/heroUI.h"
+#include "config/C.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "core/AudioManager.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
+#include "engine/base/Log.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/HeroChoice.h"
+#include "hub/HubFeatures.h"
+#include "hub/Screens.h"
+#include "hub/TrialCards.h"
+#include "online/web/Events.h"
+#include "online/web/Guild.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Player.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+#include "state/service/Accrual.h"
+#include "state/service/Daily.h"
+#include "state/service/Rewards.h"
+
+const Registered<heroUI> hubEntry("heroUI");
+[[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [] {
+    if (heroUI* hub = heroUI::current()) hub->freshUI();
+}, true);
+
+heroUI* heroUI::current() {
+    const Object* canvas = Object::findInScene("Canvas");
+    const Object* panel = canvas ? canvas->find("HeroPanel") : nullptr;
+    return panel ? panel->get<heroUI>() : nullptr;
+}
+
+template <class T>
+T& heroUI::part(std::string_view name) const {
+    Object* node = object().findBelow(name);
+    if (!node) throw Failure("the home screen lacks " + std::string(name));
+    return node->need<T>();
+}
+
+void heroUI::showPart(std::string_view name, bool on) {
+    if (Object* node = object().find(name)) node->activate(on);
+}
+
+// ---- What it shows, and when ------------------------------------------------------------------------------------------
+
+void heroUI::made() {
+    bindFeatures();
+    showPlayer();
+    showChoice();
+    const auto mark = [this](const char* name, const bool& shown) { part<RedDot>(name).visibleIf([&shown] { return shown; }); };
+    mark("taskRed", rewardMark);
+    mark("tanSuoRed", drawMark);
+    mark("liandanRed", pillMark);
+    mark("breakGuid", breakMark);
+    object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
+    object().findBelow("fight")->find("Armature")->need<Beckon>().visibleIf([] { return game.curStageID < 2; });
+    object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
+    object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
+    taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); });
+    taskWindow->findBelow("close")->need<Button>().onTap([this] { taskWindow->activate(false); });
+    opened->find("close")->need<Button>().onTap([this] { opened->activate(false); });
+}
+
+void heroUI::bindFeatures() {
+    for (const Feature& feature : hubFeatures()) {
+        Button& button = part<Button>(feature.button);
+        button.sound = "";                             // the table tells it
+        button.onTap([this, &feature] { press(feature); });
+        if (feature.there) button.visibleIf([&feature] { return feature.there(game); });
+        if (feature.event) button.visibleIf([this, &feature] { return events.contains(feature.event); });
+    }
+}
+
+void heroUI::press(const Feature& feature) {
+    const auto play = [&] { if (!feature.sound.empty()) AudioManager::PlayUISound(feature.sound); };
+    if (feature.soundFirst) play();
+    std::string_view missing;
+    if (const std::string refusal = refusalOf(feature, game, &missing); !refusal.empty()) {
+        if (!missing.empty()) shakeScale(part<Button>(missing).object(), 0.2f, 0.2f);
+        return showTips(refusal);
+    }
+    if (!feature.soundFirst) play();
+    if (feature.act) feature.act(*this);
+    else openScreen(feature.screen, this);
+}
+
+void heroUI::showPlayer() {
+    const auto realm = [] { return SD::break_Dic.find(game.lv); };
+    part<Text>("txtLV").shows([=] { return realm() ? realm()->name : std::string(); });
+    part<Slider>("gas").shows([=] { return realm() && realm()->exp > 0 ? float(double(game.gas) / double(realm()->exp)) : 0.f; });
+    part<Image>("curHeroPic").shows([] { return game.curHero ? "portrait:" + game.curHero->pic + skinSuffix(game, game.curHero->id) : std::string(); });
+    part<Text>("txtLinShi").shows([] { return std::to_string(game.lingshi); });
+    part<Text>("txtMoney").shows([] { return std::to_string(game.money); });
+    part<Text>("txtTili").shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
+    part<Text>("txtNextTimeAddTili").shows([] {
+        return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
+    });
+}
+
+void heroUI::started() {
+    constexpr int kFirstHero = 1;
+    Time::setScale(1);
+    if (game.isInfiModel) {                            // back from the endless mode
+        AudioManager::PlayUISound("closePanelA");
+        openScreen("infiPanel", this);
+    }
+    freshUI();
+    AudioManager::PlayUISound("home_start");
+    showGuide();
+    const int hero = myPlayerPrefs::GetInt("selectHeroid"), skill = myPlayerPrefs::GetInt("selectSkillid");
+    selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
+    selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
+}
+
+void heroUI::shown() {
+    UIAutoReSize();
+    freshTask();
+    checkYinDao();
+    repeat("marks", 2, 2, [this] { freshTask(); });
+    repeat("guide", 0.5f, 0.5f, [this] { checkYinDao(); });
+    if (Object* group = object().findBelow("btnHAQQ")) group->activate(!game.isIn4399);
+    showRed();
+    askEvents();
+    TrialCards::end(*this);
+    MyWebRequest::GuildUpdatePlayerOnline(*this);
+}
+
+// A screen less wide than 2:1.
+void heroUI::UIAutoReSize() {
+    const Vec2 screen = Canvas::screenSize();
+    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    if (screen.x / screen.y >= 2) return;
+    const auto group = [this](const char* name) -> Object& { return *object().findBelow(name); };
+    const auto place = [&](const char* name, Vec2 position) {
+        Object& node = group(name);
+        areaOf(node).position = position;
+        node.areaChanged();
+    };
+    group("uiHeroList").setLocalScale(0.88f);
+    group("uiTOPRight").setLocalScale(0.88f);
+    group("uiHeroImage").setLocalScale(0.9f);
+    place("uiHeroImage", {0, 6});
+    place("UIHeroParent", {-404, -204});
+    place("UIShiNvParent", {-525, -204});
+    place("side", {-496, -119});
+    group("fight").setLocalScale(0.785f);
+    Object& row = group("features");
+    areaOf(row).size.x = -327;
+    place("features", {-144.5f, 0});
+}
+
+// ---- Marks ----------------------------------------------------------------------------------------------------------------
+
+static bool canKaiLu() {                               // a batch of pills is ready
+    for (const auto& [furnace, batch] : game.danyaoSys.Making) {
+        const make* recipe = SD::make_Dic.find(batch.danfangid);
+        const int64_t passed = toLong((DatetimeHelper::GetUtcMilliseconds() - batch.startMakeTime) / 1000);
+        if (recipe && int64_t(recipe->time) * batch.danyaoNum <= passed) return true;
+    }
+    return false;
+}
+
+void heroUI::freshTask() {
+    rewardMark = rewardWaits();
+    drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
+    pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
+}
+
+void heroUI::showGuide() {
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    breakMark = realm && game.gas >= realm->exp;
+}
+
+void heroUI::showRed() {
+    constexpr int kEnough = 100;
+    MyWebRequest::getCopy(*this, [this](const std::string& reply) {
+        const auto points = readPoints(reply);
+        if (!points) return;
+        game.danyaoSys.curJiTuiDian = points->first;
+        copyMark = points->first >= kEnough;
+    });
+}
+
+void heroUI::askEvents() {
+    constexpr int kSeasonPass = 3;
+    MyWebRequest::getHuoDongStart(*this, [this](const std::string& reply) {
+        for (const OpenEvent& event : readOpenEvents(reply)) {
+            if (!events.contains(event.id)) events.add(event.id);
+            if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays;
+        }
+    });
+}
+
+// ---- Hero and treasure ------------------------------------------------------------------------------------------------------
+
+static std::string upright(const std::string& name) {  // one character below the other
+    std::string out;
+    for (size_t at = 0; at < name.size();) {
+        const size_t from = at;
+        text::next(name, at);
+        out += (out.empty() ? "" : "\n") + name.substr(from, at - from);
+    }
+    return out;
+}
+
+// "剑池：唤出飞剑": what it is called stands out.
+static std::string headed(const std::string& words) {
+    constexpr std::string_view kColon = "：";
+    const size_t colon = words.find(kColon);
+    return colon == words.npos ? words : Helper::getColorName(words.substr(0, colon), "#FBE6AE") + " " + words.substr(colon + kColon.size());
+}
+
+void heroUI::showChoice() {
+    const auto hero = [](auto read) { return [read] { return game.curHero ? read(*game.curHero) : std::string(); }; };
+    const auto bonus = [&](const char* name, int heroInfo::*value) {
+        object().findBelow(name)->find("value")->need<Text>().shows(hero([value](const heroInfo& h) { return "+" + std::to_string(h.*value); }));
+    };
+    part<Text>("HeroName").shows(hero([](const heroInfo& h) { return upright(h.name); }));
+    part<Text>("HeroDesc").shows(hero([](const heroInfo& h) {
+        const std::string kind = fullName(h).substr(h.name.size());
+        return (kind.empty() ? "" : Helper::getColorName(kind.substr(1), "#FF9A7A") + " ") + headed(h.desc);
+    }));
+    bonus("HeroHPAdd", &heroInfo::addHp);
+    bonus("HeroAttackAdd", &heroInfo::addAttack);
+    bonus("HeroSpeedAdd", &heroInfo::addSpeed);
+
+    Button& buy = part<Button>("btnbuyHero");
+    buy.pressableIf([] { return !game.curHero || priceOf(*game.curHero).kind != HeroPrice::Locked; });
+    buy.visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
+    buy.object().find("price")->need<Text>().shows(hero([](const heroInfo& h) { return priceOf(h).amount > 0 ? std::to_string(priceOf(h).amount) : std::string("解锁"); }));
+    buy.object().find("icon")->need<Image>().shows(hero([](const heroInfo& h) { return std::string(priceOf(h).icon()); }));
+    part<Button>("btnMingZuo").visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id) && isOpenMingZuo(game.curHero->id); });
+    part<Button>("btnChangeSkin").visibleIf([] { return game.curHero && canChangeSkin(game, game.curHero->id); });
+    for (int form = 0; Object* node = object().findBelow("form" + std::to_string(form)); ++form) {
+        Button& button = node->need<Button>();
+        button.visibleIf([form] { return game.curHero && form < formsOf(game, *game.curHero); });
+        button.onTap([this, form] { selectHero(formAt(*game.curHero, form)); });
+    }
+
+    const auto skill = [](auto read) { return [read] { return game.curSkill ? read(*game.curSkill) : std::string(); }; };
+    for (const char* second : {"", "2"}) {
+        part<Text>("txtSkillName" + std::string(second)).shows(skill([](const skillConfig& s) { return s.name; }));
+        part<Text>("txtSkillDesc" + std::string(second)).shows(skill([](const skillConfig& s) { return describe(game, s); }));
+        Button& buySkill = part<Button>("btnbuySkill" + std::string(second));
+        buySkill.visibleIf([] { return game.curSkill && !isSkillunLock(game, game.curSkill->id); });
+        buySkill.object().find("price")->need<Text>().shows(skill([](const skillConfig& s) { return std::to_string(s.money); }));
+    }
+}
+
+void heroUI::freshUI(bool) {
+    const auto large = [](Ref<skillIconRander>& cell, Object& parent) {
+        if (cell) return;
+        fillWith<skillIconRander>(parent, {kFirstTreasure});
+        cell = &parent.child(0)->need<skillIconRander>();
+    };
+    large(curSkillRander, *curSkillRanderParent);
+    large(curSkillRander2, *curSkillRanderParent2);
+    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(false));
+    selectHero(game.curHero ? game.curHero->id : 1);
+    showSkillList();
+    part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == 3 && game.lv > 70 ? "img_home_bg_2_feisheng" : "img_home_bg_2");
+}
+
+void heroUI::showSkillList() {
+    constexpr int kThunderDragon = 40501;              // falls back to the first treasure once its sword is gone
+    const List<int> treasures = startingTreasures(game);
+    fillWith<skillIconRander>(*listSkillContent, treasures);
+    const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;
+    selectSkill(treasures[0] != kFirstTreasure || current == kThunderDragon ? treasures[0] : current);
+}
+
+void heroUI::selectSkill(int id) {
+    game.curSkill = SD::skillInfo_Dic.at(id);
+    curSkillRander->init(id);
+    curSkillRander2->init(id);
+    markChosen<skillIconRander>(*listSkillContent, id);
+}
+
+void heroUI::selectHero(int id) {
+    const heroInfo& hero = SD::hero_Dic.at(id);
+    game.curHero = hero;
+    markChosen<heroIconRander>(*listHeroContent, hero.under >= 1 ? hero.under : id);
+    standing.stop();
+    standing = showFigure();
+}
+
+Task heroUI::showFigure() {
+    constexpr int kWithMaid = 2;
+    constexpr float kScale = 95;
+    co_await seconds(0.1f);                            // a quick finger passes many heroes
+    const Vec2 feet{0, 80};
+    const std::string wanted = getHeroUIArmature(game.curHero->id) + skinSuffix(game, game.curHero->id);
+    if (wanted == figure) co_return;
+    figure = wanted;
+    makeHeroFigure(game, game.curHero->id, *UIHeroParent, feet, kScale);
+    if (game.curHero->id == kWithMaid) makeFigure("UI_Armature_ShiNV", *UIShiNvParent, feet, kScale);
+    else Helper::RemoveAllChildren(*UIShiNvParent);
+}
+
+void heroUI::onQianDaoSongHero(int heroId) {
+    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, heroId)) cell->showUnlockAnimi([this, heroId] { selectHero(heroId); });
+}
+
+void heroUI::buyCurrentHero() {
+    const int id = game.curHero->id;
+    if (const std::string refusal = buyHero(game, id); !refusal.empty()) return showTips(refusal);
+    saveData();
+    onQianDaoSongHero(id);
+}
+
+void heroUI::buyCurrentSkill() {
+    const int id = game.curSkill->id;
+    if (const std::string refusal = buySkill(game, id); !refusal.empty()) return showTips(refusal);
+    saveData();
+    if (skillIconRander* cell = cellOf<skillIconRander>(*listSkillContent, id)) cell->showUnlockAnimi();
+    curSkillRander->showUnlockAnimi();
+    curSkillRander2->showUnlockAnimi();
+}
+
+void heroUI::changeLook() {
+    if (const std::string refusal = changeSkin(game, game.curHero->id); !refusal.empty()) return showTips(refusal);
+    selectHero(game.curHero->id);
+    saveData();
+}
+
+// ---- Guild --------------------------------------------------------------------------------------------------------------------
+
+void heroUI::GuildInitial() {
+    if (Object* screen = openScreen("UI_GuildInitial", this)) screen->send("Init");
+}
+void heroUI::GuildEnter(const GuildInfoResponse& info) {
+    if (Object* screen = openScreen("UI_Guild", this)) screen->send("Init", GuildData(info));
+}

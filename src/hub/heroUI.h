@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+#include "hub/HubCells.h"
+
+struct Feature;
+struct GuildInfoResponse;
+
+// The home screen: on the object "HeroPanel" of the scene "Stage". `current()` is none in other scenes.
+// Its texts and buttons ask the player's state by themselves; what opens from it stands in HubFeatures.cpp.
+class heroUI : public Component {
+public:
+    static heroUI* current();
+    static inline std::function<bool()> rewardWaits = [] { return false; };  // of tasks and achievements; who keeps them sets it
+
+    // ---- Anew, after something changed
+    void freshUI(bool fromStart = false);              // heroes, treasures and what is chosen
+    void showSkillList();                              // treasures
+    void freshTask();                                  // the red marks
+    void showGuide();                                  // the mark for a breakthrough
+    void showRed();                                    // the mark for the copies: asks the server
+
+    // ---- Heroes and treasures
+    void selectHero(int id);
+    void selectSkill(int id);
+    void onQianDaoSongHero(int heroId);                // one was given: breaks his lock, then selects him
+    void buyCurrentHero();
+    void buyCurrentSkill();
+    void changeLook();
+
+    // ---- What is new, and the guide
+    void checkOpenFunction(int selectStageId);         // after a battle: what it has opened
+    void openDongFu();                                 // the cave was opened
+    void checkYinDao();
+
+    void GuildInitial();                               // to found or join one
+    void GuildEnter(const GuildInfoResponse& info);
+    void showPart(std::string_view name, bool on = true);  // a part of the screen, such as "hleperPanel"
+
+    static void fields(auto& self, auto&& field) {
+        field("listHeroContent", self.listHeroContent);
+        field("listSkillContent", self.listSkillContent);
+        field("curSkillRanderParent", self.curSkillRanderParent);
+        field("curSkillRanderParent2", self.curSkillRanderParent2);
+        field("UIHeroParent", self.UIHeroParent);
+        field("UIShiNvParent", self.UIShiNvParent);
+        field("open", self.opened);
+        field("task_ui", self.taskWindow);
+    }
+    static void messages(auto&& on) {
+        on("selectHero", &heroUI::selectHero);
+        on("selectSkill", &heroUI::selectSkill);
+        on("showSkillList", &heroUI::showSkillList);
+        on("freshTask", &heroUI::freshTask);
+        on("showGuide", &heroUI::showGuide);
+        on("openDongFu", &heroUI::openDongFu);
+    }
+    void made() override;
+    void shown() override;
+    void started() override;
+
+private:
+    template <class T> T& part(std::string_view name) const;
+    void bindFeatures();
+    void press(const Feature& feature);
+    void showPlayer();
+    void showChoice();
+    void UIAutoReSize();
+    void askEvents();
+    Task showFigure();
+    void showOpened(std::string_view first, std::string_view second);
+    void openTask();
+    void claimTask();
+
+    Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
+    Ref<Object> opened, taskWindow;
+    Ref<skillIconRander> curSkillRander, curSkillRander2;
+    std::string figure;                                // that stands there
+    Task standing;                                     // puts the next one there
+    List<int> events;                                  // that the server has announced
+    bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, taskDone = false;
+};

@@ -1,0 +1,307 @@
+#include "hub/selcetStageUI.h"
+#include "battle/flow/FightCtrl.h"
+#include "config/C.h"
+#include "core/AudioManager.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+#include "hub/Screens.h"
+#include "hub/StageRules.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+const Registered<StageRoad> stageRoad("StageRoad");
+const Registered<selcetStageUI> stageMap("selcetStageUI");
+
+// Where the ten stages of each page stand.
+static constexpr std::string_view strMapPointPostion[] = {
+    "-568:-178,-504:-61,-382:5,-232:-31,-111:-111,233:-137,88:53,-25:176,115:251,371:227",
+    "-102:-241,-282:-160,-453:-44,-416:140,-198:162,-44:84,70:-23,305:-33,423:20,493:119",
+    "-545:-89,-403:-148,-278:-179,-152:-193,15:-186,203:-110,93:-14,-94:67,57:178,270:219",
+    "-572:228,-434:190,-331:82,-250:-82,-152:-188,35:-218,190:-74,11:57,-94:204,248:237",
+    "-541:-133,-483:0,-384:80,-253:-59,-152:-158,28:-193,108:-29,116:110,174:227,364:239",
+    "-545:-89,-403:-148,-278:-179,-152:-193,15:-186,203:-110,93:-14,-94:67,57:178,270:219",
+    "-545:-89,-403:-148,-278:-179,-152:-193,15:-186,203:-110,93:-14,-94:67,57:178,270:219",
+    "-102:-241,-286:-162,-456:-42,-414:141,-210:167,-35:78,102:-38,274:-35,424:15,486:119",
+};
+static_assert(std::size(strMapPointPostion) == kPages);
+
+// ---- The road ----------------------------------------------------------------------------------------------------------
+
+void StageRoad::show(std::string_view positions) {
+    spots.clear();
+    for (const std::string& pair : text::split(positions, ',')) {
+        const List<std::string> xy = text::split(pair, ':');
+        spots.add({float(Helper::numberOf(xy[0])), float(Helper::numberOf(xy[1]))});
+    }
+}
+
+// The map is as large as the screen lets it be.
+Vec2 StageRoad::spot(int index, Vec2 size) const {
+    constexpr Vec2 kMap{1065, 492}, kMiddle{-39.5f, 5};
+    const Vec2 from = spots[std::clamp(index, 0, spots.count() - 1)] - kMiddle;
+    return {from.x * size.x / kMap.x, from.y * size.y / kMap.y};
+}
+
+void StageRoad::lay() {
+    const Vec2 size = sizeOf(object());
+    for (int i = 0; i < std::min(spots.count(), object().childCount()); ++i) {
+        Object& stage = *object().child(i);
+        Area& area = areaOf(stage);
+        if (area.position == spot(i, size)) continue;
+        area.position = spot(i, size);
+        stage.areaChanged();
+    }
+}
+
+// Steps along a smooth line through the stages: gold where he has been.
+void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
+    constexpr float kApart = 17, kFoot = 9;            // canvas units
+    static const Picture step("circle");
+    const Colour ink{0.05f, 0.09f, 0.11f, 0.75f}, gold{0.98f, 0.85f, 0.55f, 1}, pale{0.75f, 0.86f, 0.83f, 0.55f};
+    for (int i = 0; i + 1 < spots.count(); ++i) {
+        const Vec2 a = spot(i - 1, size), b = spot(i, size), c = spot(i + 1, size), d = spot(i + 2, size);
+        const int steps = std::max(2, int((c - b).length() / kApart));
+        for (int k = 1; k < steps; ++k) {
+            const float t = float(k) / float(steps), t2 = t * t, t3 = t2 * t;
+            const Vec2 place = (b * 2.f + (c - a) * t + (a * 2.f - b * 5.f + c * 4.f - d) * t2 + (b * 3.f - a - c * 3.f + d) * t3) * 0.5f;
+            const Affine here = at * Affine{1, 0, 0, 1, place.x, place.y};
+            Paint paint;
+            paint.tint = ink;
+            batch.picture(step, here, {kFoot + 5, kFoot + 3}, {0.5f, 0.5f}, paint.under(inherited));
+            paint.tint = i + 1 < reached ? gold : pale;
+            batch.picture(step, here, {kFoot, kFoot - 2}, {0.5f, 0.5f}, paint.under(inherited));
+        }
+    }
+}
+
+// ---- Opening -----------------------------------------------------------------------------------------------------------
+
+int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
+
+void selcetStageUI::made() {
+    const auto cleared = [](int stage) { return [stage] { return isCleared(game, stage); }; };
+    for (int i = 0; i < kPageStages; ++i) {
+        Object* stage = Templates::make("stagePoint");
+        stage->rename("stage" + std::to_string(i + 1));
+        stage->moveTo(&road->object(), Object::Keep::Local);
+        stage->need<Button>().onTap([this, i] { selectStage(startStageId + i); }).pressableIf([this, i] { return startStageId + i <= game.curStageID; });
+        listButtons.add(Ref<Object>(stage));
+    }
+    button("btnClose").onTap([this] { object().activate(false); });
+    button("btnAttack").onTap([this] { startBattle(); });
+    button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
+    button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
+
+    button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
+    button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
+    button("btnStory").onTap([] { SceneController::GoToSceneByName("story"); }).visibleIf(cleared(20));
+    button("btnWuJin").onTap([this] { openMode("infiPanel", true); });
+    button("btnZhenLinDiGong").onTap([this] {
+        constexpr int kRealm = 20;
+        if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");
+        openMode("panelZhengLingDiGong", false);
+    }).visibleIf(cleared(6));
+    button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(4); });
+    button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
+    button("btnMuZhuang").onTap([this] { openMode("muZhuangPanel", false); });
+    button("btnConnect").onTap([this] { openMode("connectPanel", false); }).visibleIf([] { return game.openLianJi == 1; });
+
+    button("btnGet").onTap([this] { showPresents(); });
+    button("closeAwardPanel").onTap([this] {
+        rewardPanel->activate(false);
+        showStageReward(mapIndex);
+    });
+}
+
+void selcetStageUI::shown() {
+    rootimage->setLocalScale(0.9f);
+    scaleTo(*rootimage, {1, 1}, 0.3f).ease(Ease::OutExpo);
+    rootimage->need<Group>().alpha = 0.1f;
+    fadeTo(*rootimage, 1, 0.2f);
+    fit();
+    rewardPanel->activate(false);
+
+    const int last = myPlayerPrefs::GetInt("selectStageID");
+    curLookStageID = last >= 1 ? std::min(last, game.curStageID) : game.curStageID;
+    mapIndex = pageOf(curLookStageID);
+    startStageId = (mapIndex - 1) * kPageStages + 1;
+    showStage();
+    tiliTick = 1;
+    loadMonsters();
+    if (curLookStageID <= kLastStage) showStage(SD::stage_Dic.at(curLookStageID));
+}
+
+// The first battle needs them too; until they are there a stage shows no monsters.
+Task selcetStageUI::loadMonsters() {
+    if (game.monsterAB) co_return;
+    const Bundle bundle = Bundle::open(C::AB_MONSTER);
+    if (!co_await bundle.loading()) co_return;
+    game.monsterAB = bundle;
+    infoView->showMonsters();
+}
+
+// A screen less wide than 2:1.
+void selcetStageUI::fit() {
+    constexpr float kModes = 158, kFoot = 152, kSide = 520, kTop = 122;  // around the road
+    const Vec2 screen = Canvas::screenSize();
+    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    const float share = screen.x / screen.y < 2 ? 0.88f : 1;
+    side->setLocalScale(share);
+    areaOf(road->object()).stretch(kModes, kFoot, kSide * share, kTop);
+    road->object().areaChanged();
+}
+
+void selcetStageUI::frame() {
+    constexpr float kEvery = 0.8f;
+    if ((tiliTick += Time::delta()) <= kEvery) return;
+    tiliTick = 0;
+    txtTili->set("体力 " + std::to_string(game.tili) + "/20");
+}
+
+// ---- The page ------------------------------------------------------------------------------------------------------------
+
+void selcetStageUI::turnTo(int page) {
+    mapIndex = page;
+    startStageId = (mapIndex - 1) * kPageStages + 1;
+    showStage();
+}
+
+void selcetStageUI::showStage() {
+    constexpr Colour kLocked{0.62f, 0.68f, 0.7f, 1}, kOpen{1, 1, 1, 1};
+    Log::debug("当前地图第一关:" + std::to_string(startStageId) + "当前地图编号:" + std::to_string(mapIndex) + "当前选中关卡：" + std::to_string(curLookStageID));
+    showStageReward(mapIndex);
+    backPic->setPicture("img_stage_map_" + std::to_string(mapIndex));
+    road->show(strMapPointPostion[mapIndex - 1]);
+    road->reached = game.curStageID - startStageId + 1;
+    const std::string& title = SD::stage_Dic.at(startStageId).stageName;
+    txtStage->set(title.find("天元山") == title.npos ? title : title + "（合体期）");
+
+    vx->activate(false);
+    for (int i = 0; i < kPageStages; ++i) {
+        Object& point = *listButtons[i];
+        const int id = startStageId + i;
+        const bool open = id <= game.curStageID, lord = i + 1 == kPageStages;
+        Image& face = point.find("face")->need<Image>();
+        face.setPicture(lord ? "medal:gold:daemon-skull" : open ? "medal" : "medal:steel:");
+        face.tint = open ? kOpen : kLocked;
+        point.find("light")->activate(id == game.curStageID);
+        point.find("num")->need<Text>().set(lord ? "" : std::to_string(i + 1));
+        point.find("num")->need<Text>().style.colour = open ? Colour::parse("#FBE6AE") : Colour::parse("#9FB5B5");
+        point.find("name")->need<Text>().set(SD::stage_Dic.at(id).stageName);
+        Object& chest = *point.find("stageAward");
+        chest.need<stageAwardRander>().Init(id, object());
+        chest.activate(hasChest(game, id));
+        if (id != curLookStageID) continue;
+        vx->moveTo(&point, Object::Keep::Local);
+        vx->setLocalPosition({});
+        vx->activate(true);
+    }
+    for (const auto& [name, stage] : {std::pair{"btnChapter1", 6}, {"btnChapter2", 16}})
+        object().findBelow(name)->findBelow("lock")->activate(!isCleared(game, stage));
+}
+
+void selcetStageUI::selectStage(int stage) {
+    curLookStageID = stage;
+    showStage(SD::stage_Dic.at(stage));
+}
+
+void selcetStageUI::showStage(const stage& row) {
+    infoView->ShowStageInfo(row);
+    vx->moveTo(listButtons[Helper::wholeOf(row.name) - 1].get(), Object::Keep::Local);
+    vx->setLocalPosition({});
+    vx->activate(true);
+}
+
+// ---- Battles -------------------------------------------------------------------------------------------------------------
+
+void selcetStageUI::getStamina() {
+    if (Object* panel = openScreen("getTiLiPanel", this)) panel->send("ShowType", 1);
+}
+
+void selcetStageUI::startBattle() {
+    curLookStageID = std::min(curLookStageID, kLastStage);
+    if (enterStage(game, curLookStageID) != Entry::Ok) return getStamina();  // a locked stage can't be chosen
+    game.listLog.clear();
+    addLog("开始进入战场");
+    beginBattle(game, curLookStageID);
+    game.team.reset();
+    saveData();
+    myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
+    Log::debug("体力扣除保存成功, 进入关卡：" + std::to_string(game.selectStageID));
+    countPassTask(game, 6);
+    object().activate(false);
+    SceneController::GoToSceneByName("Main");
+}
+
+void selcetStageUI::startChapter(int chapter) {
+    constexpr int kVisits = 49, kMost = 30;            // counter of the day
+    constexpr std::string_view kScene = "1";
+    AudioManager::PlayUISound("OpenUI");
+    if (chapter == 2 && getTodayDoNum(game, kVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
+    if (!isCleared(game, chapter == 1 ? 6 : 16)) return showTips(chapter == 1 ? "请先通关第6关" : "请先通关第16关");
+    if (!hasScreen(kScene)) return showTips("此处尚未开放");  // before it costs anything
+    if (!payStamina(game)) return getStamina();
+    addLog("开始进入chapter" + std::to_string(chapter));
+    if (chapter == 2) addPerDayDoData(game, kVisits, 1);
+    beginBattle(game, curLookStageID);
+    saveData();
+    showTips("准备进入剧情场景0");
+    object().activate(false);
+    SceneController::GoToSceneByName(kScene);
+}
+
+void selcetStageUI::openMode(std::string_view screen, bool leave) {
+    if (!openScreen(screen, this)) return;
+    AudioManager::PlayUISound("OpenUI");
+    if (leave) object().activate(false);
+}
+
+// ---- Presents ------------------------------------------------------------------------------------------------------------
+
+void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
+    const int id = cell->need<stageAwardRander>().getStageId();
+    if (!takeChest(game, id)) return;
+    const std::string& rewards = SD::stage_Dic.at(id).reward;
+    provideRewards(rewards);
+    saveData();
+    cell->activate(false);
+    showGetItem(rewards);
+    if (id == curLookStageID) infoView->ShowStageInfo(SD::stage_Dic.at(id));
+}
+
+void selcetStageUI::showStageReward(int mapid) {
+    const bool due = canGetStageReward(game, mapid), all = allGotStageReward(game, mapid);
+    const int left = nextStageAward(game, mapid);
+    stageReward->findBelow("status")->need<Text>().set(all ? "本页奖励已领完" : due ? "有奖励可领取" : "距下次奖励还需");
+    stageReward->findBelow("num")->need<Text>().set(all || due ? "" : std::to_string(left) + "关");
+    stageReward->findBelow("red")->activate(due);
+}
+
+void selcetStageUI::showPresents() {
+    rewardPanel->activate(true);
+    rewardContent->eachChild([](Object& old) { old.destroy(); });
+    for (const StageReward* row : presentsOf(mapIndex)) {
+        Object* cell = Templates::make("stageRewardRander");
+        const std::string stage = std::to_string(row->stage);
+        cell->findBelow("desc")->need<Text>().set("通过第" + stage + "关（" + std::to_string(game.curStageID - 1) + "/" + stage + "）");
+        Helper::showItems(row->reward, *cell->findBelow("Content"));
+        cell->findBelow("got")->need<Image>().visibleIf([row] { return hasGotStageReward(game, row->stage); });
+        cell->findBelow("noComplete")->need<Text>().visibleIf([row] { return !isDue(game, *row); });
+        Button& get = cell->findBelow("get")->need<Button>();
+        get.visibleIf([row] { return isDue(game, *row) && !hasGotStageReward(game, row->stage); });
+        get.onTap([row] {
+            if (!onGet(game, row->id)) return;
+            provideRewards(row->reward);
+            saveHuanJingData();
+            showTips("领取成功");
+        });
+        cell->moveTo(rewardContent.get(), Object::Keep::Local);
+    }
+}

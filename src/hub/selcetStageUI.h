@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+#include "hub/UI_StageInfoView.h"
+
+// The road over the map: places the ten stages along it and draws the way between them.
+class StageRoad : public Control {
+public:
+    int reached = 0;                                   // stages of this page that are open
+    void show(std::string_view positions);             // "x:y,x:y", of a map of 1065 x 492
+    void lay() override;
+    void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
+
+private:
+    Vec2 spot(int index, Vec2 size) const;
+    List<Vec2> spots;
+};
+
+// Stage map: pick a stage, pay stamina, fight. Eight pages of ten stages.
+class selcetStageUI : public Component {
+public:
+    int curLookStageID = 0;                            // marked on the map: the next battle
+    int mapIndex = 1, startStageId = 1;                // page, and its first stage
+
+    void showStage();                                  // the page
+    void showStage(const stage& row);                  // what one stage holds
+    void showStageReward(int mapid);
+    void onGetStageAward(const Ref<Object>& cell);     // a chest was tapped
+    void addMapIndex() { turnTo(mapIndex < getMapNum() ? mapIndex + 1 : 1); }
+    void reduceMapIndex() { turnTo(std::max(1, mapIndex - 1)); }
+    int getMapNum() const;
+
+    static void fields(auto& self, auto&& field) {
+        field("rootimage", self.rootimage);
+        field("backPic", self.backPic);
+        field("road", self.road);
+        field("vx", self.vx);
+        field("side", self.side);
+        field("txtStage", self.txtStage);
+        field("txtTili", self.txtTili);
+        field("infoView", self.infoView);
+        field("stageReward", self.stageReward);
+        field("rewardPanel", self.rewardPanel);
+        field("rewardContent", self.rewardContent);
+    }
+    static void messages(auto&& on) { on("onGetStageAward", &selcetStageUI::onGetStageAward); }
+    void made() override;
+    void shown() override;
+    void frame() override;
+
+private:
+    Button& button(std::string_view name) const { return object().findBelow(name)->need<Button>(); }
+    void turnTo(int page);
+    void selectStage(int stage);
+    void fit();
+    void openMode(std::string_view screen, bool leave);
+    void startBattle();
+    void startChapter(int chapter);
+    void getStamina();
+    void showPresents();
+    Task loadMonsters();
+
+    Ref<Object> rootimage, vx, side, stageReward, rewardPanel, rewardContent;
+    Ref<Image> backPic;
+    Ref<StageRoad> road;
+    Ref<Text> txtStage, txtTili;
+    Ref<UI_StageInfoView> infoView;
+    List<Ref<Object>> listButtons;
+    float tiliTick = 0;                                // s since the stamina was told
+};

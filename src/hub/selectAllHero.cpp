@@ -1,0 +1,62 @@
+#include "hub/selectAllHero.h"
+#include "config/Heroes.h"
+#include "core/AudioManager.h"
+#include "core/widgets/Dialogs.h"
+#include "hub/HeroChoice.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+
+const Registered<selectAllHero> allHeroes("selectAllHero");
+
+static int chosenHero() {
+    const int id = myPlayerPrefs::GetInt("selectHeroid");
+    return id > 1 && SD::hero_Dic.has(id) ? id : 1;
+}
+
+void selectAllHero::made() {
+    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true));
+    btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).kind != HeroPrice::Locked; });
+    btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
+    btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
+    btnCloseAll->onTap([this] { object().activate(false); });
+}
+
+void selectAllHero::shown() {
+    listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
+    selectHero(game.curHero ? game.curHero->id : chosenHero());
+}
+
+void selectAllHero::selectHero(int id) {
+    const heroInfo& hero = SD::hero_Dic.at(id);
+    game.curHero = hero;
+    const HeroPrice price = priceOf(hero);
+    curHeroPic->setPicture(hero.pic);
+    HeroName->set(fullName(hero));
+    HeroDesc->set(hero.desc2);
+    txtSkillDesc->set(hero.desc);
+    HeroHPAdd->set("气血值   +" + std::to_string(hero.addHp));
+    HeroAttackAdd->set("伤   害   +" + std::to_string(hero.addAttack));
+    HeroSpeedAdd->set("速   度   +" + std::to_string(hero.addSpeed));
+    btnbuyHero->object().find("icon")->need<Image>().setPicture(price.icon());
+    btnbuyHero->object().find("price")->need<Text>().set(price.amount > 0 ? std::to_string(price.amount) : "解锁");
+    markChosen<heroIconRander>(*listHeroContent, id);
+}
+
+void selectAllHero::buy() {
+    AudioManager::PlayUISound("pickItem");
+    const int id = game.curHero->id;
+    if (const std::string refusal = buyHero(game, id); !refusal.empty()) return showTips(refusal);
+    saveData();
+    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, id)) cell->showUnlockAnimi([this, id] { selectHero(id); });
+}
+
+void selectAllHero::choose() {
+    myPlayerPrefs::SetInt("selectHeroid", game.curHero->id);
+    object().activate(false);
+}
+
+// The home screen shows who is current now, so that it never sells the one who was only looked at.
+void selectAllHero::hidden() {
+    if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosenHero());
+    if (root && root->shown()) root->send("selectHero", game.curHero->id);
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+struct StoreAccount {
+    std::string id, nickname, openid, unionid;
+};
+
+// The distribution store's service. Answers come later, on the main thread. Where there is no store a stand-in goes by
+// the settings.
+class AppStore {
+public:
+    static constexpr int kCancelled = 80002;
+    struct Answer {
+        int error = 0;
+        std::string message;
+        std::optional<StoreAccount> account;           // none, and no error: nobody is signed in
+    };
+    using Heard = std::function<void(const Answer& answer)>;
+
+    virtual ~AppStore() = default;
+    virtual void start() = 0;
+    virtual void currentUser(Heard heard) = 0;
+    virtual void signIn(Heard heard) = 0;              // asks the player
+    virtual void openUpdatePage() = 0;                 // on the web when the store's app is missing
+
+    static AppStore& get();
+    static void set(std::unique_ptr<AppStore> store);
+};
+
+// The store's check whether a minor may play just now.
+class ProtectionKit {
+public:
+    using Heard = std::function<void(int code, const std::string& message)>;
+    virtual ~ProtectionKit() = default;
+    virtual void start(const std::string& player, Heard heard) = 0;  // it may speak again at any time
+
+    static ProtectionKit& get();
+    static void set(std::unique_ptr<ProtectionKit> kit);
+};

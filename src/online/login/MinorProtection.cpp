@@ -1,0 +1,67 @@
+#include "online/login/MinorProtection.h"
+#include "engine/base/Log.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Controls.h"
+#include "online/login/AppStore.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+const Registered<MinorProtection> protection("MinorProtection");
+
+MinorProtection& MinorProtection::instance() {
+    static Ref<MinorProtection> made;
+    if (!made) {
+        Object& object = Object::make("MinorProtection");
+        object.surviveScenes();
+        made = object.add<MinorProtection>();
+    }
+    return *made;
+}
+
+bool MinorProtection::mayPlay() { return !(game.isInTapTap || game.isNeedTapTapFangChengMi) || instance().agreed; }
+
+void MinorProtection::begin() {
+    wait = 0;
+    ask(myPlayerPrefs::GetString("taptapOpenid"));
+}
+
+void MinorProtection::ask(const std::string& player) {
+    ProtectionKit::get().start(player, [self = Ref<MinorProtection>(this)](int code, const std::string& message) {
+        if (self) self->hear(code, message);
+    });
+}
+
+void MinorProtection::hear(int code, const std::string& message) {
+    Log::debug("防成谜返回 code = " + std::to_string(code) + " " + message);
+    switch (code) {
+        case Allowed:
+            agreed = true;
+            wait = 0;
+            return;
+        case SignedOut: case NoNetwork: case NameRefused:
+            again();
+            return;
+        case SwitchAccount: case OutsideHours: case TimeUsedUp: case TooYoung:
+            return stop();
+    }
+}
+
+// Without a network it answers at once: each time it is left alone a little longer.
+Task MinorProtection::again() {
+    constexpr float kFirst = 1, kLongest = 60;         // s
+    wait = clamp(wait * 2, kFirst, kLongest);
+    co_await realSeconds(wait);
+    ask(accountId());
+}
+
+void MinorProtection::stop() {
+    if (std::exchange(stopped, true)) return;
+    agreed = false;
+    Time::setScale(0);
+    Object* panel = Templates::make("panelFangChengMiExit");
+    panel->findBelow("btnExitApplicationExit")->need<Button>().onTap([] { Loop::quit(); });
+    panel->surviveScenes();
+    Templates::wake(*panel, nullptr, {});
+}

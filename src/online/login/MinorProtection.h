@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/object/Task.h"
+
+// Where the store limits how long minors may play, nobody enters before it has agreed. It can end the game at any time:
+// its panel then lies over every screen, and the game stands still.
+class MinorProtection : public Component {
+public:
+    static MinorProtection& instance();                // lives as long as the game
+    static bool mayPlay();
+
+    void begin();                                      // for the store's player
+
+private:
+    enum Code { Allowed = 500, SignedOut = 1000, SwitchAccount = 1001, OutsideHours = 1030, TimeUsedUp = 1050, TooYoung = 1100, NoNetwork = 1200, NameRefused = 9002 };
+    void ask(const std::string& player);
+    void hear(int code, const std::string& message);
+    Task again();
+    void stop();
+
+    bool agreed = false, stopped = false;
+    float wait = 0;                                    // s until it is asked again
+};

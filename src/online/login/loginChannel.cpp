@@ -1,0 +1,78 @@
+#include "core/Analytics.h"
+#include "core/Host.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Guard.h"
+#include "online/login/MinorProtection.h"
+#include "online/login/AppStore.h"
+#include "online/login/loginUI.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Adverts.h"
+
+// The channel that this copy of the game came by, and what goes with it. Nothing of this runs before the player has
+// agreed to the privacy terms.
+
+void loginUI::InitAndrion() {
+    game.isInTapTap = game.isIn233 = game.isIn4399 = game.isNeedTapTapFangChengMi = false;
+    Host& host = Host::get();
+    game.curAndrionVersion = host.call("getVersionCode");
+    object().findBelow("txtVersion")->need<Text>().set("Ver:" + std::to_string(game.curAndrionVersion));
+    game.openLianJi = host.call("openLianJi");
+    game.isInTapTap = host.call("isInTapTap");
+    game.isIn233 = host.call("is233");
+    game.isIn4399 = host.call("is4399");
+    game.isNeedTapTapFangChengMi = host.call("isNeedTapTapFangChengMi");
+    host.call("isOpenGroMoreADLog");
+    if (game.isIn233) host.call("init233GuangGao");
+    if (game.isIn4399) host.call("init4399GuangGao");
+    const auto word = [](bool flag) { return std::string(flag ? "True" : "False"); };
+    Log::debug("****isInTapTap =" + word(game.isInTapTap));
+    Log::debug("****isIn233 =" + word(game.isIn233));
+    Log::debug("****isIn4399 =" + word(game.isIn4399));
+    if (game.isIn4399)
+        for (const char* group : {"btnQQ", "btnQQ2", "txtJoinQQ"}) show(group, false);
+    if (!game.isIn233 && !game.isIn4399) guarded(object(), "adverts", [] { RewardedAdverts::get().start(); });
+    guarded(object(), "analytics", [] { Analytics::get().start(); });
+
+    if (game.isInTapTap) InitTapTapSDK();
+    else if (game.isNeedTapTapFangChengMi) MinorProtection::instance().begin();
+}
+
+// The id of the store's account takes the place of the own one; the saves go over to it.
+void loginUI::take(const StoreAccount& account) {
+    myPlayerPrefs::SetString("nickname", account.nickname);
+    if (!account.id.empty()) changeAccountId(account.id);
+    myPlayerPrefs::SetString("taptapOpenid", account.openid);
+    myPlayerPrefs::SetString("taptapUnionid", account.unionid);
+}
+
+void loginUI::InitTapTapSDK() {
+    Log::debug("开始登陆taptap");
+    AppStore::get().start();
+    AppStore::get().currentUser([self = Ref<loginUI>(this)](const AppStore::Answer& answer) {
+        if (!self) return;
+        if (!answer.account) {
+            Log::debug("当前未登录");
+            return self->show("panelTapLogin");
+        }
+        self->take(*answer.account);
+        MinorProtection::instance().begin();
+    });
+}
+
+void loginUI::showTapTapLogin() {
+    show("panelTapLogin", false);                      // one at a time
+    AppStore::get().signIn([self = Ref<loginUI>(this)](const AppStore::Answer& answer) {
+        if (!self) return;
+        if (!answer.account) {
+            Log::debug("store sign-in: error " + std::to_string(answer.error));
+            self->show("panelTapLogin");
+            return showTips(answer.error == AppStore::kCancelled ? "登录取消" : "Tap登录异常:" + std::to_string(answer.error));
+        }
+        self->take(*answer.account);
+        showTips("登录成功" + answer.account->nickname);
+        if (self->ready()) self->loaded();             // else the loading under way reads the save
+        self->after(2, [] { MinorProtection::instance().begin(); });
+    });
+}

@@ -1,0 +1,266 @@
+#include "online/login/loginUI.h"
+#include "config/C.h"
+#include "config/Items.h"
+#include "config/SD.h"
+#include "config/Sect.h"
+#include "config/Stages.h"
+#include "core/Analytics.h"
+#include "core/AssetLoading.h"
+#include "core/AudioManager.h"
+#include "core/widgets/ArtNames.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/data/Cipher.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Loop.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "events/OfflineRewards.h"
+#include "events/SignIn.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "hub/SceneController.h"
+#include "hub/Screens.h"
+#include "hub/heroUI.h"
+#include "online/login/MinorProtection.h"
+#include "online/login/AppStore.h"
+#include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include <SDL2/SDL.h>
+
+const Registered<loginUI> loginScreen("loginUI");
+
+template <class T>
+T& loginUI::part(std::string_view name) const {
+    Object* node = object().findBelow(name);
+    if (!node) throw Failure("the login screen lacks " + std::string(name));
+    return node->need<T>();
+}
+void loginUI::show(std::string_view name, bool on) const {
+    if (Object* node = object().findBelow(name)) node->activate(on);
+}
+void loginUI::onTap(std::string_view name, std::function<void()> action) const { part<Button>(name).onTap(std::move(action)); }
+Object& loginUI::home() const { return *object().parent()->find("HeroPanel"); }
+
+bool loginUI::ready() const { return object().findBelow("loginArmute")->active(); }
+
+// ---- Start -------------------------------------------------------------------------------------------------------------------
+
+void loginUI::shown() {
+    if (Canvas::screenSize() == Vec2{2560, 1600}) object().findBelow("loginBk")->setLocalScale(1.2f);
+}
+
+void loginUI::started() {
+    constexpr int kUnknownVersion = 308;
+    if (SceneController::sceneIndex >= 0) {            // back from another scene
+        object().activate(false);
+        home().activate(true);
+        if (game.selectStageID > 0) home().need<heroUI>().checkOpenFunction(game.selectStageID);
+        return;
+    }
+    object().moveToIndex(home().index() + 1);          // screens open over it
+    if (accountId().empty()) changeAccountId(cipher::guid());
+    bindButtons();
+    load();
+    game.curAndrionVersion = kUnknownVersion;
+    if (myPlayerPrefs::GetInt("isAndrionYinSi") == 1) {
+        Log::debug("隐私之前已经同意，直接进入");
+        InitAndrion();
+    } else {
+        part<Text>("txtYINGSI").set(C::GAME_YINGSI);
+        show("panelYinSi");
+    }
+}
+
+void loginUI::bindButtons() {
+    part<Text>("txtUUID").shows(accountId);
+    part<Slider>("sliderLoading").shows([this] { return float(partsLoaded) / 5; });
+    const auto closes = [this](const char* button, const char* panel) {
+        onTap(button, [this, panel] { show(panel, false); });
+    };
+    closes("btnNoUpdate", "panelUpdate");
+    closes("btnClose12Year", "Panel12Year");
+    onTap("btn12Year", [this] { show("Panel12Year"), AudioManager::PlayUISound("OpenUI"); });
+    onTap("btnGotoUpdate", [this] { show("panelUpdate", false), AppStore::get().openUpdatePage(); });
+    onTap("btnDownCloudData", [this] {
+        if (Object* panel = openScreen("panelCloud", this)) panel->send("Init", true);
+    });
+    onTap("btnTapLogin", [this] { showTapTapLogin(); });
+    onTap("btnExitGame", [] { Loop::quit(); });
+    onTap("btnAgreeYinSi", [this] {
+        Log::debug("同意隐私权限");
+        show("panelYinSi", false);
+        myPlayerPrefs::SetInt("isAndrionYinSi", 1);
+        show("panelPermission");
+    });
+    onTap("btnPermissionOk", [this] {
+        show("panelPermission", false);
+        after(0.1f, [this] { InitAndrion(); });
+    });
+    onTap("btnCopy", [] {
+        SDL_SetClipboardText(accountId().c_str());
+        showTips("信息拷贝成功");
+    });
+    onTap("btnCloseNotice", [this] {
+        show("PanelCeshiNotice", false);
+        if (game.needGotoTapTapUpdate) show("panelUpdate");
+        show("btnLogin");
+        show("btnLoginText");
+    });
+    onTap("btnLoginText", [this] { part<Button>("btnLogin").tap(); });
+    onTap("btnLogin", [this] { enterGame(); });
+}
+
+// ---- Loading -----------------------------------------------------------------------------------------------------------------
+
+Task loginUI::load() {
+    struct Part { const char *path, *words; Bundle GameRuning::*kept; };
+    static constexpr Part kParts[] = {{C::AB_UI_HOME, "加载主界面资源", nullptr},
+                                      {C::AB_UI_SELECTHERO, "加载主界面资源", &GameRuning::selectHeroAB},
+                                      {C::AB_UI_ICON, "加载图标资源", &GameRuning::iconAB},
+                                      {C::AB_UI_PREFAD, "加载角色资源", &GameRuning::prefadUIAB}};
+    co_await nextFrame();                              // the screen is seen before the work begins
+    while (!loadTables()) co_await askToRetry();
+    ++partsLoaded;
+    for (const Part& part : kParts) {
+        for (opened = {}; !opened;) {
+            co_await object().need<DownloadAssetBundle>().StartDownLoad(part.path, part.words, [this](Bundle bundle) { opened = bundle; });
+            if (!opened) co_await askToRetry();
+        }
+        (part.kept ? game.*part.kept : homeAB) = opened;
+        if (!part.kept) dress();
+        ++partsLoaded;
+    }
+    loaded();
+}
+
+bool loginUI::loadTables() {
+    if (SD::loadIsOk) return true;
+    try {
+        SD::load(Bundle::assets + "/tables");
+    } catch (const std::exception& error) {
+        return Log::error(error.what()), false;
+    }
+    describeArt();
+    return true;
+}
+
+Task loginUI::askToRetry() {
+    retry = false;
+    showMessage("资源加载失败，请检查后重试", [this] { retry = true; });
+    co_await until([this] { return retry; });
+}
+
+// What only this screen needs comes and goes with its bundle.
+void loginUI::dress() {
+    for (const char* words : {"noticeWords", "ageWords"})
+        if (Object* made = Templates::make(words)) made->moveTo(object().findBelow(words), Object::Keep::Local);
+}
+
+void loginUI::loaded() {
+    LoadGameData();
+    std::string warnings;
+    for (const std::string& warning : std::exchange(saveWarnings(), {})) warnings += (warnings.empty() ? "" : "\n") + warning;
+    if (!warnings.empty()) showMessage(warnings);
+    showTitle();
+    show("PanelCeshiNotice");
+    game.needGotoTapTapUpdate = false;
+    if (game.isInTapTap) askForUpdate();
+}
+
+void loginUI::showTitle() {
+    Object& people = *object().findBelow("loginArmute");
+    if (!people.active()) {
+        people.activate(true);
+        people.need<Group>().alpha = 0;
+        fadeTo(people, 1, 0.3f);
+    }
+    show("loadingVX", false);
+    AudioManager::PlayUISound("OpenUI");
+}
+
+void loginUI::askForUpdate() {
+    MyWebRequest::checkVersion(*this, game.curAndrionVersion, [this](const std::string& reply) {
+        if (reply::whole(reply).value_or(0) > game.curAndrionVersion) show("panelUpdate");
+    });
+}
+
+// ---- Into the game ---------------------------------------------------------------------------------------------------------
+
+void loginUI::enterGame() {
+    if (game.curAndrionVersion < kLeastVersion) return showTips("版本过低，请尽快更新版本");
+    if (!MinorProtection::mayPlay()) return showTips("正在确认是否可以游戏，请稍候");
+    const int rate = game.jieneng == 1 ? 30 : 60;
+    Time::setFrameRate(rate);
+    Log::debug("设置帧率:" + std::to_string(rate));
+    homeAB.unload();
+    Log::debug("卸载homeAB");
+    guarded(object(), "analytics", [this] { tellAnalytics(); });
+
+    const bool isNew = game.lv == 0;
+    if (isNew) NewGameStart();
+    home().activate(true);
+    if (!isNew) enterOldGame();
+    game.bLogined = true;
+    nameMasteredArts();
+    object().activate(false);
+}
+
+void loginUI::enterOldGame() {
+    const OfflineGain gain = creditOffline(game, Clock::utcNow());
+    Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
+    if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes);
+    else openSignIn();                                 // else it follows once the gain was taken
+    saveData();
+    offerFight();
+}
+
+const char* whyNotGoneOnWith(const recoveFightStage& fight) {
+    enum { Copy = 2, Beginner = 3, Equipment = 7, NatalTreasure = 8 };
+    const stage* row = SD::stage_Dic.find(fight.stageid);
+    if (!row || fight.curcopymapid >= 1) return "副本不恢复！！！！";
+    switch (row->type) {
+        case Copy: return "副本不恢复！！！！";
+        case Beginner: return "新手副本不恢复！！！！";
+        case Equipment: return "装备副本不恢复！！！！";
+        case NatalTreasure: return "本命副本不恢复！！！！";
+        default: return nullptr;
+    }
+}
+
+void loginUI::offerFight() {
+    if (game.recoveing.stageid < 1) return;
+    const char* reason = whyNotGoneOnWith(game.recoveing);
+    if (!reason) {
+        openScreen("RecovePanel");
+        return;
+    }
+    Log::debug(reason);
+    game.recoveing.stageid = 0;
+    saveRecoveing();
+}
+
+void loginUI::tellAnalytics() {
+    Analytics& service = Analytics::get();
+    const Analytics::Facts profile{{"name", service.deviceId()}, {"type", "20"}, {"gender", "male"}, {"age", "18"},
+                                   {"property1", "property1"}, {"property2", "2"}, {"property3", "3.14"}, {"property4", "property4"},
+                                   {"property5", "property5"}, {"property6", "0.618"}, {"property7", "property7"},
+                                   {"property8", "property8"}, {"property9", "9.8"}, {"property10", "property10"}};
+    if (game.lv == 0) service.account(true, profile);
+    service.account(false, profile);
+}
+
+// Who holds the item of an art's higher form sees the art under that name.
+void loginUI::nameMasteredArts() {
+    for (const auto& [item, art] : {std::pair{916, 40201}, std::pair{917, 40101}}) {
+        zongmen_shentong* row = SD::zongmen_shentong_dic.find(art);
+        const Item* form = SD::Item_Dic.find(item);
+        if (!row || !form || CaiLiaoCtrl::getCaiLiaoNum(item) < 1 || row->name == form->name) continue;
+        row->name = form->name;
+        row->icon += "1";
+        Picture::describe(row->icon, row->name, row->quality);
+    }
+}

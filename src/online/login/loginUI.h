@@ -1,0 +1,55 @@
+#pragma once
+#include "core/Bundle.h"
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+
+struct StoreAccount;
+
+// The way into the game: on the object "LoginPanel" of the scene "Stage", in front of the home screen, which stays hidden
+// until the player enters. Whoever comes home from another scene does not see it.
+class loginUI : public Component {
+public:
+    static constexpr int kLeastVersion = 540;          // that the game server still speaks with
+
+    void enterGame();
+    bool ready() const;                                // all is loaded
+
+    void started() override;
+    void shown() override;
+
+private:
+    template <class T>
+    T& part(std::string_view name) const;
+    void show(std::string_view name, bool on = true) const;
+    void onTap(std::string_view name, std::function<void()> action) const;
+    Object& home() const;
+
+    // ---- Loading
+    void bindButtons();
+    Task load();
+    bool loadTables();
+    Task askToRetry();
+    void dress();
+    void loaded();
+    void showTitle();
+    void askForUpdate();
+
+    // ---- The channel that this copy came by, and its store
+    void InitAndrion();
+    void InitTapTapSDK();
+    void showTapTapLogin();
+    void take(const StoreAccount& account);
+
+    // ---- Entering
+    void enterOldGame();
+    void offerFight();
+    void tellAnalytics();
+    void nameMasteredArts();
+
+    Bundle homeAB, opened;
+    int partsLoaded = 0;
+    bool retry = false;
+};
+
+struct recoveFightStage;
+const char* whyNotGoneOnWith(const recoveFightStage& fight);  // null: it can be gone on with

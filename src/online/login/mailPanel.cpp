@@ -1,0 +1,74 @@
+#include "online/login/mailPanel.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/base/Text.h"
+#include "online/web/Mail.h"
+
+const Registered<mailPanel> mailScreen("mailPanel");
+
+static std::string beginning(const std::string& body) {
+    constexpr int kCharacters = 50;
+    size_t at = 0;
+    for (int i = 0; i < kCharacters && at < body.size(); ++i) text::next(body, at);
+    return body.substr(0, at) + "...";
+}
+
+void mailPanel::made() {
+    btnClose->onTap([this] { (oneMailPanel->active() ? *oneMailPanel : object()).activate(false); });
+    btnDoing->visibleIf([] { return serverMail.action() != ServerMail::Action::None; });
+    btnDoing->onTap([this] { act(); });
+    word->shows([] {
+        using enum ServerMail::Action;
+        const ServerMail::Action action = serverMail.action();
+        return std::string(action == Claim ? "领取附件" : action == Lottery ? "参与抽奖" : "点击关闭");
+    });
+}
+
+void mailPanel::shown() {
+    oneMailPanel->activate(false);
+    none->activate(false);
+    serverMail.GetMailData(*this, [this] { list(); });
+}
+
+void mailPanel::list() {
+    Helper::RemoveAllChildrenPool(*listContent);
+    none->activate(serverMail.mailDataDictionary.empty());
+    for (const auto& [id, mail] : serverMail.mailDataDictionary) {
+        Object* cell = Helper::addPrefabitem("mailPrefab", *listContent);
+        if (!cell) return;
+        cell->find("title")->need<Text>().set(mail.emailTitle);
+        cell->find("content")->need<Text>().set(beginning(mail.emailBody));
+        cell->find("ImageReaded")->need<Image>().setPicture(serverMail.isReaded(id) ? "icon:envelope:1" : "icon:envelope:5");
+        cell->find("ImageGot")->activate(!mail.gifts.empty());
+        cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "icon:present:5");
+        cell->find("background")->need<Button>().onTap([this, id = id] {
+            serverMail.curReadingMail = id;
+            serverMail.addReadedMail(*this, [this] { changeToOneMailPage(); });
+        });
+    }
+}
+
+void mailPanel::changeToOneMailPage() {
+    const MailData* mail = serverMail.mailDataDictionary.find(serverMail.curReadingMail);
+    if (!mail) return;
+    txtTitle->set(mail->emailTitle);
+    txtContent->set(mail->emailBody);
+    Helper::RemoveAllChildrenPool(*listAwardsContent);
+    for (const auto& [item, count] : serverMail.gifts())
+        Helper::addPrefabitem("itemRander", *listAwardsContent)->need<itemRander>().init(item, count);
+    oneMailPanel->activate(true);
+}
+
+void mailPanel::act() {
+    const auto heard = [](const Answer& answer) {
+        if (answer.kind == Answer::Kind::Goods) showGetItem(answer.text);
+        if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
+    };
+    switch (serverMail.action()) {
+        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this, heard);
+        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this, heard);
+        case ServerMail::Action::Close: return oneMailPanel->activate(false);
+        case ServerMail::Action::None: return;
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+struct Answer;
+
+// The player's mail: the list, and one of them open.
+class mailPanel : public Component {
+public:
+    Ref<Object> listContent, none, oneMailPanel, listAwardsContent;
+    Ref<Button> btnClose, btnDoing;
+    Ref<Text> txtTitle, txtContent, word;              // word: on btnDoing
+
+    static void fields(auto& self, auto&& field) {
+        field("listContent", self.listContent);
+        field("none", self.none);
+        field("oneMailPanel", self.oneMailPanel);
+        field("listAwardsContent", self.listAwardsContent);
+        field("btnClose", self.btnClose);
+        field("btnDoing", self.btnDoing);
+        field("txtTitle", self.txtTitle);
+        field("txtContent", self.txtContent);
+        field("word", self.word);
+    }
+    void made() override;
+    void shown() override;
+
+private:
+    void list();
+    void changeToOneMailPage();
+    void act();
+};

@@ -1,0 +1,153 @@
+#include "online/login/panelCloud.h"
+#include "config/Heroes.h"
+#include "core/pure/DatetimeHelper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "online/web/Account.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+
+const Registered<panelCloud> cloudScreen("panelCloud");
+
+static std::string realmName(int lv) {
+    const breakInfo* realm = SD::break_Dic.find(lv);
+    return realm ? realm->name : "无存档";
+}
+
+void addTodayCloundTimes() {
+    const bool today = isToday(myPlayerPrefs::GetDouble("lastSaveCloudTick", 1));
+    if (!today) myPlayerPrefs::SetDouble("lastSaveCloudTick", DatetimeHelper::GetUtcMilliseconds());
+    myPlayerPrefs::SetInt("nTodayCloundNum", today ? myPlayerPrefs::GetInt("nTodayCloundNum") + 1 : 1);
+}
+
+void panelCloud::made() {
+    for (Button* close : {btnClose.get(), btnCloseAll.get()}) close->onTap([this] { object().activate(false); });
+    btnCloseConfim->onTap([this] { confimPanel->activate(false); });
+    btnOKConfimPanel->onTap([this] { confirm(); });
+    btnDo->onTap([this] { transfer(); });
+    btnDo->object().find("word")->need<Text>().shows([this] { return std::string(isDownLoad ? "是,下载并覆盖" : "是,上传并覆盖"); });
+    btnOKConfimPanel->object().find("word")->need<Text>().shows([this] {
+        return iconfimTimes == 0 ? std::string("确定") : "确定回档吗？（" + std::to_string(iconfimTimes) + "/10）";
+    });
+}
+
+void panelCloud::shown() {
+    confimPanel->activate(false);
+    yunCloudLv = 0;
+}
+void panelCloud::hidden() {
+    if (std::exchange(busy, false)) hideADLoading();
+}
+
+void panelCloud::end(const char* tip, bool closes) {
+    busy = false;
+    hideADLoading();
+    showTips(tip);
+    if (closes) object().activate(false);
+}
+
+// ---- What is there ---------------------------------------------------------------------------------------------------------
+
+void panelCloud::Init(bool isDowndLoad) {
+    isDownLoad = isDowndLoad;
+    txtTitle->set(isDownLoad ? "下载存档" : "上传存档");
+    txtTips->set(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档");
+    txt1->set("");
+    txt2->set("");
+    TextUploadTips->activate(!isDownLoad);
+    btnDo->pressable = true;
+    busy = true;
+    showADLoading();
+    MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { tell(reply); });
+}
+
+void panelCloud::tell(const std::string& reply) {
+    const CloudInfo info = readCloudVersion(reply);
+    if (info.state == CloudInfo::State::Unreachable) return end("云存档信息加载超时，请稍后重试", true);
+    busy = false;
+    hideADLoading();
+    const bool there = info.state == CloudInfo::State::There;
+    yunCloudLv = info.lv;
+    btnDo->pressable = there || !isDownLoad;
+    const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "无云存档";
+    if (isDownLoad) {
+        txt1->set("云存档信息：" + cloud);
+        txt2->set("本地存档（下载后被覆盖）：" + realmName(there ? std::max(1, game.lv) : game.lv));
+    } else {
+        txt1->set("本地存档信息：" + realmName(game.lv));
+        txt2->set("云存档（上传后被覆盖）：" + cloud);
+    }
+}
+
+void panelCloud::transfer() {
+    addTodayCloundTimes();
+    if (isDownLoad) return download();
+    if (yunCloudLv <= game.lv) return upload();
+    iconfimTimes = 0;
+    confimPanel->activate(true);
+}
+
+// A save that has come further is only given up after many a question.
+void panelCloud::confirm() {
+    constexpr int kQuestions = 10;
+    confimPanel->activate(false);
+    if (iconfimTimes >= kQuestions) return upload();
+    ++iconfimTimes;
+    confimPanel->activate(true);
+}
+
+// ---- Up, and down ------------------------------------------------------------------------------------------------------------
+
+void panelCloud::upload() {
+    busy = true;
+    showADLoading();
+    MyWebRequest::PostCloud(*this, [this](const std::string& reply) {
+        if (!reply::has(reply, "success")) return end("数据上传云端失败，请更新至最新版本", false);
+        MyWebRequest::PostDongFuCloud(*this, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [this](const std::string& cave) {
+            if (reply::has(cave, "success")) end("洞府数据上传到云端成功", true);
+            else end("洞府数据上传云端失败，请更新至最新版本", false);
+        });
+    });
+}
+
+// Both copies must have come, whole, before anything of the player's own is replaced.
+void panelCloud::download() {
+    static constexpr char kFailed[] = "数据从云端下载失败，稍后再重试";
+    busy = true;
+    showADLoading();
+    MyWebRequest::DownCloud(*this, [this](const std::string& reply) {
+        if (reply == "error" || reply::has(reply, "no_info_data")) return end(kFailed, false);
+        std::optional<cloudSaver> saved;
+        try {
+            saved = cloudSaver::convertToCloudSave(reply);
+        } catch (const Failure& failure) {
+            Log::error(std::string("cloud save: ") + failure.what());
+            return end(cloudRefused, false);
+        }
+        MyWebRequest::DownDongFuCloud(*this, [this, saved = *saved](const std::string& cave) {
+            if (cave == "error") end(kFailed, false);
+            else restore(saved, cave);
+        });
+    });
+}
+
+void panelCloud::restore(const cloudSaver& saved, const std::string& cave) {
+    constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // stage award; what it is worth
+    std::optional<PlayerData> home;
+    if (!reply::has(cave, "no_dongfu_data")) {
+        try {
+            home = wholeFromJson<PlayerData>(cave, PlayerData::saveString);
+        } catch (const Failure& failure) {
+            Log::error(std::string("cave of the cloud: ") + failure.what());
+            return end(cloudRefused, false);
+        }
+    }
+    saved.convertToGame();
+    if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
+    if (home) FileDataStorageHelper::SaveData(PlayerData::saveString, *home);
+    else FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
+    end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);
+}

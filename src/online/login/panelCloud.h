@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "engine/ui/Controls.h"
+#include "state/Cloud.h"
+
+// Sends the save to the game server, or takes the server's copy in its place.
+class panelCloud : public Component {
+public:
+    Ref<Button> btnClose, btnCloseAll, btnDo, btnCloseConfim, btnOKConfimPanel;
+    Ref<Text> txtTitle, txt1, txt2, txtTips;
+    Ref<Object> confimPanel, TextUploadTips;
+    bool isDownLoad = false;
+
+    void Init(bool isDowndLoad);
+
+    static void fields(auto& self, auto&& field) {
+        field("btnClose", self.btnClose);
+        field("btnCloseAll", self.btnCloseAll);
+        field("btnDo", self.btnDo);
+        field("btnCloseConfim", self.btnCloseConfim);
+        field("btnOKConfimPanel", self.btnOKConfimPanel);
+        field("txtTitle", self.txtTitle);
+        field("txt1", self.txt1);
+        field("txt2", self.txt2);
+        field("txtTips", self.txtTips);
+        field("confimPanel", self.confimPanel);
+        field("TextUploadTips", self.TextUploadTips);
+    }
+    static void messages(auto&& on) { on("Init", &panelCloud::Init); }
+    void made() override;
+    void shown() override;
+    void hidden() override;
+
+private:
+    void tell(const std::string& reply);
+    void transfer();
+    void confirm();
+    void upload();
+    void download();
+    void restore(const cloudSaver& saved, const std::string& cave);
+    void end(const char* tip, bool closes);
+
+    int yunCloudLv = 0;                // of the player in the cloud; 0: no save there
+    int iconfimTimes = 0;
+    bool busy = false;
+};
+
+void addTodayCloundTimes();            // one more use today

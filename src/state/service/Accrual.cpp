@@ -1,0 +1,90 @@
+#include "state/service/Accrual.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "state/GameClock.h"
+#include "state/GameRuning.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+
+namespace {
+
+constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
+constexpr int kLongerTime = 18, kFasterStamina = 19;   // techniques
+constexpr double kArraysKept = 60;                     // s of play
+
+// A pill works in each counted second that ends before it does.
+int64_t fromPills(const GameRuning& game, double from, int seconds) {
+    int64_t sum = 0;
+    for (const auto [slot, pill] : game.danyaoSys.eating) {
+        const double left = std::ceil((pill.endTime - from) / 1000) - 1;
+        const make* row = SD::make_Dic.find(pill.danYaoId);
+        if (row) sum += int64_t(clamp(left, 0.0, double(seconds))) * row->effect;
+    }
+    return sum;
+}
+
+}  // namespace
+
+int getTiliCD(const GameRuning& game) { return std::max(1000, kStaminaMs - 1000 * getGongFaValue(game, kFasterStamina)); }
+int getMaxLiXianMinute(const GameRuning& game) { return getGongFaValue(game, kLongerTime) / 60 + kCapSeconds / 60; }
+
+int GetNextTiliNeedmilliseconds(GameRuning& game) {
+    const double now = Clock::utcNow();
+    if (game.lastCalTiliTick > now) {
+        game.lastCalTiliTick = now;
+        saveData();
+    }
+    return int((getTiliCD(game) - toLong(now - game.lastCalTiliTick)) / 1000);
+}
+
+int getJuLingZhengAddPerSecond(const GameRuning& game) {
+    static double lookedAt = 0;
+    static int sum = 0;
+    if (lookedAt != 0 && gameClock.flyTimes >= lookedAt && gameClock.flyTimes - lookedAt < kArraysKept) return sum;
+    lookedAt = gameClock.flyTimes;
+    sum = 0;
+    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>("PlayerData");
+    if (!cave || game.NPCData.SelectedMapId <= 0) return 0;
+    for (const auto& map : cave->MapDatas) {
+        if (map->Id != game.NPCData.SelectedMapId) continue;
+        for (const auto& building : map->BuildDataList) {
+            const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
+            if (!row) continue;
+            const int64_t seconds = toLong((Clock::utcNow() - building->startTime.utc()) / 1000);
+            if (seconds >= 1 && seconds <= row->continueTime && game.lv < row->breakLv) sum += row->giveexp;
+        }
+        break;
+    }
+    return sum;
+}
+
+void accrue(GameRuning& game) {
+    const double now = Clock::utcNow(), from = game.lastCalTick;
+    int seconds = toInt((now - from) / 1000);
+    if (seconds < 0) return;                           // the clock was set back: wait until it has caught up
+    const int cap = getMaxLiXianMinute(game) * 60;
+    if (seconds > cap) {
+        game.lastCalTick = now;
+        seconds = cap;
+        Log::debug("超过最大离线修为存储");
+    } else {
+        game.lastCalTick += seconds * 1000.0;
+    }
+    if (seconds > 0) {
+        const breakInfo* realm = SD::break_Dic.find(game.lv);
+        if (realm) game.gas += int64_t(seconds) * (realm->CultivationSpeed / 60);
+        game.gas += fromPills(game, from, seconds);
+        game.gas += int64_t(seconds) * getJuLingZhengAddPerSecond(game);
+    }
+
+    // Time spent with full stamina is not kept: the tick goes on by whole points all the same.
+    const double interval = getTiliCD(game);
+    const int points = toInt((now - game.lastCalTiliTick) / interval);
+    if (points >= 1 && game.tili < kNaturalStamina) game.tili = int(std::min<int64_t>(kNaturalStamina, int64_t(game.tili) + points));
+    game.lastCalTiliTick = std::min(now, game.lastCalTiliTick + interval * std::max(0, points));
+
+    if (seconds > 0 || points > 0) saveAccrual();
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+struct GameRuning;
+
+// Cultivation and stamina grow with the time on the clock, also while the game is closed, up to a cap.
+
+int getTiliCD(const GameRuning& game);                 // ms for one point of stamina
+int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
+int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
+int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
+void accrue(GameRuning& game);                         // counts what has passed; saves when something came

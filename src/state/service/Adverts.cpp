@@ -1,0 +1,191 @@
+#include "state/service/Adverts.h"
+#include "core/Analytics.h"
+#include "core/Host.h"
+#include "core/Settings.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/object/Guard.h"
+#include "engine/object/Time.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+constexpr int kVoucher = 7;
+constexpr double kPatience = 15;       // real seconds for a load
+constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
+enum DayCount { kForVoucher = 30, kForDraw = 31, kForGas = 32, kConsoled = 40 };
+
+std::optional<ADRequest> request;
+bool loading = false;
+double loadingSince = 0;
+
+// A desktop has no adverts: this one only takes as long as one.
+class StandIn : public RewardedAdverts {
+    double ready = -1, over = -1;
+    void load() override {
+        errorCode = errorMoreInfoCode = 0;
+        if (!loaded) ready = Time::real() + 0.5;
+    }
+    void show() override {
+        loaded = false;
+        over = Time::real() + settings.host.advertSeconds;
+    }
+
+public:
+    void frame() {
+        if (ready >= 0 && Time::real() >= ready) {
+            ready = -1;
+            settings.host.advertFails ? void((errorCode = kLoadFailed, errorMoreInfoCode = 1)) : void(loaded = true);
+        }
+        if (over >= 0 && Time::real() >= over) over = -1, earned = true;
+    }
+};
+StandIn standIn;
+std::unique_ptr<RewardedAdverts> given;
+
+void startLoading() {
+    RewardedAdverts& service = RewardedAdverts::get();
+    service.earned = false;
+    loadingSince = Time::real();
+    loading = true;
+    service.load();
+}
+
+void stopLoading() {
+    loading = false;
+    hideADLoading();
+}
+
+void loadFailed(int detail) {
+    if (detail == RewardedAdverts::kNoAdvert && getTodayDoNum(game, kConsoled) < 10) {
+        addItem(kVoucher, 1, true);
+        addPerDayDoData(game, kConsoled, 1);
+        return showTips("广告加载失败,赠送广告券(" + std::to_string(getTodayDoNum(game, kConsoled)) + "/10)");
+    }
+    showTips("广告加载失败" + std::to_string(detail));
+}
+
+// These screens take nothing once they are closed.
+bool paysOnlyWhileOpen(ADType type) {
+    switch (type) {
+        case ADType::baoxiang: case ADType::freshSelectEntries: case ADType::freshSelectEntriesZIJI: case ADType::getAllDanYaoCailiao:
+        case ADType::reduceLianDan10Min: case ADType::freshShop: case ADType::freshDongFuShop: case ADType::resetShenBin: return true;
+        default: return false;
+    }
+}
+
+// Unlike a message sent, an error comes through: then the screen gave nothing. False: it does not listen.
+bool tell(Object& screen, const AdvertPaid& paid) {
+    bool heard = false;
+    screen.eachComponent([&](Component& part) {
+        for (const ClassInfo::Message& message : part.type().messages)
+            if (message.name == "onAdvert") message.handle(part, paid), heard = true;
+    });
+    return heard;
+}
+
+// What the game itself gives; false for what only the screen that asked can give.
+bool grant(const ADRequest& paid) {
+    switch (paid.type) {
+        case ADType::getTili: gain(game.tili, paid.val); break;
+        case ADType::getMoney: gain(game.money, paid.val); break;
+        case ADType::getGas:
+            gain(game.gas, paid.val);
+            addPerDayDoData(game, kForGas, 1);
+            break;
+        case ADType::addDanYaoCaiLiaoPackageNum:
+        case ADType::addDanYaoCaiLiaoPackageNum2:
+            game.danyaoSys.cailiaoPackNum += 20;
+            SaveDanYaoSystem();
+            return true;
+        case ADType::getADJuan: {
+            if (!paid.asker) return false;
+            addPerDayDoData(game, kForVoucher, 1);
+            const int nth = std::min<int>(getTodayDoNum(game, kForVoucher), std::size(kVouchersForAdvert));
+            const int vouchers = kVouchersForAdvert[nth - 1];
+            CaiLiaoCtrl::addCaiLiao(kVoucher, vouchers);
+            showTips("获得广告卷 +" + std::to_string(vouchers));
+            return true;
+        }
+        default: return false;
+    }
+    saveData();
+    return true;
+}
+
+bool pay(const ADRequest& paid) {
+    countPassTask(game, 9);
+    addADNum(game);
+    bool granted = grant(paid);
+    if (!paid.asker || (paysOnlyWhileOpen(paid.type) && !paid.asker->shown())) return granted;
+    guarded(*paid.asker, "onAdvert", [&] { granted |= tell(*paid.asker, {paid.type, paid.val}); });
+    if (paid.type == ADType::chouka && granted) addPerDayDoData(game, kForDraw, 1);
+    if ((paid.type == ADType::getTili || paid.type == ADType::getMoney) && paid.asker) paid.asker->activate(false);
+    return granted;
+}
+
+}  // namespace
+
+RewardedAdverts& RewardedAdverts::get() { return given ? *given : standIn; }
+void RewardedAdverts::set(std::unique_ptr<RewardedAdverts> service) { given = std::move(service); }
+
+void ShowAD(const ADRequest& wanted) {
+    request = wanted;
+    const int vouchers = CaiLiaoCtrl::getCaiLiaoNum(kVoucher);
+    if (wanted.type != ADType::getADJuan && vouchers > 0) {
+        CaiLiaoCtrl::reduceCaiLiao(kVoucher, 1);
+        if (!onADSuccess()) return CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
+        return showTips("消耗免广告卷,剩余" + std::to_string(vouchers - 1));
+    }
+    Analytics::get().event("请求广告", 3, {{"广告类型", std::to_string(int(wanted.type))}, {"角色等级", std::to_string(game.lv)}, {"闯关等级", std::to_string(game.curStageID)}});
+    if (game.isIn233) return void(Host::get().call("showVideoJlAd233"));
+    if (game.isIn4399) return void(Host::get().call("showVideoJlAd4399"));
+    if (loading) return showTips("广告加载中");
+    showADLoading();
+    startLoading();
+}
+
+bool onADSuccess() {
+    if (!request) return false;
+    const ADRequest paid = *request;
+    request.reset();
+    hideADLoading();
+    try {
+        return pay(paid);
+    } catch (...) {
+        reportError("adverts", "onADSuccess", paid.asker.get());
+        return false;
+    }
+}
+
+void onADSkip() {
+    request.reset();
+    if (loading) stopLoading();
+}
+
+void pollAdverts() {
+    standIn.frame();
+    RewardedAdverts& service = RewardedAdverts::get();
+    if (request && service.earned) {
+        service.earned = false;
+        onADSuccess();
+        return;
+    }
+    if (!loading) return;
+    if (Time::real() - loadingSince > kPatience) {
+        stopLoading();
+        showTips("广告加载超时，请重试" + std::to_string(service.loaded) + std::to_string(service.errorCode));
+        if (service.loaded) service.show();
+    } else if (service.errorCode == RewardedAdverts::kLoadFailed) {
+        stopLoading();
+        loadFailed(service.errorMoreInfoCode);
+    } else if (service.loaded) {
+        stopLoading();
+        showTips("广告加载成功,开始展示广告");
+        service.show();
+    }
+}

@@ -1,0 +1,76 @@
+#include "state/service/Daily.h"
+#include "config/Daily.h"
+#include "core/pure/DatetimeHelper.h"
+#include "core/widgets/Dialogs.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+constexpr int kFirstDays = 5;
+enum SignIn { kDaily = 1, kMonthly = 2 };
+
+void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {
+    if (isToday(game.*tick)) {
+        showTips("今日已经签到，明日再来");
+    } else {
+        game.*tick = DatetimeHelper::GetUtcMilliseconds();
+        ++(game.*days);
+        MyWebRequest::qianDao(MyWebRequest::instance(), type, game.*days, [](const std::string&) { showTips("签到成功"); });
+    }
+    saveData();
+}
+
+void append(std::string& list, int id) { list += (list.empty() ? "" : ",") + std::to_string(id); }
+
+}  // namespace
+
+bool canQianDao() { return game.qiandaoNum < kFirstDays && !isToday(game.lastQianDaoTick); }
+void QianDao() {
+    if (game.qiandaoNum < kFirstDays) signIn(&GameRuning::lastQianDaoTick, &GameRuning::qiandaoNum, kDaily);
+}
+bool canQianDaoMonth() { return !isToday(game.lastQianDaoMonthTick); }
+void QianDaoMonth() { signIn(&GameRuning::lastQianDaoMonthTick, &GameRuning::qiandaoMonthNum, kMonthly); }
+
+void clearDayTask() {
+    if (isToday(game.lastTaskTick)) return;
+    game.lastTaskTick = DatetimeHelper::GetUtcMilliseconds();
+    game.strTodayTaskList.clear();
+    saveData();
+}
+
+std::string addTaskComplete(int taskid) {
+    const requst& task = SD::requst_Dic.at(taskid);
+    if (task.loop == 1) append(game.strTaskachievement, taskid);
+    if (task.loop == 0) {
+        clearDayTask();
+        append(game.strTodayTaskList, taskid);
+    }
+    for (const ItemInfo& reward : task.rewards) addItem(reward.itemId, reward.itemCount, false);
+    return task.reward;
+}
+
+void shareWX() {
+    if (isToday(game.lastShareTick)) return;
+    gain(game.money, 2000);
+    showTips("感谢分享，+2000铜钱");
+    game.lastShareTick = DatetimeHelper::GetUtcMilliseconds();
+    saveData();
+}
+
+void shareWXStage3() {
+    constexpr int kShared = 26, kAdvertVoucher = 7;
+    if (getTotalDoNum(game, kShared) >= 1) return;
+    addPerDayDoData(game, kShared, 1);
+    gain(game.money, 3000);
+    addItem(kAdvertVoucher, 5, true);
+    showTips("感谢分享 +3000铜钱 +5广告卷");
+    game.lastShareTick = DatetimeHelper::GetUtcMilliseconds();
+    saveData();
+}
+
+double getLastFlyTimeForFreeChouKa() { return DatetimeHelper::GetUtcMilliseconds() - game.lastFreeChoukaTick; }
+double getLastFlyTimeForFreeMoneyChouKa() { return DatetimeHelper::GetUtcMilliseconds() - game.lastFreeChoukaMoneyTick; }

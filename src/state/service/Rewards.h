@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/base/Basics.h"
+#include <string>
+
+// A balance stops at its type's end and never wraps to a debt.
+template <class Number>
+void gain(Number& balance, int64_t amount) {
+    int64_t sum;
+    if (__builtin_add_overflow(int64_t(balance), amount, &sum)) sum = amount > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
+    balance = narrow<Number>(sum);
+}
+
+// Goods that the player gets, whatever their source. What an item does when it is granted is told by its kind.
+
+void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
+void provideRewards(const std::string& rewards);       // "item:count,item:count"; saves once
+void addShenBin(int id, int num);                      // divine weapon
+void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment
+void addToDongfuData(int itemid, int itemNum);         // cave's store; into the bag while there is no cave

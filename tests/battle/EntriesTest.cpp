@@ -1,0 +1,124 @@
+#include "HeroInFight.h"
+#include "battle/flow/EntriesCtrl.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+
+namespace {
+
+constexpr int kSkill = 990001, kWithoutScript = 990002;
+class NoSkill : public IPlayerSkill {
+    Task DeploySkill() override { co_return; }
+};
+const Roster roster{{.ids = {kSkill}, .script = script<NoSkill>}};
+
+// A hero with a few perks to choose from.
+class Perks : public HeroInFight {
+protected:
+    void SetUp() override {
+        HeroInFight::SetUp();
+        SD::entries_Dic.clear();
+        SD::fabaoEntries_Dic.clear();
+        SD::fabaoEntriesIndex_dic.clear();
+        for (const int id : {14, 15, 18}) add({.id = id, .maxGet = 99, .type = 3});
+        game.curStageID = 5;
+    }
+    void TearDown() override {
+        SD::entries_Dic.clear();
+        SD::fabaoEntries_Dic.clear();
+        SD::fabaoEntriesIndex_dic.clear();
+        HeroInFight::TearDown();
+    }
+    void add(entries perk) { SD::entries_Dic[perk.id] = std::move(perk); }
+    void take(int id, int times = 1) { hero().selectEntriesDic[id] += times; }
+    static List<int> ids(const Offer& offer) {
+        List<int> all;
+        for (const entries* perk : offer) all.add(perk->id);
+        std::sort(all.begin(), all.end());
+        return all;
+    }
+    // All that can come, without the fillers.
+    List<int> choice() { return ids(EntriesCtrl::getEntries2()); }
+};
+
+TEST_F(Perks, WhatAPerkNeedsMustBeHeldButForOnesThatWorkOnce) {
+    add({.id = 1, .maxGet = 5, .type = 1});
+    add({.id = 20, .maxGet = 1, .type = 4, .addSkill = kSkill});
+    for (const auto& [need, held, met] : {std::tuple{"", false, true}, {"14", false, true}, {"1", false, false}, {"1,20", true, false}, {"1,14", true, true}}) {
+        hero().selectEntriesDic.clear();
+        if (held) take(1);
+        EXPECT_EQ(EntriesCtrl::checkNeedIsComplete(need), met) << need;
+    }
+    play(1, 2);                                // hero 1 needs only the skill's own
+    hero().selectEntriesDic.clear();
+    take(20);
+    EXPECT_TRUE(EntriesCtrl::checkNeedIsComplete("20,1"));
+    hero().selectEntriesDic.clear();
+    take(1);
+    EXPECT_FALSE(EntriesCtrl::checkNeedIsComplete("20,1"));
+}
+
+TEST_F(Perks, OnlyWhatTheHeroCanUseIsOffered) {
+    add({.id = 1, .maxGet = 2, .type = 1});
+    add({.id = 2, .maxGet = 2, .type = 1, .stage = 6});
+    add({.id = 20, .maxGet = 1, .type = 4, .addSkill = kSkill});
+    add({.id = 21, .maxGet = 1, .type = 4, .addSkill = kWithoutScript});
+    add({.id = 2001, .maxGet = 1, .type = 5, .addSkill = kSkill, .need = "20"});
+    add({.id = 30, .maxGet = 1, .type = 1, .deleteByXinFa = 41101});
+    add({.id = 31, .maxGet = 1, .type = 1, .needXinFa = 41101});
+    EXPECT_EQ(choice(), (List<int>{1, 20, 30}));
+    game.zongMenData.dicEquipXinFa[41101] = 1;
+    take(1, 2);
+    take(20);
+    hero().sksys->AddSkill(kSkill);
+    EXPECT_EQ(choice(), (List<int>{31, 2001}));
+    game.curStageID = 6;
+    EXPECT_EQ(choice(), (List<int>{2, 31, 2001}));
+    for (int id = 40; id < 46; ++id) {                 // six kinds are enough; more of them is fine
+        add({.id = id, .maxGet = 2, .type = 2});
+        take(id);
+    }
+    hero().selectEntriesDic.remove(1);
+    EXPECT_EQ(EntriesCtrl::getEntries2({40, 41, 42}).count(), 4);  // 43, 44, 45 and the skill's
+}
+
+TEST_F(Perks, FillersCompleteAnOffer) {
+    EXPECT_EQ(ids(EntriesCtrl::getEntries()), (List<int>{14, 15, 18}));
+    add({.id = 1, .maxGet = 1, .type = 1});
+    const List<int> offer = ids(EntriesCtrl::getEntries());
+    EXPECT_EQ(offer.count(), 3);
+    EXPECT_TRUE(offer.contains(1));
+    EXPECT_EQ(EntriesCtrl::getEntries5Number().count(), 5);
+    EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{14, 15, 18}));  // a chest brings more of what is held
+    take(1);
+    SD::entries_Dic[1].maxGet = 2;
+    EXPECT_TRUE(ids(EntriesCtrl::getEntriesFromBaoXiang()).contains(1));
+}
+
+TEST_F(Perks, MostOffersHoldAnImprovementWhenThereIsOne) {
+    for (int id = 1; id <= 13; ++id) add({.id = id, .maxGet = 1, .type = 1});
+    add({.id = 2001, .maxGet = 1, .type = 5, .addSkill = kSkill});
+    int with = 0;
+    for (int i = 0; i < 2000; ++i) with += ids(EntriesCtrl::getEntries()).contains(2001);
+    EXPECT_NEAR(with / 2000.0, 3 / 14.0 + 11 / 14.0 * 0.7, 0.04);
+}
+
+TEST_F(Perks, ATreasureGoesThroughItsThreeSteps) {
+    add({.id = 2206, .maxGet = 1, .type = 5, .addSkill = 301});
+    SD::fabaoEntriesIndex_dic[2206] = {.id = 2206, .lv1 = "1,2,3", .lv2 = "4,5", .lv3 = "7", .isOpen = 1};
+    SD::fabaoEntriesIndex_dic[2206].Init();
+    for (const auto& [id, step] : {std::pair{1, 1}, {2, 1}, {3, 1}, {4, 2}, {5, 2}, {7, 3}})
+        SD::fabaoEntries_Dic[id] = {.id = id, .type = step, .need = "2206", .entriesType = 1};
+    EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
+    take(2206);
+    struct Case { List<fabaoEnteriesSelect> taken; List<int> level, chest; };
+    for (const Case& c : {Case{{}, {1, 2, 3}, {1, 2, 3}}, {{{1, 3}}, {2, 3, 4, 5}, {2, 3, 4}}, {{{1, 3}, {2, 2}, {4, 1}}, {7}, {7}},
+                          {{{1, 3}, {2, 2}, {4, 1}, {7, 1}}, {}, {}}, {{{1, 2}, {2, 2}, {5, 1}}, {1, 2, 3}, {1, 2, 3}}}) {
+        hero().PoSkillfabaoEntriesDic.set(2206, c.taken);
+        EXPECT_EQ(ids(faBaoEntriesCtrl::getFaBaoExpandEntries(false)), c.level);
+        EXPECT_EQ(ids(faBaoEntriesCtrl::getFaBaoExpandEntries(true)), c.chest);
+    }
+    SD::fabaoEntriesIndex_dic[2206].isOpen = 0;
+    EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
+}
+
+}  // namespace

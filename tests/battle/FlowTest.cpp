@@ -1,0 +1,212 @@
+#include "Fixture.h"
+#include "battle/flow/Places.h"
+#include "battle/flow/ResultWindow.h"
+#include "battle/flow/TileScene.h"
+#include "battle/flow/Waves.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
+#include "config/Perks.h"
+#include "config/Stages.h"
+#include "core/GameObjectPool.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "state/GameClock.h"
+#include "state/Player.h"
+
+using Flow = BattleFixture;
+
+// ---- The start -----------------------------------------------------------------------------------------------------
+
+TEST_F(Flow, ABattleComesUpWithHeroMapAndCamera) {
+    game.isFightStop = true;                           // left over by the last one
+    begin();
+    EXPECT_FALSE(game.isFightStop);
+    EXPECT_EQ(fight().player->position(), heroStart(fight().curStage()));
+    EXPECT_EQ(hero().HP, hero().getMaxHp());
+    EXPECT_TRUE(fight().chSkillSys->getHasSkill(3));
+    EXPECT_EQ(hero().getFaBaoList().count(), 1);
+    EXPECT_TRUE(fight().heroModel);
+    EXPECT_EQ(fight().cv->target, fight().player);
+    EXPECT_EQ(fight().curtilescent->object().name(), fight().curStage().mapPre);
+    EXPECT_FALSE(fight().loadingPanel->active());
+}
+
+TEST_F(Flow, AStageThatIsNotThereLeadsBack) {
+    Templates::addText("Stage", "test");
+    open(123456);
+    pass(2);
+    EXPECT_EQ(Scene::name(), "Stage");
+    EXPECT_FALSE(game.fightCtrl);
+}
+
+TEST_F(Flow, ABossStageBringsItsBossAndKnowsItsHitPoints) {
+    begin(2000);
+    ASSERT_TRUE(fight().bossGO);
+    const monsterInfo& boss = SD::monster_Dic.at(fight().curStage().bossid);
+    EXPECT_EQ(fight().GetBossGoMaxHP(), boss.HP);
+    EXPECT_FALSE(fight().isNoRangeMap);
+}
+
+// ---- The step ------------------------------------------------------------------------------------------------------
+
+TEST_F(Flow, OneDelayedActionRunsInAStepAndAlsoWhileTheBattleIsHeld) {
+    begin();
+    game.isFightStop = true;
+    std::string order;
+    fight().addDelayAction(0, [&] { order += 'a'; throw Failure("it breaks"); });
+    fight().addDelayAction(0, [&] {
+        order += 'b';
+        fight().lstDelayAction.clear();
+        fight().addDelayAction(0, [&] { order += 'd'; });
+    });
+    fight().addDelayAction(0, [&] { order += 'c'; });
+    const float clock = fight().flyTimes;
+    for (const char* expected : {"a", "ab", "abd", "abd"}) {
+        step();
+        EXPECT_EQ(order, expected);
+    }
+    EXPECT_EQ(fight().flyTimes, clock);
+    game.isFightStop = false;
+    pass(1);
+    EXPECT_NEAR(fight().flyTimes - clock, 1, 0.001);
+}
+
+TEST_F(Flow, EnemiesAreKnownNearestFirst) {
+    begin();
+    const Vec2 middle = hero().object().position() + Vec2{0, 1};
+    for (const float away : {30.0f, 10.0f, 20.0f}) spawn(302, middle + Vec2{away, 0});
+    List<float> found;
+    for (const Ref<Object>& enemy : fight().findScreenRangMonter(0)) found.add(std::round((enemy->position() - middle).length()));
+    EXPECT_EQ(found, (List<float>{10, 20, 30}));
+    EXPECT_FALSE(fight().isAllEnEmyDie());
+    EXPECT_EQ(fight().getEnemyLeftCount(), 3);
+}
+
+TEST_F(Flow, TheHeroRegeneratesOnceASecondAndSomeHeroesMuchMore) {
+    struct Case { int hero, level; float still, factor; };
+    for (const Case& c : {Case{1, 1, 9, 1}, {8343, 1, 2, 1}, {8343, 1, 4, 100}, {8990, 1, 0, 100}, {8995, 8, 0, 500}}) {
+        SCOPED_TRACE(c.hero);
+        begin();
+        game.curHero->id = c.hero;
+        game.strOpenHero = std::to_string(c.hero);
+        game.dicHeroMingZuo = {{c.hero, c.level}};
+        hero().HPRecove = 0.001f;
+        hero().lastMoveTick = float(Time::now()) - c.still;
+        hero().HP = 10;
+        fight().lastHPRecover = fight().flyTimes - 1;
+        step();
+        EXPECT_NEAR(hero().HP - 10, 0.001f * c.factor, 0.0005f * c.factor);
+        game.curHero->id = 1;
+    }
+}
+
+TEST_F(Flow, AKillRaisesTheAttackForThreeSecondsOnce) {
+    begin();
+    hero().addZhuangbeiAttr(AttrType::E_OnKill_AddHate, 30);
+    const int before = hero().getAddAttr(AttrType::attack);
+    fight().addKill();
+    pass(1);
+    fight().addKill();
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), before + 30);
+    hero().addZhuangbeiAttr(AttrType::E_OnKill_AddHate, 5);  // what was given is taken back, not what it is worth by now
+    pass(2.1);
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), before);
+}
+
+TEST_F(Flow, TheCameraGoesOnUntilItHasPassedTheDistance) {
+    begin();
+    struct Case { float from, to, step, end; };
+    for (const Case& c : {Case{7, 8, 0.4f, 8.2f}, {7, 7, 0.5f, 6.5f}, {7, 6, 0.5f, 6}}) {
+        fight().cv->size = c.from;
+        fight().setCameraDistance(c.to, c.step);
+        pass(1);
+        EXPECT_NEAR(fight().cv->size, c.end, 0.001);
+    }
+}
+
+// ---- Breaking off and going on ---------------------------------------------------------------------------------------
+
+TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
+    begin(1, true);
+    constexpr int kAttack = 1, kMoney = 14;
+    hero().addEntrie(kAttack);
+    hero().addEntrie(kAttack);
+    hero().addEntrie(kMoney);
+    const int attack = hero().getAddAttr(AttrType::attack), money = game.getMoneyCount;
+    fight().player->setPosition({40, 4});
+    monsterStatus& wolf = spawn(201, {42, 5});
+    wolf.HP = 321;
+    hero().HP = 77;
+    game.curKillNumber = 9;
+    fight().flyTimes = 50;                             // its first waves are over
+    fight().saveRecoveing();
+    EXPECT_EQ(game.recoveing.stageid, 1);
+
+    const recoveFightStage saved = game.recoveing;
+    TearDown();
+    SetUp();
+    game.recoveing = saved;
+    begin(1, true);
+    EXPECT_EQ(hero().GetEntrieGetCount(kAttack), 2);
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
+    EXPECT_EQ(game.getMoneyCount, money);              // not paid again
+    EXPECT_EQ(hero().getFaBaoList().count(), 1);
+    EXPECT_NEAR(hero().HP, 77, 1);
+    EXPECT_NEAR(fight().flyTimes, 50, 0.5);
+    EXPECT_EQ(game.curKillNumber, 9);
+    ASSERT_FALSE(fight().listallWave.empty());
+    for (const Shared<wave>& coming : fight().listallWave) EXPECT_GT(coming->freshSecond, 50);
+    const monsterStatus* back = fight().object().getBelow<monsterStatus>();
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->HP, 321);
+    EXPECT_NEAR((back->object().position() - fight().player->position() - Vec2{2, 1}).length(), 0, 0.2);
+}
+
+TEST_F(Flow, ASnapshotThatCannotBeIsDropped) {
+    game.recoveing.stageid = 1;
+    game.recoveing.listaAllMonster.add({.monsterId = 987654, .HP = 5});
+    begin(1, true);
+    EXPECT_EQ(game.recoveing.stageid, 0);
+    EXPECT_EQ(fight().getEnemyLeftCount(), 0);
+}
+
+struct Told : ResultWindow {
+    static inline List<bool> results;
+    void open(const FightResult& result) override { results.add(result.isWin); }
+};
+
+TEST_F(Flow, AHeroWhoWasSavedFallenHasLost) {
+    game.recoveing.stageid = 1;
+    game.recoveing.HP = 0;
+    begin();
+    Told::results.clear();
+    fight().winUI = Object::make("window");
+    fight().winUI->add<Told>();
+    pass(1);
+    EXPECT_TRUE(Told::results.empty());
+    pass(0.5);
+    EXPECT_EQ(Told::results, List<bool>{false});
+    EXPECT_EQ(fight().result, "lost");
+}
+
+TEST_F(Flow, WhatOneFightUsedUpIsReadyForTheNext) {
+    begin();
+    for (int i = 0; i < 80; ++i) FactroyManager::CreactUIPrefab("itemDrop");
+    setCoolDown(game, "ATTR_732101");
+    fight().clearOnFightEnd();
+    step();
+    EXPECT_LE(GameObjectPool::instance->FindActiveCount("itemDrop"), 50);
+    gameClock.flyTimes += 61;
+    EXPECT_TRUE(getCanCoolDown(game, "ATTR_732101", 60));
+}
+
+// ---- Places --------------------------------------------------------------------------------------------------------
+
+TEST(Places, AStageWithoutAPlaceForTheHeroUsesItsMiddle) {
+    EXPECT_EQ(heroStart({.mapW = 41, .mapH = 20}), (Vec2{20, 10}));
+    EXPECT_EQ(heroStart({.mapW = 41, .mapH = 20, .HeroXY = "3:-4"}), (Vec2{3, -4}));
+    EXPECT_THROW(heroStart({.HeroXY = "3"}), Failure);
+}

@@ -1,0 +1,214 @@
+#include "Fixture.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/SD.h"
+#include "core/FactroyManager.h"
+#include "core/GameObjectPool.h"
+#include "core/SceneHelper.h"
+#include "engine/object/Templates.h"
+
+// Skills of the hero's side, as the scheduler casts them in a real battle.
+class HeroSkills : public BattleFixture {
+protected:
+    void SetUp() override {
+        BattleFixture::SetUp();
+        begin();
+        for (const int known : List<int>(skills().getSkillList())) skills().removeSkill(known);
+    }
+    simpleSkillSystem& skills() { return *hero().sksys; }
+    static int flying(std::string_view bullet) { return GameObjectPool::instance->FindActiveCount(bullet); }
+    static List<Object*> all(std::string_view bullet) { return GameObjectPool::instance->FindActiveObject(bullet); }
+    Vec2 at(Vec2 fromHero) { return hero().object().position() + fromHero; }
+    monsterStatus& enemy(Vec2 fromHero) {          // sturdy, and known to the searches
+        monsterStatus& monster = spawn(101, at(fromHero));
+        monster.HP = monster.MAXHP = 1e9;
+        battleField.targets.add(monster.object());
+        return monster;
+    }
+    // One cast outside the scheduler; it stays until the test ends.
+    Object& cast(int id) { return castSkill(id, hero().object().position())->object(); }
+};
+
+TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
+    struct Case {
+        int id;
+        const char* bullet;
+        float after;                   // s
+        int near, alone;               // bullets by then: with an enemy around, without
+    };
+    const Case cases[] = {
+        {1, "bullet_1", 0.04f, 3, 3},     {2, "bullet_2", 0.8f, 3, 3},        {7, "bullet_7", 0.04f, 2, 2},
+        {10, "bullet_10", 0.04f, 1, 1},   {12, "bullet_12", 0.04f, 2, 2},     {15, "bullet_15", 0.4f, 12, 12},
+        {16, "bullet_16", 0.04f, 4, 4},   {20, "bullet_20", 0.04f, 3, 0},     {21, "bullet_21", 0.6f, 4, 4},
+        {101, "bullet_101", 0.9f, 8, 8},  {201, "bullet_201", 1.7f, 80, 80},  {2001, "bullet_2001", 0.1f, 16, 0},
+        {40907, "bullet_40907", 0.04f, 6, 6}, {40910, "bullet_40910", 0.1f, 10, 10},
+    };
+    for (const bool alone : {true, false}) {
+        if (!alone) enemy({0, 5.5f});
+        for (const Case& c : cases) {
+            SCOPED_TRACE(testing::Message() << c.id << (alone ? " alone" : ""));
+            const skillConfig& row = SD::skillInfo_Dic.at(c.id);
+            skills().AddSkill(c.id);
+            pass(c.after);
+            skills().setBeenSkill(true);           // no second cast
+            EXPECT_EQ(flying(c.bullet), alone ? c.alone : c.near);
+            EXPECT_EQ(flying(row.skillPre), 1);
+            pass(float(row.ContinueTime) / 1000 - c.after + 0.1f);
+            for (const std::string_view left : {std::string_view(c.bullet), std::string_view(row.skillPre)}) EXPECT_EQ(flying(left), 0) << left;
+            skills().removeSkill(c.id);
+            skills().setBeenSkill(false);
+        }
+    }
+    EXPECT_EQ(logged("there is no template"), 0);
+}
+
+TEST_F(HeroSkills, ThrowsAimAtEveryoneAroundFirst) {
+    const List<Vec2> places{{3, 0}, {0, 4}};
+    for (const Vec2 place : places) enemy(place);
+    for (const int id : {7, 12, 16}) {
+        SCOPED_TRACE(id);
+        hero().addSkillAttr(id, AttrType::ammonumber, 3);
+        Object& skill = cast(id);
+        EXPECT_EQ(skill.childCount(), SD::skillInfo_Dic.at(id).buttleNum + 3);
+        for (const Vec2 place : places) {
+            bool aimed = false;
+            skill.eachChild([&](Object& shot) { aimed |= (shot.right() - place.unit()).length() < 0.01f; });
+            EXPECT_TRUE(aimed) << place.x;
+        }
+        Helper::clearSkillButtle(skill);
+    }
+}
+
+TEST_F(HeroSkills, RingsTurnBackToWhereTheyWereThrown) {
+    const Vec2 home = hero().object().position();
+    Object& skill = cast(7);
+    pass(0.5);
+    hero().object().setPosition(home + Vec2{3, 0});
+    pass(0.2);
+    ASSERT_EQ(skill.childCount(), 2);
+    skill.eachChild([&](Object& ring) {
+        EXPECT_GT((ring.position() - home).length(), 3);
+        EXPECT_LT((ring.right() - (home - ring.position()).unit()).length(), 0.01f);
+    });
+}
+
+TEST_F(HeroSkills, ACharmBecomesAnExplosionWhereItTouches) {
+    monsterStatus& monster = enemy({2, 0});
+    Object& skill = cast(1);
+    skill.eachChild([](Object& charm) { charm.setRight({1, 0}); });
+    pass(0.2);
+    EXPECT_EQ(monster.HP, 1e9);                    // they don't hurt by themselves
+    while (flying("bullet_1_2") == 0 && flying("bullet_1") > 0) step();
+    EXPECT_EQ(flying("bullet_1_2"), 3);
+    EXPECT_EQ(flying("bullet_1"), 0);
+    pass(0.1);
+    EXPECT_LT(monster.HP, 1e9);
+    pass(0.45);
+    EXPECT_EQ(flying("bullet_1_2"), 0);
+}
+
+TEST_F(HeroSkills, LavaBurnsOnlyWhoStandsThereWhenItComes) {
+    monsterStatus& there = enemy({1, 0});
+    cast(10);
+    pass(0.34);
+    EXPECT_LT(there.HP, 1e9);
+    monsterStatus& late = enemy({-1, 0});
+    pass(0.5);
+    EXPECT_EQ(late.HP, 1e9);
+}
+
+TEST_F(HeroSkills, CenserSmokeComesRoundToItsAim) {
+    monsterStatus& monster = enemy({5, 0});
+    cast(21);
+    Object& smoke = *all("bullet_21")[0];
+    EXPECT_FALSE(smoke.need<Collider>().enabled());
+    while (monster.HP == 1e9 && flying("bullet_21") < 20) step();
+    EXPECT_LT(monster.HP, 1e9);
+    pass(4);
+    EXPECT_LE(flying("bullet_21"), 2 * 5);         // each is gone after 2 s
+}
+
+TEST_F(HeroSkills, SideSwordsLeaveTheirPlaceAgainWhenUsedAgain) {
+    for (int round = 0; round < 2; ++round) {
+        Object& skill = cast(2);
+        pass(0.06);
+        int blades = 0;
+        skill.child(0)->eachChild([&](Object& blade) {
+            if (!blade.active()) return;
+            ++blades;
+            EXPECT_LT(std::abs(blade.localPosition().x), 1);
+        });
+        EXPECT_GT(blades, 0);
+        pass(1);
+        EXPECT_EQ(skill.childCount(), 3);
+        EXPECT_GT(skill.child(0)->right().x * -skill.child(1)->right().x, 0.9f);   // to either side in turn
+        Helper::clearSkillButtle(skill);
+        FactroyManager::Despawn(skill);
+    }
+}
+
+TEST_F(HeroSkills, TheSwordPoolGrowsWithKillsAndShootsOffOneByOne) {
+    ZhuangBeiBuffInfo::skill40910KillNumber = 155;
+    cast(40910);
+    EXPECT_EQ(flying("bullet_40910"), 25);
+    pass(1.54);
+    EXPECT_EQ(flying("bullet_40910"), 0);
+    EXPECT_EQ(flying("bullet_40910_3"), 25);
+    const Vec2 before = all("bullet_40910_3")[24]->position();
+    pass(1);
+    EXPECT_GT((all("bullet_40910_3")[24]->position() - before).length(), 5);
+    ZhuangBeiBuffInfo::skill40910KillNumber = 0;
+}
+
+TEST_F(HeroSkills, ShieldsOfTheMindArtEachStopAHit) {
+    game.zongMenData.dicEquipXinFa.set(41904, 1);
+    game.zongMenData.dicXinFa.set(41904, 1);
+    Object& shields = *FactroyManager::CreactSkill("skillXf41904", {}, 0, true);
+    scriptOn(shields, 41904)->DeploySkill(SD::skillInfo_Dic.at(41904));
+    step();
+    ASSERT_TRUE(hero().xf41904);
+    EXPECT_EQ(hero().xf41904->nCurJianNumber, 1);
+    step();
+    EXPECT_TRUE(shields.child(0)->active());
+    EXPECT_FALSE(shields.child(1)->active());
+    const float whole = hero().HP;
+    hero().onDamage(10, nullptr);
+    EXPECT_EQ(hero().HP, whole);
+    EXPECT_EQ(hero().xf41904->nCurJianNumber, 0);
+}
+
+TEST_F(HeroSkills, VoidSwordsByPerk) {
+    enemy({4, 0});
+    hero().PoSkillFabaoLv2EntriesDic.set(2001, 37064);
+    cast(2001);
+    EXPECT_EQ(flying("bullet_2001"), 0);
+    EXPECT_EQ(all("SkillObject_Xumie")[0]->position(), at({4, 0}));
+    pass(3.1);
+    EXPECT_EQ(flying("SkillObject_Xumie"), 0);
+    hero().PoSkillFabaoLv2EntriesDic.set(2001, 37066);
+    for (int i = 1; i < 4; ++i) {
+        cast(2001);
+        EXPECT_EQ(hero().getSkillBallisticRange(2001), 100 * i);
+    }
+}
+
+TEST_F(HeroSkills, EffectsOfTemplatesGoWithTheHero) {
+    Templates::addText("HeroHuanRao : huangraoSkill\naura : SkillZhengFa addBuff=7 radis=3\n", "test");
+    const monsterStatus& near = enemy({2, 0});
+    const monsterStatus& far = enemy({0, 6});
+    Object& aura = *FactroyManager::CreactSkillBullet("aura", {}, 0, true);
+    Object& circle = *FactroyManager::CreactSkillBullet("HeroHuanRao", {}, 0, true);
+    circle.send("Show");
+    hero().object().setPosition(at({0.5f, 0}));
+    step(2);
+    EXPECT_EQ(circle.position(), at({}));
+    EXPECT_EQ(aura.position(), at({0, 1}));
+    EXPECT_GT(near.buffStacks(7), 0);
+    EXPECT_EQ(far.buffStacks(7), 0);
+    pass(0.9);
+    EXPECT_FALSE(circle.active());
+}

@@ -1,0 +1,134 @@
+#include "Battlefield.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/flow/ScrollMap.h"
+
+namespace {
+
+using Map = Battlefield;
+
+// On every field with an end: whatever the camera shows, monsters come from inside the map and not in plain view.
+TEST_F(Map, SpawnAreasLieJustOutsideTheViewAndInsideTheField) {
+    constexpr float kHidden = 1;               // units at the view's corners where a monster may be seen to come
+    for (const char* name : {"field_1", "field_2", "field_3"}) {
+        standOn(name);
+        TileScene& map = *fight().curtilescent;
+        camera->setBounds(map.polygonCollider->points());
+        for (const Vec2 at : {Vec2{24, 16}, {2, 2}, {46, 30}, {2, 30}, {24, 2}, {33, 20}}) {
+            hero().object().setPosition(at);
+            pass(1);
+            const Rect view = camera->view();
+            const Rect plain{view.x + kHidden, view.y + kHidden, view.width - 2 * kHidden, view.height - 2 * kHidden};
+            for (int i = 0; i < 100; ++i) {
+                const Vec2 place = map.GetActiveSpawnPos();
+                ASSERT_NE(place, Vec2{}) << name << " " << at.x << " " << at.y;
+                EXPECT_FALSE(plain.contains(place)) << name << " " << place.x - view.x << " " << place.y - view.y;
+                EXPECT_TRUE(map.mapBounds->contains(place));
+            }
+        }
+    }
+}
+
+TEST_F(Map, WhoIsLeftBehindComesBackOnTheSideTheHeroGoesTo) {
+    standOn("field_1");
+    TileScene& map = *fight().curtilescent;
+    camera->setBounds(map.polygonCollider->points());
+    hero().object().setPosition({24, 16});
+    pass(1);
+    EXPECT_GT(map.GetMoveDirSpawnPos({1, 0}).x, 24);
+    EXPECT_LT(map.GetMoveDirSpawnPos({-1, 0}).x, 24);
+    standOn("map6");
+    EXPECT_EQ(fight().curtilescent->GetMoveDirSpawnPos({1, 0}), Vec2{});
+}
+
+TEST_F(Map, AnEndlessMapIsLaidWhereTheHeroGoesAndTakenBackBehindHim) {
+    game.isInfiModel = true;
+    ScrollMap& scroll = fight().object().add<ScrollMap>();
+    scroll.setCurMap({0, 0, 60, 40, fight().curtilescent->object()});
+    const auto go = [&](Vec2 to, float seconds) {
+        hero().object().setPosition(to);
+        pass(0.1);
+        fight().fixCamra();
+        pass(seconds);
+    };
+    go({30, 20}, 0.1f);
+    EXPECT_EQ(scroll.dicSonMap.keys(), (List<std::string>{"0_0"}));
+    go({55, 35}, 0.1f);
+    EXPECT_EQ(scroll.dicSonMap.keys(), (List<std::string>{"0_0", "60_40", "0_40", "60_0"}));  // the corner first
+    go({90, 60}, 3.2f);
+    EXPECT_EQ(scroll.dicSonMap.keys(), (List<std::string>{"60_40"}));
+    EXPECT_EQ(scroll.curMap->getKey(), "60_40");
+    go({65, 60}, 0.1f);
+    EXPECT_TRUE(scroll.dicSonMap.has("0_40"));         // laid again
+}
+
+// ---- Drops -------------------------------------------------------------------------------------------------------
+
+ItemDrop& drop(dropType type, Vec2 at, int id = 0) {
+    Object* made = FactroyManager::CreactUIPrefab("itemDrop");
+    ItemDrop& thing = made->need<ItemDrop>();
+    thing.Init(type, id);
+    made->setPosition(at);
+    return thing;
+}
+
+TEST_F(Map, DropsComeBackInsideTheirField) {
+    standOn("field_1");
+    fight().isNoRangeMap = false;
+    const Rect field = *fight().curtilescent->mapBounds;
+    struct Case { Vec2 at; bool moved; };
+    for (const Case& c : {Case{{10, 10}, false}, {{field.x, 10}, false}, {{field.x - 3, 10}, true}, {{60, 60}, true}}) {
+        ItemDrop& thing = drop(dropType::exp, c.at);
+        Loop::frame(Time::kStep, false);
+        const Vec2 now = thing.object().position();
+        EXPECT_EQ(now != c.at, c.moved);
+        EXPECT_TRUE(field.contains(now)) << now.x << " " << now.y;
+        const Vec2 edge{clamp(c.at.x, field.x, field.x + field.width), clamp(c.at.y, field.y, field.y + field.height)};
+        EXPECT_LE((now - edge).length(), 5.001f);
+    }
+    fight().isNoRangeMap = true;
+    ItemDrop& far = drop(dropType::exp, {90, 90});
+    Loop::frame(Time::kStep, false);
+    EXPECT_EQ(far.object().position(), (Vec2{90, 90}));
+}
+
+TEST_F(Map, ThePillHealsWhoTouchesItAndIsGone) {
+    hero().HP = 100;
+    ItemDrop& pill = drop(dropType::yao, {5, 0});
+    ItemDrop& gem = drop(dropType::exp, {0, 0});
+    Contacts::pass();
+    EXPECT_EQ(hero().HP, 100);
+    hero().object().setPosition({5, 0});
+    Contacts::pass();
+    EXPECT_EQ(hero().HP, 400);
+    EXPECT_FALSE(pill.object().active());
+    EXPECT_TRUE(gem.object().active());
+}
+
+TEST_F(Map, ADropLosesTheLightsOfItsLastUse) {
+    ItemDrop& thing = drop(dropType::baoxiang, {5, 0});
+    const Ref<Object> light = thing.gameBaoXiang1;
+    ASSERT_TRUE(light);
+    thing.Init(dropType::exp);
+    EXPECT_FALSE(light->active());
+    EXPECT_FALSE(thing.gameBaoXiang1);
+    EXPECT_FALSE(thing.box2D->enabled());              // experience is only gathered from afar
+}
+
+TEST_F(Map, AHopRisesAndLandsAfterAThirdOfASecond) {
+    Object& thing = Object::make("thing");
+    bool landed = false;
+    ParabolaCtrl::Jump(thing, {0, 0}, {2, 0}, false, 3, 2, 0.5f, [&] { landed = true; });
+    float top = 0;
+    for (int frames = 0; frames < 14; ++frames) {
+        EXPECT_FALSE(landed);
+        Loop::frame(Time::kStep, false);
+        top = std::max(top, thing.position().y);
+    }
+    EXPECT_NEAR(top, 0.125f, 0.01f);
+    pass(0.1);
+    EXPECT_TRUE(landed);
+    EXPECT_EQ(thing.position(), (Vec2{2, 0}));
+}
+
+}  // namespace

@@ -1,0 +1,185 @@
+#include "Fixture.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Helper.h"
+
+// When monsters cast, and that each of their skills works and cleans up.
+
+namespace {
+
+constexpr int kBoss = 301, kRing = 2, kFan = 3, kBlast = 1036;
+
+class MonsterSkills : public BattleFixture {
+protected:
+    void SetUp() override {
+        BattleFixture::SetUp();
+        begin();
+        hero().MaxHP = hero().HP = 1e6f;
+    }
+    // A boss with these skills alone, that stands so far from the hero.
+    monsterStatus& boss(std::string_view ids, float apart = 3, int row = kBoss) {
+        monsterStatus& unit = spawn(row, hero().object().position() + Vec2{apart, 0});
+        unit.skillSystem->resetTime();
+        unit.skillSystem->addSkills(ids);
+        return unit;
+    }
+    static monsterSkill& row(int id) { return SD::monsterSkill_Dic.at(id); }
+
+    // Seconds of the monster's clock at which a skill began.
+    static List<float> casts(monsterStatus& unit, int id, double within) {
+        List<float> times;
+        for (double left = within; left > 0; left -= 0.02) {
+            const bool before = unit.skillSystem->isKillRuning(id);
+            step();
+            if (!before && unit.skillSystem->isKillRuning(id)) times.add(unit.skillSystem->flyTimes);
+        }
+        return times;
+    }
+    static int left() {                        // of what monsters' skills make
+        int number = 0;
+        GameObjectPool::instance->eachPool([&](const std::string& name, int) {
+            if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster")) number += GameObjectPool::instance->FindActiveCount(name);
+        });
+        return number;
+    }
+};
+
+TEST_F(MonsterSkills, ComeAgainAfterTheirCooldownCountedFromTheCast) {
+    row(kRing).CD = 5000;
+    row(kRing).ContinueTime = 3000;
+    monsterStatus& unit = boss("2");
+    const List<float> times = casts(unit, kRing, 12);
+    ASSERT_EQ(times.count(), 2);
+    EXPECT_NEAR(times[0], 5, 0.2f);
+    EXPECT_NEAR(times[1] - times[0], 5, 0.2f);
+}
+
+TEST_F(MonsterSkills, WaitForTheirHourAndTheHero) {
+    struct Case { const char* what; float apart; std::function<void(monsterStatus&)> change; int casts; };
+    row(kRing).CD = 1000;
+    row(kRing).ContinueTime = 500;
+    row(kRing).attackRange = 4;
+    SD::skillbuff_dic[BUFF::CHENGMO] = {.id = BUFF::CHENGMO, .effectTime = 9};
+    for (const Case& c : {Case{"near", 3.9f, [](monsterStatus&) {}, 2}, {"far", 4.3f, [](monsterStatus&) {}, 0},
+                          {"frozen", 3, [](monsterStatus& unit) { unit.isBinDong = true; }, 0},
+                          {"silenced", 3, [](monsterStatus& unit) { unit.buffManager->addBuff(BUFF::CHENGMO, 0, 0, {}, {}); }, 0}}) {
+        SCOPED_TRACE(c.what);
+        monsterStatus& unit = boss("2", c.apart);
+        c.change(unit);
+        EXPECT_EQ(casts(unit, kRing, 4.5).count(), c.casts);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
+TEST_F(MonsterSkills, EachThresholdOfHitPointsStartsOneOnce) {
+    row(kRing).CD = 1000;
+    row(kRing).ContinueTime = 500;
+    row(kRing).JieDuanHPs = {"70", "40"};
+    monsterStatus& unit = boss("2");
+    for (const auto& [share, number] : {std::pair{0.8, 0}, {0.65, 1}, {0.5, 0}, {0.3, 1}, {0.1, 0}}) {
+        SCOPED_TRACE(share);
+        unit.HP = unit.MAXHP * share;
+        EXPECT_EQ(casts(unit, kRing, 6).count(), number);
+    }
+}
+
+TEST_F(MonsterSkills, TheTimelineBringsOneEntryASecond) {
+    monsterStatus& unit = boss("");
+    monsterSkillSystem& skills = *unit.skillSystem;
+    skills.addSkillAI("2:2&3,2:2,3:12");
+    pass(1.5);
+    EXPECT_FALSE(skills.getHasSkill(kRing));
+    pass(1);
+    EXPECT_TRUE(skills.getHasSkill(kRing) && skills.getHasSkill(kFan));
+    pass(2);
+    EXPECT_TRUE(skills.getHasSkill(12));
+    EXPECT_TRUE(skills.AITickList.empty());
+}
+
+// Whatever a monster of the tables has: it starts, and when it is over nothing stays and the monster goes on.
+TEST_F(MonsterSkills, OfEveryMonsterWorkAndLeaveNothingBehind) {
+    Dict<int, int> bearer;
+    for (const auto& [id, monster] : SD::monster_Dic)
+        for (const int skill : Helper::getSplitArray(monster.skills)) bearer.set(skill, id);
+    ASSERT_FALSE(bearer.empty());
+    for (const auto& [skill, monster] : bearer)
+        for (const bool cut : {false, true}) {
+            SCOPED_TRACE(std::to_string(skill) + (cut ? " cut short" : ""));
+            monsterStatus& unit = boss("", 3, monster);
+            ASSERT_TRUE(unit.skillSystem->cast(skill));
+            EXPECT_GT(left(), 0);
+            if (cut) {
+                pass(0.3);
+                unit.skillSystem->removeAllSkill();
+            } else {
+                unit.skillSystem->lastCheck = unit.skillSystem->flyTimes;
+                row(skill).CD = 100000;
+                pass(row(skill).ContinueTime / 1000. + 1.2);
+                EXPECT_FALSE(unit.skillSystem->isKillRuning(skill));
+            }
+            pass(4);                           // what was thrown lies a while
+            EXPECT_EQ(left(), 0);
+            EXPECT_FALSE(unit.beenSkillControll || unit.bLimitMove || unit.mustCloseBox);
+            FactroyManager::Despawn(unit.object());
+        }
+    EXPECT_EQ(logged("怪物技能尚未实现"), 0);
+}
+
+TEST_F(MonsterSkills, BlowsFallWhereTheGroundWasRed) {
+    for (const auto& [apart, hurt] : {std::pair{3.f, true}, {6.f, false}}) {
+        SCOPED_TRACE(apart);
+        monsterStatus& unit = boss("", apart);
+        unit.CloseBox2D();                     // its touch hurts as well
+        const float before = hero().HP;
+        ASSERT_TRUE(unit.skillSystem->cast(kBlast));
+        pass(0.3);
+        EXPECT_EQ(hero().HP, before);          // the warning
+        EXPECT_TRUE(unit.beenSkillControll);
+        pass(1);
+        EXPECT_EQ(hero().HP < before, hurt);
+        FactroyManager::Despawn(unit.object());
+        pass(1);
+    }
+}
+
+TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {
+    monsterSkillSystem& skills = *boss("").skillSystem;
+    const int first = skills.hold(), second = skills.hold();
+    skills.letGo(first);
+    EXPECT_TRUE(skills.thisMonsterStatus->beenSkillControll);
+    skills.letGo(second);
+    EXPECT_FALSE(skills.thisMonsterStatus->beenSkillControll);
+}
+
+TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
+    SD::monsterSkill_Dic[36] = {.id = 36, .attackRange = 20, .CD = 100000, .ContinueTime = 60000, .skillPre = "monsterSkill_2", .fhzhp = 20000, .fhzHPadd = 5};
+    monsterStatus& unit = boss("");
+    unit.hate = 2;
+    unit.HP = unit.MAXHP / 2;
+    ASSERT_TRUE(unit.skillSystem->cast(36));
+    EXPECT_EQ(unit.fangHuZhaoHP, 100000);
+    pass(1.2);
+    EXPECT_NEAR(unit.HP / unit.MAXHP, 0.52, 0.002);
+    EXPECT_TRUE(unit.beenSkillControll);
+    unit.fangHuZhaoHP = -5;
+    pass(0.1);
+    EXPECT_FALSE(unit.beenSkillControll);
+    EXPECT_EQ(unit.fangHuZhaoHP, 0);
+}
+
+TEST_F(MonsterSkills, ARevivalSkillGivesItsLives) {
+    for (const auto& [times, lives] : {std::pair{0, 3.f}, {1, 3.f}, {4, 12.f}}) {
+        SD::monsterSkill_Dic[40] = {.id = 40, .attackRange = 20, .CD = 100000, .ContinueTime = 60000, .skillPre = "monsterSkill_3", .fhzHPadd = times, .fuhuo = 3};
+        monsterStatus& unit = boss("");
+        EXPECT_FALSE(unit.skillSystem->getFuHuoSkill());
+        ASSERT_TRUE(unit.skillSystem->cast(40));
+        EXPECT_EQ(unit.skillSystem->getFuHuoSkill()->getLeftFuHuoTimes(), lives);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
+}  // namespace

@@ -1,0 +1,177 @@
+#include "Fixture.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/entrieRander.h"
+#include "battle/hud/selectEntreisMuZhuangUI.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "config/Perks.h"
+#include "engine/object/Time.h"
+#include "growth/CaiLiaoCtrl.h"
+
+class Pickers : public BattleFixture {
+protected:
+    static constexpr int kVoucher = 7, kAdvertStar = 17;
+
+    void SetUp() override {
+        BattleFixture::SetUp();
+        begin();
+    }
+    static selectEntreisUI& picker() { return *fight().selectUI; }
+    static BaoxiangUI& chest() { return *fight().baoXiangUI; }
+    static List<entrieRander*> cards(const Ref<Object>& list) {
+        List<entrieRander*> all;
+        list->eachChild([&](Object& card) {
+            if (card.active()) all.add(&card.need<entrieRander>());
+        });
+        return all;
+    }
+    static List<entrieRander*> cards() { return cards(picker().listContent); }
+    static void reach(int levels) {                    // experience for so many more
+        for (int i = 0; i < levels; ++i) game.curFightExp += charStatus::getNeedExpToUpFightLv(hero().lv + i);
+        fight().freshUI();
+    }
+    static void deal(std::initializer_list<int> perks) {
+        List<entrieRander*> dealt = cards();
+        ASSERT_GE(dealt.count(), int(perks.size()));
+        int place = 0;
+        for (const int id : perks) dealt[place++]->Init(SD::entries_Dic.at(id));
+    }
+    static int perksTaken() {
+        int sum = 0;
+        for (const auto& [id, count] : hero().getSelectEntriesDic()) sum += count;
+        return sum;
+    }
+    static bool battleRuns() { return Time::scale() > 0 && !game.isFightStop; }
+};
+
+TEST_F(Pickers, HoldTheBattleUntilEveryLevelHasItsPerk) {
+    const int level = hero().lv, taken = perksTaken();
+    reach(2);
+    EXPECT_TRUE(game.isFightStop);
+    EXPECT_EQ(cards().count(), hero().getRefreshEntriesNumber());
+    pass(0.6);
+    EXPECT_EQ(Time::scale(), 0);
+
+    cards()[0]->btnOk->tap();
+    EXPECT_TRUE(picker().object().shown());
+    EXPECT_EQ(Time::scale(), 0);
+    cards()[0]->btnOk->tap();
+    EXPECT_FALSE(picker().object().shown());
+    EXPECT_TRUE(battleRuns());
+    EXPECT_EQ(hero().lv, level + 2);
+    EXPECT_EQ(game.curFightExp, 0);
+    EXPECT_EQ(perksTaken(), taken + 2);
+}
+
+// The frame is still coming in: its end must not stop a battle that goes on.
+TEST_F(Pickers, AQuickChoiceDoesNotFreezeTheBattle) {
+    reach(1);
+    cards()[0]->btnOk->tap();
+    pass(1);
+    EXPECT_TRUE(battleRuns());
+}
+
+TEST_F(Pickers, AGiftIsOnePerkOfFourWithoutALevel) {
+    game.dicGongFa[kAdvertStar] = 1;
+    const int level = hero().lv;
+    picker().object().activate(true);
+    picker().show(true);
+    EXPECT_EQ(cards().count(), 4);
+    EXPECT_FALSE(picker().btnRestButton->object().active());
+    cards()[1]->btnOk->tap();
+    EXPECT_EQ(hero().lv, level);
+    EXPECT_FALSE(picker().object().shown());
+}
+
+TEST_F(Pickers, ChooseByThemselvesAfterACountdown) {
+    constexpr int kHeal = 15, kMoney = 14, kSword = 1, kLamp = 9;
+    struct Case {
+        float health;
+        int level, speed;
+        std::initializer_list<int> offer;
+        int chosen;
+    };
+    for (const Case& c : {Case{1, 3, 0, {kSword, kHeal, kMoney}, kSword}, Case{0.3f, 3, 0, {kSword, kHeal, kMoney}, kHeal}, Case{1, 65, 0, {kSword, kLamp, kMoney}, kMoney},
+                          Case{1, 65, 0, {kLamp, kSword, kHeal}, kLamp}, Case{1, 3, 1, {kLamp, kSword, kHeal}, kLamp}}) {
+        SCOPED_TRACE(testing::Message() << c.chosen << " at " << c.health);
+        hero().lv = c.level;
+        hero().HP = c.health * float(hero().getMaxHp());
+        game.curFightExp = 0;
+        game.speedSelectEntries = c.speed;
+        game.bAutoSelectEntrie = true;
+        reach(1);
+        deal(c.offer);
+        const int before = hero().GetEntrieGetCount(c.chosen);
+        pass(c.speed ? 0.6 : 3.9);
+        EXPECT_TRUE(picker().object().shown());
+        pass(0.2);
+        EXPECT_FALSE(picker().object().shown());
+        EXPECT_EQ(hero().GetEntrieGetCount(c.chosen), before + 1);
+    }
+}
+
+TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
+    CaiLiaoCtrl::addCaiLiao(kVoucher, 20);             // each stands for an advert
+    reach(1);
+    picker().btnADResetButton->tap();
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), 20);
+    for (int left = 19; left >= 0; --left) {
+        List<int> seen;
+        for (const entrieRander* card : cards()) seen.add(card->id);
+        picker().btnADResetButton->tap();
+        EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), left);
+        EXPECT_EQ(cards().count(), hero().getRefreshEntriesNumber());
+        for (const entrieRander* card : cards()) EXPECT_FALSE(seen.contains(card->id)) << card->id;
+    }
+}
+
+TEST_F(Pickers, ACardTellsTheWholeGain) {
+    struct Case {
+        int perk, taken;
+        const char *level, *words;
+    };
+    reach(1);
+    entrieRander& card = *cards()[0];
+    for (const Case& c : {Case{1, 0, "全新", ">8<"}, Case{1, 2, "3级", ">27<"}, Case{14, 0, "", ">50<"}, Case{35, 0, "全新", "爆炎符"}, Case{3502, 0, "3级", ""}}) {
+        SCOPED_TRACE(c.perk);
+        hero().getSelectEntriesDic()[c.perk] = c.taken;
+        card.Init(SD::entries_Dic.at(c.perk));
+        EXPECT_EQ(card.txtLv->text, c.level);
+        EXPECT_NE(card.txtDesc->text.find(c.words), std::string::npos) << card.txtDesc->text;
+        EXPECT_EQ(card.imgNew->object().active(), c.level == std::string("全新"));
+    }
+}
+
+TEST_F(Pickers, AChestGivesOnePerkOrThreeForAnAdvertAndOneLevel) {
+    for (const int perks : {1, 3}) {
+        SCOPED_TRACE(perks);
+        const int level = hero().lv, taken = perksTaken();
+        fight().showBaoXiang();
+        EXPECT_EQ(cards(chest().listContent).count(), 1);
+        if (perks == 3) {
+            CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
+            chest().btnB->tap();
+            EXPECT_EQ(cards(chest().listContent).count(), 3);
+        }
+        chest().btnA->tap();
+        EXPECT_EQ(perksTaken(), taken + perks);
+        EXPECT_EQ(hero().lv, level + 1);
+        EXPECT_FALSE(chest().object().shown());
+        pass(0.6);
+        EXPECT_TRUE(battleRuns());
+    }
+}
+
+TEST_F(Pickers, FivePerksBeforeTheFightWithADisciple) {
+    Object& panel = *fight().topUI->muzhuSelectEntriesPanel;
+    panel.activate(true);
+    panel.send("show", true);
+    selectEntreisMuZhuangUI& dummy = panel.need<selectEntreisMuZhuangUI>();
+    EXPECT_FALSE(dummy.btnClose->object().active());
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_TRUE(panel.shown()) << i;
+        cards(dummy.listContent)[0]->btnOk->tap();
+    }
+    EXPECT_FALSE(panel.shown());
+    EXPECT_TRUE(battleRuns());
+}

@@ -1,0 +1,238 @@
+#include "Fixture.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/PauseUI.h"
+#include "battle/hud/RecovePanel.h"
+#include "battle/hud/fuWenCtrl.h"
+#include "battle/hud/winUI.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "config/Talisman.h"
+#include "core/pure/Helper.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+
+class Result : public BattleFixture {
+protected:
+    static constexpr int kVoucher = 7;
+
+    void SetUp() override {
+        BattleFixture::SetUp();
+        openSaves(folder.path);
+        game.curStageID = 3;
+        begin(3);
+        game.getMoneyCount = 100;
+        game.recoveing.stageid = 3;
+    }
+    void TearDown() override {
+        closeSaves();
+        BattleFixture::TearDown();
+    }
+    static winUI& window() { return *fight().winUI->get<winUI>(); }
+    static void giveVouchers(int count) { CaiLiaoCtrl::addCaiLiao(kVoucher, count); }  // each stands for an advert
+    static int moneyOf(const std::string& items) {     // what the stage itself drops
+        int sum = 0;
+        for (const auto& [id, count] : Helper::AnalyzeReward(items)) sum += id == 1 ? count : 0;
+        return sum;
+    }
+    static int dropped() { return moneyOf(SD::stage_Dic.at(3).dropItems); }
+};
+
+TEST_F(Result, AFirstClearOpensTheNextStageAndLeavesNothingToGoOnWith) {
+    fight().showWin(true);
+    EXPECT_EQ(game.curStageID, 4);
+    EXPECT_EQ(game.selectStageID, 4);
+    EXPECT_EQ(myPlayerPrefs::GetInt("selectStageID"), 4);
+    EXPECT_EQ(game.recoveing.stageid, 0);
+    fight().showWin(true);                             // the boss falls once more
+    fight().showWin(false);                            // and the hero too
+    EXPECT_EQ(game.curStageID, 4);
+    EXPECT_TRUE(window().isWin);
+}
+
+TEST_F(Result, AnEarlierStageOpensNothing) {
+    game.curStageID = 9;
+    fight().showWin(true);
+    EXPECT_EQ(game.curStageID, 9);
+    EXPECT_EQ(game.selectStageID, 3);
+}
+
+TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {
+    for (const bool advert : {false, true}) {
+        SCOPED_TRACE(advert);
+        game.money = 0;
+        game.selectStageID = 3;
+        game.getMoneyCount = 100;
+        fight().winUI->activate(false);
+        fight().showWin(true);
+        if (advert) giveVouchers(1);
+        Button& pressed = advert ? *window().btnB : *window().btnA;
+        pressed.tap();
+        pressed.tap();
+        window().btnA->tap();
+        window().btnExit->tap();
+        window().btnExit->tap();
+        EXPECT_EQ(game.money, (advert ? 300 : 100) + dropped());
+    }
+}
+
+// An advert takes its time: whoever goes on without it gets no second pay, and no second life.
+TEST_F(Result, AnAdvertThatEndsTooLateChangesNothing) {
+    for (const bool won : {true, false}) {
+        SCOPED_TRACE(won);
+        game.money = 0;
+        game.selectStageID = 3;
+        game.getMoneyCount = 100;
+        fight().winUI->activate(false);
+        fight().showWin(won);
+        window().btnB->tap();
+        window().btnA->tap();
+        onADSuccess();
+        EXPECT_EQ(game.money, 100);
+        EXPECT_EQ(game.ADReliveTime, 0);
+        EXPECT_TRUE(window().object().shown());
+    }
+}
+
+TEST_F(Result, TwoRevivalsInOneFight) {
+    giveVouchers(3);
+    for (int revivals = 1; revivals <= 2; ++revivals) {
+        hero().HP = 0;
+        fight().showWin(false);
+        EXPECT_EQ(window().reliveTime->text, "可复活次数：" + std::to_string(3 - revivals));
+        window().btnB->tap();
+        EXPECT_EQ(game.ADReliveTime, revivals);
+        EXPECT_EQ(hero().HP, hero().getMaxHp());
+        EXPECT_FALSE(fight().winUI->shown());
+        EXPECT_FALSE(game.isFightStop);
+        EXPECT_EQ(Time::scale(), 1);
+    }
+    fight().showWin(false);
+    EXPECT_FALSE(window().btnB->mayPress());
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), 1);
+}
+
+TEST_F(Result, PowersOfTheHeroAddToAWin) {
+    game.curKillNumber = 2500;
+    game.curJingNumber = 3;
+    hero().addAttr(AttrType(146), 10);                 // copper for a thousand kills
+    hero().addAttr(AttrType(123), 5);                  // and for an elite
+    hero().addAttr(AttrType(148), 7);                  // spirit stones for a thousand kills
+    hero().addAttr(AttrType(121), 2);                  // equipment
+    const int stones = game.lingshi, found = fight().dropZhuangBeilist.count();
+    fight().showWin(true);
+    EXPECT_EQ(game.getMoneyCount, 100 + 20 + 15);
+    EXPECT_EQ(game.lingshi, stones + 14);
+    EXPECT_EQ(fight().dropZhuangBeilist.count(), found + 2);
+    ASSERT_EQ(window().listOtherItem.count(), 1);
+    EXPECT_EQ(window().listOtherItem[0].count, 14);
+}
+
+TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {
+    for (const int today : {37, 39}) addPerDayDoData(game, today, 1);
+    fight().dicShenBingAttr[319] = fight().dicShenBingAttr[315] = {};
+    game.getMoneyCount = 101;
+    fight().showWin(true);
+    EXPECT_EQ(window().money->text, "201");
+    EXPECT_EQ(game.getMoneyCount, 201);
+}
+
+TEST_F(Result, RunesLeaveTheirPoolsOnceDrawnOrHeld) {
+    EXPECT_EQ(fuWenCtrl::getDropFuWen(9), "");
+    EXPECT_EQ(fuWenCtrl::getDropFuWen(60), "601304");
+    const int held = SD::fufa_randreward_Dic.at(6021).item_dic.keys()[0];
+    CaiLiaoCtrl::addCaiLiao(held, 1);
+    List<std::string> drawn;
+    for (std::string rune; (rune = fuWenCtrl::getDropFuWen(13)) != "0"; drawn.add(rune)) {
+        EXPECT_NE(rune, std::to_string(held));
+        EXPECT_FALSE(drawn.contains(rune));
+        ASSERT_LT(drawn.count(), 100);
+    }
+    EXPECT_GT(drawn.count(), 20);                      // the other pools helped out
+}
+
+TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
+    Object& panel = *fight().topUI->pausePanel;
+    PauseUI& pause = panel.need<PauseUI>();
+    const auto open = [&] {
+        panel.activate(true);
+        panel.send("show");
+    };
+    open();
+    pause.togClosePiaoXue->set(true);
+    pause.btnClose->tap();                             // before it has come in
+    pass(1);
+    EXPECT_EQ(Time::scale(), 1);
+    EXPECT_FALSE(game.isFightStop);
+    EXPECT_EQ(game.closeHp, 1);
+
+    open();
+    pass(1);
+    EXPECT_EQ(Time::scale(), 0);
+    EXPECT_EQ(pause.listTuJianContent->childCount(), 18);
+    pause.btnComfigOK->tap();
+    EXPECT_EQ(game.recoveing.stageid, 0);
+    EXPECT_FALSE(panel.shown());
+}
+
+TEST_F(Result, ABrokenOffFightIsOfferedWithItsHero) {
+    game.recoveing = {.stageid = 5, .getMoneyCount = 70, .AdReliveTime = 1, .flyTimes = 125.7f};
+    myPlayerPrefs::SetInt("selectHeroid", 3);
+    myPlayerPrefs::SetInt("selectSkillid", 8);
+    Object* made = Templates::make("RecovePanel");
+    made->activate(true);
+    Templates::wake(*made, &fight().topUI->object(), {});
+    RecovePanel& offer = made->need<RecovePanel>();
+    EXPECT_EQ(offer.txtStageInfo->text, "关卡5   战斗时间 02:05");
+    offer.btnOk->tap();
+    EXPECT_EQ(game.selectStageID, 5);
+    EXPECT_EQ(game.curHero->id, 3);
+    EXPECT_EQ(game.curSkill->id, 8);
+    EXPECT_EQ(game.getMoneyCount, 70);
+    EXPECT_EQ(game.recoveing.stageid, 5);
+    offer.btnCanel->tap();
+    EXPECT_EQ(game.recoveing.stageid, 0);
+}
+
+// Broken off in the middle of the boss's fight, and gone on with.
+TEST_F(Result, ABossFightGoesOnAsItWas) {
+    const auto bosses = [] {
+        List<monsterStatus*> all;
+        fight().object().eachBelow<monsterStatus>([&](monsterStatus& one) {
+            if (one.HP > 0 && one.monsterConfig->id == fight().curStage().bossid) all.add(&one);
+        }, false);
+        return all;
+    };
+    fight().flyTimes = fight().topUI->flytimes = float(fight().curStage().bosstime) / 1000 - 1;
+    hero().addEntrie(1);
+    hero().addEntrie(1);
+    pass(3);
+    ASSERT_EQ(bosses().count(), 1);
+    bosses()[0]->HP -= 100;
+    hero().HP = 55;
+    hero().lv = 7;
+    game.curFightExp = 3;
+    game.curKillNumber = 41;
+    const double bossHP = bosses()[0]->HP;
+    const int attack = hero().getAddAttr(AttrType::attack);
+    fight().saveRecoveing();
+    const float time = fight().flyTimes;
+
+    game.money = game.getMoneyCount = game.curKillNumber = 0;  // as after a start
+    begin(3, true);
+    ASSERT_EQ(bosses().count(), 1);
+    EXPECT_EQ(bosses()[0]->HP, bossHP);
+    EXPECT_NEAR(fight().flyTimes, time, 0.1);
+    EXPECT_EQ(hero().lv, 7);
+    EXPECT_NEAR(hero().HP, 55, 1);
+    EXPECT_EQ(hero().GetEntrieGetCount(1), 2);
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
+    EXPECT_EQ(game.curKillNumber, 41);
+    EXPECT_EQ(game.getMoneyCount, 100);
+    EXPECT_EQ(game.money, 0);
+    EXPECT_TRUE(fight().topUI->bossSlider->object().active());
+    pass(3);
+    EXPECT_EQ(bosses().count(), 1);                    // no second one comes
+}

@@ -1,0 +1,248 @@
+#include "Fixture.h"
+#include "config/Daily.h"
+#include "config/Heroes.h"
+#include "config/Skills.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "hub/HeroChoice.h"
+#include "hub/HubFeatures.h"
+#include "hub/SceneController.h"
+#include "hub/Screens.h"
+#include "hub/YinDao.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+
+namespace {
+
+const Feature& feature(std::string_view button) {
+    for (const Feature& one : hubFeatures())
+        if (one.button == button) return one;
+    throw Failure("no feature " + std::string(button));
+}
+
+}  // namespace
+
+// ---- Buttons ---------------------------------------------------------------------------------------------------------------
+
+TEST_F(HubFixture, ButtonsComeWithTheirStages) {
+    struct Case { const char* button; int stage, lv; };  // the first at which it is there
+    for (const Case& c : {Case{"btnLianDan", 2, 1}, Case{"btnHelper", 2, 1}, Case{"btnGuanXin", 2, 1}, Case{"btnZhuangBei", 2, 1}, Case{"btnShenBin", 3, 1},
+                          Case{"btnNewCopy", 3, 1}, Case{"btnChouKa", 4, 1}, Case{"btnShop", 4, 1}, Case{"btnZongMeng", 6, 1}, Case{"btnOpenCopy", 6, 1},
+                          Case{"btn_guild", 10, 1}, Case{"btnDongFu", 1, 21}, Case{"btnGongFa", 1, 1}}) {
+        SCOPED_TRACE(c.button);
+        game.curStageID = c.stage;
+        game.lv = c.lv;
+        step();
+        EXPECT_TRUE(isThere(c.button));
+        if (c.stage > 1) game.curStageID = c.stage - 1;
+        else if (c.lv > 1) game.lv = c.lv - 1;
+        else continue;
+        step();
+        EXPECT_FALSE(isThere(c.button));
+    }
+}
+
+TEST_F(HubFixture, EveryButtonDoesSomething) {
+    game.curStageID = 21;
+    game.lv = 21;
+    game.openLianJi = 1;
+    const auto seen = [] {                             // what is open, in words
+        std::string state = tip() + Scene::name();
+        const auto add = [&](Object* parent) {
+            if (parent) parent->eachChild([&](Object& child) { state += child.name() + (child.active() ? "+" : "-"); });
+        };
+        add(Object::findInScene("Canvas/uiPre"));
+        if (heroUI::current()) add(&hub().object());
+        if (game.curHero) state += getHeroUIArmature(game.curHero->id) + skinSuffix(game, game.curHero->id);
+        return state;
+    };
+    for (const Feature& one : hubFeatures()) {
+        SCOPED_TRACE(one.button);
+        if (!heroUI::current()) {
+            goHome();
+            Log::clear();                              // what the battle has to say is for its own tests
+        }
+        const bool closes = one.button.find("Close") != one.button.npos;
+        hub().showPart("hleperPanel", one.button == "btnCloseHelper");
+        hub().showPart("selectSkillUI", one.button == "btnCloseSelectSkillUI");
+        hideTip();
+        step();
+        const std::string before = seen();
+        node(one.button).need<Button>().tap();
+        if (!closes) pass(one.screen.empty() ? 6 : 0.1);  // a server that does not answer is said too
+        EXPECT_NE(seen(), before);
+        if (Object* layer = Object::findInScene("Canvas/uiPre")) layer->eachChild([](Object& screen) { screen.destroy(); });
+    }
+}
+
+TEST_F(HubFixture, WhatIsNotHisOwnStandsInTheWay) {
+    constexpr int kHero = 2, kTreasure = 8;
+    struct Case { const char* button; int hero, treasure, stage; const char* refusal; };
+    for (const Case& c : {Case{"btnAttack", 1, 3, 1, ""},
+                          Case{"btnAttack", kHero, 3, 1, "请先解锁当前角色"},
+                          Case{"btnAttack", kHero, kTreasure, 1, "请先解锁当前法宝"},
+                          Case{"btnZongMeng", kHero, kTreasure, 9, "请先解锁当前角色"},
+                          Case{"btnZongMeng", 1, kTreasure, 9, "请先解锁当前法宝"},
+                          Case{"btnOpenCopy", 1, 3, 5, "通关第5关解锁妖兽挑战"},
+                          Case{"btnOpenCopy", 1, 3, 6, ""},
+                          Case{"btnChouKa", kHero, kTreasure, 3, "通关第3关解锁探索"},
+                          Case{"btnChouKa", kHero, kTreasure, 4, ""}}) {
+        SCOPED_TRACE(std::string(c.button) + " " + std::to_string(c.hero) + " " + std::to_string(c.stage));
+        game.strOpenSkill = "3";
+        game.curHero = SD::hero_Dic.at(c.hero);
+        game.curSkill = SD::skillInfo_Dic.at(c.treasure);
+        game.curStageID = c.stage;
+        EXPECT_EQ(refusalOf(feature(c.button), game), c.refusal);
+    }
+}
+
+// ---- Heroes ------------------------------------------------------------------------------------------------------------------
+
+TEST_F(HubFixture, HeroesCostCopperOrTilesOrAreNotSold) {
+    struct Case { int hero, money, tiles; const char* answer; int moneyLeft, tilesLeft; };
+    const int copper = SD::hero_Dic.at(2).needMoney, tiles = SD::hero_Dic.at(7).needMoney2;
+    for (const Case& c : {Case{2, copper, 0, "", 0, 0},
+                          Case{2, copper - 1, 999, "铜钱不足", copper - 1, 999},
+                          Case{7, 0, tiles, "", 0, 0},
+                          Case{7, 999999, tiles - 1, "无尽瓦片不足", 999999, tiles - 1},
+                          Case{6, 999999, 999, "铜钱不足", 999999, 999},
+                          Case{10, 999999, 999, "铜钱不足", 999999, 999},
+                          Case{1, 999999, 999, "已经拥有该角色", 999999, 999}}) {
+        SCOPED_TRACE(c.hero);
+        game.strOpenHero = "1";
+        game.money = c.money;
+        game.infiWaPian = c.tiles;
+        EXPECT_EQ(buyHero(game, c.hero), c.answer);
+        EXPECT_EQ(game.money, c.moneyLeft);
+        EXPECT_EQ(game.infiWaPian, c.tilesLeft);
+        EXPECT_EQ(isHerounLock(game, c.hero), c.hero == 1 || !*c.answer);
+    }
+}
+
+TEST_F(HubFixture, ABoughtHeroIsThereAtOnceAndAfterLoading) {
+    game.money = 100000;
+    hub().selectHero(2);
+    step();
+    EXPECT_TRUE(isThere("btnbuyHero"));
+    node("btnbuyHero").need<Button>().tap();
+    pass(1.5);
+    EXPECT_FALSE(isThere("btnbuyHero"));
+    EXPECT_FALSE(cellOf<heroIconRander>(node("listHeroContent"), 2)->lockIcon->active());
+    step(2);
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_TRUE(isHerounLock(game, 2));
+    EXPECT_EQ(game.money, 100000 - SD::hero_Dic.at(2).needMoney);
+}
+
+TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
+    Object& list = *openScreen("allHeroPanel", &hub());
+    list.send("selectHero", 8);
+    EXPECT_EQ(game.curHero->id, 8);
+    list.activate(false);
+    EXPECT_EQ(game.curHero->id, 1);
+    step();
+    EXPECT_FALSE(isThere("btnbuyHero"));               // the home screen sells nobody who is his already
+}
+
+TEST_F(HubFixture, LooksFollowEachOtherAndEndWithTheFirst) {
+    const auto own = [](int hero, std::initializer_list<int> numbers) {
+        int id = 900000;
+        for (const int number : numbers) {
+            SD::Item_Dic[++id] = {.id = id, .name = "衣", .type = 512, .value = hero, .cangkuname = "UI_Armature" + std::to_string(hero) + "_" + std::to_string(number)};
+            game.dicCaiLiao[id] = 1;
+        }
+    };
+    own(3, {3, 5});
+    for (const char* look : {"_3", "_5", "", "_3"}) {
+        EXPECT_EQ(changeSkin(game, 3), "");
+        EXPECT_EQ(skinSuffix(game, 3), look);
+    }
+    game.dicHeroSelectSkin.set(3, 4);                  // one that he has no more
+    changeSkin(game, 3);
+    EXPECT_EQ(skinSuffix(game, 3), "_5");
+
+    game.curStageID = 5;
+    EXPECT_EQ(changeSkin(game, 1), "请通关第5关关卡");
+    game.curStageID = 6;
+    for (const char* look : {"_2", "", "_2"}) {
+        changeSkin(game, 1);
+        EXPECT_EQ(skinSuffix(game, 1), look);
+    }
+}
+
+TEST_F(HubFixture, AdvancedFormsLeadToEachOther) {
+    const heroInfo &first = SD::hero_Dic.at(13), &advanced = SD::hero_Dic.at(131);
+    EXPECT_EQ(formsOf(game, first), 0);
+    game.dicHeroMingZuo[13] = text::split(first.upgrade, '|').count() + 1;
+    EXPECT_EQ(formsOf(game, first), 2);
+    EXPECT_EQ(formAt(first, 1), 131);
+    EXPECT_EQ(formAt(first, 0), 13);
+    EXPECT_EQ(formAt(advanced, 0), 13);
+    hub().selectHero(131);
+    EXPECT_TRUE(cellOf<heroIconRander>(node("listHeroContent"), 13)->selectIcon->active());
+}
+
+// ---- Guide ---------------------------------------------------------------------------------------------------------------------
+
+TEST_F(HubFixture, ATaskIsPaidOnce) {
+    const int money = game.money;
+    ASSERT_EQ(game.danyaoSys.curYinDaoId, 1);
+    node("taskGuide").find("btn")->need<Button>().tap();
+    Button& claim = node("task_ui").findBelow("btn")->need<Button>();
+    claim.tap();                                       // not done yet
+    EXPECT_EQ(game.money, money);
+    myPlayerPrefs::SetInt("new9999", 1);               // the first battle was fought
+    claim.tap();
+    claim.tap();
+    EXPECT_EQ(game.money, money + 500);
+    EXPECT_EQ(game.danyaoSys.curYinDaoId, 2);
+    EXPECT_FALSE(isThere("task_ui"));
+}
+
+TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
+    struct Case { int played, reached; const char *first, *second; };
+    for (const Case& c : {Case{3, 3, "btn_home_shenbing", ""}, Case{4, 4, "btn_home_tansuo", "btn_home_fangshi"}, Case{4, 9, "", ""}, Case{11, 11, "btn_home_zongmen", ""},
+                          Case{20, 20, "btn_home_story", "btn_home_yaoshoutiaozhan"}, Case{9999, 1, "btn_home_liandan", ""}, Case{123456, 1, "", ""}}) {
+        SCOPED_TRACE(c.played);
+        game.curStageID = c.reached;
+        EXPECT_EQ(openedBy(game, c.played).first, c.first);
+        EXPECT_EQ(openedBy(game, c.played).second, c.second);
+    }
+}
+
+// ---- Scenes ----------------------------------------------------------------------------------------------------------------------
+
+TEST_F(HubFixture, ANewPlayerGoesStraightIntoHisFirstBattle) {
+    const double start = Time::real();
+    node("btnAttack").need<Button>().tap();
+    while (Scene::name() != "Main" && Time::real() < start + 2) step();
+    EXPECT_EQ(Scene::name(), "Main");
+    EXPECT_LT(Time::real() - start, 0.5);
+    EXPECT_EQ(game.selectStageID, 9999);
+    goHome();
+    Log::clear();                                      // what the battle has to say is for its own tests
+    node("btnAttack").need<Button>().tap();
+    step(10);
+    EXPECT_EQ(Scene::name(), "Stage");                 // from now on he chooses
+}
+
+TEST_F(HubFixture, ScenesSwitchOnceAndUnknownOnesNot) {
+    int told = 0;
+    SceneController::AfterGoToScene = [&] { ++told; };
+    for (const char* name : {"Loading", "Nowhere", ""}) SceneController::GoToSceneByName(name);
+    SceneController::GoToSceneByIndex(-1);
+    SceneController::GoToSceneByIndex(SceneController::kScenes);
+    step(10);
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(Scene::name(), "Stage");
+
+    game.selectStageID = 1;
+    SceneController::GoToSceneByName("Stage");         // with everything loaded; of two requests the later counts
+    SceneController::GoToSceneByName("Main");
+    step(20);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Scene::name(), "Main");
+    Log::clear();
+}

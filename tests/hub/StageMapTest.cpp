@@ -1,0 +1,120 @@
+#include "Fixture.h"
+#include "engine/base/Clock.h"
+#include "engine/object/Scene.h"
+#include "growth/CaiLiaoCtrl.h"
+#include "hub/Screens.h"
+#include "hub/StageRules.h"
+#include "hub/selcetStageUI.h"
+#include "state/Saves.h"
+
+TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
+    Clock::step(1000000);
+    struct Case { int stamina, stage; Entry answer; int left; bool refills; };  // refills: the clock starts anew
+    for (const Case& c : {Case{5, 1, Entry::Ok, 0, false}, Case{4, 1, Entry::NoStamina, 4, false}, Case{20, 2, Entry::Locked, 20, false},
+                          Case{20, 1, Entry::Ok, 15, true}, Case{24, 1, Entry::Ok, 19, true}, Case{30, 1, Entry::Ok, 25, false}}) {
+        SCOPED_TRACE(c.stamina);
+        GameRuning game{.tili = c.stamina, .curStageID = 1};
+        EXPECT_EQ(enterStage(game, c.stage), c.answer);
+        EXPECT_EQ(game.tili, c.left);
+        EXPECT_EQ(game.lastCalTiliTick > 0, c.refills);
+    }
+}
+
+class StageMapFixture : public HubFixture {
+protected:
+    selcetStageUI& open() {
+        Object* screen = openScreen("selectStagePanel");
+        if (!screen) throw Failure("there is no stage map");
+        step(60);
+        return screen->need<selcetStageUI>();
+    }
+    static Object& at(selcetStageUI& map, std::string_view name) { return *map.object().findBelow(name); }
+    static void tap(selcetStageUI& map, std::string_view name) {
+        at(map, name).need<Button>().tap();
+        step(2);
+    }
+};
+
+TEST_F(StageMapFixture, OpensWhereThePlayerLastFought) {
+    struct Case { int reached, last, chosen, page; };
+    for (const Case& c : {Case{1, 0, 1, 1}, Case{10, 0, 10, 1}, Case{11, 0, 11, 2}, Case{21, 7, 7, 1}, Case{5, 30, 5, 1}, Case{81, 0, 81, 8}}) {
+        SCOPED_TRACE(c.reached);
+        game.curStageID = c.reached;
+        myPlayerPrefs::SetInt("selectStageID", c.last);
+        selcetStageUI& map = open();
+        EXPECT_EQ(map.curLookStageID, c.chosen);
+        EXPECT_EQ(map.mapIndex, c.page);
+        EXPECT_EQ(at(map, "vx").shown(), c.chosen <= 80);
+        map.object().activate(false);
+    }
+}
+
+TEST_F(StageMapFixture, PagesTurnToTheEndsAndKeepTheChoice) {
+    game.curStageID = 21;
+    selcetStageUI& map = open();
+    EXPECT_EQ(map.mapIndex, 3);
+    for (int page = 4; page <= 8; ++page) tap(map, "btnRight");
+    EXPECT_EQ(map.startStageId, 71);
+    EXPECT_FALSE(at(map, "btnRight").shown());
+    EXPECT_FALSE(at(map, "stage1").need<Button>().mayPress());
+    for (int page = 7; page >= 1; --page) tap(map, "btnLeft");
+    EXPECT_EQ(map.startStageId, 1);
+    EXPECT_FALSE(at(map, "btnLeft").shown());
+    EXPECT_EQ(map.curLookStageID, 21);
+    tap(map, "stage3");
+    EXPECT_EQ(map.curLookStageID, 3);
+}
+
+TEST_F(StageMapFixture, AChestGivesOnce) {
+    constexpr int kStones = 1;
+    game.curStageID = 5;
+    selcetStageUI& map = open();
+    EXPECT_FALSE(at(map, "stage5").find("stageAward")->shown());  // open, not cleared
+    Object& chest = *at(map, "stage4").find("stageAward");
+    ASSERT_TRUE(chest.shown());
+    EXPECT_TRUE(at(map, "btnPet").shown());
+    const auto wealth = [] { return game.lingshi + game.money + CaiLiaoCtrl::getCaiLiaoNum(kStones); };
+    const auto before = wealth();
+    for (int i = 0; i < 2; ++i) {
+        chest.need<stageAwardRander>().btn->tap();
+        step(2);
+    }
+    EXPECT_EQ(wealth() - before, 1800 + 20);
+    EXPECT_FALSE(chest.shown());
+    EXPECT_FALSE(at(map, "btnPet").shown());
+    EXPECT_EQ(game.petData.yutuLv + game.petData.longLv, 2);
+}
+
+TEST_F(StageMapFixture, PagePresentsAreDueAfterTheirStageAndGivenOnce) {
+    game.curStageID = 8;                               // 7 cleared; presents at 5 and 10
+    selcetStageUI& map = open();
+    EXPECT_TRUE(canGetStageReward(game, 1));
+    tap(map, "btnGet");
+    Object& row = *at(map, "rewardContent").child(0);
+    EXPECT_EQ(row.findBelow("desc")->need<Text>().text, "通过第5关（7/5）");
+    row.findBelow("get")->need<Button>().tap();
+    const int pills = CaiLiaoCtrl::getCaiLiaoNum(81);
+    row.findBelow("get")->need<Button>().tap();
+    step(2);
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(81), pills);
+    EXPECT_TRUE(row.findBelow("got")->shown());
+    EXPECT_FALSE(canGetStageReward(game, 1));
+    EXPECT_EQ(nextStageAward(game, 1), 3);
+    EXPECT_TRUE(allGotStageReward(game, 9));           // a page without any
+}
+
+TEST_F(StageMapFixture, TheButtonPaysAndLeadsIntoTheBattle) {
+    game.curStageID = 3;
+    game.tili = 4;
+    selcetStageUI& map = open();
+    tap(map, "stage2");
+    tap(map, "btnAttack");
+    EXPECT_EQ(game.tili, 4);
+    EXPECT_TRUE(Object::findInScene("Canvas/uiPre/getTiLiPanel")->shown());
+    game.tili = 9;
+    tap(map, "btnAttack");
+    EXPECT_EQ(game.tili, 4);
+    EXPECT_EQ(game.selectStageID, 2);
+    EXPECT_EQ(myPlayerPrefs::GetInt("selectStageID"), 2);
+    EXPECT_NE(Scene::name(), "Stage");
+}

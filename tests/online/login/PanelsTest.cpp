@@ -1,0 +1,107 @@
+#include "Fixture.h"
+#include "config/C.h"
+#include "engine/net/Http.h"
+#include "hub/Screens.h"
+#include "online/login/panelCloud.h"
+#include "online/web/Recorder.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+#include <thread>
+
+// Screens that live by the server's answers.
+struct PanelsTest : LoginFixture {
+    Recorder server;
+
+    void SetUp() override {
+        LoginFixture::SetUp();
+        C::WEB_URL_ROOT = server.root();
+        agree();
+        enter();
+    }
+    static void settle() {             // until every request is over
+        step();
+        for (int i = 0; i < 20000 && Http::open() > 0; ++i) {
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+            Http::frame();
+            step();
+        }
+        step(2);
+    }
+    void TearDown() override {
+        Http::close();
+        LoginFixture::TearDown();
+    }
+    static std::string cloudOf(int money) {
+        const int own = std::exchange(game.money, money);
+        cloudSaver saver;
+        saver.preparData();
+        game.money = own;
+        return cloudSaver::convertToJson(saver);
+    }
+    panelCloud& openCloud(bool download) {
+        settle();
+        Object& panel = *openScreen("panelCloud");
+        panel.send("Init", download);
+        settle();
+        return panel.need<panelCloud>();
+    }
+};
+
+TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
+    struct Case { const char *name, *snapshot, *cave; bool replaced; };  // no snapshot given: a sound one
+    for (const Case& c : {Case{"whole", nullptr, "no_dongfu_data", true}, Case{"cut short", R"({"lv":3,"money":7)", "no_dongfu_data", false},
+                          Case{"cave broken", nullptr, R"({"MapDatas":)", false}, Case{"none", "no_info_data", "no_dongfu_data", false}}) {
+        SCOPED_TRACE(c.name);
+        game.money = 100;
+        FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{});
+        server.answers("/getSaveinfo.php", "1700000000-1");
+        server.answers("/loadinfo.php", c.snapshot ? c.snapshot : cloudOf(7));
+        server.answers("/dongfu/loadDongFuinfo.php", c.cave);
+        panelCloud& panel = openCloud(true);
+        panel.btnDo->tap();
+        settle();
+        EXPECT_EQ(game.money, c.replaced ? 7 : 100);
+        EXPECT_EQ(FileDataStorageHelper::isExist(PlayerData::saveString), !c.replaced);
+        EXPECT_EQ(panel.object().active(), !c.replaced);
+    }
+}
+
+TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
+    server.answers("/getSaveinfo.php", "1700000000-12");
+    server.answers("/saveinfo.php", "success");
+    server.answers("/dongfu/saveDongFuinfo.php", "success");
+    panelCloud& panel = openCloud(false);
+    server.take();
+    panel.btnDo->tap();
+    for (int answer = 1; answer <= 10; ++answer) panel.btnOKConfimPanel->tap();
+    settle();
+    EXPECT_TRUE(panel.confimPanel->active());
+    EXPECT_EQ(server.take().find("/dongfu/saveDongFuinfo.php"), std::string::npos);
+    panel.btnOKConfimPanel->tap();
+    settle();
+    EXPECT_NE(server.take().find("/dongfu/saveDongFuinfo.php"), std::string::npos);
+    EXPECT_FALSE(panel.object().active());
+}
+
+TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
+    server.answers("/wemtal/get_mail.php", R"([{"id":"1","emailTitle":"谢礼","emailBody":"短","gifts":"1:100,2:5"}])");
+    server.answers("/wemtal/get_mailReaded.php", "[]");
+    server.answers("/wemtal/addReadedMail.php", "ok");
+    server.answers("/wemtal/addAwardedMark.php", "suc|1:100,2:5");
+    settle();
+    Object& panel = *openScreen("MailPanel");
+    settle();
+    Object* cell = panel.findBelow("mailPrefab");
+    ASSERT_TRUE(cell);
+    EXPECT_EQ(cell->find("content")->need<Text>().text, "短...");
+    tap(*cell, "background");
+    settle();
+    ASSERT_TRUE(panel.find("oneMailPanel")->active());
+    const int before = game.money;
+    for (int i = 0; i < 3; ++i) tap(panel, "btnDoing");
+    settle();
+    tap(panel, "btnDoing");
+    settle();
+    EXPECT_EQ(game.money, before + 100);
+    EXPECT_FALSE(panel.findBelow("btnDoing")->active());
+}
