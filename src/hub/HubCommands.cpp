@@ -1,4 +1,5 @@
 #include "hub/HubCommands.h"
+#include "battle/flow/FightCtrl.h"
 #include "config/Items.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
@@ -16,6 +17,7 @@ namespace {
 void goHome() {
     constexpr double kLongest = 20;
     game.bLogined = true;
+    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;
     do {                                               // one frame leads away, also from home

@@ -10,6 +10,7 @@
 #include "engine/ui/Controls.h"
 #include "hub/SceneController.h"
 #include "hub/Screens.h"
+#include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "online/web/Events.h"
@@ -34,12 +35,8 @@ void openWith(heroUI& hub, std::string_view screen, std::string_view message, Ar
 // ---- Battles -----------------------------------------------------------------------------------------------------------
 
 void enterBattle(int stage) {
-    game.curJingNumber = game.curKillBossNumber = game.curKillNumber = game.ADReliveTime = 0;
-    game.curFightExp = game.getLinShiCount = game.getMoneyCount = game.curFightLv = game.curBronMonsterNumber = 0;
-    game.curcopymapid = game.recoveing.stageid = 0;    // a battle that was broken off is not gone on with
-    game.isFightStop = game.isInfiModel = false;
+    beginBattle(game, stage);
     game.team.reset();
-    game.selectStageID = stage;
     SceneController::GoToSceneByName("Main");
 }
 

@@ -136,6 +136,7 @@ void selcetStageUI::shown() {
     tiliTick = 1;
     loadMonsters();
     if (curLookStageID <= kLastStage) showStage(SD::stage_Dic.at(curLookStageID));
+    else infoView->HideStageInfo();                    // all cleared: none is marked
 }
 
 // The first battle needs them too; until they are there a stage shows no monsters.
@@ -149,11 +150,12 @@ Task selcetStageUI::loadMonsters() {
 
 // A screen less wide than 2:1.
 void selcetStageUI::fit() {
-    constexpr float kModes = 158, kFoot = 152, kSide = 520, kTop = 122;  // around the road
+    constexpr float kModes = 158, kFoot = 152, kSide = 548, kTop = 122;  // around the road
     const Vec2 screen = Canvas::screenSize();
     Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
     const float share = screen.x / screen.y < 2 ? 0.88f : 1;
     side->setLocalScale(share);
+    fight->setLocalScale(share);
     areaOf(road->object()).stretch(kModes, kFoot, kSide * share, kTop);
     road->object().areaChanged();
 }

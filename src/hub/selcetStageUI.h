@@ -36,6 +36,7 @@ public:
         field("road", self.road);
         field("vx", self.vx);
         field("side", self.side);
+        field("fight", self.fight);
         field("txtStage", self.txtStage);
         field("txtTili", self.txtTili);
         field("infoView", self.infoView);
@@ -60,7 +61,7 @@ private:
     void showPresents();
     Task loadMonsters();
 
-    Ref<Object> rootimage, vx, side, stageReward, rewardPanel, rewardContent;
+    Ref<Object> rootimage, vx, side, fight, stageReward, rewardPanel, rewardContent;
     Ref<Image> backPic;
     Ref<StageRoad> road;
     Ref<Text> txtStage, txtTili;

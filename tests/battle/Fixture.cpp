@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/contact/Collider.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
@@ -52,7 +53,10 @@ void BattleFixture::begin(int stage, bool waves) {
 }
 
 void BattleFixture::step(int count) {
-    while (count-- > 0) Loop::frame(Time::kStep, false);
+    while (count-- > 0) {
+        Loop::frame(Time::kStep, false);
+        Contacts::pass();                              // the engine adds it to its loop
+    }
 }
 void BattleFixture::pass(double seconds) { step(toInt(std::round(seconds / Time::kStep))); }
 

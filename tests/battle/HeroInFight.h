@@ -60,6 +60,7 @@ protected:
         fill();
     }
     void TearDown() override {
+        for (Bundle* open : {&game.skillAB, &game.bulletAB}) open->unload();
         Loop::clear();
         battleField = {};
         HeroTest::TearDown();

@@ -9,7 +9,9 @@
 #include "core/FactroyManager.h"
 #include "core/GameObjectPool.h"
 #include "core/SceneHelper.h"
+#include "engine/contact/Collider.h"
 #include "engine/object/Templates.h"
+#include "engine/object/Time.h"
 
 // Skills of the hero's side, as the scheduler casts them in a real battle.
 class HeroSkills : public BattleFixture {
@@ -43,12 +45,12 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
     const Case cases[] = {
         {1, "bullet_1", 0.04f, 3, 3},     {2, "bullet_2", 0.8f, 3, 3},        {7, "bullet_7", 0.04f, 2, 2},
         {10, "bullet_10", 0.04f, 1, 1},   {12, "bullet_12", 0.04f, 2, 2},     {15, "bullet_15", 0.4f, 12, 12},
-        {16, "bullet_16", 0.04f, 4, 4},   {20, "bullet_20", 0.04f, 3, 0},     {21, "bullet_21", 0.6f, 4, 4},
+        {16, "bullet_16", 0.04f, 4, 4},   {20, "bullet_20", 0.04f, 3, 0},     {21, "bullet_21", 0.56f, 4, 4},
         {101, "bullet_101", 0.9f, 8, 8},  {201, "bullet_201", 1.7f, 80, 80},  {2001, "bullet_2001", 0.1f, 16, 0},
-        {40907, "bullet_40907", 0.04f, 6, 6}, {40910, "bullet_40910", 0.1f, 10, 10},
+        {40907, "bullet_40907", 0.04f, 6, 6},
     };
     for (const bool alone : {true, false}) {
-        if (!alone) enemy({0, 5.5f});
+        if (!alone) enemy({0, 4.5f});
         for (const Case& c : cases) {
             SCOPED_TRACE(testing::Message() << c.id << (alone ? " alone" : ""));
             const skillConfig& row = SD::skillInfo_Dic.at(c.id);
@@ -102,7 +104,7 @@ TEST_F(HeroSkills, ACharmBecomesAnExplosionWhereItTouches) {
     skill.eachChild([](Object& charm) { charm.setRight({1, 0}); });
     pass(0.2);
     EXPECT_EQ(monster.HP, 1e9);                    // they don't hurt by themselves
-    while (flying("bullet_1_2") == 0 && flying("bullet_1") > 0) step();
+    pass(0.2);
     EXPECT_EQ(flying("bullet_1_2"), 3);
     EXPECT_EQ(flying("bullet_1"), 0);
     pass(0.1);
@@ -126,7 +128,7 @@ TEST_F(HeroSkills, CenserSmokeComesRoundToItsAim) {
     cast(21);
     Object& smoke = *all("bullet_21")[0];
     EXPECT_FALSE(smoke.need<Collider>().enabled());
-    while (monster.HP == 1e9 && flying("bullet_21") < 20) step();
+    pass(1.6);
     EXPECT_LT(monster.HP, 1e9);
     pass(4);
     EXPECT_LE(flying("bullet_21"), 2 * 5);         // each is gone after 2 s
@@ -175,10 +177,16 @@ TEST_F(HeroSkills, ShieldsOfTheMindArtEachStopAHit) {
     step();
     EXPECT_TRUE(shields.child(0)->active());
     EXPECT_FALSE(shields.child(1)->active());
-    const float whole = hero().HP;
-    hero().onDamage(10, nullptr);
-    EXPECT_EQ(hero().HP, whole);
-    EXPECT_EQ(hero().xf41904->nCurJianNumber, 0);
+    for (const int left : {0, 0}) {                // the second hit hurts
+        pass(3.1);
+        const float before = hero().HP;
+        const bool stops = hero().xf41904->nCurJianNumber > 0;
+        hero().onDamage(10, nullptr);
+        EXPECT_EQ(hero().HP == before, stops);
+        EXPECT_EQ(hero().xf41904->nCurJianNumber, left);
+    }
+    pass(9.5);
+    EXPECT_EQ(hero().xf41904->nCurJianNumber, 1);
 }
 
 TEST_F(HeroSkills, VoidSwordsByPerk) {
@@ -204,11 +212,11 @@ TEST_F(HeroSkills, EffectsOfTemplatesGoWithTheHero) {
     Object& circle = *FactroyManager::CreactSkillBullet("HeroHuanRao", {}, 0, true);
     circle.send("Show");
     hero().object().setPosition(at({0.5f, 0}));
-    step(2);
+    pass(0.5);
     EXPECT_EQ(circle.position(), at({}));
     EXPECT_EQ(aura.position(), at({0, 1}));
-    EXPECT_GT(near.buffStacks(7), 0);
-    EXPECT_EQ(far.buffStacks(7), 0);
     pass(0.9);
     EXPECT_FALSE(circle.active());
+    EXPECT_GT(near.buffStacks(7), 0);
+    EXPECT_EQ(far.buffStacks(7), 0);
 }

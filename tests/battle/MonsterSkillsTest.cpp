@@ -19,6 +19,7 @@ protected:
         BattleFixture::SetUp();
         begin();
         hero().MaxHP = hero().HP = 1e6f;
+        fight().bBossWaveHaveFresh = true;     // none comes by itself
     }
     // A boss with these skills alone, that stands so far from the hero.
     monsterStatus& boss(std::string_view ids, float apart = 3, int row = kBoss) {
@@ -42,7 +43,7 @@ protected:
     static int left() {                        // of what monsters' skills make
         int number = 0;
         GameObjectPool::instance->eachPool([&](const std::string& name, int) {
-            if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster")) number += GameObjectPool::instance->FindActiveCount(name);
+            if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster") || name == "monsterDanger") number += GameObjectPool::instance->FindActiveCount(name);
         });
         return number;
     }

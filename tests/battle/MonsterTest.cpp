@@ -470,7 +470,7 @@ TEST_F(BattleFixture, EveryMonsterComesFightsAndGoesBackToItsPool) {
         const Ref<monsterStatus> unit = made->need<monsterStatus>();
         EXPECT_TRUE(unit->topPos && unit->HitFxPos && unit->animiArmatur && unit->boxcollider2D && unit->rigidbody2d);
         hero().HP = hero().MaxHP = 1e6f;
-        for (int i = 0; i < 50; ++i) step(), Contacts::pass();
+        step(50);
         EXPECT_EQ(unit->object().position().x < at.x - 0.3f, unit->monsterConfig->canmove == 1);
         unit->OnDamage(1e15);
         pass(4);

@@ -41,6 +41,10 @@ protected:
         game.skillAB = game.bulletAB = Bundle::open("assets/skill");
         while (!game.skillAB) Loop::frame(0, false);
     }
+    void TearDown() override {
+        game.skillAB.unload();
+        HeroInFight::TearDown();
+    }
     skillConfig& add(skillConfig row) {
         if (row.skillPre.empty()) row.skillPre = "testSkill";
         row.buttlePre = "testBullet";

@@ -94,6 +94,7 @@ TEST_F(StageMapFixture, PagePresentsAreDueAfterTheirStageAndGivenOnce) {
     EXPECT_EQ(row.findBelow("desc")->need<Text>().text, "通过第5关（7/5）");
     row.findBelow("get")->need<Button>().tap();
     const int pills = CaiLiaoCtrl::getCaiLiaoNum(81);
+    EXPECT_EQ(pills, 5);
     row.findBelow("get")->need<Button>().tap();
     step(2);
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(81), pills);

@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
@@ -103,6 +104,23 @@ TEST_F(CommandsTest, WaitsInTheGamesTimeOrInReal) {
     Time::setScale(0);
     EXPECT_NE(refusal("wait 1"), "");
     EXPECT_EQ(frames("real 1"), 50);
+}
+
+TEST_F(CommandsTest, TellsWhatIsLeftBehind) {
+    const auto objects = [] { return std::stoi(Player::run("objects")); };
+    const int before = objects();
+    Object& left = Object::make("left");
+    Object::make("hidden", &left).activate(false);
+    EXPECT_EQ(objects(), before + 2);
+    left.destroy();
+    EXPECT_EQ(objects(), before);
+
+    Log::clear();
+    Log::warn("odd");
+    EXPECT_EQ(refusal("log clean"), "");
+    Log::error("broken");
+    EXPECT_NE(refusal("log clean"), "");
+    Log::clear();
 }
 
 TEST_F(CommandsTest, SetsTheDateAndThePlayersState) {

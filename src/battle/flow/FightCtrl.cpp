@@ -197,11 +197,18 @@ std::string FightCtrl::swordTemplate() {
     return SD::benmingfabao_appear.at(fragments.at(4)->swordappear).pre + "_" + std::to_string(fragments.at(3)->swordappear);
 }
 
+// The fallen of a flock went to the pool's root without being the pool's: no clearing by name finds them.
+static void clearStrays() {
+    GameObjectPool::instance->object().find("Pools")->eachChild([](Object& thing) { if (!thing.shelf) thing.destroy(); });
+}
+
 void FightCtrl::clearOnFightEnd() {
     constexpr int kDropsKept = 50;
+    game.isFightStop = true;           // some frames pass until the scene is gone: nothing new may begin
     GameObjectPool& pool = *GameObjectPool::instance;
     pool.Clear(PoolTargetType::fightMap);
     pool.Clear(PoolTargetType::monster);
+    clearStrays();
     pool.ClearAndLeft("itemDrop", kDropsKept);
     pool.setAllGameObjectUnActive();
     pool.Clear(PoolTargetType::UI);

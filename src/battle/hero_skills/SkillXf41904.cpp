@@ -15,12 +15,12 @@ public:
     static void fields(auto& self, auto&& field) { field("jians", self.jians); }
 
 private:
-    double lastChangJianNumberTime = 0;            // ms, of the last new one
-    float timeIntalnvl = 3000;                     // ms between two
+    float timeIntalnvl = 3000;                     // ms between two new ones
+    double nextTime = 0;                           // ms, of the next
 
     Task DeploySkill() override {
         nCurJianNumber = 0;
-        lastChangJianNumberTime = 0;
+        nextTime = 0;
         if (const float value = ShenTongCtrl::getEquipXinFaAtton(41904); value > 0) timeIntalnvl = value * 1000;
         hero().xf41904 = this;
         co_return;
@@ -33,8 +33,8 @@ private:
             jians[i]->setLocalPosition(jians[i]->localPosition().turned(turn));
             jians[i]->activate(i < nCurJianNumber);
         }
-        if (gameClock.serverTime - lastChangJianNumberTime < timeIntalnvl) return;
-        lastChangJianNumberTime = gameClock.serverTime;
+        if (gameClock.serverTime < nextTime) return;
+        nextTime = gameClock.serverTime + timeIntalnvl;
         ++nCurJianNumber;
     }
 };

@@ -42,6 +42,7 @@ public:
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
+        face(heroPlace());
         const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, length("s1_1"));
         co_await play("s1_1");
 

@@ -38,6 +38,7 @@ private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         unit().CloseBox2D();           // nothing hits it meanwhile
+        face(heroPlace());
         throwAll();
         co_await play("s2");
         ended();
@@ -92,6 +93,7 @@ private:
     Task DeploySkill() override {
         constexpr int kMost = 4;
         const Hold hold = holdOwner();
+        face(heroPlace());
         const float side = heroPlace().x > owner().position().x ? 1.5f : -1.5f;
         waiting.clear();
         for (int i = 0; i < std::min(row().buttleNum, kMost); ++i) {

@@ -196,6 +196,10 @@ void monsterSkillSystem::removeAllSkill() {
         if (skill.isRuning) end(skill);
 }
 
+void monsterSkillSystem::hidden() {
+    if (GameObjectPool::instance) removeAllSkill();  // else the game is closing
+}
+
 void monsterSkillSystem::StopCurSkill() {
     for (auto&& [id, skill] : dicSkills) {
         if (!skill.isRuning) continue;

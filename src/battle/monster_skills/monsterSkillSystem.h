@@ -50,7 +50,7 @@ public:
     }
     void made() override;
     void step() override;
-    void hidden() override { removeAllSkill(); }
+    void hidden() override;
 
 private:
     bool standsStill() const;

@@ -1,0 +1,84 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/monster_skills/MonsterScripts.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/Permutation.h"
+#include "config/Stages.h"
+#include "engine/contact/Collider.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "state/GameClock.h"
+
+// Leaps onto the spot where the hero stood, then is exposed for a while and shoots in rings. Some can only be hit then.
+class MonsterSkill2001 : public MonsterSkill, public HitWindow {
+public:
+    float X = 6;                       // s that it is exposed
+    float radius = 2.4f;               // of the slam, units
+    static void fields(auto& self, auto&& field) { field("X", self.X); field("radius", self.radius); }
+
+    bool isCanHitStatus() const override { return startCanHiteTick > 0 && gameClock.flyTimes - startCanHiteTick <= X; }
+
+private:
+    Task DeploySkill() override {
+        startCanHiteTick = 0;
+        co_await leap();
+
+        openBox(true);
+        startCanHiteTick = gameClock.flyTimes;
+        game.fightCtrl->SkillShakeScreen(0.1f);
+        if (unit().characteAnimation) unit().characteAnimation->RemoveDBEventListener();
+        animate("shouji");
+        constexpr float kBetweenRings = 2;
+        for (float since = 0; isCanHitStatus(); co_await nextFrame()) {
+            if ((since += Time::delta()) < kBetweenRings) continue;
+            since = 0;
+            shootRing();
+        }
+        co_await play("s1_4");
+        ended();
+    }
+
+    Task leap() {
+        constexpr float kAims = 0.5f, kFlies = 1, kGroundBurns = 2;
+        const Hold hold = holdOwner();
+        const Vec2 spot = heroPlace();
+        openBox(false);
+        const Ref<Object> mark = warn("monsterDanger", spot, radius, kAims + length("s1_1") + std::max(kFlies, length("s1_2a")));
+        co_await seconds(kAims);
+        face(spot);
+        co_await play("s1_1");
+
+        flight = moveTo(owner(), spot, kFlies);
+        co_await play("s1_2a");
+        co_await flight.pending();
+
+        strike(mark);
+        giveBack(shoot("bullet_monster_2001_down", spot, {}, 100), kGroundBurns);
+        co_await play("s1_3");
+    }
+
+    void shootRing() {
+        for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
+            giveBack(shoot(row().buttlePre, owner().position(), Vec2::towards(angle)), 3);
+    }
+
+    void openBox(bool open) const {
+        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open);
+    }
+
+    void ended() override {
+        flight.stop();
+        startCanHiteTick = 0;
+        openBox(unit().monsterConfig->disableBox2D != 1);
+        if (unit().isDead || unit().beenSkillControll || !unit().characteAnimation) return;
+        unit().characteAnimation->AddDBEventListener();
+        unit().characteAnimation->StandAnim();
+    }
+
+    Tween flight;
+    double startCanHiteTick = 0;       // battle time since it can be hit; 0: it can't
+};
+
+static const Registered<MonsterSkill2001> entry("MonsterSkill2001");
+static const MonsterRoster roster{{.ids = {2001}, .script = script<MonsterSkill2001>}};
