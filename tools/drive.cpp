@@ -70,15 +70,17 @@ struct Game {
         if (!process) start();
         if (std::fprintf(orders, "%s\n", line.c_str()) < 0 || std::fflush(orders)) throw std::runtime_error("the game ended by itself");
         std::string said;
-        char* text = nullptr;
-        size_t room = 0;
-        for (ssize_t length; (length = getline(&text, &room, answers)) > 0;) {
-            const std::string answer(text, size_t(length) - (text[length - 1] == '\n'));
-            if (answer == "ok") return std::free(text), said;
+        struct Line {
+            char* text = nullptr;
+            size_t room = 0;
+            ~Line() { std::free(text); }
+        } read;
+        for (ssize_t length; (length = getline(&read.text, &read.room, answers)) > 0;) {
+            const std::string answer(read.text, size_t(length) - (read.text[length - 1] == '\n'));
+            if (answer == "ok") return said;
             if (answer[0] == '!') throw std::runtime_error(answer.substr(2));
             said += answer.substr(2) + "\n";
         }
-        std::free(text);
         int status = 0;
         waitpid(process, &status, 0);
         process = 0;

@@ -1,5 +1,6 @@
 #include "Fixture.h"
 #include "battle/flow/Waves.h"
+#include "battle/hud/FightTopUI.h"
 #include "config/Heroes.h"
 #include "config/SD.h"
 #include "config/Skills.h"
@@ -31,6 +32,7 @@ void BattleFixture::SetUp() {
 }
 
 void BattleFixture::TearDown() {
+    touching = false;
     Time::setScale(1);
     step();                                            // a scene that was asked for opens here, not in the next test
     for (Bundle* open : {&game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB}) open->unload();
@@ -50,12 +52,13 @@ void BattleFixture::begin(int stage, bool waves) {
     for (int i = 0; i < 500 && !fight().inited; ++i) step();
     ASSERT_TRUE(fight().inited);
     if (!waves) fight().listallWave.clear();
+    fight().topUI->togAutoHeroSkill->set(false);
 }
 
 void BattleFixture::step(int count) {
     while (count-- > 0) {
         Loop::frame(Time::kStep, false);
-        Contacts::pass();                              // the engine adds it to its loop
+        if (touching) Contacts::pass();
     }
 }
 void BattleFixture::pass(double seconds) { step(toInt(std::round(seconds / Time::kStep))); }

@@ -18,7 +18,7 @@ protected:
     void SetUp() override;
     void TearDown() override;
 
-    // Until the fight has begun. No wave comes by itself unless asked for.
+    // Until the fight has begun. No wave comes by itself unless asked for; nobody presses the hero's button.
     void begin(int stage = 1, bool waves = false);
     void open(int stage);                              // only the scene: its first frame is yet to come
     static void step(int count = 1);
@@ -27,6 +27,7 @@ protected:
     static FightCtrl& fight() { return *game.fightCtrl; }
     static charStatus& hero() { return *fight().chinfo; }
     static int logged(std::string_view text);
+    static inline bool touching = false;               // bullets and units meet; else only where a test says so
 
     TempFolder folder;
 };

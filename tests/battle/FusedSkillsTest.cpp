@@ -16,6 +16,9 @@ protected:
     void SetUp() override {
         BattleFixture::SetUp();
         begin();
+        fight().bBossWaveHaveFresh = true;     // none comes by itself
+        hero().MaxHP = hero().HP = 1e6f;
+        touching = true;
         for (const int known : skills().getSkillList()) skills().removeSkill(known);
     }
     simpleSkillSystem& skills() { return *hero().sksys; }

@@ -19,6 +19,7 @@ protected:
     void SetUp() override {
         BattleFixture::SetUp();
         begin();
+        touching = true;
         for (const int known : List<int>(skills().getSkillList())) skills().removeSkill(known);
     }
     simpleSkillSystem& skills() { return *hero().sksys; }
@@ -51,6 +52,7 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
     };
     for (const bool alone : {true, false}) {
         if (!alone) enemy({0, 4.5f});
+        fight().flyTimes = 0;                      // the boss comes later
         for (const Case& c : cases) {
             SCOPED_TRACE(testing::Message() << c.id << (alone ? " alone" : ""));
             const skillConfig& row = SD::skillInfo_Dic.at(c.id);

@@ -1,7 +1,9 @@
 #include "Fixture.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
@@ -20,6 +22,8 @@ protected:
         begin();
         hero().MaxHP = hero().HP = 1e6f;
         fight().bBossWaveHaveFresh = true;     // none comes by itself
+        hero().sksys->enable(false);           // he only stands there
+        fight().topUI->enable(false);
     }
     // A boss with these skills alone, that stands so far from the hero.
     monsterStatus& boss(std::string_view ids, float apart = 3, int row = kBoss) {

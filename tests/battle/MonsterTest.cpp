@@ -7,6 +7,7 @@
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/EnemyAI.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Bosses.h"
 #include "config/Perks.h"
 #include "engine/draw/Figure.h"
@@ -462,6 +463,7 @@ TEST_F(Monsters, BossEquipmentIsOwnedAtOnceAndLimitedByTheDay) {
 TEST_F(BattleFixture, EveryMonsterComesFightsAndGoesBackToItsPool) {
     begin();
     game.isInfiModel = true;                   // bosses fall apart instead of ending the stage
+    hero().sksys->removeSkill(3);              // its swords would push them back
     for (const int id : SD::monster_Dic.keys()) {
         SCOPED_TRACE(id);
         const Vec2 at = hero().object().position() + Vec2{8, 0};
@@ -470,7 +472,8 @@ TEST_F(BattleFixture, EveryMonsterComesFightsAndGoesBackToItsPool) {
         const Ref<monsterStatus> unit = made->need<monsterStatus>();
         EXPECT_TRUE(unit->topPos && unit->HitFxPos && unit->animiArmatur && unit->boxcollider2D && unit->rigidbody2d);
         hero().HP = hero().MaxHP = 1e6f;
-        step(50);
+        for (int i = 0; i < 50; ++i) step(), Contacts::pass();
+        std::printf("%f %f %f stop %d bin %d lim %d max %f hp %f vel %f on %d\n", at.x, unit->object().position().x, double(unit->liveFlytimes), game.isFightStop, unit->isBinDong, unit->bLimitMove, unit->maxSpeed, unit->HP, unit->rigidbody2d->velocity.x, unit->rigidbody2d->running());
         EXPECT_EQ(unit->object().position().x < at.x - 0.3f, unit->monsterConfig->canmove == 1);
         unit->OnDamage(1e15);
         pass(4);

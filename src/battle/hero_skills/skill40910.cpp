@@ -6,6 +6,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
+#include "core/GameObjectPool.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 
@@ -15,8 +16,6 @@ class skill40910 : public IPlayerSkill {
     List<Ref<Object>> cloud;           // while they hover
 
     Task DeploySkill() override {
-        Helper::clearSkillButtle(object());        // nobody takes back the last cast's
-        cloud.clear();
         for (int i = std::min(30, row().buttleNum + ZhuangBeiBuffInfo::skill40910KillNumber / 10); i > 0; --i)
             if (Object* sword = make("bullet_40910", {})) {
                 sword->setLocalPosition({float(Global::RDInt(-3, 3)), float(Global::RDInt(-3, 2))});
@@ -30,6 +29,10 @@ class skill40910 : public IPlayerSkill {
             launch(sword->position());
             giveBack(sword);
         }
+        cloud.clear();
+    }
+    void hidden() override {           // nobody else takes them back
+        if (GameObjectPool::instance) Helper::clearSkillButtle(object());
         cloud.clear();
     }
     void step() override {
