@@ -65,6 +65,13 @@ struct Game {
         if (!saves.empty()) fs::remove_all(saves);
         saves = name;
     }
+    // As a bad storage does it: some bytes in its middle are others.
+    void damage(const std::string& name) {
+        std::fstream file(saves / name, std::ios::in | std::ios::out | std::ios::binary);
+        if (!file) throw std::runtime_error("there is no saved file " + name);
+        file.seekp(std::streamoff(fs::file_size(saves / name) / 2));
+        file << "damaged!";
+    }
     // Sends a command; prints or returns what it says. Throws with its one line of reason.
     std::string ask(const std::string& line) {
         if (!process) start();
@@ -107,6 +114,7 @@ std::string play(Game& game, const std::string& line) {
         game.date = game.ask("now");
         game.date.pop_back();
         game.kill();
+        for (std::string file; words >> file;) game.damage(file);
         return game.ask("begin");
     }
     return game.ask(line);

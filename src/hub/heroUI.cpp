@@ -81,7 +81,7 @@ void heroUI::press(const Feature& feature) {
     if (feature.soundFirst) play();
     std::string_view missing;
     if (const std::string refusal = refusalOf(feature, game, &missing); !refusal.empty()) {
-        if (!missing.empty()) shakeScale(part<Button>(missing).object(), 0.2f, 0.2f);
+        if (feature.gate == Gate::Treasure && !missing.empty()) shakeScale(part<Button>(missing).object(), 0.2f, 0.2f);
         return showTips(refusal);
     }
     if (!feature.soundFirst) play();
@@ -100,6 +100,7 @@ void heroUI::showPlayer() {
     part<Text>("txtNextTimeAddTili").shows([] {
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
     });
+    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(game.qiandaoNum < 5 ? "三日签到" : "签到"); });
 }
 
 void heroUI::started() {

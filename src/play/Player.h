@@ -23,4 +23,4 @@ public:
     static double number(const std::string& word);     // throws when it is none
 };
 void addScreenCommands();              // tap, type, drag, stick, wait, real, date, tree, log, check, measure, shot, size, scene
-void addStateCommands();               // new, print, set
+void addStateCommands();               // new, print, expect, set

@@ -135,9 +135,11 @@ std::string logged(const List<std::string>& words) {
     return out;
 }
 
-std::string check(const List<std::string>&) {
+std::string check(const List<std::string>& words) {
+    const List<std::string> problems = Templates::check();
     std::string out;
-    for (const std::string& problem : Templates::check()) out += (out.empty() ? "" : "\n") + problem;
+    for (const std::string& problem : problems) out += (out.empty() ? "" : "\n") + problem;
+    if (!words.empty() && !problems.empty()) throw Failure(std::to_string(problems.count()) + " faults in templates: " + out);
     return out;
 }
 
@@ -195,7 +197,7 @@ void addScreenCommands() {
     Player::add("tree PATH", 1, 1, tree);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);
-    Player::add("check", 0, 0, check);                 // what is wrong in the templates
+    Player::add("check", 0, 1, check);                 // what is wrong in the templates
     Player::add("measure SECONDS", 1, 1, measure);
     Player::add("shot FILE.png", 1, 1, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels

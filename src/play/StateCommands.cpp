@@ -1,3 +1,4 @@
+#include "engine/base/Text.h"
 #include "engine/data/FieldPath.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"
@@ -17,9 +18,20 @@ Dict<std::string, std::function<std::string()>>& values() {
     return values;
 }
 
-std::string print(const List<std::string>& words) {
-    const auto* read = values().find(words[0]);
-    return words[0] + " " + (read ? (*read)() : fieldpath::read(game, words[0]));
+std::string valueOf(const std::string& name) {
+    const auto* read = values().find(name);
+    return read ? (*read)() : fieldpath::read(game, name);
+}
+
+std::string print(const List<std::string>& words) { return words[0] + " " + valueOf(words[0]); }
+
+std::string expect(const List<std::string>& words) {   // VALUE, or >NUMBER or <NUMBER
+    const std::string value = valueOf(words[0]);
+    const std::string& wanted = words[1];
+    const auto above = [&] { return Player::number(value) - Player::number(wanted.substr(1)); };
+    const bool met = wanted[0] == '>' ? above() > 0 : wanted[0] == '<' ? above() < 0 : value == wanted;
+    if (!met) throw Failure(words[0] + " is " + value + ", not " + wanted);
+    return {};
 }
 
 std::string set(const List<std::string>& words) {
@@ -36,5 +48,6 @@ void Player::value(const std::string& name, std::function<std::string()> read) {
 void addStateCommands() {
     Player::add("new", 0, 0, newGame);
     Player::add("print FIELD", 1, 1, print);
+    Player::add("expect FIELD VALUE", 2, 2, expect);
     Player::add("set FIELD VALUE", 2, 2, set);
 }

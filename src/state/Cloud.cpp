@@ -1,5 +1,6 @@
 #include "state/Cloud.h"
 #include "config/Heroes.h"
+#include "engine/base/Log.h"
 #include "state/Saves.h"
 #include "state/records/Whole.h"
 
@@ -76,6 +77,7 @@ void cloudSaver::convertToGame() const {
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
     game.onlyID = std::max(game.onlyID, onlyID);
+    if (!petData) Log::debug("缓存中不存在petInfo数据");
     game.petData = petData ? *petData : petInfo::of(yutuLv);
     if (dicChapterData) game.dicChapterData = *dicChapterData;
     if (totalTupo) game.totalTupo = *totalTupo;

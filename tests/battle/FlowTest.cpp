@@ -4,6 +4,7 @@
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hud/selectEntreisUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
@@ -125,6 +126,15 @@ TEST_F(Flow, TheCameraGoesOnUntilItHasPassedTheDistance) {
         pass(1);
         EXPECT_NEAR(fight().cv->size, c.end, 0.001);
     }
+}
+
+TEST_F(Flow, MoneyPerksOnlyRefreshTheNumbers) {
+    begin();
+    game.curFightExp = 1000000;                        // enough for a level
+    const int money = game.getMoneyCount;
+    hero().addEntrie(14);
+    EXPECT_GT(game.getMoneyCount, money);
+    EXPECT_FALSE(fight().selectUI->object().shown());
 }
 
 // ---- Breaking off and going on ---------------------------------------------------------------------------------------

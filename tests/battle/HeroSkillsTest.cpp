@@ -1,4 +1,5 @@
 #include "Fixture.h"
+#include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/IPlayerSkill.h"
@@ -221,4 +222,40 @@ TEST_F(HeroSkills, EffectsOfTemplatesGoWithTheHero) {
     EXPECT_FALSE(circle.active());
     EXPECT_GT(near.buffStacks(7), 0);
     EXPECT_EQ(far.buffStacks(7), 0);
+}
+
+TEST_F(HeroSkills, EquipmentSetsOffBurstsChainsAndAWall) {
+    const auto setOff = [&](std::string_view effect, Vec2 place) {
+        FactroyManager::CreactSkillBullet(effect, at(place), 0, true)->get<StandingEffect>()->StartSkillEffect();
+    };
+    monsterStatus& near = enemy({3, 0});
+    monsterStatus& far = enemy({12, 0});
+    for (const std::string_view effect : {"SkillObject_Leibao", "SkillObject_ZhuqueZhihuo", "SkillObject_ZhuqueFentian", "SkillObject_TianheZhinu",
+                                          "SkillObject_ShandianLian"}) {
+        SCOPED_TRACE(effect);
+        near.HP = near.MAXHP;
+        setOff(effect, {1, 0});
+        pass(0.4);
+        EXPECT_EQ(near.HP, near.MAXHP);            // not at once
+        pass(0.6);
+        EXPECT_LT(near.HP, near.MAXHP);
+        EXPECT_EQ(far.HP, far.MAXHP);
+        EXPECT_EQ(flying(effect), 0);
+    }
+    EXPECT_EQ(near.buffStacks(BUFF::ZhuqueFenTian), 1);
+    setOff("SkillObject_TianhePingzhang", {0, 1.5f});
+    pass(0.1);
+    EXPECT_EQ(hero().buffs(BUFF::TianhePingzhang), 1);
+    pass(4);
+    EXPECT_EQ(flying("SkillObject_TianhePingzhang"), 0);
+
+    near.HP = near.MAXHP;
+    setOff("SkillObject_XumiePlus", {1, 0});
+    pass(4.9);
+    EXPECT_EQ(near.HP, near.MAXHP);
+    pass(0.2);
+    EXPECT_LT(near.HP, near.MAXHP);
+    EXPECT_EQ(flying("SkillObject_XumiePlus_Bullet"), 12);
+    pass(4);
+    EXPECT_EQ(flying("SkillObject_XumiePlus_Bullet") + flying("SkillObject_XumiePlus"), 0);
 }

@@ -91,7 +91,7 @@ TEST_F(MonsterDamage, FullHits) {
              learn(41408, 30);
              hero().addAttr(749901, 50);
          }},
-        {"under swift thunder a bolt has all of its special effect", {.id = 40501, .hate = 100, .function_effect_arr = {7}, .xi = "5"}, 7000, [&] {
+        {"under swift thunder a bolt has all of its special effect", {.id = 40501, .hate = 100, .xi = "5", .function_effect_arr = {7}}, 7000, [&] {
              game.zongMenData.dicShentong[40501] = 1;
              addBuff(BUFF::XUNLEI);
          }},

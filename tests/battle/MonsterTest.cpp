@@ -473,7 +473,6 @@ TEST_F(BattleFixture, EveryMonsterComesFightsAndGoesBackToItsPool) {
         EXPECT_TRUE(unit->topPos && unit->HitFxPos && unit->animiArmatur && unit->boxcollider2D && unit->rigidbody2d);
         hero().HP = hero().MaxHP = 1e6f;
         for (int i = 0; i < 50; ++i) step(), Contacts::pass();
-        std::printf("%f %f %f stop %d bin %d lim %d max %f hp %f vel %f on %d\n", at.x, unit->object().position().x, double(unit->liveFlytimes), game.isFightStop, unit->isBinDong, unit->bLimitMove, unit->maxSpeed, unit->HP, unit->rigidbody2d->velocity.x, unit->rigidbody2d->running());
         EXPECT_EQ(unit->object().position().x < at.x - 0.3f, unit->monsterConfig->canmove == 1);
         unit->OnDamage(1e15);
         pass(4);

@@ -98,6 +98,30 @@ TEST_F(HubFixture, WhatIsNotHisOwnStandsInTheWay) {
     }
 }
 
+// Before a battle the button that buys what is missing shakes; elsewhere a word must do.
+TEST_F(HubFixture, OnlyABattlePointsAtWhatIsMissing) {
+    hub().selectSkill(8);
+    const auto shakes = [](const char* button) {
+        node(button).need<Button>().tap();
+        bool moved = false;
+        for (int i = 0; i < 20; ++i) {
+            step();
+            moved |= node("btnbuySkill").localScale() != Vec2{1, 1};
+        }
+        return moved;
+    };
+    EXPECT_FALSE(shakes("btnZongMeng"));
+    EXPECT_TRUE(shakes("btnAttack"));
+}
+
+TEST_F(HubFixture, NewcomersSignInUnderANameOfTheirOwn) {
+    for (const auto& [signIns, name] : {std::pair{4, "三日签到"}, std::pair{5, "签到"}}) {
+        game.qiandaoNum = signIns;
+        step();
+        EXPECT_EQ(node("btnQianDao").find("name")->need<Text>().text, name);
+    }
+}
+
 // ---- Heroes ------------------------------------------------------------------------------------------------------------------
 
 TEST_F(HubFixture, HeroesCostCopperOrTilesOrAreNotSold) {

@@ -101,8 +101,17 @@ std::string play(const List<std::string>& words) {
     return {};
 }
 
+std::string fall(const List<std::string>&) {           // what may save the hero still does
+    charStatus& hero = *battle().chinfo;
+    hero.HP = 0;
+    hero.freshHPSlider();
+    hero.onDie();
+    return {};
+}
+
 [[maybe_unused]] const bool known = [] {
     Player::add("fight STAGE", 1, 1, fight);
+    Player::add("fall", 0, 0, fall);
     Player::add("auto SECONDS", 1, 1, play);
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });

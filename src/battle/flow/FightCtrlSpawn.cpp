@@ -58,7 +58,7 @@ Object* targetFor(const FightCtrl& fight, const monsterInfo& row) {
 
 void announce(FightCtrl& fight, const monsterInfo& row) {
     if (game.isInfiModel || row.monsterType != 3 || row.id != fight.curStage().bossid) return;
-    Log::error("BOSS 刷新了！！！！");
+    Log::debug("BOSS 刷新了！！！！");
     if (row.disableBossHP != 1 && fight.topUI) fight.topUI->showBossSlider();
 }
 
@@ -231,7 +231,7 @@ void startDueWave(FightCtrl& fight) {
 void startBossWave(FightCtrl& fight) {
     const stage& here = fight.curStage();
     if (game.isInfiModel || here.type == 6 || here.bosswave < 1 || fight.bBossWaveHaveFresh || fight.flyTimes < float(here.bosstime) / 1000) return;
-    Log::error("***刷新BOSS波次***");
+    Log::debug("***刷新BOSS波次***");
     fight.listWaveing.add(Waveing(here.bosswave, fight.flyTimes, here.HPAtton, here.speedAtton, here.hateAtton));
     fight.bBossWaveHaveFresh = true;
 }

@@ -25,12 +25,12 @@ void FightCtrl::step() {
         if (initHeroed && initMap && initAB) startFight();
         return;
     }
+    if (game.isFightStop) return;      // also once it is over: no snapshot may bring back what was paid
     constexpr float kSnapshots = 15, kSpawns = 0.2f;
     if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
         lastRecoveingTick = flyTimes;
         saveRecoveing();
     }
-    if (game.isFightStop) return;
     lastReduceBossHPPerSecondTick += Time::delta();
     flyTimes += Time::delta();
     if (flyTimes - lastFreshTick >= kSpawns) {

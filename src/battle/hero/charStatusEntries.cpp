@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
@@ -43,7 +44,7 @@ static void useAtOnce(charStatus& hero, const entries& perk) {
         case 14:
         case 18:
             game.getMoneyCount += Helper::wholeOf(perk.param1);
-            game.fightCtrl->freshUI();
+            if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();  // only the numbers: no new offer opens
             break;
         case 15: hero.onAddYao(); break;
         case 16: game.getYaoDanCount += Helper::wholeOf(perk.param1); break;
@@ -161,7 +162,7 @@ void reachSecondStage(charStatus& hero, int skill, int perk) {
 }
 
 void addExtraSkill(charStatus& hero, int perk) {
-    if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 100);
+    if (perk == 20067) hero.addSkillAttr(20103, AttrType::attack, 150);
     for (const ExtraSkill& extra : kExtraSkills)
         if (extra.perk == perk) hero.fabaoExSys->addSkill(fabaoExSkill(extra.skill, 2, extra.cd, 0, 0));
 }

@@ -43,7 +43,11 @@ void loginUI::show(std::string_view name, bool on) const {
     if (Object* node = object().findBelow(name)) node->activate(on);
 }
 void loginUI::onTap(std::string_view name, std::function<void()> action) const { part<Button>(name).onTap(std::move(action)); }
-Object& loginUI::home() const { return *object().parent()->find("HeroPanel"); }
+Object& loginUI::home() const {
+    Object* home = object().parent() ? object().parent()->find("HeroPanel") : nullptr;
+    if (!home) throw Failure("the login screen stands outside the home scene");
+    return *home;
+}
 
 bool loginUI::ready() const { return object().findBelow("loginArmute")->active(); }
 
