@@ -175,6 +175,17 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     EXPECT_NEAR((back->object().position() - fight().player->position() - Vec2{2, 1}).length(), 0, 0.2);
 }
 
+TEST_F(Flow, NoSnapshotIsTakenOnceTheBattleHasStopped) {
+    begin(1, true);
+    fight().flyTimes = 40;                             // one is due
+    game.isFightStop = true;
+    pass(0.1f);
+    EXPECT_EQ(game.recoveing.stageid, 0);
+    game.isFightStop = false;
+    pass(0.1f);
+    EXPECT_EQ(game.recoveing.stageid, 1);
+}
+
 TEST_F(Flow, ASnapshotThatCannotBeIsDropped) {
     game.recoveing.stageid = 1;
     game.recoveing.listaAllMonster.add({.monsterId = 987654, .HP = 5});

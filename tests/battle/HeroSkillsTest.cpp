@@ -45,11 +45,14 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
         int near, alone;               // bullets by then: with an enemy around, without
     };
     const Case cases[] = {
-        {1, "bullet_1", 0.04f, 3, 3},     {2, "bullet_2", 0.8f, 3, 3},        {7, "bullet_7", 0.04f, 2, 2},
+        {1, "bullet_1", 0.04f, 3, 3},     {2, "bullet_2", 0.8f, 3, 3},        {4, "bullet_4", 0.04f, 2, 2},
+        {5, "bullet_5", 0.04f, 2, 2},     {13, "bullet_13", 1, 2, 2},         {14, "bullet_14", 0.16f, 1, 1},   {7, "bullet_7", 0.04f, 2, 2},
         {10, "bullet_10", 0.04f, 1, 1},   {12, "bullet_12", 0.04f, 2, 2},     {15, "bullet_15", 0.4f, 12, 12},
         {16, "bullet_16", 0.04f, 4, 4},   {20, "bullet_20", 0.04f, 3, 0},     {21, "bullet_21", 0.56f, 4, 4},
         {101, "bullet_101", 0.9f, 8, 8},  {201, "bullet_201", 1.7f, 80, 80},  {2001, "bullet_2001", 0.1f, 16, 0},
-        {40907, "bullet_40907", 0.04f, 6, 6},
+        {40907, "bullet_40907", 0.04f, 6, 6}, {11, "bullet_11", 0.16f, 6, 6}, {1301, "bullet_1301", 0.3f, 2, 2},
+        {1401, "bullet_1401", 1, 1, 1},   {40682, "bullet_40682", 0.3f, 2, 2}, {401, "bullet_401", 0.1f, 3, 3},
+        {40681, "bullet_40681", 0.1f, 1, 1},
     };
     for (const bool alone : {true, false}) {
         if (!alone) enemy({0, 4.5f});
@@ -84,6 +87,58 @@ TEST_F(HeroSkills, ThrowsAimAtEveryoneAroundFirst) {
             skill.eachChild([&](Object& shot) { aimed |= (shot.right() - place.unit()).length() < 0.01f; });
             EXPECT_TRUE(aimed) << place.x;
         }
+        Helper::clearSkillButtle(skill);
+    }
+}
+
+TEST_F(HeroSkills, LightningShowsBeforeItHurts) {
+    monsterStatus& monster = enemy({2, 0});
+    cast(13);
+    pass(0.9);
+    EXPECT_EQ(flying("bullet_13"), 2);
+    EXPECT_EQ(monster.HP, 1e9);
+    pass(0.2);
+    EXPECT_LT(monster.HP, 1e9);
+}
+
+TEST_F(HeroSkills, ASweepingFrostSwordFreezesAndHurtsNobody) {
+    const monsterStatus& monster = enemy({0, 3});
+    cast(1401);
+    EXPECT_FALSE(monster.isBinDong);
+    pass(1.5);
+    EXPECT_TRUE(monster.isBinDong);
+    EXPECT_EQ(monster.HP, 1e9);
+}
+
+TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {
+    const monsterStatus& monster = enemy({6, 0});
+    const Collider& body = hero().object().need<Collider>();
+    Object& skill = cast(17);
+    EXPECT_FALSE(body.enabled());
+    hero().object().setPosition(at({5, 0}));
+    pass(1.9);
+    EXPECT_EQ(monster.HP, 1e9);
+    pass(0.3);
+    EXPECT_LT(monster.HP, 1e9);
+    EXPECT_FALSE(body.enabled());
+    pass(0.3);
+    EXPECT_TRUE(body.enabled());
+    FactroyManager::Despawn(skill);
+    FactroyManager::Despawn(cast(17));             // cut short
+    EXPECT_TRUE(body.enabled());
+}
+
+TEST_F(HeroSkills, SoulSpearsHangStillThenFlyAtTheEnemy) {
+    const monsterStatus& monster = enemy({0, 5});
+    for (const int id : {401, 40681}) {
+        SCOPED_TRACE(id);
+        const double before = double(monster.HP);
+        Object& skill = cast(id);
+        const Vec2 start = skill.child(0)->position();
+        pass(0.4);
+        EXPECT_EQ(skill.child(0)->position(), start);
+        pass(0.6);
+        EXPECT_LT(monster.HP, before);
         Helper::clearSkillButtle(skill);
     }
 }

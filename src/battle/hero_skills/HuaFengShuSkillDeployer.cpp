@@ -1,0 +1,47 @@
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+
+// Skill 17, wind escape: nothing touches the hero while his shadow runs. In the last second he lands with a blow.
+class HuaFengShuSkillDeployer : public IPlayerSkill {
+public:
+    Ref<Object> jump, down, yingzi;    // taking off, the blow, the shadow
+    static void fields(auto& self, auto&& field) { field("jump", self.jump); field("down", self.down); field("yingzi", self.yingzi); }
+
+private:
+    Ref<Collider> body;                // the hero's, while he is wind
+
+    Task DeploySkill() override {
+        const int longer = hero().getSkillBallisticTime(row().id) + hero().getBallisticTime() / 4;     // percent
+        down->activate(false);
+        jump->activate(true);
+        yingzi->activate(true);
+        body = hero().object().get<Collider>();
+        EnableBoxCollider2d(false);
+        co_await seconds(float(row().ContinueTime) / 1000 * float(100 + longer) / 100 - 1);
+
+        jump->activate(false);
+        yingzi->activate(false);
+        down->setPosition(hero().object().position());
+        down->activate(true);
+        simpleButtleControll& blow = hits(*down);
+        blow.skillCfg = &row();
+        blow.hate = 1;                 // the target works it out from the row
+        blow.critical = hero().getCritical();
+        co_await seconds(0.4f);
+        EnableBoxCollider2d(true);
+    }
+    void step() override {
+        if (yingzi->active()) yingzi->setPosition(hero().object().position());
+    }
+    void hidden() override { EnableBoxCollider2d(true); }      // cut short
+
+    void EnableBoxCollider2d(bool on) {
+        if (body) body->enable(on);
+        if (on) body = nullptr;
+    }
+};
+static const Registered<HuaFengShuSkillDeployer> wind("HuaFengShuSkillDeployer");
+
+static const Roster roster{{.ids = {17}, .script = script<HuaFengShuSkillDeployer>}};

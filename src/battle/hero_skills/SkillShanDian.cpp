@@ -1,0 +1,101 @@
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+
+// Lightning: it shows where it will strike, then hurts for a moment.
+class Lightning : public IPlayerSkill {
+protected:
+    Task land(Ref<Object> strike) {
+        strike->need<Collider>().enable(false);
+        co_await seconds(0.4f);
+        if (!strike.sameUse()) co_return;
+        strike->need<Collider>().enable(true);
+        co_await seconds(0.1f);
+        if (strike.sameUse()) strike->need<Collider>().enable(false);
+    }
+    static Vec2 randInScreen() {       // not at its edges
+        const Vec2 low = battleField.view.low(), high = battleField.view.high();
+        return {float(Global::RDInt(int(low.x) + 2, int(high.x) - 2)), float(Global::RDInt(int(low.y) + 2, int(high.y) - 2))};
+    }
+};
+
+// Skill 13: a flash over the caster, then a strike where each enemy near stood, the rest at any of them.
+class SkillShanDian : public Lightning {
+    Task DeploySkill() override {
+        giveBack(FactroyManager::CreactSkillBullet("yujianshu_1", &object(), object().position(), 0, true), 0.5f);
+        co_await seconds(0.6f);
+        for (const Vec2 point : strikePoints()) {
+            Object& strike = shoot();
+            strike.setPosition(point);
+            land(strike);
+            co_await seconds(0.2f);
+        }
+    }
+
+    List<Vec2> strikePoints() const {
+        const Targets near = enemiesWithin(8);
+        List<Vec2> points;
+        for (int i = 0; i < count(); ++i) {
+            if (near.empty()) points.add(randInScreen());
+            else points.add(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)]->position());
+        }
+        return points;
+    }
+};
+
+// Skills 1301 and 40682: strikes without end, all over the view or on one enemy. Perks give them an element.
+class SkillShanDian_hc : public Lightning {
+    struct Variant {
+        int perk;
+        XI xi;
+        int buff;                      // a strike in five lays it
+        const char* bullet;
+    };
+    static constexpr Variant kVariants[] = {
+        {31064, XI::LEI, BUFF::RUOLEI, "yujianshu_hc_lei"},
+        {31065, XI::SHUI, BUFF::RUOSHUI, "yujianshu_hc_shui"},
+        {31066, XI::HUO, BUFF::RUOHUO, "yujianshu_hc_huo"},
+    };
+    skillConfig ownElement;            // the row, in the element of the perk
+
+    Task DeploySkill() override {
+        const Variant variant = chosen();
+        ownElement = row();
+        if (variant.perk) ownElement.xi = std::to_string(int(variant.xi));
+        const Targets near = Helper::findTargetCircle(caster(), 8);
+        const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
+        for (;;) {
+            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+            strike(variant, target ? target->position() : randInScreen());
+        }
+    }
+
+    Variant chosen() const {
+        const int perk = level2();
+        for (const Variant& variant : kVariants)
+            if (variant.perk == perk) return variant;
+        return {0, XI::QI, BUFF::NONE, ""};
+    }
+
+    void strike(const Variant& variant, Vec2 at) {
+        Object& bolt = shoot(0, variant.bullet);
+        bolt.setPosition(at);
+        simpleButtleControll& hit = hits(bolt);
+        hit.skillCfg = &ownElement;
+        hit.throughNumbber = 9999;
+        hit.setSkAtton(variant.xi, float(hero().getAttackAtton()));
+        hit.buff = chance(20) ? variant.buff : BUFF::NONE;
+        hit.addbuffLay = 1;
+        land(bolt);
+        giveBack(bolt, 2.6f);
+    }
+};
+
+static const Roster roster{
+    {.ids = {13}, .script = script<SkillShanDian>},
+    {.ids = {1301, 40682}, .script = script<SkillShanDian_hc>},
+};

@@ -1,0 +1,73 @@
+#include "battle/hero/charStatus.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/object/Time.h"
+
+// Winds its way to a point: always a little beside it, with pauses.
+class SheBulletControll : public Component {
+public:
+    static constexpr int rank = Rank::Movers;
+
+    void init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target) {
+        target = _target;
+        moveSpeed = float(Global::RDInt(minSpeed, maxSpeed));
+        circleAngle = float(Global::RDInt(minAngle, maxAngle));
+        stopMoveRand = stopRand;
+        updateDestination = 0;
+        destination = target->position();
+    }
+    void hidden() override { target = nullptr; }
+    void step() override {
+        if (!target) return;
+        updateDestination += Time::delta();
+        if (updateDestination > 0.1f) {
+            updateDestination = 0;
+            destination = target->position();
+        }
+        if (Global::RDInt(1, 100) >= stopMoveRand) {
+            object().setAngle((destination - object().position()).degrees() + circleAngle);
+            object().moveAlong(moveSpeed * Time::delta());
+        }
+        if ((target->position() - object().position()).length() < 0.5f) FactroyManager::Despawn(&object());
+    }
+
+private:
+    Ref<Object> target;
+    Vec2 destination;                  // where it was lately
+    float moveSpeed = 0;               // units a second
+    float circleAngle = 0;             // degrees beside the way there
+    float updateDestination = 0;       // s since the last look
+    int stopMoveRand = 0;              // percent of steps that it stands still
+};
+static const Registered<SheBulletControll> winding("SheBulletControll");
+
+// Skill 11: a formation that turns about the caster and sends out fans of winding swords. The next cast turns on from
+// where the last one ended.
+class SkillZhuXianJian : public IPlayerSkill {
+public:
+    Ref<Object> target;                // where the swords fly
+    static void fields(auto& self, auto&& field) { field("target", self.target); }
+
+private:
+    static inline float lastQuaternion = 0;        // degrees
+
+    Task DeploySkill() override {
+        object().setAngle(lastQuaternion);
+        for (;;) {
+            co_await seconds(0.1f);
+            for (const float angle : fan(count(), 60))
+                shoot(angle).need<SheBulletControll>().init(15, 22, int(angle) - 10, int(angle) + 5, 50, target);
+        }
+    }
+    void step() override {
+        follow();
+        const int faster = hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id);   // percent
+        lastQuaternion = object().angle() + Time::delta() * 40 * (1 + float(faster) / 100);
+        object().setAngle(lastQuaternion);
+    }
+};
+static const Registered<SkillZhuXianJian> formation("SkillZhuXianJian");
+
+static const Roster roster{{.ids = {11}, .script = script<SkillZhuXianJian>}};
