@@ -123,7 +123,10 @@ void heroUI::shown() {
     freshTask();
     checkYinDao();
     repeat("marks", 2, 2, [this] { freshTask(); });
-    repeat("guide", 0.5f, 0.5f, [this] { checkYinDao(); });
+    repeat("guide", 0.5f, 0.5f, [this] {
+        checkYinDao();
+        UIAutoReSize();
+    });
     if (Object* group = object().findBelow("btnHAQQ")) group->activate(!game.isIn4399);
     showRed();
     askEvents();
@@ -131,28 +134,34 @@ void heroUI::shown() {
     MyWebRequest::GuildUpdatePlayerOnline(*this);
 }
 
-// A screen less wide than 2:1.
+// A screen less wide than 2:1 has a closer arrangement. Looked at again and again, for windows change their size.
 void heroUI::UIAutoReSize() {
     const Vec2 screen = Canvas::screenSize();
+    const bool less = screen.x / screen.y < 2;
+    if (less == narrow) return;
+    narrow = less;
     Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
-    if (screen.x / screen.y >= 2) return;
     const auto group = [this](const char* name) -> Object& { return *object().findBelow(name); };
-    const auto place = [&](const char* name, Vec2 position) {
+    const auto scale = [&](const char* name, float share) { group(name).setLocalScale(narrow ? share : 1); };
+    // The template's own values come back when the screen is wide again.
+    const auto set = [&](const char* name, Vec2 Area::*what, Vec2 value) {
         Object& node = group(name);
-        areaOf(node).position = position;
+        Vec2& now = areaOf(node).*what;
+        const std::string key = name + std::string(what == &Area::size ? " size" : "");
+        if (narrow) wide[key] = std::exchange(now, value);
+        else now = wide[key];
         node.areaChanged();
     };
-    group("uiHeroList").setLocalScale(0.88f);
-    group("uiTOPRight").setLocalScale(0.88f);
-    group("uiHeroImage").setLocalScale(0.9f);
-    place("uiHeroImage", {0, 6});
-    place("UIHeroParent", {-404, -204});
-    place("UIShiNvParent", {-525, -204});
-    place("side", {-496, -119});
-    group("fight").setLocalScale(0.785f);
-    Object& row = group("features");
-    areaOf(row).size.x = -327;
-    place("features", {-144.5f, 0});
+    scale("uiHeroList", 0.88f);
+    scale("uiTOPRight", 0.88f);
+    scale("uiHeroImage", 0.9f);
+    scale("fight", 0.785f);
+    set("uiHeroImage", &Area::position, {0, 6});
+    set("UIHeroParent", &Area::position, {-404, -204});
+    set("UIShiNvParent", &Area::position, {-525, -204});
+    set("side", &Area::position, {-496, -119});
+    set("features", &Area::size, {-327, areaOf(group("features")).size.y});
+    set("features", &Area::position, {-144.5f, 0});
 }
 
 // ---- Marks ----------------------------------------------------------------------------------------------------------------

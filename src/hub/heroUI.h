@@ -66,6 +66,8 @@ private:
     void showPlayer();
     void showChoice();
     void UIAutoReSize();
+    bool narrow = false;
+    Dict<std::string, Vec2> wide;      // what the closer arrangement replaced
     void askEvents();
     Task showFigure();
     void showOpened(std::string_view first, std::string_view second);

@@ -152,8 +152,10 @@ Task selcetStageUI::loadMonsters() {
 void selcetStageUI::fit() {
     constexpr float kModes = 158, kFoot = 152, kSide = 548, kTop = 122;  // around the road
     const Vec2 screen = Canvas::screenSize();
-    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
     const float share = screen.x / screen.y < 2 ? 0.88f : 1;
+    if (side->localScale().x == share && fitted) return;
+    fitted = true;
+    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
     side->setLocalScale(share);
     fight->setLocalScale(share);
     areaOf(road->object()).stretch(kModes, kFoot, kSide * share, kTop);
@@ -164,6 +166,7 @@ void selcetStageUI::frame() {
     constexpr float kEvery = 0.8f;
     if ((tiliTick += Time::delta()) <= kEvery) return;
     tiliTick = 0;
+    fit();
     txtTili->set("体力 " + std::to_string(game.tili) + "/20");
 }
 

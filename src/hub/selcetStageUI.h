@@ -68,4 +68,5 @@ private:
     Ref<UI_StageInfoView> infoView;
     List<Ref<Object>> listButtons;
     float tiliTick = 0;                                // s since the stamina was told
+    bool fitted = false;               // to the screen's shape
 };

@@ -4,6 +4,7 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
+#include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/SD.h"
@@ -53,13 +54,18 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
         {40907, "bullet_40907", 0.04f, 6, 6}, {11, "bullet_11", 0.16f, 6, 6}, {1301, "bullet_1301", 0.3f, 2, 2},
         {1401, "bullet_1401", 1, 1, 1},   {40682, "bullet_40682", 0.3f, 2, 2}, {401, "bullet_401", 0.1f, 3, 3},
         {40681, "bullet_40681", 0.1f, 1, 1},
+        {501, "fabao_dinglinghuo_hc2_2_3", 1, 0, 0}, {1101, "bullet_1101", 0.1f, 5, 5},
+        {1701, "SK1701", 3.6f, 1, 1},     {40685, "SK40685", 3.6f, 1, 1},
+        {40107, "bullet_40107", 0.04f, 6, 6}, {40202, "bullet_40202", 0.04f, 3, 3}, {40501, "bullet_40501", 0.3f, 2, 0},
+        {40502, "bullet_40502", 0.04f, 1, 1}, {40504, "bullet_40504_2", 0.4f, 4, 4},
     };
     for (const bool alone : {true, false}) {
         if (!alone) enemy({0, 4.5f});
-        fight().flyTimes = 0;                      // the boss comes later
         for (const Case& c : cases) {
             SCOPED_TRACE(testing::Message() << c.id << (alone ? " alone" : ""));
             const skillConfig& row = SD::skillInfo_Dic.at(c.id);
+            fight().flyTimes = 0;                  // the boss comes later
+            hero().hateNum = 100;                  // what thunder waves cost
             skills().AddSkill(c.id);
             pass(c.after);
             skills().setBeenSkill(true);           // no second cast
@@ -72,6 +78,57 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
         }
     }
     EXPECT_EQ(logged("there is no template"), 0);
+}
+
+TEST_F(HeroSkills, HitsPayForThunderWavesThatStrikeOneByOne) {
+    const monsterStatus& monster = enemy({3, 0});
+    hero().hateNum = 99;
+    cast(40501);
+    pass(1);
+    EXPECT_EQ(monster.HP, 1e9);
+    hero().hateNum = 100;
+    pass(1);
+    EXPECT_EQ(hero().hateNum, 3);                  // each strike is a hit again
+    EXPECT_EQ(flying("bullet_40501"), 3);
+    EXPECT_LT(monster.HP, 1e9);
+}
+
+TEST_F(HeroSkills, ARingOfIceSwordsTurnsBackAtEachHit) {
+    Object& ring = cast(40202);
+    const auto turned = [&] {
+        const float before = ring.localAngle();
+        step();
+        return std::remainder(ring.localAngle() - before, 360.0f);
+    };
+    const float slow = turned();
+    enemy(ring.child(0)->position() - hero().object().position());
+    pass(0.06);
+    const float fast = turned();
+    EXPECT_LT(slow * fast, 0);
+    EXPECT_GT(std::abs(fast), 3 * std::abs(slow));
+}
+
+TEST_F(HeroSkills, InItsOtherFormHero19SweepsWithTheIceSwords) {
+    hero().isHero19BianSheng = true;
+    const monsterStatus& monster = enemy(fight().getPlayerMoveDir().unit() * 4);
+    Object& sweeps = cast(40202);
+    EXPECT_EQ(monster.HP, 1e9);
+    pass(0.6);
+    EXPECT_LT(monster.HP, 1e9);
+    EXPECT_EQ(sweeps.childCount(), 1);
+    pass(2);
+    EXPECT_EQ(sweeps.childCount(), 0);
+    pass(0.5);
+    EXPECT_EQ(sweeps.childCount(), 1);
+}
+
+TEST_F(HeroSkills, ARevivalStrikesAroundAndIsGone) {
+    const monsterStatus& monster = enemy({2, 0});
+    cast(99);
+    pass(0.2);
+    EXPECT_LT(monster.HP, 1e9);
+    pass(0.6);
+    EXPECT_EQ(flying("SK99"), 0);
 }
 
 TEST_F(HeroSkills, ThrowsAimAtEveryoneAroundFirst) {
@@ -126,6 +183,77 @@ TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {
     FactroyManager::Despawn(skill);
     FactroyManager::Despawn(cast(17));             // cut short
     EXPECT_TRUE(body.enabled());
+}
+
+TEST_F(HeroSkills, RidingTheWindEndsAsItBegan) {
+    const Collider& body = hero().object().need<Collider>();
+    const float speed = hero().baseSpeed;
+    for (const bool cutShort : {true, false}) {
+        SCOPED_TRACE(cutShort);
+        const monsterStatus& monster = enemy({3, 0});
+        Object& skill = cast(1701);
+        pass(1);
+        EXPECT_FLOAT_EQ(hero().baseSpeed, speed * 1.5f);
+        EXPECT_FALSE(body.enabled());
+        if (cutShort) FactroyManager::Despawn(skill);
+        else pass(2.5);
+        EXPECT_EQ(monster.HP < 1e9, !cutShort);
+        EXPECT_EQ(hero().baseSpeed, speed);
+        EXPECT_TRUE(body.enabled());
+    }
+}
+
+TEST_F(HeroSkills, WindsOfPerksLendTheHeroTheirForceForATime) {
+    const float speed = hero().baseSpeed;
+    const Collider& body = hero().object().need<Collider>();
+    const monsterStatus& monster = enemy({3, 0});
+    struct Case { int perk; const char* wind; bool flies, hurts; };
+    for (const Case& c : {Case{36064, "SkillObject_EyeWind", true, false}, {36066, "SkillObject_WindRing", false, false},
+                          {36065, "SkillObject_FollowWind", true, true}}) {
+        SCOPED_TRACE(c.wind);
+        const double before = double(monster.HP);
+        hero().PoSkillFabaoLv2EntriesDic.set(1701, c.perk);
+        Object& skill = cast(1701);
+        pass(1);
+        EXPECT_EQ(flying(c.wind), 1);
+        EXPECT_EQ(body.enabled(), !c.flies);
+        EXPECT_FLOAT_EQ(hero().baseSpeed, speed * 1.5f);
+        EXPECT_EQ(monster.HP < before, c.hurts);
+        pass(4.2);
+        EXPECT_EQ(flying(c.wind), 0);
+        EXPECT_EQ(hero().baseSpeed, speed);
+        EXPECT_EQ(hero().getSkillAddAttr(1701, AttrType::beatback), 0);
+        FactroyManager::Despawn(skill);
+    }
+}
+
+TEST_F(HeroSkills, TheGroundCatchesFireBitByBit) {
+    hero().addSkillAttr(501, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO, 1);
+    Object& skill = cast(501);
+    const auto fires = [&] {
+        int lit = 0;
+        skill.eachChild([&](Object& child) { lit += child.active() && child.get<simpleAreButtleControll>(); });
+        return lit;
+    };
+    const monsterStatus& monster = enemy({-5, 0});
+    EXPECT_EQ(fires(), 0);
+    pass(0.6);
+    EXPECT_EQ(fires(), 1);
+    pass(1);
+    EXPECT_EQ(fires(), 3);
+    EXPECT_LT(monster.HP, 1e9);
+    EXPECT_GT(monster.buffStacks(BUFF::ZHUOSHAO), 0);
+}
+
+TEST_F(HeroSkills, BreathsHurtAndSendBlades) {
+    const monsterStatus& near = enemy({2, 0});
+    const monsterStatus& far = enemy({8, 0});
+    cast(1101);
+    pass(0.5);
+    EXPECT_LT(near.HP, 1e9);
+    EXPECT_GT(flying("CaiFengJian_HC_BOX"), 20);
+    pass(1.5);
+    EXPECT_LT(far.HP, 1e9);
 }
 
 TEST_F(HeroSkills, SoulSpearsHangStillThenFlyAtTheEnemy) {

@@ -86,12 +86,21 @@ bool takeFirstPerk() {
     return button;
 }
 
+// Leaves a talk that holds the battle.
+bool endTalk() {
+    const Object* talk = Object::findInScene("TalkPanel");
+    Object* skip = talk ? talk->find("btnSkip") : nullptr;
+    if (!skip || !skip->shown()) return false;
+    skip->need<Button>().tap();
+    return true;
+}
+
 std::string play(const List<std::string>& words) {
     constexpr int kFramesOfOneWay = 5;
     Vec2 way;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && battle().result.empty(); Player::frame()) {
-        if (takeFirstPerk()) continue;
+        if (takeFirstPerk() || endTalk()) continue;
         CharacterInput& input = battle().player->need<CharacterInput>();
         if (frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo);
         if (way == Vec2{}) input.JoystickMoveEnd();

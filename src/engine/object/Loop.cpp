@@ -97,6 +97,7 @@ void Loop::quit() { ending = true; }
 bool Loop::quitting() { return ending; }
 
 void Loop::clear() {
+    World::clear(false);               // the scene first: it may still use what survives it
     World::clear(true);
     Tasks::clear();
     World::free();
