@@ -324,3 +324,5 @@ private:
 };
 
 void addLog(std::string_view line);        // to the battle's log, with the time
+
+void takeUpCounts();                    // kills, finds and levels of the fight that was broken off

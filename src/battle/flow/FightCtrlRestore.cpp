@@ -100,6 +100,19 @@ static void endLost(FightCtrl& fight) {
     });
 }
 
+void takeUpCounts() {
+    const recoveFightStage& saved = game.recoveing;
+    game.curKillNumber = saved.curKillNumber;
+    game.curJingNumber = saved.curJingNumber;
+    game.curKillBossNumber = saved.curKillBossNumber;
+    game.getMoneyCount = saved.getMoneyCount;
+    game.getLinShiCount = saved.getLinShiCount;
+    game.ADReliveTime = saved.AdReliveTime;
+    game.curFightExp = saved.curFightExp;
+    game.curFightLv = saved.curFightLv;
+    game.InfiJifen = saved.InfiJifen;
+}
+
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
     if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
@@ -113,15 +126,7 @@ bool FightCtrl::restoreFight() {
     hero.lv = saved.lv;
     hero.exp = saved.exp;
     flyTimes = topUI->flytimes = saved.flyTimes;
-    game.curKillNumber = saved.curKillNumber;
-    game.curJingNumber = saved.curJingNumber;
-    game.curKillBossNumber = saved.curKillBossNumber;
-    game.getMoneyCount = saved.getMoneyCount;
-    game.getLinShiCount = saved.getLinShiCount;
-    game.ADReliveTime = saved.AdReliveTime;
-    game.curFightExp = saved.curFightExp;
-    game.curFightLv = saved.curFightLv;
-    game.InfiJifen = saved.InfiJifen;
+    takeUpCounts();
     topUI->curShenBinPower = saved.curShenBinPower;
 
     // The fight goes on where the hero starts, with all that was about it.

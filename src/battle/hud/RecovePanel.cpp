@@ -1,4 +1,5 @@
 #include "battle/hud/RecovePanel.h"
+#include "battle/flow/FightCtrl.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
@@ -19,14 +20,7 @@ static void takeThemAgain() {
 static void goOn() {
     const recoveFightStage& saved = game.recoveing;
     takeThemAgain();
-    game.curKillNumber = saved.curKillNumber;
-    game.curJingNumber = saved.curJingNumber;
-    game.curKillBossNumber = saved.curKillBossNumber;
-    game.getMoneyCount = saved.getMoneyCount;
-    game.getLinShiCount = saved.getLinShiCount;
-    game.ADReliveTime = saved.AdReliveTime;
-    game.curFightExp = saved.curFightExp;
-    game.curFightLv = saved.curFightLv;
+    takeUpCounts();
     game.curBronMonsterNumber = saved.curBronMonsterNumber;
     game.selectStageID = saved.stageid;
     game.isInfiModel = saved.isInfiModel;
