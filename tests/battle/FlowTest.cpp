@@ -4,6 +4,7 @@
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
@@ -231,3 +232,19 @@ TEST(Places, AStageWithoutAPlaceForTheHeroUsesItsMiddle) {
     EXPECT_EQ(heroStart({.mapW = 41, .mapH = 20, .HeroXY = "3:-4"}), (Vec2{3, -4}));
     EXPECT_THROW(heroStart({.HeroXY = "3"}), Failure);
 }
+TEST_F(Flow, TheSecondAscensionIsWonAtTheSummitOnce) {
+    begin();
+    Templates::addText("climb : feishengMap2", "test");
+    Object& map = *Templates::make("climb");
+    Templates::wake(map, &fight().object(), {});
+    EXPECT_TRUE(fight().topUI->object().findBelow("tx_fight_feisheng_2_arrow"));
+    fight().player->setPosition({0, 371});
+    step(2);
+    EXPECT_EQ(fight().result, "");
+    fight().player->setPosition({0, 372.5f});
+    step(2);
+    EXPECT_EQ(fight().result, "won");
+    map.activate(false);
+    EXPECT_FALSE(fight().topUI->object().findBelow("tx_fight_feisheng_2_arrow"));
+}
+

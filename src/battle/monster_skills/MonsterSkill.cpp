@@ -1,4 +1,5 @@
 #include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
@@ -127,3 +128,5 @@ void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& fro
         if (one.name() == "Player" && game.fightCtrl) game.fightCtrl->chinfo->onDamage(damage, from.sameUse() ? from.get() : nullptr);
     });
 }
+
+static const Registered<MonsterSkillSpecInfo> partsEntry("MonsterSkillSpecInfo");

@@ -1,0 +1,32 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "core/FactroyManager.h"
+#include "engine/ui/Area.h"
+#include "state/GameRuning.h"
+
+// The second ascension map: who climbs high enough has won. An arrow shows the way.
+class feishengMap2 : public Component {
+    static constexpr float kSummit = 372;
+    bool isWin = false;
+    Ref<Object> arrow;
+
+public:
+    void shown() override {
+        arrow = FactroyManager::CreactUIPrefab("tx_fight_feisheng_2_arrow");
+        if (!arrow || !game.fightCtrl) return;
+        arrow->moveTo(&game.fightCtrl->topUI->object(), Object::Keep::Local);
+        arrow->setLocalScale(1);
+        areaOf(*arrow).position = {};
+        arrow->areaChanged();
+    }
+    void hidden() override {
+        FactroyManager::Despawn(arrow);
+        arrow = nullptr;
+    }
+    void step() override {
+        if (isWin || !game.fightCtrl || game.fightCtrl->player->position().y < kSummit) return;
+        isWin = true;
+        game.fightCtrl->showCopyMapWin(true, 1);
+    }
+};
+static const Registered<feishengMap2> entry("feishengMap2");
