@@ -5,7 +5,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "state/GameRuning.h"
 #include "state/service/Daily.h"
 #include "state/service/Rewards.h"

@@ -1,12 +1,12 @@
 #include "hub/HeroChoice.h"
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Player.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/ui/Controls.h"
 #include "hub/SceneController.h"
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"

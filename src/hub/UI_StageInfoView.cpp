@@ -7,7 +7,7 @@
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Tween.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "hub/StageRules.h"
 #include "state/Counters.h"
 

@@ -1,7 +1,7 @@
 #include "hub/YinDao.h"
 #include "config/Daily.h"
 #include "config/Stages.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 

@@ -12,7 +12,7 @@
 #include "engine/object/Tween.h"
 #include "hub/HeroChoice.h"
 #include "hub/HubFeatures.h"
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "hub/TrialCards.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"

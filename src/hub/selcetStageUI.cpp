@@ -10,7 +10,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Saves.h"

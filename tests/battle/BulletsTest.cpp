@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/flow/CameraNoise.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/BulletParts.h"

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/companions/NpcFollow.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/hero/BuffManager.h"

@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/flow/Places.h"
 #include "battle/flow/ResultWindow.h"
 #include "battle/flow/TileScene.h"

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/ShenBinSkill.h"
 #include "config/Perks.h"

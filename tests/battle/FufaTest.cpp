@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/hero/fufaCtrl.h"
 #include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleButtleControll.h"

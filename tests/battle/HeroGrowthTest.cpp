@@ -1,4 +1,4 @@
-#include "HeroTest.h"
+#include "support/HeroTest.h"
 #include "battle/hero/shenBinCtrl.h"
 
 // One piece of equipment: position 1, attack as its main value, growing by 10 a level.

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/Joystick.h"

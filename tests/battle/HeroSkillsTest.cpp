@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/hero/ShieldData.h"
 
 namespace {

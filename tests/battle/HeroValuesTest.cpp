@@ -1,5 +1,5 @@
-#include "HeroTest.h"
-#include "battle/hero/BenMingCtrl.h"
+#include "support/HeroTest.h"
+#include "state/service/BenMingCtrl.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"

@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteHUDText.h"
 #include "battle/hero/CharacteMotor.h"

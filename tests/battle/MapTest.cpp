@@ -1,4 +1,4 @@
-#include "Battlefield.h"
+#include "support/Battlefield.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/ParabolaCtrl.h"
 #include "battle/flow/ScrollMap.h"

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/monsters/Hit.h"
 #include "core/FactroyManager.h"

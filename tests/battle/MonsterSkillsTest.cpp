@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"

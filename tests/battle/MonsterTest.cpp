@@ -1,5 +1,5 @@
-#include "Fixture.h"
-#include "HeroInFight.h"
+#include "support/BattleFixture.h"
+#include "support/HeroInFight.h"
 #include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/HeroScripts.h"

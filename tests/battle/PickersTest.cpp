@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/entrieRander.h"
@@ -6,7 +6,7 @@
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
 #include "engine/object/Time.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 
 class Pickers : public BattleFixture {
 protected:

@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/PauseUI.h"
 #include "battle/hud/RecovePanel.h"
@@ -10,7 +10,7 @@
 #include "core/pure/Helper.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 

@@ -1,4 +1,4 @@
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/skills/BulletParts.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"

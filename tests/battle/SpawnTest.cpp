@@ -1,4 +1,4 @@
-#include "Battlefield.h"
+#include "support/Battlefield.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "core/Guide.h"
-#include "CoreTest.h"
+#include "support/CoreTest.h"
 #include "core/MessageCenter.h"
 #include "engine/ui/Pointer.h"
 

@@ -1,4 +1,4 @@
-#include "CoreTest.h"
+#include "support/CoreTest.h"
 #include "config/C.h"
 #include "core/Host.h"
 #include <fstream>

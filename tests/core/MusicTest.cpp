@@ -1,5 +1,5 @@
 #include "core/Music.h"
-#include "CoreTest.h"
+#include "support/CoreTest.h"
 #include "core/SceneTools.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "CoreTest.h"
+#include "support/CoreTest.h"
 #include "core/Bundle.h"
 #include "core/Layers.h"
 #include "core/SceneHelper.h"

@@ -1,5 +1,5 @@
 #include "core/Targets.h"
-#include "CoreTest.h"
+#include "support/CoreTest.h"
 #include "core/Layers.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "state/StateTest.h"
+#include "support/StateTest.h"
 #include "engine/data/Cipher.h"
 #include "state/Cloud.h"
 #include "state/Counters.h"

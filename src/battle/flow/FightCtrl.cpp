@@ -4,7 +4,7 @@
 #include "battle/flow/ScrollMap.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"

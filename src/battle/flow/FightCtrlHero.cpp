@@ -3,7 +3,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
 #include "battle/flow/Places.h"
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"

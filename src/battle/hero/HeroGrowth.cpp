@@ -1,5 +1,5 @@
 #include "battle/flow/FollowBlood.h"
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"

@@ -9,7 +9,7 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"

@@ -1,7 +1,7 @@
 #include "battle/hud/fuWenCtrl.h"
 #include "config/Talisman.h"
 #include "core/pure/Global.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 
 static void dropHeldOnes() {
     for (auto [id, pool] : SD::fufa_randreward_Dic)

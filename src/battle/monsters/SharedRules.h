@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/monsters/Hit.h"

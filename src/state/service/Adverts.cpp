@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

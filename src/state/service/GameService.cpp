@@ -3,7 +3,7 @@
 #include "core/Host.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"

@@ -2,7 +2,7 @@
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "config/Story.h"
-#include "core/CoreTest.h"
+#include "support/CoreTest.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"

@@ -3,7 +3,7 @@
 
 namespace {
 
-enum class Rank { Low = 1, High = 2 };
+enum class Grade { Low = 1, High = 2 };
 
 struct Gear {
     int price = 3;
@@ -22,10 +22,10 @@ struct Player {
     bool male = true;
     double damage = 0;
     int64_t seen = 0;
-    Rank rank = Rank::Low;
+    Grade rank = Grade::Low;
     List<std::string> titles;
     Dict<std::string, int> counts;
-    Dict<Rank, Gear> gear;
+    Dict<Grade, Gear> gear;
     std::optional<std::string> guild;
     bool operator==(const Player&) const = default;
     static void fields(auto& self, auto&& field) {
@@ -53,9 +53,9 @@ std::string errorOf(std::string_view text) {
 }  // namespace
 
 TEST(Record, ComesBackUnchanged) {
-    Player player{.name = "李\"青\"\n\x01\\😀", .male = false, .damage = 1.0 / 3, .seen = std::numeric_limits<int64_t>::min(), .rank = Rank::High,
+    Player player{.name = "李\"青\"\n\x01\\😀", .male = false, .damage = 1.0 / 3, .seen = std::numeric_limits<int64_t>::min(), .rank = Grade::High,
                   .titles = {"", "a"}, .counts = {{"z", 1}, {"a", 2}}, .guild = ""};
-    player.gear[Rank::High].parts = Dict<int, Gear>{{-7, Gear{.price = 1, .share = 0.1f}}, {3, Gear{.parts = Dict<int, Gear>{}}}};
+    player.gear[Grade::High].parts = Dict<int, Gear>{{-7, Gear{.price = 1, .share = 0.1f}}, {3, Gear{.parts = Dict<int, Gear>{}}}};
     EXPECT_EQ(fromJson<Player>(toJson(player), "player"), player);
     EXPECT_EQ(fromJson<Player>("{}", "player"), Player{});
 }

@@ -1,7 +1,7 @@
 #include "engine/data/Store.h"
 #include "engine/base/Log.h"
 #include "engine/data/Preferences.h"
-#include "TempFolder.h"
+#include "support/TempFolder.h"
 #include <csignal>
 #include <gtest/gtest.h>
 #include <random>

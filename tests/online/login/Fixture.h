@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include "engine/ui/Controls.h"
 #include "online/login/loginUI.h"
 #include "state/GameRuning.h"

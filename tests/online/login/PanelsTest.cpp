@@ -1,9 +1,9 @@
 #include "Fixture.h"
 #include "config/C.h"
 #include "engine/net/Http.h"
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "online/login/panelCloud.h"
-#include "online/web/Recorder.h"
+#include "support/Recorder.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include <thread>

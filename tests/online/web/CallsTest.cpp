@@ -1,4 +1,4 @@
-#include "Recorder.h"
+#include "support/Recorder.h"
 #include "WebTest.h"
 #include "online/web/GuildHunt.h"
 #include "state/records/PlayerData.h"

@@ -1,5 +1,5 @@
 #include "online/web/Mail.h"
-#include "Recorder.h"
+#include "support/Recorder.h"
 #include "WebTest.h"
 
 struct MailTest : WebTest {

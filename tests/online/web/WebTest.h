@@ -4,7 +4,7 @@
 #include "engine/net/Http.h"
 #include "engine/object/Loop.h"
 #include "online/web/MyWebRequest.h"
-#include "state/StateTest.h"
+#include "support/StateTest.h"
 #include <chrono>
 #include <thread>
 

@@ -1,4 +1,4 @@
-#include "ServiceTest.h"
+#include "support/ServiceTest.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Accrual.h"
 

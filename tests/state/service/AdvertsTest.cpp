@@ -1,6 +1,6 @@
-#include "ServiceTest.h"
+#include "support/ServiceTest.h"
 #include "core/Settings.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/service/Adverts.h"
 

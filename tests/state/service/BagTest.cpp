@@ -1,5 +1,5 @@
-#include "ServiceTest.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "support/ServiceTest.h"
+#include "state/service/CaiLiaoCtrl.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "ServiceTest.h"
+#include "support/ServiceTest.h"
 #include "config/Daily.h"
 #include "state/Counters.h"
 #include "state/service/Daily.h"

@@ -1,6 +1,6 @@
-#include "ServiceTest.h"
+#include "support/ServiceTest.h"
 #include "core/widgets/Features.h"
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/Sect.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Rewards.h"

@@ -1,3 +1,4 @@
+// Precompiled for the engine: the standard headers that nearly every file uses.
 #pragma once
 #include <algorithm>
 #include <any>
@@ -6,8 +7,11 @@
 #include <coroutine>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
+#include <set>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>

@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/BattleFixture.h"
 #include "battle/flow/Waves.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Heroes.h"

@@ -1,4 +1,4 @@
-#include "online/login/LoginCommands.h"
+#include "play/LoginCommands.h"
 #include "engine/object/Time.h"
 #include "online/login/loginUI.h"
 #include "play/Player.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include "hub/heroUI.h"
 #include "state/GameRuning.h"
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
-#include "state/StateTest.h"
+#include "support/StateTest.h"
 
 // A new player with the services that change what he has. Without a scene, tips go to the log.
 struct ServiceTest : StateTest {

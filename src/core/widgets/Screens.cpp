@@ -1,4 +1,4 @@
-#include "hub/Screens.h"
+#include "core/widgets/Screens.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "HeroInFight.h"
+#include "support/HeroInFight.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
 #include "config/C.h"

@@ -1,4 +1,4 @@
-#include "Fixture.h"
+#include "support/HubFixture.h"
 #include "config/SD.h"
 #include "core/GameManager.h"
 #include "engine/base/Clock.h"

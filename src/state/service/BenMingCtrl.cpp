@@ -1,4 +1,4 @@
-#include "battle/hero/BenMingCtrl.h"
+#include "state/service/BenMingCtrl.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"

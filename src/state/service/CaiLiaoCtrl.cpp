@@ -1,4 +1,4 @@
-#include "growth/CaiLiaoCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"

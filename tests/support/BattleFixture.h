@@ -2,7 +2,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include <gtest/gtest.h>
 
 // A real battle without drawing: the game's own tables, templates and scene, a new player with hero 1.

@@ -5,7 +5,7 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include "state/GameRuning.h"
 #include <gtest/gtest.h>
 

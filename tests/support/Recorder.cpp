@@ -1,4 +1,4 @@
-#include "Recorder.h"
+#include "support/Recorder.h"
 #include "engine/base/Text.h"
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>

@@ -4,7 +4,7 @@
 #include "config/SD.h"
 #include "config/Talisman.h"
 #include "engine/base/Clock.h"
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

@@ -1,4 +1,4 @@
-#include "hub/HubCommands.h"
+#include "play/HubCommands.h"
 #include "battle/flow/FightCtrl.h"
 #include "config/Items.h"
 #include "engine/object/Scene.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "HeroTest.h"
+#include "support/HeroTest.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/CameraNoise.h"
 #include "battle/hero/BuffManager.h"
@@ -15,7 +15,7 @@
 #include "core/GameManager.h"
 #include "core/Layers.h"
 #include "core/Targets.h"
-#include "engine/data/TempFolder.h"
+#include "support/TempFolder.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
