@@ -27,7 +27,7 @@ std::string entryAt(const std::string& values, int lv) {
 
 // ---- Prices ----------------------------------------------------------------------------------------------------------
 
-std::string_view HeroPrice::icon() const { return kind == Tiles ? "icon:rune-stone:4" : kind == Locked ? "lock" : "coin"; }
+std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : kind == Locked ? "lock" : "coin"; }
 
 HeroPrice priceOf(const heroInfo& hero) {
     if (isOneOf(hero.id, {7, 8, 9, 14, 16, 131})) return {HeroPrice::Tiles, hero.needMoney2};

@@ -1,19 +1,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/draw/art/Files.h"
 #include "engine/draw/art/Rules.h"
 #include "engine/draw/art/Svg.h"
-#include <filesystem>
 
 namespace {
-
-// The picture's own file; "" when it is made by rule.
-std::string fileOf(std::string_view name) {
-    if (name.empty() || name.find_first_of(":\\") != std::string_view::npos || name.find("..") != std::string_view::npos) return {};
-    std::error_code none;
-    for (const std::string_view kind : {".png", ".svg"})
-        if (const std::string file = art::folder() + "/" + std::string(name) + std::string(kind); std::filesystem::is_regular_file(file, none)) return file;
-    return {};
-}
 
 Drawing fromFile(const std::string& file) {
     if (file.ends_with(".png")) return {Pixels::load(file), 1, {}};
@@ -29,7 +20,7 @@ Drawing fromFile(const std::string& file) {
 void Art::open(const std::string& folder) { art::openWords(folder); }
 
 Drawing Art::draw(std::string_view name) {
-    if (const std::string file = fileOf(name); !file.empty()) {
+    if (const std::string file = art::fileOf(name); !file.empty()) {
         try {
             return fromFile(file);
         } catch (const Failure& failure) {
@@ -45,4 +36,4 @@ Drawing Art::draw(std::string_view name) {
 }
 
 void Art::describe(std::string_view name, std::string_view chineseName, int quality) { art::describe(name, chineseName, quality); }
-bool Art::byRule(std::string_view name) { return fileOf(name).empty(); }
+bool Art::byRule(std::string_view name) { return art::fileOf(name).empty(); }

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/art/Names.h"
 #include "engine/draw/art/Svg.h"
+#include "engine/draw/figure/Cast.h"
 #include <map>
 #include <mutex>
 
@@ -55,6 +56,11 @@ void turnHues(std::string& text, float degrees) {
 
 void dress(std::string& text, std::string_view figure, std::string_view skin) {
     if (skin.empty()) return;
+    if (const figures::Cast::Coat* coat = figures::Cast::all().coat(figure, skin)) {
+        if (coat->turn != 0) turnHues(text, coat->turn);
+        for (const auto& [from, to] : coat->swaps) text = text::replaced(std::move(text), from, to);
+        return;
+    }
     const uint32_t seed = art::seedOf(skin);
     for (const Person& person : kPeople) {
         if (person.figure != figure) continue;
@@ -108,8 +114,9 @@ FigureSvg FigureSvg::read(std::string_view text) {
     FigureSvg figure;
     if (const size_t from = text.find("<defs>"), to = text.find("</defs>"); from != std::string_view::npos && to != std::string_view::npos)
         figure.defs = text.substr(from, to + 7 - from);
-    if (const std::vector<float> box = numbers(attribute(text.substr(0, text.find('>', text.find("<svg"))), "viewBox")); box.size() == 4)
-        figure.box = {box[0], box[1], box[2], box[3]};
+    const std::string_view head = text.substr(0, text.find('>', text.find("<svg")));
+    if (const std::vector<float> box = numbers(attribute(head, "viewBox")); box.size() == 4) figure.box = {box[0], box[1], box[2], box[3]};
+    if (const std::vector<float> box = numbers(attribute(head, "data-face")); box.size() == 4) figure.face = {box[0], box[1], box[2], box[3]};
     // Parts begin and end at the start of a line; groups within them don't.
     for (size_t at = text.find("\n<g id="); at != std::string_view::npos; at = text.find("\n<g id=", at + 1)) {
         const size_t open = text.find('>', at), close = text.find("\n</g>", at);
@@ -202,16 +209,6 @@ std::string FigureSvg::svg(std::span<const Bend> pose, const Inking& inking) con
         coloured += open + part.body + "</g>";
     }
     return rim + coloured;
-}
-
-Rect FigureSvg::face() const {
-    struct Face { std::string_view figure; Rect at; };
-    static constexpr Face kFaces[] = {{"wolf", {-30, -400, 260, 260}}, {"toad", {-70, -310, 290, 290}}, {"bat", {-110, -300, 240, 240}},
-                                      {"lantern", {-150, -350, 300, 300}}, {"stump", {-160, -380, 320, 320}}, {"giant", {-60, -660, 300, 300}},
-                                      {"fox", {0, -480, 330, 330}}, {"king", {-150, -740, 320, 320}}};
-    for (const Face& face : kFaces)
-        if (face.figure == figure) return face.at;
-    return {-112, -622, 232, 232};
 }
 
 std::string FigureSvg::document(std::string_view body, const Rect& shown) const {

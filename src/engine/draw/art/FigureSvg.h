@@ -27,6 +27,7 @@ public:
     std::string figure;                // the drawing's file: "hero", "wolf"...
     std::string defs;                  // gradients that the bodies use
     Rect box;                          // of the whole drawing; x, y = its upper left corner
+    Rect face{-116, -630, 248, 248};   // the square that shows its face: the file's data-face, or that of people
     std::vector<Part> parts;           // in drawing order
 
     // A drawing by its own name ("hero"), or by the rule that gives every other name one: "monster_5_Armature" a small
@@ -37,7 +38,6 @@ public:
 
     const Part* find(std::string_view id) const;
     std::string svg(std::span<const Bend> pose, const Inking& inking) const;  // the posed figure, without defs
-    Rect face() const;                 // the square that shows its face
 
     // The same drawing as one swollen flat shape: the ink rim, the hit flash, the elite's glow.
     static std::string silhouette(std::string_view body, std::string_view colour, float width);

@@ -51,7 +51,7 @@ struct Drawings {
 
     explicit Drawings(const std::string& artFolder) : folder(artFolder), package(artFolder) {
         std::error_code none;
-        for (const auto& entry : std::filesystem::directory_iterator(artFolder + "/icons", none)) {
+        for (const auto& entry : std::filesystem::directory_iterator(artFolder + "/signs", none)) {
             if (entry.path().extension() != ".svg") continue;
             const std::string text = fileText(entry.path());
             const size_t open = text.find('>') + 1, close = text.rfind("</svg>");

@@ -110,7 +110,7 @@ FigureSvg heroOf(const Name& name) {
 // The head as an image that fits a tile of this size, with its corners cut round.
 Drawing face(const FigureSvg& figure, float size) {
     Sheet on(size, size);
-    const Rect shown = figure.face();
+    const Rect shown = figure.face;
     on.lay(figure.draw(shown, size / shown.width * on.density()), 0, 0);
     Sheet mask(size, size, on.density());
     mask.box(1, 1, size - 2, size - 2, size * 0.13f, {.fill = "#FFFFFF"});
@@ -134,10 +134,8 @@ Drawing portrait(const Name& name) {
     on.disc(48, 48, 46, {.fill = text(kInk9)});
     on.disc(48, 48, 42, {.fill = on.linear({kJade4, kJade7}), .stroke = on.linear({kGold2, kGold7}), .line = 5});
     const FigureSvg figure = heroOf(name);
-    const Rect whole = figure.face();
-    const float scale = 96 / whole.width;              // closer than in a tile
     Sheet head(80, 80, on.density());
-    head.lay(figure.draw({whole.x, whole.y, 80 / scale, 80 / scale}, scale * on.density()), 1, 3);
+    head.lay(figure.draw(figure.face, 80 / figure.face.width * on.density()), 0, 0);
     Sheet mask(80, 80, on.density());
     mask.disc(40, 40, 39.5f, {.fill = "#FFFFFF"});
     head.cut(mask.done().pixels);

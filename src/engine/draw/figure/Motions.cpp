@@ -1,6 +1,7 @@
 #include "engine/draw/figure/Motions.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/draw/art/Files.h"
 #include "engine/draw/art/Names.h"
 #include <iterator>
 #include <sstream>
@@ -95,15 +96,15 @@ float Track::value(float phase, float behind) const {
 
 const Motions& Motions::all() {
     static const Motions motions = [] {
-        const std::string file = art::folder() + "/motions.txt";
-        return read(art::fileText(file), file);
+        Motions read;
+        for (const std::string& file : art::textsIn("motions")) read.add(art::fileText(file), file);
+        return read;
     }();
     return motions;
 }
 
 // One statement a line; a line that is set in belongs to the motion above it.
-Motions Motions::read(std::string_view text, const std::string& file) {
-    Motions all;
+void Motions::add(std::string_view text, const std::string& file) {
     Motion* motion = nullptr;
     int number = 0;
     std::istringstream lines{std::string(text)};
@@ -123,23 +124,23 @@ Motions Motions::read(std::string_view text, const std::string& file) {
             }
             motion = nullptr;
             if (first == "family") {
-                Family& family = all.families.emplace_back();
+                Family& family = families.emplace_back();
                 words >> family.name >> family.like;
             } else if (first == "rest") {
-                if (all.families.empty()) throw Failure("a rest without a family");
+                if (families.empty()) throw Failure("a rest without a family");
                 std::string part;
                 words >> part;
-                all.families.back().rest.push_back(readTrack(words, part, 1));
+                families.back().rest.push_back(readTrack(words, part, 1));
             } else if (first == "motion") {
-                if (all.families.empty()) throw Failure("a motion without a family");
-                motion = &all.families.back().motions.emplace_back();
+                if (families.empty()) throw Failure("a motion without a family");
+                motion = &families.back().motions.emplace_back();
                 std::string seconds, kind;
                 words >> motion->name >> seconds >> kind;
                 motion->seconds = numberIn(seconds);
                 motion->endless = kind == "endless";
             } else {
-                auto* rules = first == "name" ? &all.meanings : first == "endless" ? &all.endless :
-                              first == "events" ? &all.events : first == "optional" ? &all.optional : nullptr;
+                auto* rules = first == "name" ? &meanings : first == "endless" ? &endless :
+                              first == "events" ? &events : first == "optional" ? &optional : nullptr;
                 if (!rules) throw Failure("unknown word: " + first);
                 const size_t colon = line.find(':'), slash = line.find('/');
                 Rule& rule = rules->emplace_back();
@@ -152,7 +153,6 @@ Motions Motions::read(std::string_view text, const std::string& file) {
             Log::error(file + ":" + std::to_string(number) + ": " + failure.what());
         }
     }
-    return all;
 }
 
 bool Motions::Rule::fits(std::string_view figure, std::string_view name) const {

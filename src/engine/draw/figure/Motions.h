@@ -37,11 +37,11 @@ struct Animation {
     std::vector<Mark> marks;
 };
 
-// The movements of all figures: assets/art/motions.txt, read once.
+// The movements of all figures: the files of assets/art/motions, read once.
 class Motions {
 public:
     static const Motions& all();
-    static Motions read(std::string_view text, const std::string& file);
+    void add(std::string_view text, const std::string& file);  // its rules count after those that are there
 
     const Motion& motion(std::string_view family, std::string_view name) const;
     const std::vector<Track>& rest(std::string_view family) const;

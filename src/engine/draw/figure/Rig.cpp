@@ -1,91 +1,9 @@
 #include "engine/draw/figure/Rig.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/draw/art/Names.h"
 #include <map>
 #include <mutex>
-#include <iterator>
-#include <sstream>
 
 namespace figures {
-
-// ---- Names ---------------------------------------------------------------------------------------------------------
-
-const Cast& Cast::all() {
-    static const Cast cast = [] {
-        Cast read;
-        const std::string file = art::folder() + "/figures.txt";
-        std::istringstream lines(art::fileText(file));
-        int number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            ++number;
-            line.resize(std::min(line.find("# "), line.size()));
-            std::istringstream words(line);
-            std::string first;
-            if (!(words >> first)) continue;
-            if (first == "drawing") {
-                Drawing& drawing = read.drawings.emplace_back();
-                std::string size;
-                words >> drawing.name >> drawing.family >> drawing.height >> drawing.shadow >> drawing.ink >> size;
-                drawing.small = size == "small";
-            } else if ((first == "rest" || first == "share") && !read.drawings.empty()) {
-                Track track;
-                words >> track.part >> track.middle;
-                (first == "rest" ? read.drawings.back().rest : read.drawings.back().shares).push_back(std::move(track));
-            } else if (const size_t colon = line.find(':'); colon != std::string::npos && (first == "figure" || first == "group")) {
-                Rule& rule = (first == "figure" ? read.figures : read.groups).emplace_back();
-                rule.names = line.substr(first.size(), colon - first.size());
-                std::istringstream values(line.substr(colon + 1));
-                rule.values.assign(std::istream_iterator<std::string>(values), {});
-            } else {
-                Log::error(file + ":" + std::to_string(number) + ": not understood: " + line);
-            }
-        }
-        return read;
-    }();
-    return cast;
-}
-
-const Cast::Drawing& Cast::drawing(std::string_view name) const {
-    static const Drawing unknown{.family = "humanoid", .ink = "#101C22"};
-    for (const Drawing& one : drawings)
-        if (one.name == name) return one;
-    return unknown;
-}
-
-// "Armature_hero3" and "UI_Armature3" are one person: '#' in a skin is the name's last number.
-Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
-    const auto drawn = [](std::string_view name) { return FigureSvg::drawn(name); };
-    if (drawn(figure)) return {std::string(figure), std::string(skin)};
-    for (const Rule& rule : figures) {
-        if (!art::fits(figure, rule.names)) continue;
-        if (!figure.empty() && art::fits("anything at all", rule.names))
-            Log::once(Log::Level::Warning, "no drawing of that name, a made one stands in: " + std::string(figure));
-        std::vector<std::string> choice;
-        std::string dress;
-        for (const std::string& value : rule.values)
-            if (drawn(value)) choice.push_back(value);
-            else dress = value;
-        if (choice.empty()) break;
-        std::string who(figure);
-        if (dress == "#") {
-            const size_t end = who.find_last_of("0123456789"), from = who.find_last_not_of("0123456789", end);
-            if (end != std::string::npos) who = "#" + who.substr(from + 1, end - from);
-        }
-        if (dress == "#" || dress == "*") dress = who + "'s";  // colours don't go with the drawing that the name picked
-        if (!skin.empty()) dress = skin;
-        return {choice[art::seedOf(who) % choice.size()], dress};
-    }
-    return {"hero", std::string(skin)};
-}
-
-std::vector<std::string> Cast::group(std::string_view bone) const {
-    for (const Rule& rule : groups)
-        if (art::fits(bone, rule.names)) return rule.values;
-    return {std::string(bone)};
-}
-
-// ---- One drawing ---------------------------------------------------------------------------------------------------
 
 namespace {
 

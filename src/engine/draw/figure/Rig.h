@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/art/FigureSvg.h"
-#include "engine/draw/figure/Motions.h"
+#include "engine/draw/figure/Cast.h"
 
 namespace figures {
 
@@ -40,23 +40,6 @@ private:
     void addMoves(const std::vector<Track>& tracks, Moves& moves) const;
     std::vector<size_t> parentsFirst;
     Stance rest;
-};
-
-// What the names of figures stand for: assets/art/figures.txt, read once.
-class Cast {
-public:
-    struct Drawing { std::string name, family, ink; float height = 2, shadow = 0; bool small = false; std::vector<Track> rest, shares; };
-    struct Role { std::string drawing, skin; };
-
-    static const Cast& all();
-    const Drawing& drawing(std::string_view name) const;
-    Role role(std::string_view figure, std::string_view skin) const;
-    std::vector<std::string> group(std::string_view bone) const;  // parts that a bone's or slot's name stands for
-
-private:
-    struct Rule { std::string names; std::vector<std::string> values; };
-    std::vector<Drawing> drawings;
-    std::vector<Rule> figures, groups;
 };
 
 }  // namespace figures
