@@ -1,39 +1,59 @@
 // Plays the real program by a script, off the screen and as fast as it can. Usage: drive FILE (- reads standard input)
-// The game runs as a process of its own, so that `restart` can kill it like a phone does.
+// Each player's game is a process of its own, so that `restart` can kill it like a phone does; so is their server.
+// src/play/Script.cpp is the other end of the line.
+#include "engine/base/ClockFile.h"
 #include <csignal>
-#include <cstdio>
-#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
+#include <optional>
 #include <sstream>
-#include <stdexcept>
-#include <string>
+#include <sys/prctl.h>
 #include <sys/wait.h>
-#include <unistd.h>
+#include <utility>
+#include <vector>
 
 namespace fs = std::filesystem;
+using Failure = std::runtime_error;
 
 namespace {
 
-struct Game {
-    fs::path program, saves;
-    pid_t process = 0;
-    FILE *orders = nullptr, *answers = nullptr;
-    std::string date;                  // UTC milliseconds; none = the fixed start date
+constexpr double kStartDate = 1767225600000;           // 2026-01-01 08:00 in China
+constexpr int kMostPlayers = 9;
 
-    void start() {
+// A new, empty folder that goes with this.
+struct Folder {
+    fs::path path;
+
+    Folder() {
+        char name[] = "/tmp/drive-XXXXXX";
+        if (!mkdtemp(name)) throw Failure("no temporary folder");
+        path = name;
+    }
+    Folder(const Folder&) = delete;
+    ~Folder() {
+        std::error_code ignored;
+        fs::remove_all(path, ignored);
+    }
+};
+
+// A program that lies beside this one, with a line to it and one back. It is killed with this, or when the driver dies.
+class Process {
+public:
+    Process(const char* name, std::vector<std::string> options, int answersOn) {
+        options.insert(options.begin(), fs::read_symlink("/proc/self/exe").parent_path() / name);
+        std::vector<char*> words;
+        for (std::string& option : options) words.push_back(option.data());
+        words.push_back(nullptr);
         int in[2], out[2];
-        if (pipe(in) || pipe(out)) throw std::runtime_error("no pipe to the game");
-        process = fork();
-        if (process == 0) {
+        if (pipe2(in, O_CLOEXEC) || pipe2(out, O_CLOEXEC) || (id = fork()) < 0) throw Failure(std::string("can't start the ") + name);
+        if (id == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
             dup2(in[0], 0);
-            dup2(out[1], 3);
-            for (int end : {in[0], in[1], out[0], out[1]})
-                if (end > 3) close(end);
-            std::string savesOption = "--saves=" + saves.string(), dateOption = "--date=" + date;
-            execl(program.c_str(), program.c_str(), "--script", savesOption.c_str(), dateOption.c_str(), nullptr);
+            dup2(out[1], answersOn);
+            execv(words[0], words.data());
             _exit(127);
         }
         close(in[0]);
@@ -41,84 +61,151 @@ struct Game {
         orders = fdopen(in[1], "w");
         answers = fdopen(out[0], "r");
     }
-    void kill() {
-        if (!process) return;
-        ::kill(process, SIGKILL);
-        waitpid(process, nullptr, 0);
-        fclose(orders);
+    Process(const Process&) = delete;
+    ~Process() {
+        if (id) kill(id, SIGKILL), wait();
         fclose(answers);
-        process = 0;
     }
-    // Lets it close by itself, so that it can tell what it left behind.
-    void end() {
-        if (!process) return;
+
+    void tell(const std::string& line) {               // one that has gone is found out by `hear`
+        std::fprintf(orders, "%s\n", line.c_str());
+        std::fflush(orders);
+    }
+    std::optional<std::string> hear() {
+        std::string line;
+        for (int c; (c = std::fgetc(answers)) != '\n'; line += char(c))
+            if (c == EOF) return {};
+        return line;
+    }
+    int wait() {                                       // hangs up; its status once it has ended
         fclose(orders);
         int status = 0;
-        waitpid(process, &status, 0);
-        fclose(answers);
-        process = 0;
-        if (status) throw std::runtime_error("the game did not close properly");
+        waitpid(id, &status, 0);
+        id = 0;
+        return status;
     }
+
+private:
+    pid_t id = 0;
+    FILE *orders = nullptr, *answers = nullptr;
+};
+
+struct Player {
+    std::optional<Folder> saves{std::in_place};
+    std::optional<Process> game;
+    bool knowsCompany = false;
+
     void freshFolder() {
-        char name[] = "/tmp/drive-XXXXXX";
-        if (!mkdtemp(name)) throw std::runtime_error("no folder for the saves");
-        if (!saves.empty()) fs::remove_all(saves);
-        saves = name;
+        game.reset();
+        saves.emplace();
     }
     // As a bad storage does it: some bytes in its middle are others.
-    void damage(const std::string& name) {
-        std::fstream file(saves / name, std::ios::in | std::ios::out | std::ios::binary);
-        if (!file) throw std::runtime_error("there is no saved file " + name);
-        file.seekp(std::streamoff(fs::file_size(saves / name) / 2));
+    void damage(const std::string& name) const {
+        std::fstream file(saves->path / name, std::ios::in | std::ios::out | std::ios::binary);
+        if (!file) throw Failure("there is no saved file " + name);
+        file.seekp(std::streamoff(fs::file_size(saves->path / name) / 2));
         file << "damaged!";
-    }
-    // Sends a command; prints or returns what it says. Throws with its one line of reason.
-    std::string ask(const std::string& line) {
-        if (!process) start();
-        if (std::fprintf(orders, "%s\n", line.c_str()) < 0 || std::fflush(orders)) throw std::runtime_error("the game ended by itself");
-        std::string said;
-        struct Line {
-            char* text = nullptr;
-            size_t room = 0;
-            ~Line() { std::free(text); }
-        } read;
-        for (ssize_t length; (length = getline(&read.text, &read.room, answers)) > 0;) {
-            const std::string answer(read.text, size_t(length) - (read.text[length - 1] == '\n'));
-            if (answer == "ok") return said;
-            if (answer[0] == '!') throw std::runtime_error(answer.substr(2));
-            said += answer.substr(2) + "\n";
-        }
-        int status = 0;
-        waitpid(process, &status, 0);
-        process = 0;
-        throw std::runtime_error(WIFSIGNALED(status) ? std::string("the game crashed: ") + strsignal(WTERMSIG(status)) : "the game ended by itself");
     }
 };
 
-std::string play(Game& game, const std::string& line) {
-    std::istringstream words(line);
-    std::string command, folder;
-    words >> command;
-    if (command == "new") {
-        game.kill();
-        game.freshFolder();
-        game.date.clear();
-    } else if (command == "load") {
-        words >> folder;
-        if (!fs::is_directory(folder)) throw std::runtime_error("there is no folder " + folder);
-        game.kill();
-        game.freshFolder();
-        fs::copy(folder, game.saves, fs::copy_options::recursive);
-        return game.ask("begin") + game.ask("home");
-    } else if (command == "restart") {
-        game.date = game.ask("now");
-        game.date.pop_back();
-        game.kill();
-        for (std::string file; words >> file;) game.damage(file);
-        return game.ask("begin");
+// One run of a script.
+class Run {
+public:
+    Run() {
+        clock.write(kStartDate);
+        startServer();
     }
-    return game.ask(line);
-}
+
+    std::string play(const std::string& line) {
+        std::istringstream words(line);
+        std::string command, word;
+        words >> command;
+        Player& player = players[seat];
+        if (command == "new") {
+            player.freshFolder();
+            if (players.size() == 1) clock.write(kStartDate);
+        } else if (command == "load") {
+            if (words >> word; !fs::is_directory(word)) throw Failure("there is no folder " + word);
+            player.freshFolder();
+            fs::copy(word, player.saves->path, fs::copy_options::recursive);
+            return ask("home");
+        } else if (command == "restart") {
+            ask("flush");
+            player.game.reset();
+            while (words >> word) player.damage(word);
+            return ask("begin");
+        } else if (command == "player") {
+            if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
+            return {};
+        } else if (command == "server") {
+            if (words >> word; word != "on" && word != "off") throw Failure("usage: server on|off");
+            if (word == "off") server.reset();
+            else if (!server) startServer();
+            return {};
+        }
+        return ask(line);
+    }
+
+    // Lets the games close by themselves, so that they can tell what they left behind.
+    void end() {
+        for (auto& [number, player] : players)
+            if (player.game && player.game->wait()) throw Failure("the game did not close properly");
+    }
+
+private:
+    // On a free port the first time, later on the same again.
+    void startServer() {
+        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath}, 1);
+        const std::optional<std::string> ready = server->hear();
+        if (!ready) throw Failure("the server does not start");
+        port = ready->substr(ready->rfind(':') + 1);
+    }
+
+    // What the player whose turn it is says to a command.
+    std::string ask(const std::string& line) {
+        Player& player = players[seat];
+        if (!player.game) {
+            player.game.emplace("game", std::vector<std::string>{"--script=" + clockPath, "--saves=" + player.saves->path.string(),
+                                                                 "--player=" + std::to_string(seat), "--server=http://127.0.0.1:" + port}, 3);
+            player.knowsCompany = false;
+        }
+        if (players.size() > 1 && !std::exchange(player.knowsCompany, true)) ask(*player.game, "company");
+        return ask(*player.game, line);
+    }
+
+    std::string ask(Process& game, const std::string& line) {
+        game.tell(line);
+        std::string said;
+        while (const std::optional<std::string> answer = game.hear()) {
+            if (answer == "ok") return said;
+            const std::string text = answer->substr(2);
+            if (answer->starts_with('!')) throw Failure(text);
+            if (answer->starts_with('=')) said += text + "\n";
+            else letOthersFollow(text), game.tell("");
+        }
+        const int status = game.wait();
+        throw Failure(WIFSIGNALED(status) ? std::string("the game crashed: ") + strsignal(WTERMSIG(status)) : "the game ended by itself");
+    }
+
+    void letOthersFollow(const std::string& seconds) {
+        for (auto& [number, player] : players) {
+            if (number == seat || !player.game) continue;
+            try {
+                ask(*player.game, "follow " + seconds);
+            } catch (const Failure& failure) {
+                throw Failure("player " + std::to_string(number) + ": " + failure.what());
+            }
+        }
+    }
+
+    Folder shared;                     // holds the clock and what the server keeps
+    const std::string clockPath = shared.path / "clock";
+    ClockFile clock{clockPath};
+    std::string port = "0";
+    std::optional<Process> server;
+    std::map<int, Player> players;
+    int seat = 1;                      // whose turn it is
+};
 
 }  // namespace
 
@@ -131,22 +218,18 @@ int main(int count, char** words) {
         if (!file) return std::fprintf(stderr, "there is no file %s\n", words[1]), 2;
     }
     std::istream& script = file.is_open() ? file : std::cin;
-    Game game;
-    game.program = fs::read_symlink("/proc/self/exe").parent_path() / "game";
-    int result = 0, number = 0;
+    int number = 0;
     try {
-        game.freshFolder();
+        Run run;
         for (std::string line; std::getline(script, line);) {
             ++number;
             if (line.find_first_not_of(" \t\r") == line.npos || line[line.find_first_not_of(" \t\r")] == '#') continue;
-            std::cout << play(game, line) << std::flush;
+            std::cout << run.play(line) << std::flush;
         }
-        game.end();
+        run.end();
+        return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "line %d: %s\n", number, error.what());
-        result = 1;
+        return 1;
     }
-    game.kill();
-    fs::remove_all(game.saves);
-    return result;
 }

@@ -2,6 +2,7 @@
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
+#include "battle/monsters/DamageDone.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/GameObjectPool.h"
@@ -123,6 +124,7 @@ std::string fall(const List<std::string>&) {           // what may save the hero
     Player::add("fall", 0, 0, fall);
     Player::add("auto SECONDS", 1, 1, play);
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
+    Player::value("damage", [] { return battle(), text::format(damageDone, "F0"); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });
     Player::value("result", [] { return battle().result.empty() ? "running" : battle().result; });
     return true;

@@ -1,6 +1,6 @@
-#include "play/HubCommands.h"
 #include "battle/flow/FightCtrl.h"
 #include "config/Items.h"
+#include "core/widgets/Screens.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
@@ -28,7 +28,7 @@ void goHome() {
 }
 
 std::string newPlayer(const List<std::string>&) {
-    changeAccountId("00000000-0000-4000-8000-000000000001");  // some chances go by it
+    changeAccountId("00000000-0000-4000-8000-00000000000" + std::to_string(Player::seat));  // some chances go by it
     NewGameStart();
     goHome();
     return {};
@@ -42,10 +42,19 @@ std::string give(const List<std::string>& words) {
     return {};
 }
 
-}  // namespace
+std::string openByName(const List<std::string>& words) {
+    if (!hasScreen(words[0])) throw Failure("there is no screen " + words[0]);
+    if (!openScreen(words[0], heroUI::current())) throw Failure(words[0] + " does not open; `log` tells why");
+    Player::waitReal(0.5);                             // its entrance
+    return {};
+}
 
-void addHubCommands() {
+[[maybe_unused]] const bool known = [] {
     Player::add("new", 0, 0, newPlayer);
     Player::add("home", 0, 0, [](const auto&) { return goHome(), std::string(); });
     Player::add("give ITEM COUNT", 2, 2, give);
-}
+    Player::add("open SCREEN", 1, 1, openByName);
+    return true;
+}();
+
+}  // namespace

@@ -1,4 +1,3 @@
-#include "play/LoginCommands.h"
 #include "engine/object/Time.h"
 #include "online/login/loginUI.h"
 #include "play/Player.h"
@@ -35,9 +34,10 @@ std::string enter(const List<std::string>&) {
     return {};
 }
 
-}  // namespace
-
-void addLoginCommands() {
+[[maybe_unused]] const bool known = [] {
     Player::add("begin", 0, 0, begin);
     Player::add("enter", 0, 0, enter);
-}
+    return true;
+}();
+
+}  // namespace

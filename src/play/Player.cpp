@@ -1,8 +1,10 @@
 #include "play/Player.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
+#include "engine/net/WebSocket.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
 #include <chrono>
@@ -13,10 +15,24 @@ Dict<std::string, Player::Command>& commands() {
     static Dict<std::string, Player::Command> commands;
     return commands;
 }
+
+// The stepped clock must not run away from the real network.
+void waitForNetwork() {
+    constexpr std::chrono::seconds kLongest{20};
+    const auto start = std::chrono::steady_clock::now();
+    while (Http::open() > 0 && std::chrono::steady_clock::now() - start < kLongest) {
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        Http::frame();
+    }
+    WebSocket::catchUp(kLongest.count());
+}
 }  // namespace
+
+double Player::frameSeconds = Time::kStep;
 
 void Player::add(std::string usage, int least, int most, Action act) {
     const std::string name = usage.substr(0, usage.find(' '));
+    if (commands().has(name)) Log::error("there are two commands " + name);
     commands().set(name, {std::move(usage), least, most, std::move(act)});
 }
 
@@ -45,19 +61,16 @@ double Player::number(const std::string& word) {
 }
 
 void Player::frame(bool draw) {
-    const auto start = std::chrono::steady_clock::now();
-    while (Http::open() > 0 && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
-        std::this_thread::sleep_for(std::chrono::microseconds(200));
-        Http::frame();
-    }
-    Clock::advance(Time::kStep);
-    Loop::frame(Time::kStep, draw);
+    waitForNetwork();
+    Clock::advance(frameSeconds);
+    if (clockMoved) clockMoved();
+    Loop::frame(frameSeconds, draw);
 }
 
 void Player::wait(double seconds) {
     if (Time::scale() == 0) throw Failure("the game's time stands still; `real` waits all the same");
     const double end = Time::now() + seconds - 1e-6;
-    for (double limit = seconds * 20 + 5; Time::now() < end; limit -= Time::kStep) {
+    for (double limit = seconds * 20 + 5; Time::now() < end; limit -= frameSeconds) {
         if (limit < 0) throw Failure("the game's time stopped while waiting");
         frame();
     }

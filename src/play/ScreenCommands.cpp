@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
@@ -30,7 +31,7 @@ Object& objectAt(const std::string& path) {
 void finger(Vec2 from, Vec2 to, double seconds) {
     Pointer::press(0, from);
     Player::frame();
-    for (double left = seconds; left > 0; left -= Time::kStep) {
+    for (double left = seconds; left > 0; left -= Player::frameSeconds) {
         Pointer::move(0, to);
         Player::frame();
     }
@@ -40,17 +41,66 @@ void finger(Vec2 from, Vec2 to, double seconds) {
     Player::frame();
 }
 
-std::string tap(const List<std::string>& words) {
-    Object& object = objectAt(words[0]);
+// Where to press a control; refused when a finger could not.
+Vec2 spotToPress(const std::string& path) {
+    Object& object = objectAt(path);
     Control* control = object.get<Control>();
-    if (!control) throw Failure(words[0] + " is no control");
+    if (!control) throw Failure(path + " is no control");
     const std::string refusal = Pointer::refusal(*control);
-    if (!refusal.empty()) throw Failure(words[0] + " is " + refusal);
-    const Vec2 spot = Pointer::spotOf(object);
+    if (!refusal.empty()) throw Failure(path + " is " + refusal);
+    return Pointer::spotOf(object);
+}
+
+std::string press(Vec2 spot, double seconds = 0) {
     Pointer::press(0, spot);
     Player::frame();
+    Player::waitReal(seconds);
     Pointer::release(0);
     Player::frame();
+    return {};
+}
+
+std::string tap(const List<std::string>& words) { return press(spotToPress(words[0])); }
+std::string hold(const List<std::string>& words) { return press(spotToPress(words[0]), Player::number(words[1])); }
+
+std::string touch(const List<std::string>& words) {
+    if (!Camera::main()) throw Failure("this scene has no world");
+    const Vec2 spot = Camera::main()->toScreen({float(Player::number(words[0])), float(Player::number(words[1]))});
+    const Vec2 screen = Canvas::screenSize();
+    if (!Rect{0, 0, screen.x, screen.y}.contains(spot)) throw Failure("that point is off the screen");
+    return press(spot, words.count() > 2 ? Player::number(words[2]) : 0);
+}
+
+std::string wheel(const List<std::string>& words) {
+    Pointer::move(0, words.count() > 1 ? Pointer::spotOf(objectAt(words[1])) : Canvas::screenSize() * 0.5f);
+    Pointer::roll(float(Player::number(words[0])));
+    Player::frame();
+    return {};
+}
+
+// Two fingers beside the middle of the screen; their distance changes by the factor.
+std::string pinch(const List<std::string>& words) {
+    constexpr int kFrames = 10;
+    const float factor = float(Player::number(words[0]));
+    if (factor < 0.1f || factor > 5) throw Failure("fingers reach from 0.1 to 5");
+    const Vec2 middle = Canvas::screenSize() * 0.5f, half{100 * Canvas::pixelsPerUnit(), 0};
+    for (int i = 0; i <= kFrames; ++i) {
+        const Vec2 apart = half * (1 + (factor - 1) * float(i) / kFrames);
+        const auto put = i == 0 ? Pointer::press : Pointer::move;
+        put(0, middle - apart);
+        put(1, middle + apart);
+        Player::frame();
+    }
+    Pointer::release(0);
+    Pointer::release(1);
+    Player::frame();
+    return {};
+}
+
+std::string frames(const List<std::string>& words) {
+    const double rate = Player::number(words[0]);
+    if (rate < 1 || rate > 1000) throw Failure("from 1 to 1000 frames a second");
+    Player::frameSeconds = 1 / rate;
     return {};
 }
 
@@ -184,10 +234,13 @@ std::string scene(const List<std::string>& words) {
     return {};
 }
 
-}  // namespace
-
-void addScreenCommands() {
+[[maybe_unused]] const bool known = [] {
     Player::add("tap PATH", 1, 1, tap);
+    Player::add("hold PATH SECONDS", 2, 2, hold);
+    Player::add("touch X Y [SECONDS]", 2, 3, touch);   // a point of the world
+    Player::add("wheel NOTCHES [PATH]", 1, 2, wheel);  // up is positive
+    Player::add("pinch FACTOR", 1, 1, pinch);
+    Player::add("frames PER_SECOND", 1, 1, frames);
     Player::add("type PATH TEXT", 2, 2, type);
     Player::add("drag PATH X Y", 3, 3, drag);          // by so many canvas units, up is positive
     Player::add("stick X Y SECONDS", 3, 3, stick);     // -1..1 each way
@@ -202,4 +255,7 @@ void addScreenCommands() {
     Player::add("shot FILE.png", 1, 1, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);
-}
+    return true;
+}();
+
+}  // namespace

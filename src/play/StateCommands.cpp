@@ -6,13 +6,6 @@
 
 namespace {
 
-std::string newGame(const List<std::string>&) {
-    if (accountId().empty()) changeAccountId("00000000-0000-4000-8000-000000000001");
-    NewGameStart();
-    Player::frame();
-    return {};
-}
-
 Dict<std::string, std::function<std::string()>>& values() {
     static Dict<std::string, std::function<std::string()>> values;
     return values;
@@ -41,13 +34,13 @@ std::string set(const List<std::string>& words) {
     return {};
 }
 
-}  // namespace
-
-void Player::value(const std::string& name, std::function<std::string()> read) { values().set(name, std::move(read)); }
-
-void addStateCommands() {
-    Player::add("new", 0, 0, newGame);
+[[maybe_unused]] const bool known = [] {
     Player::add("print FIELD", 1, 1, print);
     Player::add("expect FIELD VALUE", 2, 2, expect);
     Player::add("set FIELD VALUE", 2, 2, set);
-}
+    return true;
+}();
+
+}  // namespace
+
+void Player::value(const std::string& name, std::function<std::string()> read) { values().set(name, std::move(read)); }

@@ -33,8 +33,6 @@ struct CommandsTest : testing::Test {
     rows size=200,900
   joystick at=-500,-200 size=190,190 : DragArea)",
                            "test");
-        addScreenCommands();
-        addStateCommands();
         Player::run("scene Room");
         Object::findInScene("Room/free")->need<Button>().onTap([this] { ++taps; });
     }
@@ -65,7 +63,7 @@ TEST_F(CommandsTest, ARefusalSaysWhy) {
                           Case{"date soon", "soon is no date such as 2026-01-31T08:00:00"},
                           Case{"scene Nowhere", "there is no scene Nowhere"},
                           Case{"print nothing", "there is no field nothing"},
-                          Case{"give 3", "there is no command give"},
+                          Case{"give 3", "usage: give ITEM COUNT"},
                           Case{"# a remark", ""}})
         EXPECT_EQ(refusal(c.line), c.reason) << c.line;
     EXPECT_EQ(taps, 1);

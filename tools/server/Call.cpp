@@ -1,7 +1,9 @@
 #include "Call.h"
 #include "engine/base/Text.h"
+#include <iostream>
+#include <set>
 
-constexpr size_t kMostFields = 40, kMostAccounts = 1000;
+constexpr size_t kMostFields = 40;
 
 static int digit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -63,15 +65,46 @@ const std::string& Call::id(std::string_view field) const {
     return id;
 }
 
-const Account& Call::player(std::string_view field) const {
-    static const Account unknown;
-    const Account* account = saved.accounts.find(id(field));
-    return account ? *account : unknown;
+// ---- Endpoints -------------------------------------------------------------------------------------------------------
+
+static std::multimap<std::pair<std::string_view, std::string_view>, Endpoint>& byPathAndType() {
+    static std::multimap<std::pair<std::string_view, std::string_view>, Endpoint> endpoints;
+    return endpoints;
 }
 
-Account& Call::changed(std::string_view field) {
-    const std::string& id = this->id(field);
-    if (!saved.accounts.has(id) && saved.accounts.size() >= kMostAccounts) throw Refusal{503, "too many accounts"};
-    anyChange = true;
-    return saved.accounts[id];
+Endpoints::Endpoints(std::initializer_list<Endpoint> family) {
+    for (const Endpoint& endpoint : family) byPathAndType().insert({{endpoint.path, endpoint.type}, endpoint});
+}
+
+static std::string nameOf(const Endpoint& endpoint) {
+    return endpoint.path + (*endpoint.type ? std::string(", type ") + endpoint.type : "");
+}
+
+void Endpoints::check() {
+    for (const auto& [key, endpoint] : byPathAndType())
+        if (byPathAndType().count(key) > 1) throw Failure("two endpoints answer " + nameOf(endpoint));
+}
+
+static const Endpoint& endpointOf(std::string_view path, const Form& form) {
+    if (path.starts_with("//")) path.remove_prefix(1);  // the tower's shop is called so
+    const auto given = form.find("type");
+    for (const std::string_view type : {given == form.end() ? std::string_view() : given->second, std::string_view()})
+        if (const auto found = byPathAndType().find({path, type}); found != byPathAndType().end()) return found->second;
+    throw Refusal{404, "no such endpoint"};
+}
+
+static std::string withoutRules(const Endpoint& endpoint) {
+    static std::set<const Endpoint*> told;
+    if (told.insert(&endpoint).second) std::cerr << "The server has no rules yet for " << nameOf(endpoint) << std::endl;
+    if (!endpoint.nothing) throw Refusal{501, "no rules for this yet"};
+    return endpoint.nothing;
+}
+
+std::string answer(std::string_view path, const Form& form) {
+    const Endpoint& endpoint = endpointOf(path, form);
+    if (!endpoint.answer) return withoutRules(endpoint);
+    Call call(form);
+    std::string said;
+    atomically([&] { said = endpoint.answer(call); });
+    return said;
 }

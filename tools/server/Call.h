@@ -1,12 +1,6 @@
 #pragma once
-#include "Saved.h"
+#include "Accounts.h"
 #include <map>
-
-// Ends a call with an HTTP error.
-struct Refusal {
-    int status;
-    const char* reason;
-};
 
 using Form = std::map<std::string, std::string, std::less<>>;
 Form readForm(std::string_view body);  // url-encoded; throws a Refusal when it is not, or no UTF-8
@@ -15,19 +9,35 @@ Form readForm(std::string_view body);  // url-encoded; throws a Refusal when it 
 // or no number refuses the call.
 class Call {
 public:
-    Call(const Form& form, Saved& saved) : form(form), saved(saved) {}
+    explicit Call(const Form& form) : form(form) {}
 
+    bool has(std::string_view field) const { return form.contains(field); }
     const std::string& text(std::string_view field, size_t longest = 200) const;
     int whole(std::string_view field, int least, int greatest) const;
+    const std::string& id(std::string_view field = "openid") const;  // of an account
 
-    const Account& player(std::string_view field = "openid") const;  // as new when the server does not know it
-    Account& changed(std::string_view field = "openid");             // to be saved before the answer goes out
-    bool anyChange = false;
+    const Account& player(std::string_view field = "openid") const { return accounts.get(id(field)); }
+    Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }
 
 private:
-    const std::string& id(std::string_view field) const;
     const Form& form;
-    Saved& saved;
 };
 
-std::string answer(std::string_view path, const Form& form, Call& call);  // of the endpoint there
+// One that has no rules yet says, in the words of its script, that there is nothing to have; where the game would take
+// any words for a success, it refuses the call.
+struct Endpoint {
+    const char* path;
+    const char* type;                  // value of the field "type" where a script does several things; "": any other
+    std::string (*answer)(Call&);
+    const char* nothing = nullptr;     // the answer without rules; none: refused
+};
+
+// A family's file ends with its table, which makes itself known:
+//
+//     const Endpoints endpoints{{"/DuiHuanMa.php", "", redeem}, ...};
+struct Endpoints {
+    Endpoints(std::initializer_list<Endpoint> family);
+    static void check();               // throws when two have the same path and type
+};
+
+std::string answer(std::string_view path, const Form& form);  // of the endpoint there; what it changed is saved by then

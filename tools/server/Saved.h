@@ -1,33 +1,82 @@
 #pragma once
 #include "engine/data/Record.h"
 
-// What the server remembers, all in one file.
+// What the server remembers. Each family of endpoints declares its own records, and they are saved with all others:
+//
+//     Records<Guild> guilds("guilds");                // by any text: an account id, a number, "board/day"
+//     guilds.change(id).notice = call.text("notice");
+//
+// Changes are made inside atomically(), as every call is: all of them are on the disk when it returns, and none is left
+// when it throws. So a rule may refuse at any line. Records are plain values, for they are put back from a copy.
 
-struct Account {
-    std::string name;                  // nickname
-    int lv = 0;
-    int64_t cloudTime = 0;             // UTC seconds of the last upload; 0: none
-    std::string cloud, cave;           // JSON as it was uploaded
-    Dict<int, int> signIns;            // by kind: the count reported last
-    List<std::string> codes;           // redeemed
-    Dict<int, bool> mails;             // opened: claimed
-    int copyPoints = 100;              // for entering copies, at copyTime
-    int64_t copyTime = 0;              // UTC seconds
+// Ends a call with an HTTP error, or with status 200 and the words that the game knows as a no.
+struct Refusal {
+    int status;
+    std::string reason;
+};
+[[noreturn]] inline void refuse(std::string words) { throw Refusal{200, std::move(words)}; }
 
-    static void fields(auto& self, auto&& field) {
-        field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
-        field("cave", self.cave); field("signIns", self.signIns); field("codes", self.codes); field("mails", self.mails);
-        field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
+void openSaved(const std::string& file);               // one that can't be read is kept under another name
+void atomically(const std::function<void()>& changes);
+
+// Records of any kind, as the file sees them.
+class AnyRecords {
+public:
+    explicit AnyRecords(const char* name);
+    virtual void read(JsonNode node) = 0;              // none: there are no records
+    virtual void write(JsonWriter& out) const = 0;
+    const char* const name;
+
+protected:
+    static void undoBy(std::function<void()> undo);
+};
+
+template <class T>
+class Records final : AnyRecords {
+public:
+    explicit Records(const char* name, int most = 100'000) : AnyRecords(name), most(most) {}
+
+    const Dict<std::string, T>& all() const { return records; }
+    const T* find(const std::string& key) const { return records.find(key); }
+    const T& get(const std::string& key) const { return records.get(key, fresh); }  // as new when there is none
+
+    T& change(const std::string& key) {                // makes it when there is none
+        if (!records.has(key) && records.count() >= most) throw Refusal{503, std::string("too many ") + name};
+        remember(key);
+        return records[key];
     }
+    void remove(std::string key) {
+        if (!records.has(key)) return;
+        remember(key);
+        records.remove(key);
+    }
+
+private:
+    void remember(const std::string& key) {
+        if (const T* before = records.find(key)) undoBy([this, key, before = *before] { records.set(key, before); });
+        else undoBy([this, key] { records.remove(key); });
+    }
+    void read(JsonNode node) override { node ? record::read(node, records) : records.clear(); }
+    void write(JsonWriter& out) const override { record::write(out, records); }
+
+    Dict<std::string, T> records;
+    const T fresh{};
+    const int most;
 };
 
-struct Saved {
-    Dict<std::string, Account> accounts;
+// A field for long JSON, such as a cloud save. It lies in a file of its own, so that other changes need not write it again.
+class FiledJson {
+public:
+    FiledJson() = default;
+    bool empty() const { return file.empty(); }
+    std::string load() const;                          // throws when its file can't be read
+    void store(const std::string& json);               // "": none
 
-    static void fields(auto& self, auto&& field) { field("accounts", self.accounts); }
+    // As a field of a record: its file's name. Earlier servers kept the JSON itself there.
+    explicit FiledJson(std::string_view text) : file(text) {}
+    const std::string& text() const { return file; }
+
+private:
+    bool hasFile() const { return !file.empty() && file.find('{') == file.npos; }
+    std::string file;
 };
-
-// A file that can't be read is kept under another name.
-Saved readSaved(const std::string& file);
-// Written aside, flushed and renamed: a kill at any moment leaves the old or the new file. Throws when it can't.
-void writeSaved(const std::string& file, const Saved& saved);

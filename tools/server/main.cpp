@@ -1,6 +1,9 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
-//     server --port N --state FILE
+//     server --port N --state FILE --clock FILE
+#include "Calendar.h"
 #include "Call.h"
+#include "config/SD.h"
+#include "engine/base/Assets.h"
 #include "engine/base/Text.h"
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/signal_set.hpp>
@@ -19,17 +22,19 @@ constexpr uint64_t kLargestBody = 25 << 20;  // a save of 8 MB grows up to three
 constexpr int kMostConnections = 64;
 constexpr std::chrono::seconds kPatience{30};
 
-struct State {
-    std::string file;
-    Saved saved;
-    int connections = 0;
-};
+// Any page in a browser may post a form to this machine, and read the answer once its own name leads here. The first
+// gives itself away by an Origin, the second by the Host.
+bool fromTheGame(const http::fields& head) {
+    const beast::string_view host = head[http::field::host], name = host.substr(0, host.find(':'));
+    return head.count(http::field::origin) == 0 && (name == "127.0.0.1" || beast::iequals(name, "localhost"));
+}
 
 // One connection: a request, its answer, the next request.
 class Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(tcp::socket socket, State& state) : stream(std::move(socket)), state(state) { ++state.connections; }
-    ~Connection() { --state.connections; }
+    explicit Connection(tcp::socket socket) : stream(std::move(socket)) { ++open; }
+    ~Connection() { --open; }
+    static inline int open = 0;
 
     void read() {
         request.emplace();
@@ -57,29 +62,16 @@ private:
         const std::string_view target(message.target().data(), message.target().size());
         const std::string_view path = target.substr(0, target.find('?'));
         try {
+            if (!fromTheGame(message)) throw Refusal{403, "not for web pages"};
             if (message.method() != http::verb::post && message.method() != http::verb::get) throw Refusal{405, "POST or GET"};
             const auto kind = message[http::field::content_type];
             if (!message.body().empty() && !kind.starts_with("application/x-www-form-urlencoded")) throw Refusal{415, "no form"};
-            const Form form = readForm(message.body());
-            Call call(form, state.saved);
-            std::string body = answer(path, form, call);
-            if (call.anyChange) save();
-            return {200, std::move(body)};
+            return {200, answer(path, readForm(message.body()))};
         } catch (const Refusal& refusal) {
             return {refusal.status, refusal.reason};
         } catch (const std::exception& error) {
             std::cerr << error.what() << std::endl;
             return {500, "failed"};
-        }
-    }
-
-    // What can't be kept has not happened: the game hears of a failure and may ask again.
-    void save() {
-        try {
-            writeSaved(state.file, state.saved);
-        } catch (const Failure&) {
-            state.saved = readSaved(state.file);
-            throw;
         }
     }
 
@@ -101,15 +93,22 @@ private:
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> request;
     http::response<http::string_body> reply;
-    State& state;
 };
 
-void accept(tcp::acceptor& acceptor, State& state) {
+void accept(tcp::acceptor& acceptor) {
     acceptor.async_accept([&](beast::error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
-        if (!error && state.connections < kMostConnections) std::make_shared<Connection>(std::move(socket), state)->read();
-        accept(acceptor, state);
+        if (!error && Connection::open < kMostConnections) std::make_shared<Connection>(std::move(socket))->read();
+        accept(acceptor);
     });
+}
+
+tcp::acceptor listenOn(asio::io_context& context, int port) {
+    try {
+        return {context, {asio::ip::address_v4::loopback(), uint16_t(port)}};
+    } catch (const boost::system::system_error& error) {
+        throw Failure("can't take port " + std::to_string(port) + ": " + error.code().message());
+    }
 }
 
 }  // namespace
@@ -117,25 +116,28 @@ void accept(tcp::acceptor& acceptor, State& state) {
 int main(int count, char** words) {
     try {
         int port = 18080;              // 0: any free one
-        State state{.file = "server.json"};
+        std::string state = "server.json";
         for (int i = 1; i < count; i += 2) {
             const std::string_view option = words[i], value = i + 1 < count ? words[i + 1] : "";
             const auto number = text::whole(value);
             if (option == "--port" && number && *number >= 0 && *number < 65536) port = int(*number);
-            else if (option == "--state" && !value.empty()) state.file = value;
-            else throw Failure("server --port N --state FILE");
+            else if (option == "--state" && !value.empty()) state = value;
+            else if (option == "--clock" && !value.empty()) followClock(std::string(value));
+            else throw Failure("server --port N --state FILE --clock FILE");
         }
         asio::io_context context(1);
-        tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), uint16_t(port)});
-        state.saved = readSaved(state.file);
+        tcp::acceptor acceptor = listenOn(context, port);
+        Endpoints::check();
+        SD::load(assetFolder() + "/tables");
+        openSaved(state);
         asio::signal_set ending(context, SIGINT, SIGTERM);
         ending.async_wait([&](auto, int) { context.stop(); });
-        accept(acceptor, state);
+        accept(acceptor);
         std::cout << "Ready: http://127.0.0.1:" << acceptor.local_endpoint().port() << std::endl;
         context.run();
         return 0;
     } catch (const std::exception& error) {
-        std::cerr << error.what() << std::endl;
+        std::cerr << "The server can't go on: " << error.what() << std::endl;
         return 1;
     }
 }

@@ -8,6 +8,7 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
+#include "battle/monsters/DamageDone.h"
 #include "config/C.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -121,6 +122,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage) {
 
 void NpcStatus::loseHP(const skillConfig* skillcfg, double damage) {
     HP -= damage;
+    damageDone += damage;
     freshBar(false);
     if (isBoss()) game.reduceBossHP += damage;
     if (HP <= 0) die(skillcfg);

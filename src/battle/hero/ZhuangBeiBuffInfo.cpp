@@ -1,5 +1,6 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/monsters/DamageDone.h"
 #include "config/Skills.h"
 
 template <class... Fields>
@@ -23,7 +24,7 @@ void ZhuangBeiBuffInfo::reset() {
     clear(youbeiwuhuanSkillId, b25MinHate100, b50MinHate100, XUErhba, obj40604FangHuZhao, skill40910KillNumber,
           skill40910KillNumberCD, lastMiaoShaTick, shenTongCDDian, startflyTimes40304, lastShenBing371Tick, shenBing371ReduceHP,
           shenBing371TotalReduceHP, playerBeenHateTimes, lastKuaiLeBaoBeiTick, lastAddShiLinZhiShangTick);
-    clear(dicSkillHateRecode, dicBuffHateRecode, dicSkillCountRecode, dicShengTongSkillCountRecodePreMins);
+    clear(dicSkillHateRecode, dicBuffHateRecode, dicSkillCountRecode, dicShengTongSkillCountRecodePreMins, damageDone);
 }
 
 // ---- Damage done -------------------------------------------------------------------------------------------------

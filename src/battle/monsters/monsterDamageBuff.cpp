@@ -1,6 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/DamageDone.h"
 #include "battle/monsters/SharedRules.h"
 #include "config/Npc.h"
 #include "core/Targets.h"
@@ -177,6 +178,7 @@ void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     growShield(*this);
     if (isLocked(*this, damage)) return;
     HP -= damage;
+    damageDone += damage;
     ReduceHpFromBuff(damage);
 }
 

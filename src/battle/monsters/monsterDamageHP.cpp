@@ -3,6 +3,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterScripts.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/DamageDone.h"
 #include "battle/monsters/Hit.h"
 #include "config/C.h"
 #include "engine/object/Time.h"
@@ -114,6 +115,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     damage = lessByArmour(*this, damage);
 
     HP -= damage;
+    damageDone += damage;
     if (isBack && !beenSkillControll) isBack = bLimitMove = false;
     FightCtrl& fight = *game.fightCtrl;
     if (isBoss()) fight.accrualReduceBOSSHPperSeconde(damage);

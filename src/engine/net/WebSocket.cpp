@@ -12,6 +12,7 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
+#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -26,6 +27,7 @@ namespace {
 
 constexpr auto kHandshakeTime = std::chrono::seconds(10);  // for each of: connecting, greeting, closing
 constexpr auto kSilentTime = std::chrono::seconds(60);     // without a sign of the server, pings included
+constexpr char kOurPing[] = "all said?";                   // those that keep the line alive are empty
 
 struct Address {
     bool secure;
@@ -53,7 +55,7 @@ Address parsed(std::string_view url) {
 }
 
 struct Outgoing {
-    enum Kind { Text, Binary, Close } kind;
+    enum Kind { Text, Binary, Close, Ping } kind;
     std::string bytes;  // or the reason
     int code = 0;
 };
@@ -73,6 +75,7 @@ public:
     virtual asio::awaitable<void> write(const Outgoing& message) = 0;
     virtual websocket::close_reason reason() = 0;
     virtual void cut() = 0;
+    std::function<void()> ponged;
 };
 
 template <class Layer>
@@ -96,6 +99,9 @@ public:
         }
         tcp.expires_never();  // the web socket has clocks of its own
         stream.set_option(websocket::stream_base::timeout{kHandshakeTime, kSilentTime, true});
+        stream.control_callback([this](websocket::frame_type kind, beast::string_view payload) {
+            if (kind == websocket::frame_type::pong && payload == kOurPing) ponged();
+        });
         co_await stream.async_handshake(to.name, to.path, use_awaitable);
     }
     asio::awaitable<std::string> read() override {
@@ -108,6 +114,7 @@ public:
             co_await stream.async_close({websocket::close_code(message.code), message.bytes}, use_awaitable);
             co_return;
         }
+        if (message.kind == Outgoing::Ping) co_return co_await stream.async_ping(kOurPing, use_awaitable);
         stream.binary(message.kind == Outgoing::Binary);
         co_await stream.async_write(asio::buffer(message.bytes), use_awaitable);
     }
@@ -129,11 +136,14 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
     static std::vector<std::shared_ptr<Link>> all;
 
     // ---- Both threads'
-    std::mutex lock;              // of the news
+    std::mutex lock;              // of the news and the pongs
+    std::condition_variable told;
     std::vector<News> news;
+    int pongs = 0;
     void tell(News what) {
         const std::lock_guard held(lock);
         news.push_back(std::move(what));
+        told.notify_one();
     }
 
     // ---- The worker's
@@ -149,6 +159,7 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
     void start(std::string url);
     void send(Outgoing message);
     void drop();
+    void catchUp(std::chrono::steady_clock::time_point last);
 };
 
 namespace {
@@ -189,6 +200,11 @@ asio::awaitable<void> WebSocket::Link::converse(Address to, const std::string& t
     } else {
         wire = std::make_unique<WireOf<beast::tcp_stream>>(to, context);
     }
+    wire->ponged = [this] {
+        const std::lock_guard held(lock);
+        ++pongs;
+        told.notify_one();
+    };
     co_await wire->open(places);
     opened = true;
     tell({News::Opened});
@@ -250,6 +266,21 @@ void WebSocket::Link::drop() {
         self->dropped = true;
         if (self->wire) self->wire->cut();
     });
+}
+
+// A server answers a ping after it has read all before it. It may have more to write by then: so it is asked until a
+// ping brings nothing new.
+void WebSocket::Link::catchUp(std::chrono::steady_clock::time_point last) {
+    std::unique_lock held(lock);
+    const auto over = [this] { return !news.empty() && news.back().kind == News::Closed; };
+    if (state == State::Connecting) told.wait_until(held, last, [this] { return !news.empty(); });
+    if (state == State::Closing) told.wait_until(held, last, over);
+    while (state == State::Open) {
+        const size_t known = news.size();
+        const int before = pongs;
+        send({Outgoing::Ping});
+        if (!told.wait_until(held, last, [&] { return pongs > before || over(); }) || over() || news.size() == known) return;
+    }
 }
 
 std::vector<std::shared_ptr<WebSocket::Link>> WebSocket::Link::all;
@@ -319,6 +350,12 @@ void WebSocket::hear(Link& from) {
                 break;
         }
     }
+}
+
+void WebSocket::catchUp(double seconds) {
+    const auto last = std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(seconds * 1000));
+    for (const auto& link : Link::all)
+        if (link->socket) link->catchUp(last);
 }
 
 void WebSocket::frame() {

@@ -20,6 +20,9 @@ public:
     Event<int, std::string> closed;    // code, reason; once for each opened connection, 1006 when it broke off
 
     static void frame();
+    // For a stepped clock: waits, so long at most, until every attempt has ended and every server has said what it has
+    // to say to what was sent. The next frame tells it.
+    static void catchUp(double seconds);
 
 private:
     struct Link;

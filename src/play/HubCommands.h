@@ -1,3 +1,0 @@
-#pragma once
-
-void addHubCommands();                 // new, home, give

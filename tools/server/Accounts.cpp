@@ -1,0 +1,54 @@
+#include "Calendar.h"
+#include "Call.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+
+// What every game asks as it starts, redeem codes and sign-ins.
+
+constexpr int kMostAccounts = 1000;
+Records<Account> accounts("accounts", kMostAccounts);
+
+std::string knownGoods(const std::string& goods) {
+    for (const ItemInfo& part : Helper::AnalyzeReward(goods))
+        if (!SD::Item_Dic.has(part.itemId)) throw Failure("there is no item " + std::to_string(part.itemId) + " to give");
+    return goods;
+}
+
+namespace {
+
+struct Code {
+    const char *code, *gifts;
+};
+constexpr Code kCodes[]{{"青云直上", "1:8888,2:88"}, {"XIANYUAN666", "2:66,1000:30"}};
+
+constexpr char kNewestVersion[] = "540";
+
+std::string newestVersion(Call&) { return kNewestVersion; }
+std::string serverTime(Call&) { return dateText(now()); }
+
+std::string redeem(Call& call) {
+    const std::string& typed = call.text("DUIHUANMA");
+    const Code* code = std::find_if(std::begin(kCodes), std::end(kCodes), [&](const Code& c) { return typed == c.code; });
+    if (code == std::end(kCodes)) return "no_duihuanma_data";
+    if (call.player().codes.contains(typed)) return "have_got_duihuanma_data";
+    call.changed().codes.add(typed);
+    return "success|" + knownGoods(code->gifts);
+}
+
+std::string signIn(Call& call) {
+    const int kind = call.whole("qianDaoType", 1, 2), count = call.whole("qiandaoNum", 0, 100000);
+    call.changed().signIns[kind] = count;
+    return "success";
+}
+
+const Endpoints endpoints{
+    {"/TapTap/checkUpdate.php", "", newestVersion},
+    {"/51Boss/serverTime.php", "", serverTime},
+    {"/DuiHuanMa.php", "", redeem},
+    {"/data/qiandao.php", "", signIn},
+    {"/IOS/get_IOSVersion296.php", "", nullptr},
+    {"/douyin/douyinOpenId.php", "", nullptr},
+    {"/WX/WXOpenId.php", "", nullptr},
+};
+
+}  // namespace

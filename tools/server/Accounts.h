@@ -1,0 +1,26 @@
+#pragma once
+#include "Saved.h"
+
+// A player, by his account id. A new family keeps what it knows of him in records of its own, by the same id.
+struct Account {
+    std::string name;                  // nickname
+    int lv = 0;
+    int64_t cloudTime = 0;             // UTC seconds of the last upload; 0: none
+    FiledJson cloud, cave;             // as they were uploaded
+    Dict<int, int> signIns;            // by kind: the count reported last
+    List<std::string> codes;           // redeemed
+    Dict<int, bool> mails;             // opened: claimed
+    int copyPoints = 100;              // for entering copies, at copyTime
+    int64_t copyTime = 0;              // UTC seconds
+
+    static void fields(auto& self, auto&& field) {
+        field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
+        field("cave", self.cave); field("signIns", self.signIns); field("codes", self.codes); field("mails", self.mails);
+        field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
+    }
+};
+
+extern Records<Account> accounts;
+
+// "item:count,item:count", as it is; throws when the game's tables lack one of the items, before a claim is used up for it.
+std::string knownGoods(const std::string& goods);
