@@ -80,6 +80,7 @@ bool Engine::hasDisplay() {
 void Engine::open(const EngineOptions& options) {
     Art::open(options.assets + "/art");
     if (!options.cache.empty()) Pictures::keepIn(options.cache);
+    Pictures::mayLag = options.window;
     Screen::open(options.width, options.height, options.window);
     SDL_SetWindowTitle(SDL_GL_GetCurrentWindow(), options.title.c_str());
     Audio::open(options.assets + "/sound", options.sound);

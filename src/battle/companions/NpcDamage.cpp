@@ -11,8 +11,8 @@
 #include "battle/monsters/DamageDone.h"
 #include "config/C.h"
 #include "config/Skills.h"
-#include "core/AudioManager.h"
 #include "core/FactroyManager.h"
+#include "core/effects/Voices.h"
 #include "core/widgets/MeshText.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -181,7 +181,7 @@ Task NpcStatus::fallBack() {
 }
 
 void NpcStatus::OnDie(const skillConfig*) {
-    AudioManager::PlayUISound("monsterDie");
+    Voices::play("monsterDie", 0.8f, 0.07f);
     if (sksys) sksys->removeAllSkills();
 }
 

@@ -6,12 +6,14 @@
 #include "battle/hud/FightTopUI.h"
 #include "config/C.h"
 #include "config/SD.h"
+#include "core/effects/Elements.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
 
@@ -24,9 +26,14 @@ void FightCtrl::made() {
     Time::setScale(1);
     game.isFightStop = false;
     game.fightCtrl = this;
+    Pictures::inBackground(true);
+    if (Pictures::mayLag) prepareEffects();
 }
 
-void FightCtrl::destroyed() { battleField = {}; }
+void FightCtrl::destroyed() {
+    battleField = {};
+    Pictures::inBackground(false);
+}
 
 void FightCtrl::started() {
     if (game.selectHeroAB) game.selectHeroAB.unload();
@@ -100,6 +107,7 @@ Task FightCtrl::loadAB() {
         topUI->gameObjInfo->activate(true);
         topUI->gameObjYaoGan->activate(true);
     }
+    while (Pictures::lagging()) co_await nextFrame();  // behind the loading screen
     initAB = true;
     Log::debug("战场ab包加载完成");
 }

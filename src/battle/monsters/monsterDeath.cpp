@@ -16,9 +16,9 @@
 #include "config/C.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
-#include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
+#include "core/effects/Voices.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
@@ -115,7 +115,7 @@ static void countFlyingSwords() {
 }
 
 void monsterStatus::OnDie(const skillConfig* skcfg) {
-    AudioManager::PlayUISound("monsterDie");
+    Voices::play("monsterDie", 0.8f, 0.07f);
     dropTotal();
     const Vec2 at = object().position();
     const auto has = [&](int buff) { return buffManager->getBuffNum(buff) > 0; };

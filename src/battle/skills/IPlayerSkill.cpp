@@ -9,6 +9,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
+#include "core/effects/Effect.h"
 #include "core/pure/Global.h"
 
 void IPlayerSkill::DeploySkill(const skillConfig& skconfig, const Shared<::fufaSkill>& given, const Ref<Object>& castBy) {
@@ -96,6 +97,7 @@ void IPlayerSkill::hitAround(Vec2 centre, float radius) const {
         if (enemy.tag != "Enemy") return;
         const auto strike = [&](auto* unit) {
             if (!unit || unit->HP <= 0) return;
+            Effect::hitUnit(object(), *unit);
             hero().addHateNumber();
             hit.deal(*unit, chance(zoneCritical(&row(), hero().getCritical())));
         };

@@ -5,6 +5,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/Layers.h"
+#include "core/effects/Effect.h"
 #include "core/pure/Global.h"
 #include "engine/object/Time.h"
 
@@ -70,6 +71,7 @@ template <class Unit>
 void simpleAreButtleControll::strike(Unit& unit) {
     constexpr bool isMonster = std::is_same_v<Unit, monsterStatus>;
     charStatus& hero = *fightHero();
+    Effect::hitUnit(object(), unit);
     tellListener();
     const auto deal = [&](skillAtton element, bool area) {
         const int draw = Global::RDInt(1, 100);

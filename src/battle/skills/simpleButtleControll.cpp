@@ -9,6 +9,7 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
+#include "core/effects/Effect.h"
 #include "core/pure/Global.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
@@ -86,7 +87,9 @@ bool simpleButtleControll::hitEnemy(Object& enemy) {
         return !npc || strike(*npc);
     }
     if (isJustBinDong) {
-        if (monster->HP > 0) monster->setBinDong(attonJustBingDongTimes);
+        if (monster->HP <= 0) return true;
+        Effect::hitUnit(object(), *monster);
+        monster->setBinDong(attonJustBingDongTimes);
         return true;
     }
     if (!hitName.empty()) FactroyManager::Despawn(FactroyManager::CreactSkillBullet(hitName, enemy.position(), 0, true), 2);
@@ -105,6 +108,7 @@ template <class Unit>
 bool simpleButtleControll::strike(Unit& unit) {
     if (unit.HP > 0) {
         charStatus& hero = *fightHero();
+        Effect::hitUnit(object(), unit);
         if (hero8Skill) hero8Skill->changeRot();
         if (shenbin40202) shenbin40202->changeRot();
         const int64_t damage = unit.isBinDong && skillCfg ? onFrozen(unit) : hate;
@@ -261,6 +265,7 @@ static Object* attacker(const Ref<monsterStatus>& monster, const Ref<NpcStatus>&
 
 void simpleButtleControll::hitHero(Object& player) {
     if (charStatus* hero = player.get<charStatus>()) {
+        Effect::hit(object(), player.position() + Vec2{0, 1});
         hero->onDamage(hate, attacker(monsterSta, npcSta));
         BuffManager& buffs = *hero->buffManager;
         if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {}, std::max(1, addbuffLay));

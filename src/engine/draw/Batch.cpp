@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Gathered.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/Shown.h"
 
 namespace {
@@ -249,7 +250,7 @@ void Batch::picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pi
 }
 
 void Batch::part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint) {
-    if (!picture || invisible(paint)) return;
+    if (!Pictures::ready(picture) || invisible(paint)) return;
     Frame frame(at, size, pivot);
     if (!frame.seen()) return;
     const Shown& image = frame.shown(picture);
@@ -262,9 +263,10 @@ void Batch::part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot
 }
 
 void Batch::sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, const Paint& paint) {
+    if (!Pictures::ready(picture)) return;
     const Picture::Margins margins = picture.margins();
     if (margins.left + margins.right + margins.top + margins.bottom <= 0) return this->picture(picture, at, size, pivot, paint);
-    if (!picture || invisible(paint) || size.x <= 0 || size.y <= 0) return;
+    if (invisible(paint) || size.x <= 0 || size.y <= 0) return;
 
     // Where its pieces begin: three columns, three rows. A side too short for both margins shrinks them.
     const auto cuts = [](float low, float high, float whole, float wanted, float (&from)[4], float (&to)[4]) {
@@ -298,7 +300,7 @@ void Batch::sliced(const Picture& picture, const Affine& at, Vec2 size, Vec2 piv
 }
 
 void Batch::fan(const Picture& picture, const Affine& at, Vec2 size, float fromDegrees, float share, const Paint& paint) {
-    if (!picture || invisible(paint) || share == 0) return;
+    if (!Pictures::ready(picture) || invisible(paint) || share == 0) return;
     if (std::fabs(share) >= 1) return this->picture(picture, at, size, {0.5f, 0.5f}, paint);
     const Frame frame(at, size, {0.5f, 0.5f});
     if (!frame.seen()) return;
@@ -324,7 +326,7 @@ void Batch::fan(const Picture& picture, const Affine& at, Vec2 size, float fromD
 }
 
 void Batch::line(const Vec2* points, int count, float widthFrom, float widthTo, const Paint& paint, const Picture& picture, float alphaFrom) {
-    if (count < 2 || invisible(paint)) return;
+    if (count < 2 || invisible(paint) || (picture && !Pictures::ready(picture))) return;
     const float scale = std::sqrt(std::fabs(space.toPixels.determinant()));
     static std::vector<Vec2> at;
     static std::vector<float> done;  // length up to each point

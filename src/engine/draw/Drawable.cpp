@@ -101,13 +101,14 @@ void drawWorld(Batch& batch, const Rect& view) {
 static Vec2 sizeOf(const Sprite& sprite) { return sprite.size == Vec2{} ? sprite.picture.size() / kUnit : sprite.size; }
 
 void Sprite::draw(Batch& batch) {
+    if (!Pictures::ready(picture)) return;
     const Affine at = flipX ? object().world() * Affine{-1} : object().world();
     if (fill >= 1) batch.picture(picture, at, sizeOf(*this), pivot, paint);
     else if (fill > 0) batch.part(picture, at, sizeOf(*this), pivot, {0, 0, fill, 1}, paint);
 }
 
 Rect Sprite::extent() const {
-    if (!picture) return {object().position().x, object().position().y, 0, 0};
+    if (!Pictures::ready(picture)) return {object().position().x, object().position().y, 0, 0};
     return boxOf(object().world(), sizeOf(*this), flipX ? Vec2{1 - pivot.x, pivot.y} : pivot);
 }
 
@@ -244,6 +245,7 @@ void Particles::frame() {
 
 void Particles::draw(Batch& batch) {
     const Picture& shape = picture ? picture : softDot();
+    if (!Pictures::ready(shape)) return;
     const Vec2 whole = shape.size();
     const float scale = std::fabs(object().world().determinant()) > 0 ? std::sqrt(std::fabs(object().world().determinant())) : 0;
     Paint own = paint;

@@ -3,6 +3,8 @@
 #include "engine/draw/Kept.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Shown.h"
+#include "engine/object/Time.h"
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -21,7 +23,8 @@ struct Job {
     float density;
     Maker make;
     bool queued = false;
-    enum State : uint8_t { Waiting, Running, Done } state = Waiting;
+    enum State : uint8_t { Waiting, Running, Done };
+    std::atomic<State> state = Waiting;
     Ready result;
 };
 
@@ -33,6 +36,7 @@ struct Entry {
     int longest = 0;                   // pixels, of the part that has colour
     Picture::Margins margins;
     Colour tone{0, 0, 0, 0};
+    uint64_t namedIn = 0;              // frame
     std::shared_ptr<Job> job;
     std::optional<Ready> ready;
     std::array<Shown, kLevels> shown;
@@ -43,6 +47,8 @@ struct Registry {
     std::unordered_map<std::string_view, uint32_t> ids;
     std::unordered_map<std::string, std::string> described;  // what else decides the look of a name
     std::vector<std::pair<std::string, Maker>> sources;
+    bool inBackground = false;
+    List<std::string> waitedFor;
 };
 Registry& pictures() {                 // names may be looked up before main()
     static Registry all;
@@ -159,9 +165,21 @@ Colour toneOf(const Ready& ready) {
     return {sum[0] / sum[3], sum[1] / sum[3], sum[2] / sum[3], sum[3] / (255 * kLooks * kLooks)};
 }
 
+void startDrawing(Entry& entry) {
+    if (entry.job || entry.density == Art::density) return;
+    entry.job = jobFor(entry.name);
+    workers().add(entry.job);
+}
+
+// Large ones are fetched again when another size of them is needed; in the background that would be a wait.
+void dropLarge(Entry& entry) {
+    if (entry.ready && entry.ready->pixels.rgba.size() > kSmall && !pictures().inBackground) entry.ready.reset();
+}
+
 // Makes its pixels, by all means.
 void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
+    if (pictures().inBackground && entry.job->state != Job::Done) pictures().waitedFor.add(entry.name);
     workers().finish(*entry.job);
     entry.density = entry.job->density;
     entry.ready = std::move(entry.job->result);
@@ -172,7 +190,7 @@ void fetch(Entry& entry) {
     entry.margins = entry.ready->margins;
     entry.tone = toneOf(*entry.ready);
     // Without a screen it was only asked for its size.
-    if (!Atlas::isOpen() && entry.ready->pixels.rgba.size() > kSmall) entry.ready.reset();
+    if (!Atlas::isOpen()) dropLarge(entry);
 }
 
 Entry& known(uint32_t id) {
@@ -194,7 +212,7 @@ void place(Entry& entry, int level) {
         .solid = {float(ready.left) / entry.pixels.x, 1 - (float(ready.top) + solid.y) / entry.pixels.y,
                   solid.x / entry.pixels.x, solid.y / entry.pixels.y},
         .texels = solid / float(by)};
-    if (ready.pixels.rgba.size() > kSmall) entry.ready.reset();
+    dropLarge(entry);
 }
 
 }  // namespace
@@ -217,12 +235,14 @@ Picture::Picture(std::string_view name) {
     const auto known = pictures().ids.find(name);
     if (known != pictures().ids.end()) {
         id = known->second;
-        return;
+    } else {
+        id = uint32_t(pictures().entries.size());
+        pictures().entries.emplace_back().name = name;
+        pictures().ids.emplace(pictures().entries.back().name, id);  // the key is the entry's own text
     }
-    id = uint32_t(pictures().entries.size());
-    Entry& entry = pictures().entries.emplace_back();
-    entry.name = name;
-    pictures().ids.emplace(entry.name, id);  // the key is the entry's own text
+    Entry& entry = pictures().entries[id];
+    entry.namedIn = Time::frames();
+    if (pictures().inBackground) startDrawing(entry);
 }
 
 const std::string& Picture::name() const { return pictures().entries[id].name; }
@@ -250,14 +270,29 @@ void Pictures::source(std::string_view prefix, Maker make) {
 }
 
 void Pictures::prefetch(const List<std::string>& names) {
-    for (const std::string& name : names) {
-        const Picture picture(name);
-        Entry& entry = pictures().entries[picture.id];
-        if (!picture || entry.job || entry.density == Art::density) continue;
-        entry.job = jobFor(name);
-        workers().add(entry.job);
+    for (const std::string& name : names)
+        if (const Picture picture(name); picture) startDrawing(pictures().entries[picture.id]);
+}
+
+void Pictures::inBackground(bool on) {
+    pictures().inBackground = on && mayLag;
+    if (on) pictures().waitedFor.clear();
+    for (Entry& entry : pictures().entries) {
+        // A scene is made before any of it can ask for this.
+        if (pictures().inBackground && !entry.name.empty() && entry.namedIn == Time::frames()) startDrawing(entry);
+        if (!on) dropLarge(entry);
     }
 }
+
+bool Pictures::ready(const Picture& picture) {
+    Entry& entry = pictures().entries[picture.id];
+    if (!picture || !pictures().inBackground || entry.density == Art::density) return bool(picture);
+    startDrawing(entry);
+    return entry.job->state == Job::Done;
+}
+
+bool Pictures::lagging() { return pictures().inBackground && pending() > 0; }
+const List<std::string>& Pictures::waitedFor() { return pictures().waitedFor; }
 
 void Pictures::keepIn(const std::string& folder) { Kept::in(folder); }
 void Pictures::stop() { workers().stop(); }

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/draw/Pixels.h"
 
+class Picture;
+
 // Where pictures come from and are kept. What is not made yet when it is needed is made then and there.
 class Pictures {
 public:
@@ -14,4 +16,12 @@ public:
     static void stop();                                            // the threads; before the program ends
     static void keepIn(const std::string& folder);                 // made art survives the program there; "" = nowhere
     static void forget(std::string_view name);                     // it is drawn anew when next used
+
+    // While frames must not wait, a picture is drawn on a worker thread from the moment it is named, and left out until it
+    // is done. Only where `mayLag`: a script or a test wants every picture in the frame that shows it.
+    static void inBackground(bool on);
+    static inline bool mayLag = false;
+    static bool ready(const Picture& picture);                     // it can be used now; outside the background always
+    static bool lagging();                                         // in the background, and some are not drawn yet
+    static const List<std::string>& waitedFor();                   // in the background, all the same
 };

@@ -82,8 +82,10 @@ struct Mixer::Voice {
     uint32_t number;
     const Clip* clip;
     float wantedVolume, volume;        // the second follows the first without a crack
-    bool loop, ending = false;
-    int64_t at = 0;
+    bool loop;
+    double pitch;                      // frames of the clip for each one heard
+    bool ending = false;
+    double at = 0;
     std::unique_ptr<Decoder> decoder;
 
     int read(float* stereo, int count) {
@@ -92,15 +94,15 @@ struct Mixer::Voice {
             return decoder->read(stereo, count, loop);
         }
         int done = 0;
-        while (done < count) {
-            if (at == clip->frames) {
+        for (; done < count; ++done, at += pitch) {
+            if (at >= double(clip->frames)) {
                 if (!loop) break;
-                at = 0;
+                at = std::fmod(at, double(clip->frames));
             }
-            const int now = int(std::min<int64_t>(count - done, clip->frames - at));
-            std::memcpy(stereo + done * 2, clip->samples.data() + at * 2, size_t(now) * 2 * sizeof(float));
-            done += now;
-            at += now;
+            const auto frame = size_t(at), next = std::min(frame + 1, size_t(clip->frames - 1));
+            const auto between = float(at - double(frame));
+            for (size_t side = 0; side < 2; ++side)
+                stereo[size_t(done) * 2 + side] = ::mix(clip->samples[frame * 2 + side], clip->samples[next * 2 + side], between);
         }
         return done;
     }
@@ -173,11 +175,11 @@ Mixer::Voice* Mixer::voice(uint32_t number) {
     return at == voices.end() ? nullptr : &*at;
 }
 
-uint32_t Mixer::play(std::string_view name, float volume, bool loop) {
+uint32_t Mixer::play(std::string_view name, float volume, bool loop, float pitch) {
     const Clip* clip = find(name);
     if (!clip) return 0;
     const std::lock_guard held(lock);
-    voices.push_back({++lastVoice, clip, volume, volume, loop});
+    voices.push_back({++lastVoice, clip, volume, volume, loop, clamp(pitch, 0.25f, 4.f)});
     return lastVoice;
 }
 void Mixer::stop(uint32_t number) {
@@ -230,8 +232,8 @@ void Mixer::skip(double seconds) {
     const std::lock_guard held(lock);
     const auto frames = int64_t(std::llround(seconds * kRate));
     std::erase_if(voices, [&](Voice& v) {
-        v.at += frames;
-        if (v.loop) v.at %= v.clip->frames;
-        return v.ending || v.at >= v.clip->frames;
+        v.at += double(frames) * v.pitch;
+        if (v.loop) v.at = std::fmod(v.at, double(v.clip->frames));
+        return v.ending || v.at >= double(v.clip->frames);
     });
 }

@@ -15,7 +15,7 @@ public:
     List<std::string> names() const;
     double length(std::string_view clip);             // seconds; 0 when there is no such clip
 
-    uint32_t play(std::string_view clip, float volume, bool loop);  // a voice; 0 when there is no such clip
+    uint32_t play(std::string_view clip, float volume, bool loop, float pitch = 1);  // a voice; 0 when there is no such clip
     void stop(uint32_t voice);
     void setVolume(uint32_t voice, float volume);
     bool playing(uint32_t voice);

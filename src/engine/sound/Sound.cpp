@@ -17,7 +17,7 @@ void Sound::play(std::string_view name, bool looped) {
     stop();
     clip = std::string(name);
     loop = looped;
-    if (mixer && running()) voice = mixer->play(clip, volume, loop);
+    if (mixer && running()) voice = mixer->play(clip, volume, loop, pitch);
 }
 void Sound::stop() {
     if (mixer && voice) mixer->stop(voice);

@@ -6,6 +6,7 @@ class Sound : public Component {
 public:
     std::string clip;                  // its name in assets/sound
     float volume = 1;
+    float pitch = 1;                   // how fast a short sound plays, from its next start on; not for music
     bool loop = false, onShown = false;
 
     void play(std::string_view clip, bool loop = false);

@@ -1,5 +1,6 @@
 #include "engine/ui/Controls.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/art/Surfaces.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
@@ -27,6 +28,7 @@ Paint painted(const Colour& tint, const Paint& inherited) { return Paint{.tint =
 // A capsule keeps its round ends at any height.
 void drawCapsule(Batch& batch, std::string_view name, const Affine& at, float width, float height, const Paint& paint) {
     const Picture picture(name);
+    if (!Pictures::ready(picture)) return;
     const float own = picture.size().y, scale = height / own;
     if (scale > 0) batch.sliced(picture, at * Affine{scale, 0, 0, scale, 0, 0}, {width / scale, own}, {0, 0.5f}, paint);
 }
@@ -55,7 +57,7 @@ bool Image::covers() const {
 }
 
 void Image::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
-    if (!picture) return;
+    if (!Pictures::ready(picture)) return;
     const Paint paint = painted(tint, inherited);
     const Vec2 own = picture.size();
     if (keepRatio && own.x > 0 && own.y > 0) size = own * std::min(size.x / own.x, size.y / own.y);

@@ -1,4 +1,5 @@
 #include "engine/ui/Ground.h"
+#include "engine/draw/Pictures.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
 
@@ -38,8 +39,9 @@ Ground groundOf(const Object& object) {
 }  // namespace
 
 Ground groundOf(const Picture& picture) {
+    if (!Pictures::ready(picture)) return Ground::Scenery;
     const Colour tone = picture.tone();
-    if (!picture || tone.a < 0.5f || picture.margins() == Picture::Margins{}) return Ground::Scenery;
+    if (tone.a < 0.5f || picture.margins() == Picture::Margins{}) return Ground::Scenery;
     const float shine = light(tone);
     return shine > 0.4f ? Ground::Paper : shine > 0.16f ? Ground::Vivid : Ground::Ink;
 }
