@@ -1,6 +1,7 @@
 #include "DrawTest.h"
 #include "engine/draw/Atlas.h"
 #include <fstream>
+#include <thread>
 
 namespace {
 
@@ -39,6 +40,28 @@ TEST_F(PictureTest, IsDrawnOnceAndAnewForAFinerScreen) {
     Screen::resize(320, 1440);
     EXPECT_EQ(Picture("counted1").size(), (Vec2{30, 30}));
     EXPECT_EQ(made, 2);
+}
+
+TEST_F(PictureTest, InTheBackgroundAFrameGoesOnWithoutIt) {
+    static std::atomic<bool> may{false};
+    Pictures::source("held", [](std::string_view) {
+        may.wait(false);
+        Drawing out{.pixels = Pixels(30, 30)};
+        std::fill(out.pixels.rgba.begin(), out.pixels.rgba.end(), 255);
+        return out;
+    });
+    Pictures::mayLag = true;
+    Pictures::inBackground(true);
+    drawEach({"held"});
+    EXPECT_EQ(at({}), "black");
+    EXPECT_TRUE(Pictures::lagging());
+    may = true;
+    may.notify_all();
+    while (Pictures::lagging()) std::this_thread::yield();
+    draw();
+    EXPECT_EQ(at({}), "white");
+    EXPECT_TRUE(Pictures::waitedFor().empty());
+    Pictures::inBackground(Pictures::mayLag = false);
 }
 
 TEST_F(PictureTest, WhatIsFetchedAheadIsDrawnOnceByWhoeverComesFirst) {

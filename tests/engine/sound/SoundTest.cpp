@@ -96,6 +96,15 @@ TEST_F(SoundTest, VoicesAddUpByTheirVolumesAndFadeInsteadOfBreakingOff) {
     EXPECT_NEAR(mixed(mixer, 100).back(), 0.05f, 0.002f);
 }
 
+TEST_F(SoundTest, AHigherPitchEndsSooner) {
+    Mixer mixer(folder);
+    const uint32_t usual = mixer.play("quarter", 1, false), high = mixer.play("quarter", 1, false, 2);
+    EXPECT_NEAR(mixed(mixer, 2000).back(), 0.5f, 0.001f);
+    EXPECT_NEAR(mixed(mixer, 400).back(), 0.25f, 0.001f);
+    EXPECT_TRUE(mixer.playing(usual));
+    EXPECT_FALSE(mixer.playing(high));
+}
+
 TEST_F(SoundTest, MusicIsDecodedWhileItPlaysAndLoopsWithoutASeam) {
     Stereo music;
     music.left = music.right = draw(0.5f, [](float t) { return 0.5f * std::sin(kTurn * 440 * t); });  // 220 whole waves
