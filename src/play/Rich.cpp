@@ -23,6 +23,7 @@ std::map<std::string, std::function<void()>>& parts() {
 
 void comeFar() {
     game.lv = 70;
+    game.gas = SD::break_Dic.at(game.lv).exp;          // enough for one breakthrough
     game.curStageID = 71;
     myPlayerPrefs::SetInt("new9999", 1);               // the opening fight is behind him
     game.zongMenData.zmid = 1;

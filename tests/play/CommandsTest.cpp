@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
@@ -36,7 +37,11 @@ struct CommandsTest : testing::Test {
         Player::run("scene Room");
         Object::findInScene("Room/free")->need<Button>().onTap([this] { ++taps; });
     }
-    void TearDown() override { Loop::clear(); }
+    void TearDown() override {
+        Loop::clear();
+        Player::frameSeconds = Time::kStep;
+        Player::clockMoved = nullptr;
+    }
 
     // What a command is refused with; "" when it is not.
     static std::string refusal(const std::string& line) {
@@ -57,6 +62,10 @@ TEST_F(CommandsTest, ARefusalSaysWhy) {
                           Case{"tap Room/under", "Room/under is covered by Room/curtain"},
                           Case{"tap Room/outside", "Room/outside is off the screen"},
                           Case{"tap Room/nothing", "there is no Room/nothing"},
+                          Case{"hold Room/shut 1", "Room/shut is not pressable"},
+                          Case{"touch 0 0", "this scene has no world"},
+                          Case{"frames 0", "from 1 to 1000 frames a second"},
+                          Case{"open Nowhere", "there is no screen Nowhere"},
                           Case{"tap", "usage: tap PATH"},
                           Case{"dance", "there is no command dance"},
                           Case{"wait long", "long is no number"},
@@ -89,6 +98,54 @@ TEST_F(CommandsTest, TypesDragsAndPushesTheStick) {
     EXPECT_NEAR(frames, 50, 3);
 }
 
+TEST_F(CommandsTest, HoldsWheelsAndPinches) {
+    int held = 0;
+    Object::findInScene("Room/free")->need<Button>().onHeld([&] { ++held; });
+    Player::run("hold Room/free 1.2");
+    EXPECT_NEAR(held, 50, 2);                          // it reports after 0.2 s
+
+    Player::run("wheel -3 Room/list");
+    Player::run("real 0.5");
+    EXPECT_GT(Object::findInScene("Room/list")->need<Scroll>().share(), 0);
+
+    List<float> apart;
+    Player::clockMoved = [&] {
+        if (const auto& fingers = Pointer::touches(); fingers.count() == 2) apart.add((fingers[0].at - fingers[1].at).length());
+    };
+    Player::run("pinch 2.5");
+    ASSERT_GT(apart.count(), 5);
+    EXPECT_FLOAT_EQ(apart.back() / apart.front(), 2.5f);
+}
+
+TEST_F(CommandsTest, TouchesAPointOfTheWorld) {
+    Camera& camera = Object::make("camera").add<Camera>();
+    camera.object().setLocalPosition({30, 10});
+    Vec2 touched;
+    Player::clockMoved = [&] {
+        for (const TouchPoint& finger : Pointer::touches()) touched = camera.fromScreen(finger.at);
+    };
+    Player::run("touch 32 7");
+    EXPECT_NEAR((touched - Vec2{32, 7}).length(), 0, 0.01);
+    EXPECT_EQ(refusal("touch 0 0"), "that point is off the screen");
+}
+
+TEST_F(CommandsTest, TheMonkeyTapsOnlyWhatAFingerCouldAndTellsOfErrorsAndDeadEnds) {
+    EXPECT_EQ(Player::run("monkey 40 1"), "40 taps on 2 controls");  // the free button and the input
+    const int first = std::exchange(taps, 0);
+    EXPECT_GT(first, 0);
+    Player::run("monkey 40 1");
+    EXPECT_EQ(taps, first);
+
+    Button& free = Object::findInScene("Room/free")->need<Button>();
+    free.onTap([] { Log::error("broken"); });
+    const std::string told = refusal("monkey 40 1");
+    EXPECT_TRUE(told.starts_with("an error was logged: broken") && told.ends_with("Room/free")) << told;
+    Log::clear();
+
+    free.onTap([] { Object::findInScene("Room")->activate(false); });
+    EXPECT_TRUE(refusal("monkey 40 1").starts_with("nothing can be pressed"));
+}
+
 TEST_F(CommandsTest, WaitsInTheGamesTimeOrInReal) {
     const auto frames = [](const char* line) {
         const uint64_t before = Time::frames();
@@ -96,6 +153,11 @@ TEST_F(CommandsTest, WaitsInTheGamesTimeOrInReal) {
         return int(Time::frames() - before);
     };
     EXPECT_EQ(frames("wait 1"), 50);
+    Player::run("frames 20");
+    const double before = Time::now();
+    EXPECT_NEAR(frames("wait 1"), 20, 1);
+    EXPECT_NEAR(Time::now() - before, 1, 0.06);
+    Player::run("frames 50");
     Time::setScale(2);
     EXPECT_EQ(frames("wait 1"), 25);
     EXPECT_EQ(frames("real 1"), 50);

@@ -109,3 +109,20 @@ TEST_F(WebSocketTest, MayEndAtAnyMoment) {
     room.object().destroy();
     for (int i = 0; i < 5; ++i) frame();
 }
+
+TEST_F(WebSocketTest, ASteppedClockHearsEveryAnswerInTheNextFrame) {
+    const auto step = [] { WebSocket::catchUp(10), frame(); };
+    room.socket.connect(server.web());
+    step();
+    ASSERT_EQ(room.heard, Heard{"open"});
+    room.socket.sendText("burst 300");
+    step();
+    EXPECT_EQ(room.heard.back(), "300");
+    room.socket.sendText("leave 4001 bye");
+    step();
+    EXPECT_EQ(room.heard.back(), "closed 4001 bye");
+
+    room.socket.connect("ws://127.0.0.1:1");
+    step();
+    EXPECT_EQ(room.heard.back(), "failed");
+}

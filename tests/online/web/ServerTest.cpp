@@ -5,50 +5,11 @@
 #include "online/web/Mail.h"
 #include "state/Cloud.h"
 #include "state/records/PlayerData.h"
+#include "support/ServerProcess.h"
 #include <arpa/inet.h>
 #include <csignal>
-#include <fcntl.h>
-#include <spawn.h>
 #include <sys/socket.h>
-#include <sys/wait.h>
 #include <unistd.h>
-
-// The real server in a process of its own, on a free port.
-class ServerProcess {
-public:
-    explicit ServerProcess(std::string file) : file(std::move(file)) { start(); }
-    ~ServerProcess() { stop(SIGTERM); }
-    void restart(int signal) { stop(signal), start(); }
-    int port = 0;
-
-private:
-    void start() {
-        int ends[2];
-        ASSERT_EQ(pipe(ends), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, ends[1], 1);
-        posix_spawn_file_actions_addopen(&actions, 2, "/dev/null", O_WRONLY, 0);
-        posix_spawn_file_actions_addclose(&actions, ends[0]);
-        std::string words[]{SERVER, "--port", "0", "--state", file};
-        char* arguments[]{words[0].data(), words[1].data(), words[2].data(), words[3].data(), words[4].data(), nullptr};
-        ASSERT_EQ(posix_spawn(&process, SERVER, &actions, nullptr, arguments, environ), 0);
-        posix_spawn_file_actions_destroy(&actions);
-        close(ends[1]);
-        std::string line;
-        for (char c; read(ends[0], &c, 1) == 1 && c != '\n';) line += c;
-        close(ends[0]);
-        ASSERT_EQ(std::sscanf(line.c_str(), "Ready: http://127.0.0.1:%d", &port), 1) << line;
-        C::WEB_URL_ROOT = "http://127.0.0.1:" + std::to_string(port);
-        C::GUILD_URL_HOST.clear();
-    }
-    void stop(int signal) {
-        kill(process, signal);
-        waitpid(process, nullptr, 0);
-    }
-    std::string file;
-    pid_t process = 0;
-};
 
 struct ServerTest : WebTest {
     HttpReply post(const std::string& path, WebForm form) {
@@ -72,8 +33,14 @@ struct ServerTest : WebTest {
         close(line);
         return answer;
     }
+    int filesOfItsOwn() const { return int(std::distance(std::filesystem::directory_iterator(files.path + "server.json.files"), {})); }
+    int upload(const std::string& id, const std::string& lv, const std::string& data) {
+        return post("/saveinfo.php", {{"openid", id}, {"name", "云"}, {"lv", lv}, {"data", data}}).status;
+    }
+    std::string download(const std::string& id) { return post("/loadinfo.php", {{"openid", id}}).body; }
+
     TempFolder files;
-    ServerProcess server{files.path + "server.json"};
+    ServerProcess server{files.path};
 };
 
 TEST_F(ServerTest, TheCloudSaveComesBackAlsoAfterAKill) {
@@ -172,11 +139,11 @@ TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
         EXPECT_TRUE(reply.status == c.status || (c.status == 413 && reply.status == 0)) << c.path << ' ' << reply.status;
     }
     const auto status = [](const std::string& answer) { return answer.substr(0, 12); };
-    const std::string head = "POST /getSaveinfo.php HTTP/1.1\r\nHost: x\r\nContent-Type: application/x-www-form-urlencoded\r\n";
+    const std::string head = "POST /getSaveinfo.php HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Type: application/x-www-form-urlencoded\r\n";
     EXPECT_EQ(status(raw("\x16\x03\x01garbage\r\n\r\n")), "HTTP/1.1 400");
     EXPECT_EQ(status(raw(head + "Content-Length: 9\r\n\r\nopenid=%G")), "HTTP/1.1 400");
-    EXPECT_EQ(status(raw("DELETE /getSaveinfo.php HTTP/1.1\r\nHost: x\r\n\r\n")), "HTTP/1.1 405");
-    EXPECT_EQ(status(raw("POST /getSaveinfo.php HTTP/1.1\r\nHost: x\r\nContent-Length: 2\r\n\r\n{}")), "HTTP/1.1 415");
+    EXPECT_EQ(status(raw("DELETE /getSaveinfo.php HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")), "HTTP/1.1 405");
+    EXPECT_EQ(status(raw("POST /getSaveinfo.php HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 2\r\n\r\n{}")), "HTTP/1.1 415");
     raw(head + "Content-Length: 100\r\n\r\nopenid=", false);  // goes away in the middle
     EXPECT_EQ(raw(""), "");
 
@@ -190,4 +157,63 @@ TEST_F(ServerTest, ABrokenFileIsKeptAside) {
     server.restart(SIGTERM);
     EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
     EXPECT_EQ(files.read("server.json.bad"), R"({"accounts":{)");
+}
+
+TEST_F(ServerTest, WebPagesAreKeptOut) {
+    ASSERT_EQ(upload("a", "3", R"({"lv":3})"), 200);
+    struct Case { std::string head, status; };
+    for (const Case& c : {Case{"Host: 127.0.0.1:18080\r\n", "200"},
+                          Case{"Host: LocalHost\r\n", "200"},
+                          Case{"Host: 127.0.0.1\r\nOrigin: http://page.example\r\n", "403"},
+                          Case{"Host: 127.0.0.1\r\nOrigin: null\r\n", "403"},
+                          Case{"Host: rebound.example:18080\r\n", "403"},
+                          Case{"Host: 127.0.0.1.rebound.example\r\n", "403"},
+                          Case{"", "403"}}) {
+        const std::string answer = raw("POST /loadinfo.php HTTP/1.1\r\n" + c.head +
+                                       "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: 8\r\n\r\nopenid=a");
+        EXPECT_EQ(answer.substr(9, 3), c.status) << c.head;
+        EXPECT_EQ(answer.ends_with(R"({"lv":3})"), c.status == "200") << c.head;
+    }
+}
+
+TEST_F(ServerTest, ACallThatFailsHalfWayIsTakenBack) {
+    ASSERT_EQ(upload("old", "3", R"({"lv":3})"), 200);
+    const std::string before = files.read("server.json");
+    for (const char* id : {"old", "new"}) EXPECT_EQ(upload(id, "4", "half"), 400) << "the level is taken before the save is looked at";
+
+    std::filesystem::create_directory(files.path + "server.json.new");  // so that nothing can be saved
+    for (const char* id : {"old", "new"}) EXPECT_EQ(upload(id, "5", R"({"lv":5})"), 500);
+    std::filesystem::remove(files.path + "server.json.new");
+
+    EXPECT_EQ(download("old"), R"({"lv":3})");
+    EXPECT_EQ(filesOfItsOwn(), 1);
+    post("/dongfu/saveDongFuinfo.php", {{"openid", "old"}, {"data", "null"}});  // writes all that is in memory
+    EXPECT_EQ(files.read("server.json"), before);
+}
+
+TEST_F(ServerTest, CloudSavesLieInFilesOfTheirOwnAndThoseOfEarlierServersStillLoad) {
+    files.write("server.json", R"({"accounts":{"a":{"cloudTime":5,"lv":2,"cloud":"{\"lv\":2}","cave":""}}})");
+    server.restart(SIGKILL);
+    EXPECT_EQ(download("a"), R"({"lv":2})");
+
+    const std::string large = R"({"words":")" + std::string(100000, 'x') + R"("})";
+    for (const char* id : {"a", "a", "../b"}) ASSERT_EQ(upload(id, "3", large), 200);
+    EXPECT_LT(files.read("server.json").size(), 1000u);
+    EXPECT_EQ(filesOfItsOwn(), 2);
+    server.restart(SIGKILL);
+    EXPECT_EQ(download("a"), large);
+}
+
+TEST_F(ServerTest, ItGoesByTheClockItIsGiven) {
+    EXPECT_EQ(ask(MyWebRequest::serverTime), "2026-01-01 08:00:00");
+    EXPECT_EQ(post("/copy/costJitui.php", {{"openid", kAccountId}}).body, "success");
+    server.pass(3600);
+    EXPECT_EQ(ask(MyWebRequest::serverTime), "2026-01-01 09:00:00");
+    EXPECT_EQ(readPoints(ask(MyWebRequest::getCopy))->first, 60);
+}
+
+TEST_F(ServerTest, ATakenPortIsTold) {
+    const std::string port = std::to_string(server.port);
+    EXPECT_NE(std::system(("'" SERVER "' --port " + port + " --state " + files.path + "other.json 2>" + files.path + "said").c_str()), 0);
+    EXPECT_NE(files.read("said").find("can't take port " + port), std::string::npos) << files.read("said");
 }
