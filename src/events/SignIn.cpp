@@ -1,88 +1,90 @@
 #include "events/SignIn.h"
 #include "config/Daily.h"
-#include "core/AudioManager.h"
-#include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
-#include "core/widgets/Dialogs.h"
-#include "core/widgets/ItemTile.h"
-#include "core/widgets/Screens.h"
+#include "core/widgets/ScreenKit.h"
 #include "state/GameRuning.h"
 #include "state/service/Daily.h"
 #include "state/service/Rewards.h"
 
-const Registered<SignInDay> dayCell("qiandaoMonthRander");
-const Registered<QianDaoPanel> firstDays("QianDaoPanel");
-const Registered<QianDaoMonthPanel> laterDays("QianDaoMonthPanel");
+static constexpr int kCycle = 31;      // sign-ins; the last of them counts as the first day too
 
-// The table begins anew after 31 sign-ins; the last of them counts as the first day too.
-int monthDay(int signIns) { return std::max(1, signIns % 31); }
+int monthDay(int signIns) { return std::max(1, signIns % kCycle); }
 
 void openSignIn() {
     if (canQianDao()) openScreen("PanelQianDao");
     else if (canQianDaoMonth()) openScreen("PanelQianDaoMonth");
 }
 
-static std::string dayName(int day) { return "第" + std::to_string(day) + "天"; }
+namespace {
 
-static void give(const std::string& reward) {
-    provideRewards(reward);
-    showGetItem(reward);
+std::string dayName(const qiandao& day) { return "第" + std::to_string(day.id) + "天"; }
+
+void give(const qiandao& day) {
+    provideRewards(day.reward);
+    showGetItem(day.reward);
 }
 
-void SignInDay::Init(const std::string& words, std::string_view reward) {
-    txtDay->set(words);
-    Helper::RemoveAllChildrenPool(*listContent);
-    for (const ItemInfo& item : Helper::AnalyzeReward(reward))
-        Helper::addPrefabitem("itemRander", *listContent)->need<itemRander>().init(item.itemId, item.itemCount);
-}
+// One day of a sign-in table: which, and what it brings.
+struct qiandaoMonthRander : Component {
+    Ref<Text> txtDay;
+    Ref<Object> listContent, mark;     // its goods; "claimed"
+    FIELDS(txtDay, listContent, mark)
 
-// ---- The first days ------------------------------------------------------------------------------------------------------
+    void Init(std::string words, const qiandao& day, bool claimed) {
+        txtDay->set(std::move(words));
+        Helper::showItems(day.reward, *listContent);
+        mark->activate(claimed);
+    }
+};
 
-void QianDaoPanel::made() {
-    btnCloseAll->onTap([this] { object().activate(false); });
-    btnQianDao->onTap([this] { signIn(); });
-}
+// The first five days.
+struct QianDaoPanel : Component {
+    Ref<ListView> list;
+    Ref<Button> btnQianDao;
+    FIELDS(list, btnQianDao)
 
-void QianDaoPanel::shown() {
-    AudioManager::PlayUISound("OpenUI");
-    int day = 0;
-    days->eachChild([&](Object& cell) {
-        const qiandao* row = SD::qiandao_Dic.find(++day);
-        cell.activate(row);
-        if (!row) return;
-        cell.need<SignInDay>().Init(dayName(day), row->reward);
-        cell.need<SignInDay>().mark->activate(day <= game.qiandaoNum);
-    });
-}
+    void made() override { btnQianDao->onTap([this] { signIn(); }); }
 
-void QianDaoPanel::signIn() {
-    if (!canQianDao()) return showTips("今日已经签到过");
-    QianDao();
-    object().activate(false);
-    give(SD::qiandao_Dic.at(game.qiandaoNum).reward);
-}
+    void shown() override {
+        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
+            cell.Init(dayName(*day), *day, day->id <= game.qiandaoNum);
+        });
+    }
 
-// ---- Later days ------------------------------------------------------------------------------------------------------------
+    void signIn() {
+        if (!canQianDao()) return showTips("今日已经签到过");
+        QianDao();
+        object().activate(false);
+        give(SD::qiandao_Dic.at(game.qiandaoNum));
+    }
+};
 
-void QianDaoMonthPanel::made() {
-    txtMoney->shows([] { return std::to_string(game.money); });
-    txtWaPian->shows([] { return std::to_string(game.infiWaPian); });
-    txtLingShi->shows([] { return std::to_string(game.lingshi); });
-    btnClose->onTap([this] { object().activate(false); });
-    btnQianDao->onTap([this] { signIn(); });
-}
+// Every day after them.
+struct QianDaoMonthPanel : Component {
+    Ref<ListView> list;
+    Ref<Button> btnQianDao;
+    FIELDS(list, btnQianDao)
 
-void QianDaoMonthPanel::shown() {
-    AudioManager::PlayUISound("OpenUI");
-    Helper::RemoveAllChildrenPool(*listContent);
-    const int reached = monthDay(game.qiandaoMonthNum);
-    for (const auto& [day, row] : SD::qiandao_month)
-        Helper::addPrefabitem("qianDaoMonthRander", *listContent)->need<SignInDay>().Init(Helper::getColorName(dayName(day), day <= reached ? "#FF0000" : "#000000"), row.reward);
-}
+    void made() override { btnQianDao->onTap([this] { signIn(); }); }
 
-void QianDaoMonthPanel::signIn() {
-    if (!canQianDaoMonth()) return showTips("今日已经签到过");
-    QianDaoMonth();
-    object().activate(false);
-    give(SD::qiandao_month.at(monthDay(game.qiandaoMonthNum)).reward);
-}
+    void shown() override {
+        const int reached = monthDay(game.qiandaoMonthNum);
+        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached](qiandaoMonthRander& cell, const qiandao* day) {
+            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day, day->id <= game.qiandaoMonthNum % kCycle);
+        });
+        list->scrollTo(reached);       // the day that comes next
+    }
+
+    void signIn() {
+        if (!canQianDaoMonth()) return showTips("今日已经签到过");
+        QianDaoMonth();
+        object().activate(false);
+        give(SD::qiandao_month.at(monthDay(game.qiandaoMonthNum)));
+    }
+};
+
+const Registered<qiandaoMonthRander> dayCell("qiandaoMonthRander");
+const Registered<QianDaoPanel> firstDays("QianDaoPanel");
+const Registered<QianDaoMonthPanel> laterDays("QianDaoMonthPanel");
+
+}  // namespace

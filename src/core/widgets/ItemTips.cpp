@@ -10,6 +10,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
+#include "state/service/Wallet.h"
 
 static const Registered<itemTips> entry("itemTips");
 
@@ -34,7 +35,7 @@ static int owned(const Item& row) {
         case 6: return game.infiWaPian;
     }
     const std::optional<int> stock = row.isdongfuitem ? features.caveStock(row.id) : std::nullopt;
-    return stock ? *stock : game.dicCaiLiao.get(row.id, 0);
+    return stock ? *stock : narrow<int>(Wallet::owned(row.id));
 }
 
 void itemTips::show(std::string_view icon, int quality, const std::string& name, const std::string& desc) {

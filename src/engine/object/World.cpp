@@ -120,7 +120,9 @@ void World::wake(Object& tree) {
     tree.parts.each([](Component& part) {
         if (!part.dead) call(part, &Component::made, "made");
     });
-    tree.below.each([](Object& child) { wake(child); });
+    tree.below.each([](Object& child) {
+        if (!child.awake) wake(child);                 // a `made` above may have added whole cells
+    });
 }
 
 void World::root(Object& object) {

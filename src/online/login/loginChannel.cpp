@@ -54,7 +54,7 @@ void loginUI::InitTapTapSDK() {
         if (!self) return;
         if (!answer.account) {
             Log::debug("当前未登录");
-            return self->show("panelTapLogin");
+            return self->showInTurn("panelTapLogin");
         }
         self->take(*answer.account);
         MinorProtection::instance().begin();

@@ -9,6 +9,7 @@
 #include "core/AudioManager.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/Cipher.h"
@@ -41,6 +42,9 @@ T& loginUI::part(std::string_view name) const {
 }
 void loginUI::show(std::string_view name, bool on) const {
     if (Object* node = object().findBelow(name)) node->activate(on);
+}
+void loginUI::showInTurn(const char* name) {
+    inTurn([self = Ref<loginUI>(this), name] { if (self) self->show(name); });
 }
 void loginUI::onTap(std::string_view name, std::function<void()> action) const { part<Button>(name).onTap(std::move(action)); }
 Object& loginUI::home() const {
@@ -170,7 +174,7 @@ void loginUI::loaded() {
     for (const std::string& warning : std::exchange(saveWarnings(), {})) warnings += (warnings.empty() ? "" : "\n") + warning;
     if (!warnings.empty()) showMessage(warnings);
     showTitle();
-    show("PanelCeshiNotice");
+    showInTurn("PanelCeshiNotice");
     game.needGotoTapTapUpdate = false;
     if (game.isInTapTap) askForUpdate();
 }
@@ -188,7 +192,7 @@ void loginUI::showTitle() {
 
 void loginUI::askForUpdate() {
     MyWebRequest::checkVersion(*this, game.curAndrionVersion, [this](const std::string& reply) {
-        if (reply::whole(reply).value_or(0) > game.curAndrionVersion) show("panelUpdate");
+        if (reply::whole(reply).value_or(0) > game.curAndrionVersion) showInTurn("panelUpdate");
     });
 }
 
@@ -215,11 +219,13 @@ void loginUI::enterGame() {
 
 void loginUI::enterOldGame() {
     const OfflineGain gain = creditOffline(game, Clock::utcNow());
-    Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
-    if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes);
-    else openSignIn();                                 // else it follows once the gain was taken
     saveData();
     offerFight();
+    inTurn([gain] {
+        Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
+        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes);
+        else openSignIn();                             // else it follows once the gain was taken
+    });
 }
 
 const char* whyNotGoneOnWith(const recoveFightStage& fight) {

@@ -21,6 +21,7 @@ private:
     template <class T>
     T& part(std::string_view name) const;
     void show(std::string_view name, bool on = true) const;
+    void showInTurn(const char* name);                 // a window that nobody asked for
     void onTap(std::string_view name, std::function<void()> action) const;
     Object& home() const;
 

@@ -3,20 +3,20 @@
 #include "core/Host.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 void GameService::open() {
     Object& host = Object::make("GameRuning");
     host.surviveScenes();
     host.add<GameService>();
-    features.isEnough = [](const std::string& cost) { return CaiLiaoCtrl::isEnough(cost); };
-    features.reduceCaiLiao = [](const std::string& cost) { return CaiLiaoCtrl::reduceCaiLiao(cost); };
+    features.isEnough = [](const std::string& cost) { return Wallet::canPay(cost); };
+    features.reduceCaiLiao = [](const std::string& cost) { return Wallet::pay(cost); };
     features.provideRewards = provideRewards;
     MyWebRequest::showTips = showTips;
     ServerMail::provideRewards = provideRewards;

@@ -74,6 +74,25 @@ TEST_F(LoginFixture, HoursAwayAreOfferedUntilTheyAreTaken) {
     EXPECT_FALSE(panel("offlinePanel"));
 }
 
+TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
+    tap(screen(), "btnAgreeYinSi");
+    pass(1);
+    EXPECT_FALSE(shows("PanelCeshiNotice"));
+    tap(screen(), "btnPermissionOk");
+    pass(0.2);
+    EXPECT_TRUE(shows("PanelCeshiNotice"));
+    enter();
+    game.recoveing.stageid = 1;
+    saveRecoveing();
+    restart(0);
+    enter();
+    ASSERT_TRUE(panel("RecovePanel"));
+    EXPECT_FALSE(panel("PanelQianDao"));
+    tap(*panel("RecovePanel"), "btnCanel");
+    step();
+    EXPECT_TRUE(panel("PanelQianDao"));
+}
+
 TEST_F(LoginFixture, AnAdvertTriplesTheHoursAway) {
     game.lv = 1;
     Object& shown = *openScreen("offlinePanel");

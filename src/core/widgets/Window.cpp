@@ -1,0 +1,80 @@
+#include "core/widgets/Window.h"
+#include "core/AudioManager.h"
+#include "core/widgets/Lists.h"
+#include "core/widgets/Prices.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+
+namespace {
+
+List<Ref<Modal>> shownModals;
+
+bool anyWindowShown() {
+    bool any = std::ranges::any_of(shownModals, [](const Ref<Modal>& modal) { return bool(modal); });
+    if (Object* screens = Object::findInScene("Canvas/uiPre")) screens->eachChild([&](Object& screen) { any |= screen.shown(); });
+    return any;
+}
+
+// On the scene's canvas, so that it ends with the scene.
+struct WindowQueue : Component {
+    List<std::function<void()>> waiting;
+
+    void frame() override {
+        if (waiting.empty() || anyWindowShown()) return;
+        const std::function<void()> open = std::move(waiting[0]);
+        waiting.removeAt(0);
+        open();
+    }
+};
+
+const Registered<Modal> modalEntry("Modal");
+const Registered<Window> windowEntry("Window");
+const Registered<WindowQueue> queueEntry("WindowQueue");
+
+}  // namespace
+
+void Modal::shown() { shownModals.add(this); }
+void Modal::hidden() { shownModals.remove(this); }
+
+void inTurn(std::function<void()> open) {
+    Object* canvas = Object::findInScene("Canvas");
+    if (!canvas) return open();
+    WindowQueue& queue = canvas->getOrAdd<WindowQueue>();
+    if (queue.waiting.empty() && !anyWindowShown()) return open();
+    queue.waiting.add(std::move(open));
+}
+
+std::string spacedTitle(std::string_view title) {
+    constexpr int kLongest = 4;
+    const int length = text::length(title);
+    if (length > kLongest || title.find(' ') != title.npos) return std::string(title);
+    std::string spaced;
+    for (int i = 0; i < length; ++i) spaced += (i ? " " : "") + text::cut(title, i, 1);
+    return spaced;
+}
+
+void Window::made() {
+    btnClose->onTap([this] { close(); });
+    around->onTap([this] { btnClose->tap(); });
+    for (const int item : balances) addCell("balanceCapsule", *capsules).need<Balance>().item = item;
+}
+
+void Window::shown() {
+    Modal::shown();
+    since = Time::real();
+    if (!sound.empty()) AudioManager::PlayUISound(sound);
+}
+
+void Window::poll() {
+    constexpr float kEnds = 120;                       // of the plate, beside the words
+    if (title == written) return;
+    txtTitle->set(spacedTitle(written = title));
+    Object& plate = *txtTitle->object().parent();
+    const Vec2 size = sizeOf(plate);
+    setSize(plate, {std::max(size.x, txtTitle->measured().x + kEnds), size.y});
+}
+
+void Window::bend(Affine&, Paint& paint) const {
+    constexpr float kFadesIn = 0.12f;                  // s
+    paint.tint.a *= clamp(float(Time::real() - since) / kFadesIn, 0.f, 1.f);
+}

@@ -1,0 +1,126 @@
+#include "state/service/Wallet.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+int64_t product(int64_t a, int64_t b) {                // stops at the type's end: too dear, never cheap again
+    int64_t result;
+    return __builtin_mul_overflow(a, b, &result) ? std::numeric_limits<int64_t>::max() : result;
+}
+
+// Where an item is counted; without a balance the player has none. Several items may share one, each at its own worth.
+struct Purse {
+    int* small = nullptr;
+    int64_t worth = 1;
+    int64_t* large = nullptr;
+
+    int64_t balance() const { return small ? *small : large ? *large : 0; }
+    bool same(const Purse& other) const { return small == other.small && large == other.large; }
+    void take(int64_t count) const { small ? gain(*small, -count * worth) : gain(*large, -count * worth); }
+};
+
+Purse purseOf(int item) {
+    constexpr int kSwordExperience = 760001, kSoaredSect = 11;
+    if (item == kSwordExperience) return {&game.benMingData.benmingExp, 100};
+    const Item* row = SD::Item_Dic.find(item);
+    const int kind = row ? row->type : 0, worth = row ? std::max(1, row->value) : 1;
+    zongMenData& sects = game.zongMenData;
+    switch (kind) {
+        case 1: return {&game.money, worth};
+        case 2: return {&game.lingshi, worth};
+        case 3: return {&game.tili, worth};
+        case 4: return {&game.addShenshi, worth};
+        case 5: return {.worth = worth, .large = &game.gas};
+        case 7: return {&game.infiWaPian, worth};
+        case 17: return {sects.bangPoint.find(sects.zmid)};
+        case 18: return {&game.danyaoSys.curJiTuiDian, worth};
+        case 36: return {&game.huanjingdata.jiFen2};
+        case 61: return {&game.huanjingdata.tili, worth};
+        case 401 ... 406: return {sects.bangPoint.find(kind - 400), worth};
+        case 411 ... 416: return {sects.shenwang.find(kind - 410), worth};
+        case 65001: return {sects.bangPoint.find(kSoaredSect), worth};
+        default: return {game.dicCaiLiao.find(item)};
+    }
+}
+
+int64_t askedOf(const Purse& purse, const Cost& cost) {
+    int64_t sum = 0;
+    for (const auto [item, count] : cost.parts)
+        if (const Purse other = purseOf(item); other.same(purse)) gain(sum, product(count, other.worth));
+    return sum;
+}
+
+}  // namespace
+
+Cost::Cost(const std::string& packed) {
+    if (!packed.empty())
+        for (const ItemInfo& part : Helper::AnalyzeReward(packed)) add(part.itemId, part.itemCount);
+}
+
+Cost::Cost(const Dict<int, int>& counts) {
+    for (const auto [item, count] : counts) add(item, count);
+}
+
+Cost& Cost::add(int item, int64_t count) {
+    if (count == 0) return *this;
+    for (Part& part : parts)
+        if (part.item == item && part.count > 0 && count > 0) return gain(part.count, count), *this;
+    parts.add({item, count});
+    return *this;
+}
+
+Cost Cost::operator+(const Cost& other) const {
+    Cost sum = *this;
+    for (const auto [item, count] : other.parts) sum.add(item, count);
+    return sum;
+}
+
+Cost Cost::operator*(int times) const {
+    Cost all;
+    for (const auto [item, count] : parts) all.add(item, product(count, times));
+    return all;
+}
+
+int64_t Wallet::owned(int item) {
+    const Purse purse = purseOf(item);
+    return purse.balance() / purse.worth;
+}
+
+int Wallet::lacking(const Cost& cost) {
+    constexpr int kNoItem = -1;                        // a price that names item 0 is not free
+    for (const auto [item, count] : cost.parts)
+        if (const Purse purse = purseOf(item); count < 0 || askedOf(purse, cost) > purse.balance()) return item ? item : kNoItem;
+    return 0;
+}
+
+int Wallet::timesPayable(const Cost& cost, int most) {
+    if (!canPay(cost)) return 0;
+    int64_t times = std::max(0, most);
+    for (const Cost::Part& part : cost.parts) {
+        const Purse purse = purseOf(part.item);
+        times = std::min(times, purse.balance() / askedOf(purse, cost));
+    }
+    return int(times);
+}
+
+bool Wallet::pay(const Cost& cost) {
+    if (!canPay(cost)) return false;
+    for (const auto [item, count] : cost.parts) {
+        purseOf(item).take(count);
+        if (game.dicCaiLiao.get(item, 1) == 0) game.dicCaiLiao.remove(item);
+    }
+    saveData();
+    return true;
+}
+
+bool Wallet::payOrTell(const Cost& cost) {
+    if (pay(cost)) return true;
+    const Item* row = SD::Item_Dic.find(lacking(cost));
+    showTips((row ? row->name : "材料") + "不足");
+    return false;
+}
