@@ -1,4 +1,4 @@
-#include "config/SD.h"
+#include "config/Skills.h"
 #include "core/FactroyManager.h"
 #include "core/GameManager.h"
 #include "core/effects/Effect.h"

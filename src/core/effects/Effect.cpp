@@ -159,7 +159,7 @@ void Effect::strike() {
     if (!trail) return;
     scatter(at, 2 * grandeurOf(*this).impactMotes, far);
     if (form == Form::Slash || form == Form::Wave) return;
-    Sparks::add(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour});
+    Sparks::add(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});
     if (form != Form::Blast && form != Form::Rise)
         Sparks::add(Sparks::Impacts, {.picture = impact ? impact : of->impact, .at = at, .life = 0.35f, .from = far, .to = 2.2f * far, .lies = true});
     leaveMark(at, 1.8f * far);

@@ -42,7 +42,7 @@ struct Effect::Brush {
         if (e.body != shapes.glow && e.body != shapes.pool) put(e.body, place, extent * core, e.of->light.withAlpha(alpha * 0.85f), pivot);
     }
     void glow(const Affine& place, Vec2 extent, float alpha = 1) const {
-        if (e.grandeur > 1) put(shapes.glow, place, extent, e.of->colour.withAlpha(alpha * 0.75f));
+        if (e.grandeur > 1) put(shapes.glow, place, extent, e.of->colour.withAlpha(alpha * 0.6f));
     }
     // Where something will come down.
     void omen(float share) const {
@@ -64,7 +64,7 @@ struct Effect::Brush {
     }
     void flying(Affine place) const {
         ribbon();
-        glow(place, size * 1.15f + Vec2{0.5f, 0.5f});
+        if (e.trail) glow(place, size * 1.15f + Vec2{0.5f, 0.5f});
         for (int echo = e.grandeur == 3 && e.trail ? 2 : 0; echo > 0; --echo) {
             if (echo + 1 >= e.passed) continue;
             Affine before = place;
