@@ -61,6 +61,7 @@ double Player::number(const std::string& word) {
 }
 
 void Player::frame(bool draw) {
+    if (Pictures::lagging()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::kStep));  // as long as a real frame
     waitForNetwork();
     Clock::advance(frameSeconds);
     if (clockMoved) clockMoved();

@@ -158,12 +158,12 @@ struct Effect::Brush {
     }
     void shield() const { body(upright(at), size * (opened() + 0.02f * swing(1)), 0.8f); }
     void orbit() const {
-        const float far = e.reach(), wide = (0.4f + 0.15f * float(e.grandeur)) * e.scale() * (e.body == e.of->mote ? 1 : 2.5f);
+        const bool blade = size.x > 2 * size.y;        // it hangs point down
+        const float far = e.reach(), wide = (0.4f + 0.15f * float(e.grandeur)) * e.scale() * (blade ? 3 : 1);
         for (int i = 0; i < e.count; ++i) {
             const Vec2 round = Vec2::towards(360 * (age * 0.7f + e.phase + float(i) / float(e.count)));
             const float near = 1 - 0.2f * round.y;     // those behind are smaller and paler
-            const float angle = size.x > 2 * size.y ? -90 : 0;         // blades hang point down
-            body(upright(at + round * Vec2{far, far * 0.35f}, angle), Vec2{wide, wide * size.y / size.x} * near, std::min(1.f, near));
+            body(upright(at + round * Vec2{far, far * 0.35f}, blade ? -90 : 0), Vec2{wide, wide * size.y / size.x} * near, std::min(1.f, near));
         }
     }
     void aura() const { body(upright(at), size * (1 + 0.08f * swing(2)), e.plain ? 0.6f : 0.9f); }
