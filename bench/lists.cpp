@@ -1,11 +1,11 @@
 // How long the main thread takes to open a screen with a list of 300 item tiles, and a frame while it is scrolled.
-// Pixels are not filled.
+// Pictures are fetched as a frame does it, but pixels are not filled.
 #include "config/Items.h"
 #include "config/SD.h"
 #include "core/GameManager.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/ScreenKit.h"
-#include "engine/draw/Pixels.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include <chrono>
@@ -18,6 +18,7 @@ static void report(const char* name, int runs, auto work) {
         const auto start = std::chrono::steady_clock::now();
         work(run);
         Loop::frame(1.0 / 60, false);
+        Object::findInScene("Canvas")->eachBelow<Image>([](Image& image) { if (Pictures::ready(image.picture)) image.picture.size(); }, false);
         times.add(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
     const double first = times[0];
@@ -37,13 +38,16 @@ int main() {
     List<const Item*> items = rowsOf(SD::Item_Dic);
     items.resize(300);
 
+    Pictures::mayLag = true;                           // as in a window
     Ref<Object> bag;
+    report("the frame alone, whose pictures all screens share", 1, [&](int) { bag = openScreen("bag"); });
     report("open with 300 tiles", 21, [&](int) {
-        if (bag) bag->destroy();
+        bag->destroy();
         bag = openScreen("bag");
         partOf<ListView>(*bag, "list").fill<itemRander>(items, [](itemRander& tile, const Item* item) { tile.init(item->id, 99); });
     });
     report("scroll to the end in 2 s", 120, [&](int run) { partOf<ListView>(*bag, "list").setShare(float(run) / 119); });
+    Pictures::stop();
     Loop::clear();
     Screen::close();
 }

@@ -37,6 +37,7 @@ struct Entry {
     Picture::Margins margins;
     Colour tone{0, 0, 0, 0};
     uint64_t namedIn = 0;              // frame
+    bool mayComeLate = false;          // also outside the background
     std::shared_ptr<Job> job;
     std::optional<Ready> ready;
     std::array<Shown, kLevels> shown;
@@ -284,9 +285,16 @@ void Pictures::inBackground(bool on) {
     }
 }
 
+void Pictures::inBackground(const Picture& picture) {
+    if (!picture || !mayLag) return;
+    Entry& entry = pictures().entries[picture.id];
+    entry.mayComeLate = true;
+    startDrawing(entry);
+}
+
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
-    if (!picture || !pictures().inBackground || entry.density == Art::density) return bool(picture);
+    if (!picture || !(pictures().inBackground || entry.mayComeLate) || entry.density == Art::density) return bool(picture);
     startDrawing(entry);
     return entry.job->state == Job::Done;
 }
