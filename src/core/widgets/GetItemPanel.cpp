@@ -35,10 +35,11 @@ void Burst::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     if (t < kGathers) {
         const float k = t / kGathers, in = k * k;
         draw("glow", {}, side * (0.5f + 0.9f * in), full, 0.25f + 0.75f * in);
-        constexpr int kSparks = 7;
-        for (int i = 0; i < kSparks; ++i) {
-            const float own = std::fmod(k * 2 + float(i) / kSparks, 1.f);  // each flies in twice
-            draw("spark", Vec2::towards(turn * t + 360.f * float(i) / kSparks) * (side * 0.75f * (1 - own)), side * 0.2f, light, own * 1.6f);
+        constexpr float kScatter = 137.5f, kLargest = 34;  // degrees from one spark to the next; units
+        const int sparks = toInt(side / 12);
+        for (int i = 0; i < sparks; ++i) {
+            const float own = std::fmod(k * 2 + float(i) / float(sparks), 1.f);  // each flies in twice
+            draw("spark", Vec2::towards(turn * t + kScatter * float(i)) * (side * 0.75f * (1 - own)), std::min(kLargest, side * 0.2f), light, own * 1.6f);
         }
         return;
     }
