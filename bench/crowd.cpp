@@ -15,6 +15,7 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
+#include "engine/sound/Sound.h"
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -38,6 +39,13 @@ constexpr const char* kTemplates =
     "crowdHero tag=Player layer=Player : Body : Collider radius=0.4 : BuffManager : simpleSkillSystem : charStatus\n"
     "crowdMonster tag=Enemy layer=Monster : Body : Collider radius=0.3 : monsterStatus\n"
     "crowdBullet : Body : Collider radius=0.1 : BulletMove : simpleButtleControll\n";
+// With `effects`: the bullets have trails, impacts, marks and sounds, and all of them are in view.
+constexpr const char* kEffects =
+    "crowdSword like=crowdBullet : Effect body=skill/sword_jade grandeur=2\n"
+    "crowdView : Camera size=30\n"
+    "  marks : Sparks kind=marks most=40\n"
+    "  motes : Sparks kind=motes most=360\n"
+    "  impacts : Sparks kind=impacts most=64\n";
 constexpr float kRing = 12, kCircle = 4, kWalk = 1.5f;  // units; the hero's speed in units a second
 constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near they come; s between two touches
 constexpr float kFlight = 1.5f;                         // s
@@ -72,6 +80,15 @@ public:
 
     int hits() { return hero().hateNum; }
     int kills = 0;
+
+    void showEffects() {
+        Templates::addText(kEffects, "crowd");
+        Templates::wake(*Templates::make("crowdView"), nullptr, {});
+        Audio::open("assets/sound", false);
+        Loop::on(Phase::End, "sound", Audio::frame);
+        game.yinxiaoSet = 1;
+        shot = "crowdSword";
+    }
 
 private:
     struct Unit {
@@ -149,15 +166,16 @@ private:
 
     void shoot() {                     // those in flight are spread over their time
         const Vec2 at = hero().object().position();
-        const int flying = GameObjectPool::instance->FindActiveCount("crowdBullet");
+        const int flying = GameObjectPool::instance->FindActiveCount(shot);
         const int most = time < kFlight ? int(float(wanted) * Time::kStep / kFlight) + 1 : wanted;
         for (int i = std::min(wanted - flying, most); i > 0; --i) {
-            Object* bullet = FactroyManager::CreactSkillBullet("crowdBullet", at, Global::RDFloat(0, 360), true);
+            Object* bullet = FactroyManager::CreactSkillBullet(shot, at, Global::RDFloat(0, 360), true);
             BulletSetting::setBullet(*bullet, row);
             FactroyManager::Despawn(bullet, kFlight);
         }
     }
 
+    const char* shot = "crowdBullet";
     monsterInfo beast;
     skillConfig row;
     double strength = 1;
@@ -169,9 +187,10 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 4) return std::fputs("bench_crowd MONSTERS BULLETS STEPS\n", stderr), 1;
+    if (count != 4 && count != 5) return std::fputs("bench_crowd MONSTERS BULLETS STEPS [effects]\n", stderr), 1;
     const int monsters = std::atoi(arguments[1]), bullets = std::atoi(arguments[2]), steps = std::atoi(arguments[3]);
     Throng crowd(monsters, bullets);
+    if (count == 5) crowd.showEffects();
     for (int i = 0; i < 1000; ++i) crowd.step();           // until they are around the hero and the pools are warm
 
     const int hits = crowd.hits(), kills = crowd.kills;

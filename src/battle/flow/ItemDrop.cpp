@@ -8,6 +8,7 @@
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 
 const Registered<ItemDrop> entry("ItemDrop");
@@ -74,10 +75,11 @@ static std::string iconOf(dropType type, int id) {
     }
 }
 
-void ItemDrop::showIcon() {
+Task ItemDrop::showIcon() {
     constexpr float kSmall = 0.7f, kLarger = 1.5f;  // units; gems and pills would be lost on the ground
-    if (!game.iconAB || !spriteRender) return;
+    if (!game.iconAB || !spriteRender) co_return;
     spriteRender->picture = Picture(iconOf(thistype, thiszbid));
+    while (spriteRender->picture && !Pictures::ready(spriteRender->picture)) co_await nextFrame();
     const Vec2 size = spriteRender->picture.size() / 100;
     spriteRender->size = size.x < kSmall ? size * kLarger : size;
 }

@@ -42,7 +42,7 @@ public:
 
 private:
     Task CheckDropPosition();
-    void showIcon();
+    Task showIcon();
     void shine();
     void loseLights();
 };
