@@ -77,7 +77,8 @@ Effect::Effect() : of(&effectElement("sword")) { band = Band::Shots; }
 
 void Effect::made() {
     grandeur = clamp(grandeur, 1, 3);
-    if (lies() && band == Band::Shots) band = Band::Ground, order += 2;
+    if ((lies() || form == Form::Wave) && band == Band::Shots) band = Band::Ground, order += 2;
+    if (flies() && of->name == "foe") order += 5;      // what must be dodged is never hidden by the hero's own
     if ((form == Form::Fall || form == Form::Meteor) && delay <= 0) delay = 0.3f;
     if (!body) body = shapeOf(form, *of);
     const EffectShapes& s = effectShapes();
