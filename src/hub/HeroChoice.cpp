@@ -3,6 +3,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
+#include "core/HeroFigure.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
@@ -27,7 +28,7 @@ std::string entryAt(const std::string& values, int lv) {
 
 // ---- Prices ----------------------------------------------------------------------------------------------------------
 
-std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : kind == Locked ? "lock" : "coin"; }
+std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : kind == Locked ? "lock" : "img_item_icon_1"; }
 
 HeroPrice priceOf(const heroInfo& hero) {
     if (isOneOf(hero.id, {7, 8, 9, 14, 16, 131})) return {HeroPrice::Tiles, hero.needMoney2};
@@ -126,9 +127,7 @@ Object* makeHeroFigure(const GameRuning& game, int heroid, Object& parent, Vec2 
     if (Templates::has(name + suffix)) return makeFigure(name + suffix, parent, place, scale);
     Object* made = makeFigure("UI_Armature", parent, place, scale);  // serves all who have none of their own
     if (!made) return nullptr;
-    Figure& figure = *made->getBelow<Figure>();
-    figure.figure = name;
-    figure.skin = suffix.empty() ? "" : std::to_string(heroid) + suffix;
+    dressAsHero(*made->getBelow<Figure>(), heroid, game.dicHeroSelectSkin.get(heroid, 0));
     return made;
 }
 

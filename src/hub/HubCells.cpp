@@ -32,6 +32,7 @@ void heroIconRander::made() {
 void heroIconRander::init(int heroid) {
     id = heroid;
     icon->setPicture(SD::hero_Dic.at(id).icon);
+    if (Object* name = object().find("name")) name->need<Text>().set(SD::hero_Dic.at(id).name);
     lockIcon->activate(!isHerounLock(game, id));
 }
 
@@ -45,18 +46,18 @@ void skillIconRander::init(int skillid) {
 }
 
 template <class Cell>
-void fillWith(Object& list, const List<int>& ids) {
+void fillWith(Object& list, const List<int>& ids, const char* like) {
     list.eachChild([](Object& old) { old.destroy(); });
     for (const int id : ids) {
-        Object* cell = Templates::make(Cell::kTemplate);
-        if (!cell) throw Failure(std::string("there is no template ") + Cell::kTemplate);
+        Object* cell = Templates::make(like);
+        if (!cell) throw Failure(std::string("there is no template ") + like);
         cell->rename(std::to_string(id));
         cell->need<Cell>().init(id);
         cell->moveTo(&list, Object::Keep::Local);
     }
 }
-template void fillWith<heroIconRander>(Object&, const List<int>&);
-template void fillWith<skillIconRander>(Object&, const List<int>&);
+template void fillWith<heroIconRander>(Object&, const List<int>&, const char*);
+template void fillWith<skillIconRander>(Object&, const List<int>&, const char*);
 
 List<int> heroesToChoose(bool advancedToo) {
     List<int> ids;

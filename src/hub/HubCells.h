@@ -39,7 +39,7 @@ public:
 
 // A list of such cells, in place of what it held.
 template <class Cell>
-void fillWith(Object& list, const List<int>& ids);
+void fillWith(Object& list, const List<int>& ids, const char* like = Cell::kTemplate);
 template <class Cell>
 void markChosen(Object& list, int id) {
     list.eachChild([&](Object& one) { one.need<Cell>().setSelect(one.need<Cell>().id == id); });

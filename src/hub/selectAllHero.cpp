@@ -14,7 +14,7 @@ static int chosenHero() {
 }
 
 void selectAllHero::made() {
-    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true));
+    fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true), "heroCard");
     btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).kind != HeroPrice::Locked; });
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });

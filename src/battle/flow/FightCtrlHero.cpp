@@ -16,6 +16,7 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
+#include "core/HeroFigure.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
@@ -52,14 +53,10 @@ std::string modelOf(int hero) {
 
 bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }  // of the boss event: by realm
 
-std::string lookOf(int stageType) {
-    if (stageType == kSmallStage) return "Armature_hero1_1";
-    if (isHuanJingBuff(game.copymapAttonHeroBuff)) return "Armature_hero8785";
-    const std::string model = modelOf(heroId());
-    const int* skin = game.dicHeroSelectSkin.find(heroId());
-    const std::string dressed = skin ? model + "_" + std::to_string(*skin) : model;
-    return Templates::has(dressed) ? dressed : model;
-}
+// Some battles lend the player another hero's body.
+int shownHero(int stageType) { return stageType == kSmallStage ? 1 : isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
+
+std::string lookOf(int stageType) { return stageType == kSmallStage ? "Armature_hero1_1" : modelOf(shownHero(stageType)); }
 
 std::string petLook() {
     const bool grown = getPetLv(game) >= 10;
@@ -183,6 +180,8 @@ void FightCtrl::dressHero() {
     model->setLocalAngle(0);
     model->setLocalScale(kScale);
     heroModel = model;
+    const int shown = shownHero(curStage().type);
+    dressAsHero(*model->getBelow<Figure>(), shown, game.dicHeroSelectSkin.get(shown, 0));
     CharacterArmatureAnimtion* wrapper = player->getBelow<CharacterArmatureAnimtion>();
     if (!wrapper) return Log::error("动画获取失败！！");
     wrapper->armatureComponent = model->getBelow<Figure>();

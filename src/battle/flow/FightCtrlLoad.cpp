@@ -114,10 +114,10 @@ Task FightCtrl::loadAB() {
 
 // ---- What the first seconds need, made ahead -----------------------------------------------------------------------
 
-// The monster that a wave makes one by one or in a square; 0 for the other patterns.
+// The monster that a wave makes one by one, in a ring or in a square; 0 for the other patterns.
 static int monsterOf(const stage_wave& row) {
     if (row.spec == 3) return Helper::wholeOf(row.enemy);
-    return row.spec == 0 ? Helper::wholeOf(text::split(row.enemy, ':')[0]) : 0;
+    return row.spec <= 1 ? Helper::wholeOf(text::split(row.enemy, ':')[0]) : 0;
 }
 
 static void addMonster(List<fightResource>& list, const std::string& waveid, int count) {
@@ -140,6 +140,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
     };
     addMonster(list, "20000", 50);
     list.add({monster, "monster_5_Armature", 40});
+    if (const int boss = fight.curStage().bosswave; boss > 0) addMonster(list, std::to_string(boss), 1);
     for (const Shared<wave>& coming : fight.listallWave)
         for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
     list.add({skillBullet, "yongyanshu_1", 1});

@@ -1,5 +1,7 @@
 #include "battle/flow/CameraNoise.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/ScrollMap.h"
+#include "battle/flow/TileScene.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Stages.h"
@@ -46,6 +48,9 @@ Task FightCtrl::playPrologue() {
     };
     List<Ref<Object>>& cast = listStartMonster;
     cast.clear();
+    const stage& row = SD::stage_Dic.at(game.selectStageID);
+    scrollMap->enable(false);          // one piece of ground, its middle under the cast
+    curtilescent->object().setPosition(Vec2{15, 4.5f} - Vec2{float(row.mapW), float(row.mapH)} / 2);
     InitStartMonster("monster_juqing", {11.02f, 3.9f}, false);
     InitStartMonster("monster_zhanglao", {16.9f, 3.9f}, true);
     InitStartMonster("monster_dizi", {17.72f, 5.1f}, true);
@@ -57,10 +62,7 @@ Task FightCtrl::playPrologue() {
     moveYTo(*player, 5, 1);
     co_await seconds(1.5f);
 
-    const stage& row = SD::stage_Dic.at(game.selectStageID);
-    if (row.startEvent <= 0) co_return;
-    co_await talk(row.startEvent);
-    co_await seconds(0.5f);
+    if (row.startEvent > 0) co_await talk(row.startEvent);
     fixCamra();
     InitStartMonster("start_boss_datouyu", {vec1.x - 2, 5.5f}, false);
     InitStartMonster("start_boss_datouyu_chushou", {vec1.x - 2, 5.5f}, false);
@@ -99,7 +101,6 @@ Task FightCtrl::playPrologue() {
     SkillShakeScreen(3.1f);
     co_await yell;
     stand(cast[kFish]);
-    co_await seconds(1);
     FactroyManager::Despawn(nuhouHitFix);
 
     setCVFollow(cast[kMaiden], 0.5f);

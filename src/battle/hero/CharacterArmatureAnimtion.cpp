@@ -4,6 +4,7 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "core/FactroyManager.h"
+#include "core/HeroFigure.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -297,7 +298,16 @@ void CharacterArmatureAnimtion::setBinDoing() {
     outline({0.56f, 0.84f, 0.98f, 1}, 3);
 }
 
+// A hero's other form is another drawing; poison turns him green.
+static void showState(Figure& figure, const charStatus& hero) {
+    const int id = game.curHero->id;
+    if (id == 11) showHeroForm(figure, id, !hero.hero11StatusIsA);
+    if (id >= 18 && id <= 20) showHeroForm(figure, id, hero.isHero18BianSheng || hero.isHero19BianSheng || hero.isHero20BianSheng);
+    figure.paint.tint = (hero.isInPoison() ? Colour::hex(0xA8E890) : kWhite).withAlpha(figure.paint.tint.a);
+}
+
 void CharacterArmatureAnimtion::frame() {
+    if (isPlayer && armatureComponent && charInfo && game.curHero) showState(*armatureComponent, *charInfo);
     if (colourEnds == 0 || Time::now() < colourEnds) return;
     colourEnds = 0;
     bflash = false;

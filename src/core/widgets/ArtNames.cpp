@@ -19,6 +19,12 @@ void describe(const std::string& picture, const std::string& name, int quality) 
     if (!picture.empty()) Picture::describe(picture, name, quality);
 }
 
+// The frame of a hero's head tells how he is come by: for copper, by other means, from fragments, as a later form.
+int frameOf(const heroInfo& hero) {
+    constexpr int kFromFragments = 8000;  // ids above
+    return hero.under >= 1 ? 6 : hero.id > kFromFragments ? 5 : hero.id == 1 || hero.needMoney > 0 ? 3 : 4;
+}
+
 // By the columns that a table has.
 template <class Row>
 void describeAll(const Dict<int, Row>& rows) {
@@ -38,6 +44,7 @@ void describeAll(const Dict<int, Row>& rows) {
 
 void describeArt() {
     // Where several tables name one picture, the last one tells what it is: items last.
+    for (const auto& [id, hero] : SD::hero_Dic) describe(hero.icon, hero.name, frameOf(hero));
     describeAll(SD::skillbuff_dic);
     describeAll(SD::skillbuff_monster_dic);
     describeAll(SD::npcShenTong_Dic);

@@ -190,11 +190,15 @@ Figure::~Figure() {
 // The pictures it will need first are drawn on other threads while the scene loads.
 void Figure::made() {
     pose->use = object().useNumber();
-    if (figure.empty() || !Atlas::isOpen()) return;
-    Look& look = pose->dressed(*this);
+    prepare(figure);
+}
+
+void Figure::prepare(std::string_view name) {
+    if (name.empty() || !Atlas::isOpen()) return;
+    Look& look = Look::of(name, skin);
     const int size = drawnSize(pose->sizeOn(*this, height > 0 ? height : look.rig->height));
     if (!look.rig->small || size > kTallestFrames) look.parts(size);
-    else for (const char* name : {"stand", "run", "die"}) look.frames(size, look.clip(name));
+    else for (const char* motion : {"stand", "run", "attack", "die"}) look.frames(size, look.clip(motion));
 }
 
 void Figure::shown() {

@@ -28,6 +28,7 @@ public:
     float length(std::string_view animation) const;    // seconds, one pass
     void setSlot(std::string_view slot, std::string_view picture);  // another drawing for one part
     Vec2 partPosition(std::string_view part) const;    // in the world
+    void prepare(std::string_view name);               // has the pictures drawn ahead that it needs as that figure
     void standLike(const Figure& other);               // its looks and its pose of this moment, frozen
 
     // Told after the animations of a frame have moved. Each carries the animation's name.

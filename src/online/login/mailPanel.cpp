@@ -41,7 +41,7 @@ void mailPanel::list() {
         cell->find("content")->need<Text>().set(beginning(mail.emailBody));
         cell->find("ImageReaded")->need<Image>().setPicture(serverMail.isReaded(id) ? "icon:envelope:1" : "icon:envelope:5");
         cell->find("ImageGot")->activate(!mail.gifts.empty());
-        cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "icon:present:5");
+        cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "img_item_icon_99001");
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
             serverMail.addReadedMail(*this, [this] { changeToOneMailPage(); });

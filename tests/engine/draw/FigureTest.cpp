@@ -123,9 +123,9 @@ TEST_F(FigureTest, AnyNamePlaysAndEnds) {
 TEST_F(FigureTest, OnlySomeHaveWhatTheGameAsksFor) {
     struct Case { const char *figure, *animation; bool has; };
     for (const Case& c : {Case{"wolf", "run", true}, Case{"wolf", "die", true},
-                          Case{"wolf", "yujian", false}, Case{"Armature_hero3", "yujian", true},
+                          Case{"wolf", "yujian", false}, Case{"hero3", "yujian", true},
                           Case{"wolf", "change", false}, Case{"tree_change", "change", true}, Case{"wolf", "die_stand", false},
-                          Case{"Armature_hero18", "run_B", true}, Case{"Armature_hero6", "run_B", false}, Case{"wolf", "s3_b_X", true}}) {
+                          Case{"hero18", "run_B", true}, Case{"hero1", "stand2", true}, Case{"wolf", "run_B", false}, Case{"wolf", "s3_b_X", true}}) {
         SCOPED_TRACE(std::string(c.figure) + " " + c.animation);
         EXPECT_EQ(make(c.figure).has(c.animation), c.has);
     }
@@ -172,7 +172,7 @@ TEST(FigureData, EveryDrawingCanFight) {
     for (const char* drawing : {"hero", "maid", "disciple", "corpse", "king", "wolf", "fox", "toad", "bat", "giant", "stump", "lantern"}) {
         SCOPED_TRACE(drawing);
         const figures::Rig& rig = figures::Rig::of(drawing);
-        EXPECT_GT(rig.shadow, 0);                      // listed in figures.txt
+        EXPECT_GT(rig.shadow, 0);                      // it has its line in the cast
         for (const char* name : {"stand", "run", "attack", "hurt", "die", "appear"}) {
             SCOPED_TRACE(name);
             const figures::Motion& motion = motions.motion(rig.family, name);
@@ -183,15 +183,11 @@ TEST(FigureData, EveryDrawingCanFight) {
     EXPECT_EQ(Log::errors(), errors);
 }
 
-TEST(FigureData, OnePersonLooksTheSameEverywhere) {
+TEST(FigureData, ExtrasDifferAndCoatsAreAsWritten) {
     const figures::Cast& cast = figures::Cast::all();
-    for (const auto& [battle, portrait] : {std::pair{"Armature_hero9", "UI_Armature9"}, {"Armatrue_hero8989", "UI_Armature8989"},
-                                           {"ArmatureNew4", "UI_ArmatureNew4"}}) {
-        const figures::Cast::Role one = cast.role(battle, {}), other = cast.role(portrait, {});
-        EXPECT_EQ(one.drawing, other.drawing) << battle;
-        EXPECT_EQ(one.skin, other.skin) << battle;
-    }
     EXPECT_NE(cast.role("monster_1", {}).skin, cast.role("monster_2", {}).skin);
+    EXPECT_FALSE(cast.lists("monster_1"));
+    EXPECT_NE(FigureSvg::of("wolf", "snow").defs.find("#9FB6CE"), std::string::npos);
 }
 
 }  // namespace

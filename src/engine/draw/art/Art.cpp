@@ -9,10 +9,9 @@ namespace {
 Drawing fromFile(const std::string& file) {
     if (file.ends_with(".png")) return {Pixels::load(file), 1, {}};
     const std::string text = art::fileText(file);
-    const std::vector<float> box = art::numbers(art::attribute(std::string_view(text).substr(0, text.find('>', text.find("<svg"))), "viewBox"));
-    if (box.size() != 4 || !(box[2] >= 1 && box[3] >= 1 && box[2] <= 4096 && box[3] <= 4096)) throw Failure(file + ": no usable viewBox");
     const float density = Art::density;
-    return {rasterSvg(text, std::max(1, toInt(box[2] * density)), std::max(1, toInt(box[3] * density))), density, {}};
+    const Vec2 pixels = art::svgSize(text, file) * density;
+    return {rasterSvg(text, std::max(1, toInt(pixels.x)), std::max(1, toInt(pixels.y))), density, {}};
 }
 
 }  // namespace
@@ -28,7 +27,7 @@ Drawing Art::draw(std::string_view name) {
         }
     }
     try {
-        return art::drawByRule(art::Name(name));
+        return art::drawByRule(art::Name(art::firstName(name)));
     } catch (const std::exception& failure) {
         Log::once(Log::Level::Error, "picture " + std::string(name) + " can't be drawn: " + failure.what());
         return art::standIn(name);
@@ -36,4 +35,4 @@ Drawing Art::draw(std::string_view name) {
 }
 
 void Art::describe(std::string_view name, std::string_view chineseName, int quality) { art::describe(name, chineseName, quality); }
-bool Art::byRule(std::string_view name) { return art::fileOf(name).empty(); }
+bool Art::byRule(std::string_view name) { return art::fileOf(name).empty() && art::firstName(name) == name; }

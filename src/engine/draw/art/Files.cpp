@@ -1,6 +1,7 @@
 #include "engine/draw/art/Files.h"
 #include "engine/base/Log.h"
 #include "engine/draw/art/Names.h"
+#include "engine/draw/art/Svg.h"
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -16,6 +17,7 @@ constexpr std::string_view kOnlySorted = "icons/* portraits/* places/* cave/* ui
 struct Index {
     std::string folder;
     std::unordered_map<std::string, std::string> files;  // by picture
+    std::unordered_map<std::string, std::string> firsts;  // by other name
 
     explicit Index(const std::string& artFolder) : folder(artFolder) {
         std::error_code none;
@@ -39,27 +41,49 @@ struct Index {
             std::istringstream names(line);
             std::string first;
             if (!(names >> first) || first[0] == '#') continue;
-            const auto drawn = files.find(first);
-            if (drawn == files.end()) {
-                Log::once(Log::Level::Error, "icons/same.txt: no picture " + first);
-                continue;
-            }
-            const std::string file = drawn->second;
-            for (std::string other; names >> other;) files.emplace(other, file);  // a drawing of its own holds
+            if (!files.contains(first) && first.find(':') == std::string::npos) Log::once(Log::Level::Error, "icons/same.txt: no picture " + first);
+            for (std::string other; names >> other;)
+                if (!files.contains(other)) firsts.emplace(other, first);  // a drawing of its own holds
         }
     }
 };
 
-}  // namespace
-
-std::string fileOf(std::string_view picture) {
+std::shared_ptr<const Index> index() {
     static std::mutex lock;
-    static std::optional<Index> index;
+    static std::shared_ptr<const Index> read;
     const std::string now = folder();
     const std::lock_guard hold(lock);
-    if (!index || index->folder != now) index.emplace(now);
-    const auto found = index->files.find(std::string(picture));
-    return found == index->files.end() ? std::string() : found->second;
+    if (!read || read->folder != now) read = std::make_shared<Index>(now);
+    return read;
+}
+
+}  // namespace
+
+std::string firstName(std::string_view picture) {
+    const auto all = index();
+    const auto found = all->firsts.find(std::string(picture));
+    return found == all->firsts.end() ? std::string(picture) : found->second;
+}
+
+std::string fileOf(std::string_view picture) {
+    const auto all = index();
+    const auto found = all->files.find(firstName(picture));
+    return found == all->files.end() ? std::string() : found->second;
+}
+
+List<std::string> picturesLike(std::string_view patterns) {
+    const auto all = index();
+    List<std::string> names;
+    for (const auto& [picture, file] : all->files)
+        if (fits(picture, patterns)) names.add(picture);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+Vec2 svgSize(std::string_view svg, const std::string& file) {
+    const std::vector<float> box = numbers(attribute(svg.substr(0, svg.find('>', svg.find("<svg"))), "viewBox"));
+    if (box.size() != 4 || !(box[2] >= 1 && box[3] >= 1 && box[2] <= 4096 && box[3] <= 4096)) throw Failure(file + ": no usable viewBox");
+    return {box[2], box[3]};
 }
 
 List<std::string> textsIn(std::string_view subfolder) {

@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/art/Effects.h"
 #include "engine/draw/art/FigureSvg.h"
+#include "engine/draw/art/Files.h"
 #include "engine/draw/art/Icons.h"
 #include "engine/draw/art/Named.h"
 #include "engine/draw/art/Scenery.h"
@@ -33,16 +34,26 @@ Drawing homeMedal(const Name& name) {
     return on.done();
 }
 
-// "medal:gold:cauldron": a medal without a word. Fire and dusk are for what lasts a while only.
+// A picture's file, as large as fits into a square of that side about x, y.
+void layFile(Sheet& on, const std::string& file, float x, float y, float side) {
+    const std::string svg = fileText(file);
+    const Vec2 own = svgSize(svg, file), size = own * (side / std::max(own.x, own.y));
+    on.lay(rasterSvg(svg, toInt(size.x * on.density()), toInt(size.y * on.density()), 2), x - size.x / 2, y - size.y / 2);
+}
+
+// "medal:gold:cauldron": a medal without a word, with a sign or a picture that has a file.
+// Fire and dusk are for what lasts a while only.
 Drawing medalByName(const Name& name) {
     struct Style { std::string_view name; Tint tint, ring; };
     constexpr Tint kCopper{"#FFC9A0", "#8C2A26"};
     constexpr Style kStyles[] = {{"gold", kJadeTint, kGoldRing}, {"steel", kJadeTint, {"#9FC7BC", "#2C5A56"}},
                                  {"fire", {"#FFD9A8", "#E8643A"}, kCopper}, {"dusk", {"#F3D2FF", "#A060E0"}, kCopper}};
     const List<std::string> parts = text::split(name.full, ':');
+    const std::string file = fileOf(parts[2]);
     Sheet on(96, 100);
     for (const Style& style : kStyles)
-        if (style.name == parts[1]) medal(on, 48, 48, 44, parts[2], style.tint, style.ring);
+        if (style.name == parts[1]) medal(on, 48, 48, 44, file.empty() ? parts[2] : "", style.tint, style.ring);
+    if (!file.empty()) layFile(on, file, 48, 46, 72);
     return on.done();
 }
 
@@ -94,16 +105,18 @@ Drawing wordButton(const Name& name) {
 // ---- People and beasts -------------------------------------------------------------------------------------------------
 
 // "img_npc_pic_7" and "img_npc_head_7" are one person; without a number the last word tells who it is.
-std::string personOf(const Name& name) {
+FigureSvg personOf(const Name& name) {
     const bool numbered = name.full.find_first_of("0123456789") != std::string::npos;
-    return numbered || name.tokens.empty() ? markup("npc_", name.number) : "npc_" + name.tokens.back();
+    if (!numbered && !name.tokens.empty() && FigureSvg::drawn(name.tokens.back())) return FigureSvg::of(name.tokens.back());
+    const figures::Cast::Role role = figures::Cast::all().role(numbered || name.tokens.empty() ? markup("npc_", name.number) : "npc_" + name.tokens.back(), {});
+    return FigureSvg::of(role.drawing, role.skin);
 }
 
 // "img_hero_head_8_2" and "img_hero_big_8_2" are hero 8 in his second look: the same that stands on the screen.
 FigureSvg heroOf(const Name& name) {
     const size_t from = name.full.rfind('_', name.full.find_first_of("0123456789")) + 1;
-    const std::string look = name.full.substr(from), hero = look.substr(0, look.find('_'));
-    const figures::Cast::Role role = figures::Cast::all().role("UI_Armature" + hero, look == hero ? "" : look);
+    const List<std::string> numbers = text::split(name.full.substr(from), '_');
+    const figures::Cast::Role role = figures::Cast::all().role("hero" + numbers[0], numbers.count() > 1 ? numbers[1] : "");
     return FigureSvg::of(role.drawing, role.skin);
 }
 
@@ -143,23 +156,47 @@ Drawing portrait(const Name& name) {
     return on.done();
 }
 
-Drawing heroTile(const Name& name) { return faceTile(heroOf(name), name.number * 3 % 7 + 1); }
-Drawing headTile(const Name& name) { return faceTile(FigureSvg::of(personOf(name)), name.quality ? name.quality : name.number * 3 % 7 + 1); }
+Drawing heroTile(const Name& name) { return faceTile(heroOf(name), name.quality ? name.quality : 3); }
+Drawing headTile(const Name& name) { return faceTile(personOf(name), name.quality ? name.quality : 3); }
 
 // "face:hero:snow-plum": figure and skin. With a quality behind them it stands in a tile.
 Drawing faceByFigure(const Name& name) {
     const List<std::string> parts = text::split(name.full, ':');
-    const FigureSvg figure = FigureSvg::of(parts[1], parts.count() > 2 ? parts[2] : "");
+    const figures::Cast::Role role = figures::Cast::all().role(parts[1], parts.count() > 2 ? parts[2] : "");
+    const FigureSvg figure = FigureSvg::of(role.drawing, role.skin);
     return parts.count() > 3 ? faceTile(figure, name.number) : face(figure, 96);
 }
 
-Drawing standing(const Name& name) {
-    const bool boss = fits(name.full, "*boss* *Boss*");
-    const FigureSvg figure = name.full.find("hero_big") != std::string::npos ? heroOf(name) : FigureSvg::of(boss ? markup("boss_", name.number) : personOf(name));
+// How it stands when nothing moves it: the weapon held as in battle.
+std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
+    const figures::Rig& rig = figures::Rig::of(figure.figure);
+    figures::Rig::Stance stance;
+    rig.stand({}, 0, stance);
+    std::vector<FigureSvg::Bend> pose;
+    for (size_t i = 0; i < rig.parts.size(); ++i) {
+        const auto [turn, x, y, wide, high] = stance[i];
+        pose.push_back({rig.parts[i].id, turn, {x, y}, {wide, high}});
+    }
+    return pose;
+}
+
+Drawing standing(const FigureSvg& figure, bool boss) {
     const float scale = (boss ? 340 : 560) / figure.box.height;  // canvas units a drawing unit
     const Rect shown{figure.box.x - 10, figure.box.y - 10, figure.box.width + 20, figure.box.height + 20};
     const float density = Art::density;
-    return {figure.draw(shown, scale * density, {}, {.rim = boss ? 6.0f : 5.0f, .inner = boss ? 3 : 2.5f, .ink = boss ? "#3A0F14" : "#101C22"}), density, {}};
+    return {figure.draw(shown, scale * density, restOf(figure), {.rim = boss ? 6.0f : 5.0f, .inner = boss ? 3 : 2.5f, .ink = boss ? "#3A0F14" : "#101C22"}), density, {}};
+}
+
+Drawing standingByName(const Name& name) {
+    if (fits(name.full, "*boss* *Boss*")) return standing(FigureSvg::of(markup("boss_", name.number)), true);
+    return standing(fits(name.full, "*hero_big*") ? heroOf(name) : personOf(name), false);
+}
+
+// "whole:wolf:snow": figure and skin, from head to foot.
+Drawing wholeByFigure(const Name& name) {
+    const List<std::string> parts = text::split(name.full, ':');
+    const figures::Cast::Role role = figures::Cast::all().role(parts[1], parts.count() > 2 ? parts[2] : "");
+    return standing(FigureSvg::of(role.drawing, role.skin), false);
 }
 
 Drawing spiritBeast(const Name& name) {                    // its sign, large, as a body of light
@@ -240,6 +277,22 @@ Drawing iconByName(const Name& name) {
     return on.done();
 }
 
+// "badge:fire:flame": a state or a small art, as a sign on a disc in the colour of its kind.
+Drawing badge(const Name& name) {
+    struct Kind { std::string_view name; Tint ground; };
+    constexpr Kind kKinds[] = {{"sword", {"#3FC0A4", "#14524A"}}, {"water", {"#4FA6F0", "#173A70"}}, {"fire", {"#FF7A34", "#8C2414"}},
+                               {"wood", {"#6FC24A", "#1F4A2A"}}, {"thunder", {"#9A8CFF", "#30247A"}}, {"poison", {"#B060D8", "#3C1658"}},
+                               {"blood", {"#E03C48", "#540E1C"}}, {"gold", {"#F2B83A", "#7A4A10"}}, {"ash", {"#8C98A0", "#2A343C"}}};
+    const List<std::string> parts = text::split(name.full, ':');
+    const Kind* kind = std::find_if(std::begin(kKinds), std::end(kKinds), [&](const Kind& one) { return one.name == parts[1]; });
+    if (kind == std::end(kKinds)) throw Failure("no kind of badge " + parts[1]);
+    Sheet on(88, 88);
+    on.disc(44, 44, 41, {.fill = on.linear({kind->ground.top, kind->ground.foot}), .stroke = text(kInk9), .line = 4});
+    on.disc(44, 44, 36.5f, {.stroke = "#FFFFFF", .line = 1.5f, .alpha = 0.45f});
+    on.icon(parts[2], 44, 44, 56, on.linear({"#FFFFFF", kPaper2}), kInk9);
+    return on.done();
+}
+
 // The light over something found: its quality by colour or number.
 Drawing dropLight(const Name& name) {
     constexpr std::string_view kColours[] = {"white", "green", "blue", "purple", "orange", "red"};
@@ -257,6 +310,8 @@ struct Rule {
 constexpr Rule kRules[] = {
     {"surface", "", "", [](const Name& name) { return drawNamed(name.full); }},
     {"face", "face:*", "", faceByFigure},
+    {"whole", "whole:*", "", wholeByFigure},
+    {"badge", "badge:*", "", badge},
     {"icon", "icon:*", "", iconByName},
     {"medal", "medal:*", "", medalByName},
     {"portrait", "portrait:*", "", portrait},
@@ -270,7 +325,7 @@ constexpr Rule kRules[] = {
     {"button", "btn_*", "", wordButton},
     {"tile", "*lvcolor* *item_bg_* *equip_bg_* *color_edge* *skillbg*", "", emptyTile},
     {"head", "*head_* *fateHead* *chessman*", "*head_bg*", headTile},
-    {"figure", "img_npc_pic_* img_qiling_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standing},
+    {"figure", "img_npc_pic_* img_qiling_* *hero_big* *story_pic* *boss*", "*_bg* *selecthero*", standingByName},
     {"spirit beast", "img_lingshou_*", "*_bg* *_lock* *_select* *_shangzhen* *_info*", spiritBeast},
     {"item", "", "", sign},                                // named by a table row
     {"home", "*home_bg* *story_bg* img_stage_map_* bg_*", "", home},

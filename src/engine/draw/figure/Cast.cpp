@@ -74,6 +74,11 @@ const Cast::Coat* Cast::coat(std::string_view drawing, std::string_view skin) co
     return nullptr;
 }
 
+bool Cast::lists(std::string_view figure) const {
+    const auto names = [&](const Rule& rule) { return text::split(rule.names, ' ').contains(std::string(figure)); };
+    return FigureSvg::drawn(figure) || std::any_of(figures.begin(), figures.end(), names);
+}
+
 Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
     if (FigureSvg::drawn(figure)) return {std::string(figure), std::string(skin)};
     for (const Rule& rule : figures) {
@@ -86,11 +91,10 @@ Cast::Role Cast::role(std::string_view figure, std::string_view skin) const {
             if (FigureSvg::drawn(value)) choice.push_back(value);
             else dress = value;
         if (choice.empty()) break;
-        const bool byHand = choice.size() == 1 && dress != "*";
         if (dress == "*") dress = std::string(figure) + "'s";  // colours don't go with the drawing that the name picked
-        return {choice[art::seedOf(figure) % choice.size()], skin.empty() ? dress : std::string(skin), byHand};
+        return {choice[art::seedOf(figure) % choice.size()], skin.empty() ? dress : std::string(skin)};
     }
-    return {"hero", std::string(skin), false};
+    return {"hero", std::string(skin)};
 }
 
 std::vector<std::string> Cast::group(std::string_view bone) const {

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+class Figure;
+
+// How a hero looks stands in assets/art/cast/heroes.txt and nowhere else.
+std::string heroFigure(int heroid);
+void dressAsHero(Figure& figure, int heroid, int dress = 0);  // dress: the number of a skin; 0 = his usual one
+
+// Some heroes have a second form. A figure that is dressed as another hero stays as it is.
+bool hasSecondForm(int heroid);
+void showHeroForm(Figure& figure, int heroid, bool second);

@@ -1,0 +1,168 @@
+#include "config/C.h"
+#include "config/Equipment.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Perks.h"
+#include "config/SD.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "config/Story.h"
+#include "core/Bundle.h"
+#include "core/HeroFigure.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Figure.h"
+#include "engine/draw/figure/Rig.h"
+#include "engine/object/Templates.h"
+#include "engine/ui/Controls.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// One thing to be looked at: a figure, or else a picture.
+struct Exhibit {
+    std::string name, note, picture, figure, skin;
+};
+using Exhibits = List<Exhibit>;
+
+// What a template's first component of that kind says.
+template <class Part, class Read>
+void peek(const std::string& name, Read&& read) {
+    Object* made = Templates::make(name);
+    if (!made) return;
+    if (const Part* part = made->getBelow<Part>()) read(*part);
+    made->destroy();
+}
+
+Exhibits heroes() {
+    Exhibits all;
+    for (const auto& [id, hero] : SD::hero_Dic) {
+        const std::string figure = heroFigure(id), note = std::to_string(id);
+        all.add({.name = hero.name, .note = note, .figure = figure});
+        if (hasSecondForm(id)) all.add({.name = hero.name + "·化身", .note = note, .figure = figure + "_form2"});
+        if (figures::Cast::all().coat(figures::Cast::all().role(figure, {}).drawing, "2"))
+            all.add({.name = hero.name + "·换装", .note = note, .figure = figure, .skin = "2"});
+    }
+    return all;
+}
+
+Exhibits monsters() {
+    Exhibits all;
+    for (const auto& [id, monster] : SD::monster_Dic)
+        peek<Figure>(text::split(monster.monsterPre, ',')[0], [&](const Figure& figure) {
+            all.add({.name = monster.name, .note = std::to_string(id), .figure = figure.figure, .skin = figure.skin});
+        });
+    return all;
+}
+
+// The speakers of the stories, then whoever else is drawn and is neither hero nor monster.
+Exhibits others() {
+    Exhibits all, known = heroes();
+    for (const Exhibit& monster : monsters()) known.add(monster);
+    const auto has = [](const Exhibits& list, auto&& fits) { return std::any_of(list.begin(), list.end(), fits); };
+    for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
+        for (const auto& [id, step] : *table)
+            for (const std::string& speaker : {step.lefthero, step.righthero})
+                if (const List<std::string> parts = text::split(speaker, ':'); parts.count() > 1)
+                    if (!has(all, [&](const Exhibit& one) { return one.name == parts[1]; })) all.add({.name = parts[1], .picture = parts[0]});
+    for (const figures::Cast::Drawing& drawing : figures::Cast::all().allDrawings())
+        if (!has(known, [&](const Exhibit& one) { return figures::Cast::all().role(one.figure, {}).drawing == drawing.name; }))
+            all.add({.name = drawing.name, .figure = drawing.name});
+    return all;
+}
+
+// Each picture once, under the name of the first row that has it.
+template <class Table, class Column>
+void addIcons(Exhibits& all, const Table& table, Column column) {
+    for (const auto& [id, row] : table) {
+        const std::string& picture = row.*column;
+        if (!picture.empty() && std::none_of(all.begin(), all.end(), [&](const Exhibit& one) { return one.picture == picture; }))
+            all.add({.name = row.name, .picture = picture});
+    }
+}
+
+Exhibits skills() {
+    Exhibits all;
+    addIcons(all, SD::skillInfo_Dic, &skillConfig::icon);
+    addIcons(all, SD::entries_Dic, &entries::icon);
+    addIcons(all, SD::npcSkill_Dic, &npcSkill::icon);
+    addIcons(all, SD::skillbuff_dic, &skillbuff::icon);
+    addIcons(all, SD::skillbuff_monster_dic, &skillbuff::icon);
+    return all;
+}
+
+Exhibits icons() {
+    Exhibits all;
+    addIcons(all, SD::hero_Dic, &heroInfo::icon);
+    addIcons(all, SD::Item_Dic, &Item::icon);
+    addIcons(all, SD::zhuangbei_Dic, &zhuangbei::icon);
+    return all;
+}
+
+// A page of the gallery that shows all rows of a kind, so many at a time.
+class GalleryRows : public Component {
+public:
+    static void fields(auto& self, auto&& field) {
+        field("kind", self.kind);
+        field("cell", self.cell);
+        field("perPage", self.perPage);
+        field("cells", self.cells);
+        field("before", self.before);
+        field("next", self.next);
+        field("number", self.number);
+    }
+    void made() override {
+        before->onTap([this] { turnTo(page - 1); });
+        next->onTap([this] { turnTo(page + 1); });
+    }
+    void started() override { open(); }
+
+private:
+    Task open() {
+        static const Dict<std::string, Exhibits (*)()> kKinds = {{"heroes", heroes}, {"monsters", monsters}, {"others", others}, {"skills", skills}, {"icons", icons}};
+        SD::InitConfig();
+        if (!game.monsterAB) {
+            game.monsterAB = Bundle::open(C::AB_MONSTER);
+            co_await game.monsterAB.loading();
+        }
+        exhibits = kKinds.at(kind)();
+        turnTo(0);
+    }
+
+    void turnTo(int wanted) {
+        const int pages = std::max(1, (exhibits.count() + perPage - 1) / perPage);
+        page = (wanted + pages) % pages;
+        number->set(std::to_string(page + 1) + " / " + std::to_string(pages));
+        cells->eachChild([](Object& old) { old.destroy(); });
+        for (int i = page * perPage; i < std::min(exhibits.count(), (page + 1) * perPage); ++i) show(exhibits[i]);
+    }
+
+    void show(const Exhibit& exhibit) {
+        Object& one = *Templates::make(cell);
+        one.find("name")->need<Text>().set(exhibit.name);
+        one.find("picture")->need<Image>().setPicture(exhibit.picture);
+        if (Object* note = one.find("note")) note->need<Text>().set(exhibit.note);
+        if (Figure* figure = one.getBelow<Figure>()) {
+            figure->object().activate(!exhibit.figure.empty());
+            figure->figure = exhibit.figure, figure->skin = exhibit.skin;
+            if (!exhibit.figure.empty()) figure->height *= shareThatFits(exhibit.figure);
+        }
+        Templates::wake(one, cells.get(), {});
+    }
+
+    // Long beasts stand lower, so that they keep to their cell.
+    static float shareThatFits(const std::string& figure) {
+        const Rect box = FigureSvg::of(figures::Cast::all().role(figure, {}).drawing).box;
+        return std::min(1.0f, box.height / box.width);
+    }
+
+    std::string kind, cell;
+    int perPage = 1, page = 0;
+    Ref<Object> cells;
+    Ref<Button> before, next;
+    Ref<Text> number;
+    Exhibits exhibits;
+};
+
+const Registered<GalleryRows> rowsEntry("GalleryRows");
+
+}  // namespace
