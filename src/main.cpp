@@ -8,6 +8,7 @@
 #include "engine/base/ClockFile.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Batch.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -54,6 +55,17 @@ Options read(int count, char** words) {
     return options;
 }
 
+// Two copies would write over each other's progress: the second says so, and ends.
+void openSavesOrEnd(const std::string& folder, bool window) {
+    try {
+        openSaves(folder);
+    } catch (const Store::InUse&) {
+        if (window) Scene::open("SecondCopy"), Engine::run();
+        Engine::close();
+        throw Failure("it is running already, with the saves in " + folder);
+    }
+}
+
 void open(const Options& options) {
     const std::string assets = assetFolder();
     const bool window = options.script.empty() && options.offscreen <= 0;
@@ -64,7 +76,7 @@ void open(const Options& options) {
     fs::create_directories(options.saves);
     Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
                   .window = window, .sound = window, .title = kTitle});
-    openSaves(options.saves);
+    openSavesOrEnd(options.saves, window);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices(assets, options.saves);
     GameService::open();
@@ -73,8 +85,9 @@ void open(const Options& options) {
 
 void close() {
     Loop::clear();
-    closeSaves();
+    const bool saved = closeSaves();
     Engine::close();
+    if (!saved) throw Failure("the last progress could not be saved");
 }
 
 void playWithoutDisplay(double seconds) {

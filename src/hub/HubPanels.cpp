@@ -42,21 +42,13 @@ void DuiHuanMaPanel::made() {
 }
 void DuiHuanMaPanel::shown() { btnDuiHuanMaOk->pressable = true; }
 
-// A call that fails says nothing: then the button comes back by itself.
-Task DuiHuanMaPanel::waitForReply() {
-    constexpr float kLongest = 3.2f;                   // s; the call gives up before
-    btnDuiHuanMaOk->pressable = false;
-    co_await realSeconds(kLongest);
-    btnDuiHuanMaOk->pressable = true;
-}
-
 void DuiHuanMaPanel::redeem() {
     const std::string code(text::trimmed(txtInputDuiHuanMa->text));
     if (code.empty()) return showTips("请输入兑换码");
-    waitForReply();
+    btnDuiHuanMaOk->pressable = false;                 // until the call has ended, in whatever way
     // The server gives a code out once: what it gives is the player's, whatever he has opened meanwhile.
     MyWebRequest::PostDuiHuanMa(MyWebRequest::instance(), code, [panel = Ref<DuiHuanMaPanel>(this)](const std::string& reply) {
-        const Answer answer = readDuiHuanMa(reply);
+        const Answer answer = reply == "error" ? Answer{Answer::Kind::Refused, "网络连接失败，请稍后重试"} : readDuiHuanMa(reply);
         if (panel) {
             panel->btnDuiHuanMaOk->pressable = true;
             if (answer.kind != Answer::Kind::Refused) panel->object().activate(false);

@@ -40,7 +40,6 @@ public:
 
 private:
     void redeem();
-    Task waitForReply();
 };
 
 // The treasures that two others make when they are fused in battle.

@@ -2,7 +2,8 @@
 #include "config/Heroes.h"
 #include "engine/base/Log.h"
 #include "state/Saves.h"
-#include "state/records/Whole.h"
+#include "state/records/PlayerData.h"
+#include "state/service/Owed.h"
 
 // Calls `pair` with each member of the snapshot and the player's own.
 static void eachPair(auto& saver, auto& game, auto pair) {
@@ -70,10 +71,31 @@ void cloudSaver::preparData() {
     lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);
 }
 
-void cloudSaver::convertToGame() const {
+std::string cloudSaver::fitToTables() {
+    GameRuning player;
+    const auto trade = [&] {
+        eachPair(*this, player, [](auto& kept, auto& own) { std::swap(own, static_cast<std::remove_reference_t<decltype(own)>&>(kept)); });
+        if (petData) std::swap(*petData, player.petData);
+        if (dicChapterData) std::swap(*dicChapterData, player.dicChapterData);
+    };
+    trade();
+    const std::string misfits = ::fitToTables(player);
+    trade();
+    return misfits;
+}
+
+static void backUp() {
+    using namespace FileDataStorageHelper;
+    if (game.lv < 1) return;
     cloudSaver before;
     before.preparData();
-    FileDataStorageHelper::SaveData("beforeCloud", before);
+    SaveData(cloudSaver::kBefore, before);
+    SaveData(cloudSaver::kCaveBefore, LoadData<PlayerData>(PlayerData::saveString));
+}
+
+void cloudSaver::convertToGame() const {
+    backUp();
+    owe({});                                           // it was owed to the save that goes
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
     game.onlyID = std::max(game.onlyID, onlyID);
@@ -98,8 +120,8 @@ cloudSaver cloudSaver::convertToCloudSave(std::string_view strdata) {
     fields(saver, [&](const char* name, auto& member) {
         using Member = std::remove_reference_t<decltype(member)>;
         const JsonNode node = text.root().find(name);
-        if constexpr (Record<Member> || record::IsDict<Member>::value)
-            if (!node || node.isNull()) throw Failure(std::string("cloud: there is no ") + name);
+        const bool mayLack = record::IsOptional<Member>::value, mayBeNull = mayLack || std::is_same_v<Member, std::string>;
+        if (node ? node.isNull() && !mayBeNull : !mayLack) throw Failure(std::string("cloud: there is no ") + name);
         try {
             if (node) record::read(node, member);
             checkWhole(member);

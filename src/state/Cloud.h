@@ -79,11 +79,14 @@ struct cloudSaver {
     }
 
     void preparData();               // takes everything from the player
-    // Puts it into the player's place and saves. What the player had is kept in the file "beforeCloud".
+    // The check of a load (state/SaveRules.h): takes out what does not fit, and names the records. Empty: all fits.
+    std::string fitToTables();
+    // Puts it into the player's place and saves. What the player had is kept in the files kBefore and kCaveBefore.
     void convertToGame() const;
+    static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
 
     static std::string convertToJson(const cloudSaver& saver);
-    // Throws when the text is no complete and sound snapshot; the reason is meant for the log, cloudRefused for the player.
+    // Throws when the text is no complete snapshot; the reason is meant for the log, cloudRefused for the player.
     static cloudSaver convertToCloudSave(std::string_view strdata);
 };
 inline constexpr const char* cloudRefused = "云存档不完整或已损坏，无法恢复。当前进度没有改变。";

@@ -10,7 +10,7 @@
 #include "state/Counters.h"
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
-#include "state/records/Checksum.h"
+#include "state/records/PlayerData.h"
 #include <filesystem>
 #include <variant>
 
@@ -25,8 +25,7 @@ struct File {
     std::string (*json)();
     void (*read)(std::string_view json);
     void (*clear)();
-    uint64_t (*checksum)();
-    bool changed = false;
+    uint64_t (*checksum)(const GameRuning&);
     uint64_t written = 0;  // checksum of what the file holds; 0 not known
 };
 
@@ -36,7 +35,7 @@ File file(std::string key, const char* name, const char* missing) {
     return {key, name, missing, [] { return toJson(game.*member); },
             [](std::string_view json) { game.*member = wholeFromJson<T>(json, "the file").value_or(T{}); },
             [] { game.*member = {}; },
-            [] { Checksum all; all.add(game.*member); return all.sum; }};
+            [](const GameRuning& player) { return checksumOf(player.*member); }};
 }
 
 List<File> files{
@@ -144,32 +143,45 @@ const Words kWords[]{
 
 // ---- State ---------------------------------------------------------------------------------------------------------
 
-constexpr char kPreferences[] = "preferences.json", kCopy[] = "preferences.copy.json";
 constexpr char kAccount[] = "UUID";
-constexpr char kOtherAccount[] = "UUID_other";  // what the id was, or was about to become, at the last change
+constexpr char kOtherAccount[] = "UUID_other";  // what the id was before the last change
+constexpr char kProfile[] = "角色";             // the preferences, as the player knows them
 
 struct Open {
-    explicit Open(const std::string& folder) : store(folder) {}
+    explicit Open(const std::string& folder) : store(folder), preferences(store) {}
     Store store;
-    std::optional<Preferences> preferences;
-
-    // With the account id the key to all other files would be lost, so the preferences lie on the disk twice.
-    void writeTwice() {
-        preferences->frame();
-        if (const auto text = store.get(kPreferences)) store.put(kCopy, *text);
-    }
+    Preferences preferences;
+    bool loaded = false;                        // until then the files know more than `game`
+    bool asked = false, snapshotAsked = false;  // to save, in this frame
+    bool failing = false;                       // as the player was told
+    std::function<void()> also;
 };
 std::optional<Open> open;
-List<std::string> warnings;
-bool loaded = false;  // until then the files know more than `game`
-bool profileChanged = false;
 
 constexpr double kNpcPause = 3;  // s of play between two writes of the disciples that can wait
 double npcSaved = 0;
 bool npcWaits = false;
 
-void warn(std::string text) {
-    if (!warnings.contains(text)) warnings.add(std::move(text));
+// ---- What the player is told ---------------------------------------------------------------------------------------
+
+List<std::string> warnings;
+List<std::string> unreadable, misfits;  // records by name; many make one warning
+
+void addOnce(List<std::string>& list, std::string text) {
+    if (!list.contains(text)) list.add(std::move(text));
+}
+
+std::string listed(const List<std::string>& names) {
+    constexpr int kMostNamed = 3;
+    std::string text;
+    for (int i = 0; i < std::min(names.count(), kMostNamed); ++i) text += "“" + names[i] + "”";
+    return names.count() > kMostNamed ? text + "等" + std::to_string(names.count()) + "项" : text;
+}
+
+void tellFailure() {
+    const bool failing = open->store.failing();
+    if (std::exchange(open->failing, failing) == failing) return;
+    addOnce(warnings, failing ? "存档写入失败，新的进度尚未保存。请检查存储空间和写入权限，游戏会自动重试。" : "存档已恢复写入，进度已保存。");
 }
 
 // ---- Cipher --------------------------------------------------------------------------------------------------------
@@ -247,19 +259,16 @@ void loadProfile() {
     } catch (const Failure& failure) {
         Log::error(std::string("openHero: ") + failure.what());
         myPlayerPrefs::SetString("openHero.bad", heroes);
-        warn("“已解锁英雄”的记录已损坏，无法读取。损坏的记录已另外保留。");
+        addOnce(unreadable, "已解锁英雄");
     }
 }
 
 const char* nameOf(const std::string& key) {
     for (const File& file : files)
         if (file.key == key) return file.name;
-    return key == "PlayerData" ? "洞府" : key.c_str();
-}
-
-void changed(const std::string& key) {
-    for (File& file : files)
-        if (file.key == key) file.changed = loaded;
+    static const Dict<std::string, const char*> others{
+        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"beforeCloud", "下载前备份"}, {"beforeCloudCave", "下载前备份"}};
+    return others.get(key, key.c_str());
 }
 
 std::string pathOf(const std::string& key) { return key + ".txt"; }
@@ -269,49 +278,104 @@ void touched(const std::string& key) {  // the file is no longer what saveFrame(
         if (file.key == key) file.written = 0;
 }
 
+void saveChangedRecords(bool withSnapshot) {
+    for (File& file : files) {
+        if (file.key == recoveFightStage::saveString && !withSnapshot) continue;
+        const uint64_t now = file.checksum(game);
+        if (now == file.written) continue;
+        FileDataStorageHelper::saveJson(file.key, file.json());
+        file.written = now;
+    }
+}
+
+void saveOpenRecord() {
+    try {
+        if (open->also) open->also();
+    } catch (const Failure& failure) {               // the player must still be saved
+        Log::once(Log::Level::Error, std::string("saveAlso: ") + failure.what());
+    }
+}
+
+// ---- The check -----------------------------------------------------------------------------------------------------
+
+uint64_t profileChecksum(const GameRuning& player) {
+    Checksum all;
+    for (const Number& number : kNumbers) std::visit([&](auto field) { all.add(player.*field); }, number.field);
+    for (const Words& words : kWords) all.add(player.*words.field);
+    all.add(player.strOpenHero);
+    return all.sum;
+}
+
+// Runs the rules, and gives the keys of the files that they changed; kProfile stands for the preferences.
+List<std::string> misfitsOf(GameRuning& player) {
+    const auto checksums = [&] {
+        Dict<std::string, uint64_t> all{{kProfile, profileChecksum(player)}};
+        for (const File& file : files) all[file.key] = file.checksum(player);
+        return all;
+    };
+    const Dict<std::string, uint64_t> before = checksums();
+    for (const auto rule : SaveRule<GameRuning>::all()) {
+        try {
+            rule(player);
+        } catch (const Failure& failure) {           // the others must still run
+            Log::error(std::string("a rule of the save failed: ") + failure.what());
+        }
+    }
+    List<std::string> keys;
+    for (const auto& [key, sum] : checksums())
+        if (sum != before.at(key)) keys.add(key);
+    return keys;
+}
+
+void fitLoadedPlayer() {
+    for (const std::string& key : misfitsOf(game)) {
+        if (key != kProfile) FileDataStorageHelper::keepMisfit(key);
+        else open->preferences.copyAside(), addOnce(misfits, kProfile);
+    }
+}
+
 }  // namespace
+
+std::string fitToTables(GameRuning& player) {
+    List<std::string> names;
+    for (const std::string& key : misfitsOf(player)) names.add(nameOf(key));
+    return listed(names);
+}
 
 // ---- Opening and writing ----------------------------------------------------------------------------------------------
 
 void openSaves(const std::string& folder) {
     closeSaves();
     open.emplace(folder);
-    open->preferences.emplace(open->store, kPreferences);
-    if (const auto copy = open->store.get(kCopy); copy && !open->preferences->has(kAccount)) {
-        Log::warn("the preferences are taken from their copy");
-        open->store.put(kPreferences, *copy);
-        open->preferences.emplace(open->store, kPreferences);
-    }
-    open->writeTwice();
+    const Preferences::Found found = open->preferences.found();
+    if (found == Preferences::Found::Mended) addOnce(warnings, "“角色”的存档有一份已损坏，已用备份恢复，进度没有丢失。");
+    if (found == Preferences::Found::Damaged) addOnce(warnings, "“角色”的存档及其备份均已损坏，进度可能有误或丢失。损坏的文件已另外保留。");
     Global::accountId = accountId();
     for (const Number& option : kOptions) load(option);
 }
 
-void closeSaves() {
-    if (!open) return;
-    flushSaves();
+bool closeSaves() {
+    const bool written = flushSaves();
     open.reset();
-    for (File& file : files) file.changed = false, file.written = 0;
-    loaded = profileChanged = npcWaits = false;
+    for (File& file : files) file.written = 0;
+    npcWaits = false;
     npcSaved = 0;
+    return written;
 }
 
 void saveFrame() {
     if (!open) return;
     if (npcWaits && gameClock.flyTimes - npcSaved > kNpcPause) saveNpcData(true), npcSaved = gameClock.flyTimes;
-    if (std::exchange(profileChanged, false)) {
+    const bool asked = std::exchange(open->asked, false), snapshot = std::exchange(open->snapshotAsked, false);
+    if (open->loaded && (asked || snapshot || open->preferences.changed() || open->store.changed())) {
+        saveOpenRecord();
         saveProfile();
-        open->writeTwice();
+        saveChangedRecords(snapshot);
+        npcWaits = false;
     }
-    for (File& file : files) {
-        if (!std::exchange(file.changed, false)) continue;
-        const uint64_t now = file.checksum();
-        if (now == file.written) continue;
-        FileDataStorageHelper::saveJson(file.key, file.json());
-        file.written = now;
-    }
-    open->preferences->frame();
+    open->preferences.frame();
     open->store.frame();
+    tellFailure();
 }
 
 bool flushSaves() {
@@ -321,36 +385,51 @@ bool flushSaves() {
     return open->store.flush();
 }
 
-List<std::string>& saveWarnings() { return warnings; }
+List<std::string>& saveWarnings() {
+    if (!unreadable.empty())
+        addOnce(warnings, listed(std::exchange(unreadable, {})) + "的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。");
+    if (!misfits.empty())
+        addOnce(warnings, listed(std::exchange(misfits, {})) + "的存档中有无效的内容，已修正，其余进度不受影响。原文件已另外保留。");
+    return warnings;
+}
+
+void saveAlso(std::function<void()> save) {
+    if (open) open->also = std::move(save);
+}
 
 // ---- The player ----------------------------------------------------------------------------------------------------
 
+static void askToSave() {
+    if (open) open->asked = true;
+}
+
 void saveData() {
     for (const Number& option : kOptions) save(option);
-    profileChanged = loaded;
-    for (File& file : files) file.changed |= loaded && file.key != recoveFightStage::saveString;
+    askToSave();
 }
-void saveAccrual() { profileChanged |= loaded; }
-void SaveDanYaoSystem() { changed(DanYaoSystem::saveString); }
-void SaveZongMenData() { changed(zongMenData::saveString); }
-void saveHuanJingData() { changed(huanjingData::saveString); }
-void saveBenMingData() { changed(benMingData::saveString); }
-void SaveZhuangBei() { changed("zhuangbeiData"); }
-void SaveCaiLiao() { changed("CaiLiaoData"); }
-void SaveSmShopData() { changed(smShopData::saveString); }
-void savePetData() { changed(petInfo::saveString); }
-void savePerDayDoData() { changed("dicPerDayDoData"); }
-void saveJuQingEvent() { changed("dicJuQingEvent"); }
-void saveChapterData() { changed("chapterData"); }
-void saveRecoveing() { changed(recoveFightStage::saveString); }
+void saveAccrual() { askToSave(); }
+void SaveDanYaoSystem() { askToSave(); }
+void SaveZongMenData() { askToSave(); }
+void saveHuanJingData() { askToSave(); }
+void saveBenMingData() { askToSave(); }
+void SaveZhuangBei() { askToSave(); }
+void SaveCaiLiao() { askToSave(); }
+void SaveSmShopData() { askToSave(); }
+void savePetData() { askToSave(); }
+void savePerDayDoData() { askToSave(); }
+void saveJuQingEvent() { askToSave(); }
+void saveChapterData() { askToSave(); }
+void saveRecoveing() {
+    if (open) open->snapshotAsked = true;
+}
 
 void saveNpcData(bool justSave) {
     npcWaits = !justSave;
-    if (justSave) changed(npcData::saveString);
+    if (justSave) askToSave();
 }
 
 int getOnlyId(GameRuning& game) {
-    profileChanged = loaded;
+    askToSave();
     return game.onlyID++;
 }
 
@@ -404,7 +483,7 @@ void migrate(GameRuning& game) {
 bool LoadGameData() {
     if (!open || !SD::loadIsOk) return false;
     saveFrame();
-    loaded = true;
+    open->loaded = true;
     loadProfile();
     bool pets = false;
     for (const File& file : files) {
@@ -414,19 +493,22 @@ bool LoadGameData() {
         if (file.key == petInfo::saveString) pets = there;
     }
     if (game.recoveing.stageid == 0) game.recoveing = {};
+    fitLoadedPlayer();
+    FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);  // so that its damage is told now, with the rest
     resetDayAtLoad(game);
     migrate(game);
     if (pets && game.petData.yutuLv == 0 && game.petData.longLv == 0 && game.curStageID > 10)
         game.petData.yutuLv = game.petData.longLv = game.petData.index = 1;
     if (!pets) game.petData = petInfo::of(myPlayerPrefs::GetInt("yutuLv"));
     saveData();
+    saveRecoveing();
     addPerDayDoData(game, 10, 1);
     return true;
 }
 
 void NewGameStart() {
     Log::debug("newGameStart");
-    loaded = open.has_value();
+    if (open) open->loaded = true;
     for (const File& file : files) file.clear();
     for (const Number& number : kNumbers)
         std::visit([&](auto field) { game.*field = std::decay_t<decltype(game.*field)>(number.fresh); }, number.field);
@@ -447,12 +529,13 @@ std::string accountId() { return myPlayerPrefs::GetString(kAccount); }
 void changeAccountId(const std::string& id) {
     const std::string old = accountId();
     if (!open || id == old) return;
-    // Both ids are on the disk before the first file goes over, so that a kill in between leaves all of them readable.
-    myPlayerPrefs::SetString(kOtherAccount, id);
-    flushSaves();
+    flushSaves();                                      // so that the folder lists every file
     List<std::string> keys;
-    for (const auto& entry : std::filesystem::directory_iterator(open->store.folder()))
-        if (entry.path().extension() == ".txt") keys.add(entry.path().stem().string());
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(open->store.folder(), error)) {
+        const std::string key = entry.path().stem().string();
+        if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos) keys.add(key);
+    }
     for (const std::string& key : keys) {
         std::string json;
         const auto keep = [&](std::string_view plain) { JsonText::parse(plain, key), json = plain; };
@@ -468,9 +551,8 @@ void changeAccountId(const std::string& id) {
             Log::error(std::string("openHero: ") + failure.what());
         }
     }
-    open->preferences->setText(kAccount, id);
-    open->preferences->setText(kOtherAccount, old);
-    open->writeTwice();
+    open->preferences.setText(kAccount, id);
+    open->preferences.setText(kOtherAccount, old);
     Global::accountId = id;
     flushSaves();
 }
@@ -478,22 +560,22 @@ void changeAccountId(const std::string& id) {
 // ---- Small values --------------------------------------------------------------------------------------------------
 
 namespace myPlayerPrefs {
-void SetInt(const std::string& key, int value) { if (open) open->preferences->setInt(key, value); }
-void SetFloat(const std::string& key, float value) { if (open) open->preferences->setFloat(key, value); }
-void SetDouble(const std::string& key, double value) { if (open) open->preferences->setDouble(key, value); }
+void SetInt(const std::string& key, int value) { if (open) open->preferences.setInt(key, value); }
+void SetFloat(const std::string& key, float value) { if (open) open->preferences.setFloat(key, value); }
+void SetDouble(const std::string& key, double value) { if (open) open->preferences.setDouble(key, value); }
 void SetString(const std::string& key, std::string value) {
     if (key == kAccount) return changeAccountId(value);
-    if (open) open->preferences->setText(key, std::move(value));
+    if (open) open->preferences.setText(key, std::move(value));
 }
-int GetInt(const std::string& key, int otherwise) { return open ? open->preferences->getInt(key, otherwise) : otherwise; }
+int GetInt(const std::string& key, int otherwise) { return open ? open->preferences.getInt(key, otherwise) : otherwise; }
 float GetFloat(const std::string& key, float otherwise) {
-    return open ? open->preferences->getFloat(key, otherwise) : otherwise;
+    return open ? open->preferences.getFloat(key, otherwise) : otherwise;
 }
 double GetDouble(const std::string& key, double otherwise) {
-    return open ? open->preferences->getDouble(key, otherwise) : otherwise;
+    return open ? open->preferences.getDouble(key, otherwise) : otherwise;
 }
 std::string GetString(const std::string& key, std::string otherwise) {
-    return open ? open->preferences->getText(key, std::move(otherwise)) : otherwise;
+    return open ? open->preferences.getText(key, std::move(otherwise)) : otherwise;
 }
 }  // namespace myPlayerPrefs
 
@@ -547,9 +629,16 @@ bool loadJson(const std::string& key, const std::function<void(std::string_view 
         Log::error("读取配置错误, FilePath = " + open->store.folder() + pathOf(key) + ", " + failure.what());
         touched(key);
         open->store.keepAside(pathOf(key));
-        warn(std::string("“") + nameOf(key) + "”的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。");
+        addOnce(unreadable, nameOf(key));
         return false;
     }
 }
+
+void keepMisfit(const std::string& key) {
+    open->store.copyAside(pathOf(key));
+    addOnce(misfits, nameOf(key));
+}
+
+bool wasDamaged(const std::string& key) { return open && open->store.has(pathOf(key) + ".bad"); }
 
 }  // namespace FileDataStorageHelper

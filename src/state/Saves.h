@@ -1,18 +1,24 @@
 #pragma once
+#include "state/SaveRules.h"
 #include "state/records/Whole.h"
 #include <functional>
 
 struct GameRuning;
 
-// Saving. Change everything first, then say once that it shall be saved: the frame's end encodes what was named and
-// hands it to the writer, so calling often costs nothing. Before openSaves() all of this does nothing and reads defaults;
+// Saving. Change everything first, then say once that it shall be saved: calling often costs nothing. A frame that writes
+// anything, be it one small value, writes all of the player that has changed, and its files count all or none; so an
+// action done within one frame is never found half done. Before openSaves() all of this does nothing and reads defaults;
 // before the player is loaded only small values and the options are written.
 
-void openSaves(const std::string& folder);
-void closeSaves();   // waits until all is on the disk
+void openSaves(const std::string& folder);  // throws Store::InUse while another copy of the game has the folder
+bool closeSaves();   // waits until all is on the disk; false when a write failed
 void saveFrame();    // once a frame, at its end
 bool flushSaves();   // waits until all is on the disk; false when a write failed
-List<std::string>& saveWarnings();  // what the player must be told, e.g. that a file could not be read; the screen clears it
+List<std::string>& saveWarnings();  // what the player must be told, e.g. that a file could not be read; who tells takes it out
+
+// For a record outside `game` that is changed in memory, as the open cave's: `save` runs in every frame that writes, and
+// calls SaveData. Give none when the record is closed.
+void saveAlso(std::function<void()> save);
 
 // ---- The player: the global `game` --------------------------------------------------------------------------------
 
@@ -31,13 +37,15 @@ void savePerDayDoData();
 void saveJuQingEvent();
 void saveChapterData();
 void saveRecoveing();             // battle snapshot
-void saveAccrual();               // only what time brings
+void saveAccrual();               // what time brings
 void saveNpcData(bool justSave);  // false: at most once in 3 s of play
 
 int getOnlyId(GameRuning& game);  // next unique id
 
 // Old talismans become runes, disciples without an id get one, worn relics are those owned. After a load and a restore.
 void migrate(GameRuning& game);
+// Runs the rules of state/SaveRules.h. Gives the records that had to be changed as the player knows them; empty: all fits.
+std::string fitToTables(GameRuning& player);
 
 // ---- Account ------------------------------------------------------------------------------------------------------
 
@@ -76,12 +84,21 @@ bool saveJson(const std::string& key, std::string json);
 // Reads the file's JSON. A file that can't be read is kept under another name, and the player is told.
 bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read);
 
+void keepMisfit(const std::string& key);   // a copy of the file is kept under another name, and the player is told
+bool wasDamaged(const std::string& key);   // now or earlier: such a copy is there
+
 template <class T>
 bool SaveData(const std::string& key, const T& source, bool = true) { return saveJson(key, toJson(source)); }
 template <class T>
 std::optional<T> LoadData(const std::string& key) {
     std::optional<T> data;
-    loadJson(key, [&](std::string_view json) { data = wholeFromJson<T>(json, key); });
+    bool fitted = false;
+    loadJson(key, [&](std::string_view json) {
+        std::optional<T> read = wholeFromJson<T>(json, key);
+        fitted = read && fitToRules(*read);
+        data = std::move(read);
+    });
+    if (fitted) keepMisfit(key), SaveData(key, *data);
     return data;
 }
 }  // namespace FileDataStorageHelper

@@ -13,6 +13,7 @@
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Owed.h"
 
 class Result : public BattleFixture {
 protected:
@@ -76,6 +77,35 @@ TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {
         window().btnExit->tap();
         EXPECT_EQ(game.money, (advert ? 300 : 100) + dropped());
     }
+}
+
+// payOwed() is what the next start does.
+TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
+    constexpr int kHerb = 55001, kOre = 55002;
+    stage& row = SD::stage_Dic.at(3);
+    const stage shipped = row;
+    row.dropItems = "55001:2";
+    row.randDropItems = "55002:3:100";
+    struct Case { List<Ref<Button> winUI::*> taps; int money; };
+    for (const Case& c : {Case{{}, 100}, Case{{&winUI::btnA}, 100}, Case{{&winUI::btnB}, 300}, Case{{&winUI::btnB, &winUI::btnExit}, 300}}) {
+        SCOPED_TRACE(c.money + c.taps.count());
+        game.money = game.lingshi = game.totalKill = 0;
+        game.dicCaiLiao.clear();
+        giveVouchers(1);
+        game.selectStageID = 3;
+        game.getLinShiCount = 4;
+        game.curKillNumber = 9;
+        fight().winUI->activate(false);
+        fight().showWin(true);
+        fight().saveRecoveing();                       // the hero falls after the boss
+        EXPECT_EQ(game.recoveing.stageid, 0);
+        for (const auto button : c.taps) (window().*button)->tap();
+        payOwed();
+        payOwed();
+        EXPECT_EQ((List<int>{game.money, game.lingshi, game.totalKill, game.dicCaiLiao.get(kHerb, 0), game.dicCaiLiao.get(kOre, 0)}),
+                  (List<int>{c.money, 4, 9, 2, 3}));
+    }
+    row = shipped;
 }
 
 // An advert takes its time: whoever goes on without it gets no second pay, and no second life.

@@ -105,18 +105,6 @@ TEST_F(SavesTest, AllFilesGoOverToANewAccountId) {
     changeAccountId("63ac7f0e9b1d4a529a6e0c1d");
     restart();
     expectAll();
-
-    // Killed before the preferences were replaced: the files belong to the id that was to come.
-    std::string preferences = folder->read("preferences.json");
-    closeSaves();
-    const size_t id = preferences.find("63ac7f0e9b1d4a529a6e0c1d"), old = preferences.find(kAccountId);
-    ASSERT_LT(std::max(id, old), preferences.size());
-    preferences.replace(std::max(id, old), id > old ? 24 : 36, id > old ? kAccountId : "63ac7f0e9b1d4a529a6e0c1d");
-    preferences.replace(std::min(id, old), id > old ? 36 : 24, id > old ? "63ac7f0e9b1d4a529a6e0c1d" : kAccountId);
-    folder->write("preferences.json", preferences);
-    openSaves(folder->path);
-    ASSERT_EQ(accountId(), kAccountId);
-    expectAll();
 }
 
 TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
@@ -141,18 +129,59 @@ TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
     }
 }
 
-TEST_F(SavesTest, TheAccountSurvivesTheLossOfEitherPreferencesFile) {
+TEST_F(SavesTest, ThePlayerSurvivesAnyDamageToEitherPreferencesFile) {
     play([] { game.money = 77; game.dicCaiLiao[7] = 3; });
-    for (const char* lost : {"preferences.json", "preferences.copy.json"}) {
-        closeSaves();
-        folder->write(lost, "{\"text\":{\"UU");
-        game = {};
-        openSaves(folder->path);
-        ASSERT_TRUE(LoadGameData());
-        EXPECT_EQ(game.money, 77);
-        EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
-        EXPECT_TRUE(saveWarnings().empty());
+    const std::pair<std::string, std::string> changes[]{{"\"lv\"", "\"lw\""}, {"5f0c2a1e", "5f0c2a1f"}, {"\"money\":77", "\"money\":76"},
+                                                        {"\"sum\"", "\"sun\""}, {"\"text\"", "\"te"}, {"{", "{}\0"}};
+    for (const std::string name : {"preferences.json", "preferences.copy.json"})
+        for (const auto& [what, by] : changes) {
+            SCOPED_TRACE(name + by);
+            closeSaves();
+            std::string text = folder->read(name);
+            folder->write(name, text.replace(text.find(what), what.size(), by));
+            game = {};
+            openSaves(folder->path);
+            ASSERT_TRUE(LoadGameData());
+            EXPECT_EQ(game.lv, 1);
+            EXPECT_EQ(game.money, 77);
+            EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+            EXPECT_EQ(std::exchange(saveWarnings(), {}).count(), 1);
+            flushSaves();
+            EXPECT_EQ(folder->read(name + ".bad"), text);
+            EXPECT_EQ(folder->read("preferences.json"), folder->read("preferences.copy.json"));
+            std::filesystem::remove(folder->path + name + ".bad");
+        }
+}
+
+TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAreKeptAndThePlayerIsTold) {
+    play([] { game.dicCaiLiao[7] = 3; });
+    closeSaves();
+    const std::string bag = folder->read("CaiLiaoData.txt");
+    for (const char* name : {"preferences.json", "preferences.copy.json"}) folder->write(name, "{");
+    game = {};
+    openSaves(folder->path);
+    play([] {});
+    EXPECT_EQ(saveWarnings().count(), 2);
+    EXPECT_EQ(folder->read("CaiLiaoData.txt.bad"), bag);
+}
+
+TEST_F(SavesTest, AFailingDiskIsToldOnceAndSoIsItsRecovery) {
+    play([] {});
+    std::filesystem::create_directory(folder->path + "preferences.json~");  // nothing can be written there
+    for (int i = 0; i < 3; ++i) {
+        ++game.money;
+        saveData();
+        EXPECT_FALSE(flushSaves());
+        saveFrame();
+        EXPECT_EQ(std::exchange(saveWarnings(), {}).count(), i == 0);
     }
+    std::filesystem::remove(folder->path + "preferences.json~");
+    EXPECT_TRUE(flushSaves());
+    saveFrame();
+    EXPECT_EQ(saveWarnings().count(), 1);
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.money, 3);
 }
 
 TEST_F(SavesTest, NumbersOfOldKindsAndPlainTextsAreRead) {
@@ -211,6 +240,7 @@ TEST_F(SavesTest, OldRecordsAreBroughtUpToDate) {
 
 TEST_F(SavesTest, APetRecordThatIsMissingComesFromTheOldLevel) {
     play([] { game.curStageID = 10; });
+    restart();
     myPlayerPrefs::SetInt("yutuLv", 3);
     FileDataStorageHelper::DeleteSavedData("petData");
     flushSaves();
@@ -307,7 +337,8 @@ TEST_F(SavesTest, ABadCloudTextChangesNothing) {
         return text.replace(at, what.size(), by);
     };
     for (const std::string& text : {std::string(), std::string("null"), std::string("{}"), std::string("no_info_data"),
-                                    good.substr(0, good.size() / 2), with("\"zongMenData\":", "\"old\":"), with("\"lv\":44", "\"lv\":4400"), with("\"lv\":44", "\"lv\":\"x\""),
+                                    good.substr(0, good.size() / 2), with("\"zongMenData\":", "\"old\":"), with("\"money\":", "\"old\":"),
+                                    with("\"openHero\":", "\"old\":"), with("\"lv\":44", "\"lv\":4400"), with("\"lv\":44", "\"lv\":\"x\""),
                                     with("\"dicCaiLiao\":{", "\"dicCaiLiao\":{\"x\":1,")})
         EXPECT_THROW(cloudSaver::convertToCloudSave(text).convertToGame(), Failure) << text.substr(0, 50);
     EXPECT_TRUE(saved() == before);

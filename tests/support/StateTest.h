@@ -30,6 +30,7 @@ struct StateTest : testing::Test {
     ~StateTest() override {
         closeSaves();
         saveWarnings().clear();
+        SaveRule<GameRuning>::all() = rules;
     }
 
     // The player as a new game or the last load left it, with `change` made and saved.
@@ -53,4 +54,6 @@ struct StateTest : testing::Test {
 
     static std::unique_ptr<TempFolder> newFolder() { return std::make_unique<TempFolder>("/dev/shm"); }  // in memory
     std::unique_ptr<TempFolder> folder = newFolder();
+    // No player would fit these few rows: the rules are tested with the shipped tables, in tests/online/login.
+    const List<void (*)(GameRuning&)> rules = std::exchange(SaveRule<GameRuning>::all(), {});
 };

@@ -24,6 +24,7 @@
 #include "core/pure/Helper.h"
 #include "engine/draw/Camera.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 
 static const Registered<FightCtrl> entry("FightCtrl");
 
@@ -155,16 +156,15 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.dicSkillHateRecode = ZhuangBeiBuffInfo::dicSkillHateRecode;
     now.dicBuffHateRecode = ZhuangBeiBuffInfo::dicBuffHateRecode;
     now.hasUserHero20sKill = ZhuangBeiBuffInfo::hasUserHero20sKill;
-    now.buffJIANQILay = ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM;
-    now.buffLVXINGZHELay = hero.buffs(BUFF::LVXING);
+    now.buffJIANQILay = std::min(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
+    now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.InfiJifen = game.InfiJifen;
     return now;
 }
 
-// Boss stages, rooms, the tower and trials can't be built up again from it.
+// A fight that is won has its pay: going on with it would bring it again.
 void FightCtrl::saveRecoveing() {
-    const int type = curStage().type;
-    if (game.curcopymapid > 0 || type == 2 || type == 3 || type == 6 || type == 7 || type == 10) return;
+    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
     game.recoveing = snapshotOf(*this);
     ::saveRecoveing();
 }

@@ -9,22 +9,9 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Perks.h"
-#include "core/widgets/Dialogs.h"
-#include "state/Saves.h"
+#include "engine/base/Text.h"
 
-// Goes on with a fight that was broken off.
-
-// Every row that it names is there, and no count is beyond what a fight can reach.
-static bool isSound(const recoveFightStage& saved) {
-    constexpr int kMostOfOnePerk = 1000;
-    const auto each = [](const auto& list, auto&& test) { return std::all_of(list.begin(), list.end(), test); };
-    for (const auto& [id, count] : saved.selectEntriesDic)
-        if (!SD::entries_Dic.has(id) || count > kMostOfOnePerk) return false;
-    for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
-        if (!each(taken, [](const fabaoEnteriesSelect& one) { return SD::fabaoEntries_Dic.has(one.id) && one.cnt <= kMostOfOnePerk; })) return false;
-    return each(saved.listWaveing, [](const RecoveWaving& one) { return SD::stage_wave_Dic.has(one.waveid); }) &&
-           each(saved.listaAllMonster, [](const recoveMonster& one) { return SD::monster_Dic.has(one.monsterId); });
-}
+// Goes on with a fight that was broken off. The load has checked its snapshot (state/Snapshot.cpp).
 
 // Lasting perks work again. What gave money or healed did so already. Those that the hero has from the start count.
 static void takePerksAgain(charStatus& hero, const recoveFightStage& saved) {
@@ -49,10 +36,12 @@ static void bringBackMonsters(FightCtrl& fight, const recoveFightStage& saved, V
     constexpr int kBoss = 3;
     for (recoveMonster monster : saved.listaAllMonster) {
         if (monster.HP <= 0) continue;
+        const monsterInfo& row = SD::monster_Dic.at(monster.monsterId);
+        if (!text::split(row.monsterPre, ',').contains(monster.strMonsterPreName)) monster.strMonsterPreName = row.curMonsterPre;
         monster.x += moved.x;
         monster.y += moved.y;
         Object* made = fight.freshMonsterOnPostion(monster);
-        if (!made || SD::monster_Dic.at(monster.monsterId).monsterType != kBoss) continue;
+        if (!made || row.monsterType != kBoss) continue;
         announceAgain(fight, made->need<monsterStatus>());
         fight.bBossWaveHaveFresh = true;
     }
@@ -116,12 +105,6 @@ void takeUpCounts() {
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
     if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
-    if (!isSound(saved)) {
-        game.recoveing.stageid = 0;
-        ::saveRecoveing();
-        showTips("战斗记录已损坏，本关重新开始");
-        return false;
-    }
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;
     hero.exp = saved.exp;

@@ -21,6 +21,7 @@
 #include "hub/SceneController.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Owed.h"
 #include "state/service/Rewards.h"
 
 static const Registered<winUI> entry("winUI");
@@ -107,7 +108,22 @@ void winUI::tellWin() {
         myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     }
     forgetSnapshot();
+    drawDrops();
+    noteOwed();
     saveData();
+}
+
+// What the win has not paid yet. A loss needs none of this: until it is paid its snapshot leads back to this screen.
+void winUI::noteOwed() const {
+    if (!isWin) return;
+    if (state == State::Left) return owe({});
+    Owed left;
+    if (state == State::Told || isSanBei)
+        left = {.money = toInt(double(game.getMoneyCount) * (isSanBei ? kTriple : 1)), .lingshi = game.getLinShiCount,
+                .kills = game.curKillNumber, .elites = game.curJingNumber, .bosses = game.curKillBossNumber};
+    if (!fought->dropItems.empty()) left.items = Helper::AnalyzeReward(fought->dropItems);
+    left.items.insert(left.items.end(), drawn.begin(), drawn.end());
+    owe(left);
 }
 
 static std::string revivalsLeft() { return "可复活次数：" + std::to_string(kMostRevivals - game.ADReliveTime); }
@@ -225,9 +241,25 @@ static int factorOf(int item) {
     return factor;
 }
 
+void winUI::drawDrops() {
+    drawn.clear();
+    if (!fought->randDropItems.empty())
+        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems))
+            if (Global::RDInt(1, 100) <= percent) drawn.add({item.itemId, item.itemCount * factorOf(item.itemId)});
+    if (fought->id % 10 == 0) {
+        const ItemRandomCountInfo pills = Helper::AnalyzeRandomCountReward(C::getDanYaoDrop())[0];
+        drawn.add({pills.itemId, Global::RDInt(pills.itemCountMin, pills.itemCountMax) * (shenBinCtrl::hasEquipShenBin(349) ? 4 : 1)});
+    }
+}
+
 void winUI::dropItem() {
     Helper::RemoveAllChildren(*dropItemContent);
     if (!isWin) return;
+    const List<ItemInfo> granted = std::exchange(drawn, {});
+    noteOwed();
+    for (const ItemInfo& item : granted) addItem(item.itemId, item.itemCount, false);
+    saveData();
+
     const auto cell = [this](const char* name) -> Object& {
         Object* made = FactroyManager::CreactUIPrefab(name, {}, false);
         if (!made) throw Failure(std::string("no cell ") + name);
@@ -241,20 +273,7 @@ void winUI::dropItem() {
     for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) cell("zbRander").need<zbRander>().init(piece.id, piece.quality);
     if (!fought->dropItems.empty())        // granted at the exit
         for (const ItemInfo& item : Helper::AnalyzeReward(fought->dropItems)) show(item.itemId, item.itemCount);
-    if (!fought->randDropItems.empty())
-        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems)) {
-            if (Global::RDInt(1, 100) > percent) continue;
-            const int count = item.itemCount * factorOf(item.itemId);
-            addItem(item.itemId, count, false);
-            show(item.itemId, count);
-        }
-    if (fought->id % 10 == 0) {
-        const ItemRandomCountInfo pills = Helper::AnalyzeRandomCountReward(C::getDanYaoDrop())[0];
-        const int count = Global::RDInt(pills.itemCountMin, pills.itemCountMax) * (shenBinCtrl::hasEquipShenBin(349) ? 4 : 1);
-        addItem(pills.itemId, count, false);
-        show(pills.itemId, count);
-    }
-    saveData();
+    for (const ItemInfo& item : granted) show(item.itemId, item.itemCount);
 }
 
 // ---- Home --------------------------------------------------------------------------------------------------------------
@@ -264,6 +283,7 @@ void winUI::exit() {
     if (state != State::Settled) return;
     state = State::Left;
     btnExit->pressable = false;
+    noteOwed();
     if (std::exchange(isSanBei, false)) pay(kTriple);
     if (isWin && !fought->dropItems.empty()) provideRewards(fought->dropItems);
     FightCtrl& fight = *game.fightCtrl;

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/flow/ResultWindow.h"
+#include "core/pure/Goods.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "state/records/SortKeys.h"
@@ -61,8 +62,11 @@ private:
     void watchAdvert();
     void exit();
     void pay(int times);
+    void drawDrops();
+    void noteOwed() const;
     void revive();
     void showNewPerks();
     State state = State::Closed;
     const stage* fought = nullptr;
+    List<ItemInfo> drawn;                              // drops by chance, until the second face grants them
 };

@@ -49,7 +49,7 @@ private:
         return unit.monsterConfig && unit.monsterConfig->noBlock == 0 && !unit.isBoss() && unit.object().tag == "Enemy" &&
                unit.boxcollider2D && unit.boxcollider2D->running();
     }
-    static int cellOf(float at) { return toInt(std::floor(at / kCell)); }
+    static int cellOf(float at) { return toInt(std::floor(std::clamp(at / kCell, -1e6f, 1e6f))); }  // so that walks over cells end
     size_t place(int x, int y) const { return (uint32_t(x) * 73856093u ^ uint32_t(y) * 19349663u) & (heads.size() - 1); }
 
     std::vector<Entry> all;

@@ -33,15 +33,15 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 
     bool Null() { return put(Kind::Null), true; }
     bool Bool(bool truth) { return put(Kind::Bool).truth = truth, true; }
-    bool Int(int whole) { return Int64(whole); }
-    bool Uint(unsigned whole) { return Int64(whole); }
-    bool Int64(int64_t whole) { return put(Kind::Number).whole = whole, true; }
-    bool Uint64(uint64_t whole) { return whole > uint64_t(INT64_MAX) ? Double(double(whole)) : Int64(int64_t(whole)); }
-    bool Double(double real) {
+    // The library's own conversion is either not exact or, with full precision, reads outside its tables.
+    bool RawNumber(const char* text, unsigned length, bool) {
         Value& value = put(Kind::Number);
+        const char* const end = text + length;
+        if (const auto read = std::from_chars(text, end, value.whole); read.ec == std::errc() && read.ptr == end) return true;
         value.fraction = true;
-        value.real = real;
-        return true;
+        value.real = 0;
+        if (std::from_chars(text, end, value.real).ec == std::errc()) return true;
+        return std::abs(std::strtod(std::string(text, end).c_str(), nullptr)) < 1;  // too small is 0, too big is refused
     }
     bool String(const char* text, unsigned length, bool) {
         Value& value = put(Kind::Text);
@@ -101,16 +101,19 @@ JsonNode JsonText::root() const { return JsonNode(&tree->root); }
 JsonText JsonText::parse(std::string_view text, std::string_view where) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // some editors' mark
     auto tree = std::make_unique<Tree>();
-    tree->text = text;
+    tree->text.reserve(text.size() + 4);
+    tree->text.append(text).append(4, '\0');           // a letter that is cut short is read to its full length
 
     using namespace rapidjson;
     Builder builder(tree->memory);
     InsituStringStream stream(tree->text.data());
-    const ParseResult result =
-        Reader().Parse<kParseInsituFlag | kParseFullPrecisionFlag | kParseValidateEncodingFlag>(stream, builder);
+    ParseResult result = Reader().Parse<kParseInsituFlag | kParseNumbersAsStringsFlag | kParseValidateEncodingFlag>(stream, builder);
+    if (!result.IsError() && stream.Tell() != text.size()) result.Set(kParseErrorDocumentRootNotSingular, stream.Tell());  // a zero byte
     if (result.IsError()) {
         const auto line = 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(std::min(result.Offset(), text.size())), '\n');
-        const char* reason = result.Code() == kParseErrorTermination ? "nested too deep" : GetParseError_En(result.Code());
+        const char* reason = result.Code() != kParseErrorTermination ? GetParseError_En(result.Code())
+                             : builder.depth > kDeepest              ? "nested too deep"
+                                                                     : "a number is too big";
         throw Failure(std::string(where) + ':' + std::to_string(line) + ": " + reason);
     }
     tree->root = builder.stack.back();

@@ -1,5 +1,6 @@
 #include "engine/data/Preferences.h"
 #include "engine/base/Log.h"
+#include "engine/data/Cipher.h"
 #include "engine/data/Record.h"
 #include "engine/data/Store.h"
 
@@ -23,22 +24,52 @@ struct Saved {  // the file: each kind apart, so that a value comes back as what
     Dict<std::string, std::string>& of(const std::string&) { return texts; }
 };
 
-}  // namespace
+constexpr std::string_view kSum = ",\"sum\":\"";  // the last member: of all that stands before it
 
-Preferences::Preferences(Store& store, std::string file) : store(store), file(std::move(file)) {
-    const std::optional<std::string> text = store.get(this->file);
-    if (!text) return;
+std::string withSum(std::string_view start) {
+    return std::string(start) + std::string(kSum) + cipher::hex(cipher::sha256(start).substr(0, 8)) + "\"}";
+}
+
+struct Read {
+    enum Trust { Missing, Unreadable, WrongSum, NoSum, Proved } trust = Missing;  // NoSum: older, or written by hand
+    Saved saved;
+};
+
+Read readFrom(Store& store, const std::string& file) {
+    const bool there = store.has(file);
+    const std::optional<std::string> text = store.get(file);
+    if (!text) return {there ? Read::Unreadable : Read::Missing};
     try {
-        const Saved saved = fromJson<Saved>(*text, this->file);
-        for (auto [key, value] : saved.ints) values[key] = value;
-        for (auto [key, value] : saved.floats) values[key] = value;
-        for (auto [key, value] : saved.doubles) values[key] = value;
-        for (auto [key, value] : saved.texts) values[key] = value;
+        const size_t sum = text->rfind(kSum);
+        return {sum == text->npos ? Read::NoSum : withSum(text->substr(0, sum)) == *text ? Read::Proved : Read::WrongSum,
+                fromJson<Saved>(*text, file)};
     } catch (const Failure& failure) {
         Log::error(failure.what());
-        store.keepAside(this->file);
+        return {Read::Unreadable};
     }
 }
+
+}  // namespace
+
+// The file that deserves more trust is taken. When both are damaged, what can be read is better than nothing.
+Preferences::Preferences(Store& store, const std::string& name) : store(store), file(name + ".json"), copy(name + ".copy.json") {
+    const Read first = readFrom(store, file), second = readFrom(store, copy);
+    const Read& best = second.trust > first.trust ? second : first;
+    for (const auto& [key, value] : best.saved.ints) values[key] = value;
+    for (const auto& [key, value] : best.saved.floats) values[key] = value;
+    for (const auto& [key, value] : best.saved.doubles) values[key] = value;
+    for (const auto& [key, value] : best.saved.texts) values[key] = value;
+
+    for (const auto& [path, trust] : {std::pair(file, first.trust), std::pair(copy, second.trust)}) {
+        if (trust == Read::Missing || (trust == best.trust && trust >= Read::NoSum)) continue;
+        store.keepAside(path);
+        atStart = best.trust >= Read::NoSum ? Found::Mended : Found::Damaged;
+    }
+    unsaved = best.trust != Read::Missing;
+    frame();
+}
+
+void Preferences::copyAside() { store.copyAside(file); }
 
 template <class T>
 static const T* holds(const Dict<std::string, std::variant<int, float, double, std::string>>& values, const std::string& key) {
@@ -68,19 +99,20 @@ std::string Preferences::getText(const std::string& key, std::string otherwise) 
     return value ? *value : otherwise;
 }
 
-void Preferences::remove(const std::string& key) { changed |= values.remove(key); }
+void Preferences::remove(const std::string& key) { unsaved |= values.remove(key); }
 
 void Preferences::set(const std::string& key, Value value) {
     if (const Value* old = values.find(key); old && *old == value) return;
     values.set(key, std::move(value));
-    changed = true;
+    unsaved = true;
 }
 
 void Preferences::frame() {
-    if (!changed) return;
-    changed = false;
+    if (!std::exchange(unsaved, false)) return;
     Saved saved;
     for (auto [key, value] : values)
         std::visit([&, &key = key](const auto& kept) { saved.of(kept)[key] = kept; }, value);
-    store.put(file, toJson(saved));
+    std::string text = toJson(saved);
+    text.pop_back();                                   // the closing brace
+    for (const std::string& path : {file, copy}) store.put(path, text, withSum);
 }

@@ -4,10 +4,14 @@
 
 class Store;
 
-// Small values under text keys, in one file. A key holds one value; a read of another kind gives the default.
+// Small values under text keys. A key holds one value; a read of another kind gives the default.
+// They lie on the disk twice, as "name.json" and "name.copy.json", each with a checksum. A damaged file is kept aside.
 class Preferences {
 public:
-    explicit Preferences(Store& store, std::string file = "preferences.json");
+    enum class Found { Sound, Mended, Damaged };       // Mended: the other file was sound
+
+    explicit Preferences(Store& store, const std::string& name = "preferences");
+    Found found() const { return atStart; }
 
     void setInt(const std::string& key, int value) { set(key, value); }
     void setFloat(const std::string& key, float value) { set(key, value); }
@@ -20,13 +24,16 @@ public:
     bool has(const std::string& key) const { return values.has(key); }
     void remove(const std::string& key);
 
-    void frame();                                      // puts the file when something changed
+    void copyAside();                                  // the file as it is now
+    bool changed() const { return unsaved; }
+    void frame();                                      // puts the files when something changed
 
 private:
     using Value = std::variant<int, float, double, std::string>;
     void set(const std::string& key, Value value);
     Store& store;
-    std::string file;
+    std::string file, copy;
+    Found atStart = Found::Sound;
     Dict<std::string, Value> values;
-    bool changed = false;
+    bool unsaved = false;
 };

@@ -1,5 +1,6 @@
 #include "engine/data/Store.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include <atomic>
 #include <cerrno>
 #include <condition_variable>
@@ -7,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <mutex>
+#include <sys/file.h>
 #include <thread>
 #include <unistd.h>
 #include <utility>
@@ -14,11 +16,13 @@
 namespace {
 
 constexpr char kAside[] = "~";  // ends the names of files that are not complete yet
+constexpr char kList[] = "~complete";  // lines "+name" and "-name": files that are complete, and those to remove
 
 struct Job {
     std::string name;
     std::optional<std::string> content;  // none = remove the file
     std::function<std::string(std::string)> seal;
+    bool doubted = false;                // the file may not be what was written last
 
     std::optional<std::string> sealed() const { return content && seal ? seal(*content) : content; }
 };
@@ -30,10 +34,13 @@ struct Descriptor {
 
 [[noreturn]] void failed(const std::string& what) { throw Failure(what + ": " + std::strerror(errno)); }
 
+bool isName(const std::string& name) {
+    return !name.empty() && name != "." && name.size() <= 200 && !name.starts_with(kAside) && !name.ends_with(kAside) &&
+           name.find("..") == name.npos && name.find_first_of(std::string_view("/\n\0", 3)) == name.npos;
+}
+
 void check(const std::string& name) {
-    if (name.empty() || name == "." || name.size() > 200 || name.ends_with(kAside) || name.find('/') != std::string::npos ||
-        name.find("..") != std::string::npos || name.find('\0') != std::string::npos)
-        throw Failure("no file may be called \"" + name + '"');
+    if (!isName(name)) throw Failure("no file may be called \"" + name + '"');
 }
 
 const Job* find(const List<Job>& jobs, const std::string& name) {
@@ -43,8 +50,10 @@ const Job* find(const List<Job>& jobs, const std::string& name) {
 }
 
 void replace(List<Job>& jobs, Job job) {
-    if (const Job* old = find(jobs, job.name)) jobs[old - jobs.data()] = std::move(job);
-    else jobs.add(std::move(job));
+    const Job* old = find(jobs, job.name);
+    if (!old) return jobs.add(std::move(job));
+    job.doubted |= old->doubted;
+    jobs[old - jobs.data()] = std::move(job);
 }
 
 void writeFile(const std::string& path, std::string_view content) {
@@ -76,7 +85,11 @@ std::optional<std::string> readFile(const std::string& path) {
 }  // namespace
 
 struct Store::Writer {
-    explicit Writer(const std::string& root) : root(root), thread([this] { run(); }) {}
+    explicit Writer(const std::string& root) : root(root), folder{::open(root.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)} {
+        if (::flock(folder.id, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) throw InUse("another copy has the folder " + root);
+        clearUp();
+        thread = std::thread([this] { run(); });
+    }
     ~Writer() {
         {
             const std::lock_guard lock(mutex);
@@ -94,64 +107,89 @@ struct Store::Writer {
             const uint64_t round = asked;
             writing = std::exchange(ready, {});
             lock.unlock();
-            List<Job> left = writeAll();
+            const bool written = writing.empty() || writeAll();
             lock.lock();
-            for (Job& job : left)
-                if (!find(ready, job.name)) ready.add(std::move(job));  // tried again with the next frame's files
+            refused = !written;
+            if (!written)
+                for (Job& job : writing)
+                    if (!find(ready, job.name)) ready.add(std::move(job));  // tried again with the next frame's files
             writing.clear();
             done = round;
             changed.notify_all();
         }
     }
 
-    // All files are complete on the disk before the first one is replaced. Gives back what the disk refused.
-    List<Job> writeAll() {
-        struct Complete {
-            const Job* job;
-            size_t hash;
-        };
-        List<Complete> complete;
-        for (const Job& job : writing) {
-            std::optional<std::string> content;
-            try {
-                content = job.sealed();
-            } catch (const std::exception& error) {  // it will never work, so the others don't wait for it
-                Log::once(Log::Level::Error, "can't save " + job.name + ": " + error.what());
-                dropped = true;
-                continue;
-            }
-            const size_t hash = content ? std::hash<std::string>()(*content) : 0;
-            if (const auto old = onDisk.find(job.name); content && old != onDisk.end() && old->second == hash) continue;
-            try {
-                if (content) writeFile(aside(job.name), *content);
-            } catch (const Failure& error) {
-                Log::once(Log::Level::Error, std::string("can't save ") + error.what());
-                return writing;
-            }
-            complete.add({&job, hash});
+    // What a kill left: complete files take their places, the others go.
+    void clearUp() {
+        try {
+            listed = readFile(root + kList).value_or("");
+            finishListed();
+            for (const auto& entry : std::filesystem::directory_iterator(root))
+                if (entry.path().native().ends_with(kAside)) ::unlink(entry.path().c_str());
+        } catch (const std::exception& error) {
+            Log::error("can't use the folder " + root + ": " + error.what());
         }
+    }
 
-        List<Job> left;
-        for (const auto& [job, hash] : complete) {
-            const std::string path = root + job->name;
-            const bool replaced = job->content ? ::rename(aside(job->name).c_str(), path.c_str()) == 0
-                                               : ::unlink(path.c_str()) == 0 || errno == ENOENT;
-            onDisk.erase(job->name);
-            if (replaced && job->content) onDisk[job->name] = hash;
-            if (replaced) continue;
-            Log::once(Log::Level::Error, "can't replace " + path + ": " + std::strerror(errno));
-            left.add(*job);
+    // False when the disk refuses.
+    bool writeAll() {
+        try {
+            finishListed();
+            std::string list;
+            for (const Job& job : writing) list += writeAside(job);
+            if (list.empty()) return true;
+            writeFile(aside(kList), list);
+            ::fsync(folder.id);
+            if (::rename(aside(kList).c_str(), (root + kList).c_str()) != 0) failed(root + kList);
+            listed = list;                           // from here on the frame counts
+            finishListed();
+            return true;
+        } catch (const Failure& error) {
+            Log::once(Log::Level::Error, std::string("can't save ") + error.what());
+            for (const Job& job : writing) onDisk.erase(job.name);
+            return false;
         }
-        if (!complete.empty()) {
-            const Descriptor folder{::open(root.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-            if (folder.id >= 0) ::fsync(folder.id);
+    }
+
+    // Gives the job's line of the list; none when there is nothing to do.
+    std::string writeAside(const Job& job) {
+        if (job.doubted || !job.content) onDisk.erase(job.name);
+        if (!job.content) return '-' + job.name + '\n';
+        std::string content;
+        try {
+            content = *job.sealed();
+        } catch (const std::exception& error) {      // it will never work, so the others don't wait for it
+            Log::once(Log::Level::Error, "can't save " + job.name + ": " + error.what());
+            dropped = true;
+            return {};
         }
-        return left;
+        const size_t hash = std::hash<std::string>()(content);
+        if (std::exchange(onDisk[job.name], hash) == hash) return {};
+        writeFile(aside(job.name), content);
+        return '+' + job.name + '\n';
+    }
+
+    // It may have been begun before: what is not there any more is done.
+    void finishListed() {
+        if (listed.empty()) return;
+        ::fsync(folder.id);
+        for (const std::string& line : text::split(listed, '\n')) {
+            if (line.empty() || !isName(line.substr(1))) continue;
+            const std::string name = line.substr(1), path = root + name;
+            const int result = line[0] == '+' ? ::rename(aside(name).c_str(), path.c_str()) : line[0] == '-' ? ::unlink(path.c_str()) : 0;
+            if (result != 0 && errno != ENOENT) failed(path);
+        }
+        ::fsync(folder.id);
+        if (::unlink((root + kList).c_str()) != 0 && errno != ENOENT) failed(root + kList);
+        ::fsync(folder.id);                          // an old list must never meet the next frame's unfinished files
+        listed.clear();
     }
 
     std::string aside(const std::string& name) const { return root + name + kAside; }
 
     const std::string root;
+    const Descriptor folder;                         // holds the lock
+    std::string listed;                              // the list on the disk, until it is finished
     List<Job> thisFrame;                             // the main thread's own
     std::unordered_map<std::string, size_t> onDisk;  // hashes of what was written; the writer's own while it is at work
 
@@ -161,6 +199,7 @@ struct Store::Writer {
     uint64_t asked = 0, done = 0;                    // rounds
     bool ending = false;
     std::atomic<bool> dropped = false;               // a content that could not be sealed
+    std::atomic<bool> refused = false;               // the last round
 
     std::thread thread;
 };
@@ -169,9 +208,6 @@ Store::Store(std::string folder) : root(std::move(folder)) {
     if (!root.ends_with('/')) root += '/';
     std::error_code error;
     std::filesystem::create_directories(root, error);
-    for (const auto& entry : std::filesystem::directory_iterator(root, error))
-        if (entry.path().native().ends_with(kAside)) std::filesystem::remove(entry.path(), error);
-    if (error) Log::error("can't use the folder " + root + ": " + error.message());
     writer = std::make_unique<Writer>(root);
 }
 
@@ -199,7 +235,9 @@ std::optional<std::string> Store::get(const std::string& name) {
         return readFile(root + name);
     } catch (const Failure& error) {
         Log::error(std::string("can't read ") + error.what());
-        keepAside(name);
+        flush();                                     // the writer rests after it
+        ::rename((root + name).c_str(), (root + freeNameBeside(name)).c_str());
+        writer->onDisk.erase(name);
         return {};
     }
 }
@@ -210,17 +248,31 @@ bool Store::has(const std::string& name) {
     const std::lock_guard lock(writer->mutex);
     for (const List<Job>* jobs : {&writer->ready, &writer->writing})
         if (const Job* job = find(*jobs, name)) return job->content.has_value();
-    return std::filesystem::exists(root + name);
+    std::error_code error;
+    return std::filesystem::exists(root + name, error);
+}
+
+std::string Store::freeNameBeside(const std::string& name) {
+    std::string kept = name + ".bad";
+    for (int i = 2; has(kept); ++i) kept = name + ".bad" + std::to_string(i);
+    return kept;
+}
+
+void Store::copyAside(const std::string& name) {
+    const std::optional<std::string> content = get(name);
+    if (!content) return;
+    const std::string kept = freeNameBeside(name);
+    Log::warn(name + " is kept as " + root + kept);
+    put(kept, *content);
 }
 
 void Store::keepAside(const std::string& name) {
-    check(name);
-    flush();
-    std::string kept = root + name + ".bad";
-    for (int i = 2; std::filesystem::exists(kept); ++i) kept = root + name + ".bad" + std::to_string(i);
-    if (::rename((root + name).c_str(), kept.c_str()) == 0) Log::warn(name + " is kept as " + kept);
-    writer->onDisk.erase(name);  // the writer rests after a flush
+    copyAside(name);
+    replace(writer->thisFrame, {.name = name, .doubted = true});
 }
+
+bool Store::changed() const { return !writer->thisFrame.empty(); }
+bool Store::failing() const { return writer->refused; }
 
 void Store::frame() {
     if (writer->thisFrame.empty()) return;

@@ -3,12 +3,14 @@
 #include <functional>
 #include <optional>
 
-// Files of the writable folder. The main thread says what a file shall hold; one writer thread puts it there: written
-// aside, flushed, renamed, so that a kill at any moment leaves the old or the new file. Files put in one frame are
-// replaced one after the other with nothing between.
+// Files of the writable folder. The main thread says what a file shall hold; one writer thread puts it there. The files
+// of one frame count all or none, also after a kill: they are written aside and flushed, then a list of them is put
+// down, then they are renamed. A start that finds the list finishes the renames.
 class Store {
 public:
-    explicit Store(std::string folder);
+    struct InUse : Failure { using Failure::Failure; };
+
+    explicit Store(std::string folder);                // throws InUse while another store has the folder
     ~Store();                                          // waits for the writer
 
     // `seal` runs on the writer thread, e.g. to encipher; what did not change since the last time is not written.
@@ -17,14 +19,18 @@ public:
     // What the file holds, or will hold once the writer is done. None when there is no such file.
     std::optional<std::string> get(const std::string& name);
     bool has(const std::string& name);
-    void keepAside(const std::string& name);           // a file that can't be read: kept as "name.bad", "name.bad2", ...
+    void copyAside(const std::string& name);           // a file that is not sound: kept as "name.bad", "name.bad2", ...
+    void keepAside(const std::string& name);           // the same, and it is removed
 
+    bool changed() const;                              // something was put or removed in this frame
     void frame();                                      // hands this frame's files to the writer
     bool flush();                                      // waits until all is on the disk; false when a write failed
+    bool failing() const;                              // the disk refused the last files; they go again with the next
     const std::string& folder() const { return root; }
 
 private:
     struct Writer;
+    std::string freeNameBeside(const std::string& name);
     std::string root;
     std::unique_ptr<Writer> writer;
 };

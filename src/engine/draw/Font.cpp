@@ -1,5 +1,6 @@
 #include "engine/draw/Font.h"
 #include "engine/base/Log.h"
+#include "engine/draw/FontFile.h"
 #include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -65,7 +66,8 @@ public:
 private:
     void open(int i, const std::string& file) {
         if (file.empty()) return;
-        if (FT_New_Face(library, file.c_str(), 0, &faces[size_t(i)])) Log::error("font not read: " + file);
+        faces[size_t(i)] = openFace(library, file);
+        if (!face(i)) Log::error("font not read: " + file);
     }
     Letter lookUp(char32_t c, bool numbers) {
         for (const int i : {int(numbers), int(!numbers), 2}) {

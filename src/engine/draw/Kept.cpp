@@ -56,12 +56,16 @@ struct Head {
     int32_t width, height, left, top, solidWidth, solidHeight;
     float density;
     Picture::Margins margins;
+    uint32_t sum = 0;                    // of all before it
+
+    uint32_t sumNow() const { return uint32_t(hashOf({reinterpret_cast<const char*>(this), sizeof(Head) - sizeof sum})); }
 };
 constexpr uint16_t kRepeat = 0x8000, kMost = 0x7fff;
 
 std::string packed(const Ready& ready) {
-    const Head head{.width = ready.width, .height = ready.height, .left = ready.left, .top = ready.top,
-                    .solidWidth = ready.pixels.width, .solidHeight = ready.pixels.height, .density = ready.density, .margins = ready.margins};
+    Head head{.width = ready.width, .height = ready.height, .left = ready.left, .top = ready.top,
+              .solidWidth = ready.pixels.width, .solidHeight = ready.pixels.height, .density = ready.density, .margins = ready.margins};
+    head.sum = head.sumNow();
     std::string out(reinterpret_cast<const char*>(&head), sizeof head);
     const size_t count = ready.pixels.rgba.size() / 4;
     const auto pixel = [&](size_t i) { uint32_t p; std::memcpy(&p, &ready.pixels.rgba[i * 4], 4); return p; };
@@ -88,7 +92,7 @@ std::optional<Ready> unpacked(std::string_view data) {
     if (data.size() < sizeof head) return {};
     std::memcpy(&head, data.data(), sizeof head);
     data.remove_prefix(sizeof head);
-    if (std::memcmp(head.mark, Head{}.mark, 4) != 0 || head.solidWidth < 1 || head.solidHeight < 1 || head.solidWidth > 1 << 14 ||
+    if (head.sum != head.sumNow() || head.solidWidth < 1 || head.solidHeight < 1 || head.solidWidth > 1 << 14 ||
         head.solidHeight > 1 << 14 || !(head.density > 0))
         return {};
     Ready out{head.width, head.height, head.left, head.top, head.density, head.margins, Pixels(head.solidWidth, head.solidHeight)};

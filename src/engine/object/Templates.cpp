@@ -75,11 +75,12 @@ std::vector<Word> wordsOf(std::string_view line, const std::string& place) {
 Node nodeOf(std::string_view line, const std::string& place) {
     Node node;
     node.place = place;
-    bool expectType = false;
+    bool expectType = false, hasLike = false;
     for (Word& word : wordsOf(line, place)) {
         if (word.key == ":" && !word.quoted) expectType = true;
         else if (expectType) node.parts.push_back({word.key, {}}), expectType = false;
         else if (node.name.empty() && node.parts.empty()) node.name = word.key;
+        else if (node.parts.empty() && word.key == "like" && std::exchange(hasLike, true)) complain(place, "a second like=" + word.value);
         else (node.parts.empty() ? node.keys : node.parts.back().values).emplace_back(word.key, word.value);
     }
     return node;

@@ -3,7 +3,6 @@
 #include "config/Items.h"
 #include "config/SD.h"
 #include "config/Sect.h"
-#include "config/Stages.h"
 #include "core/Analytics.h"
 #include "core/AssetLoading.h"
 #include "core/AudioManager.h"
@@ -30,6 +29,8 @@
 #include "online/web/Reply.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
+#include "state/service/Owed.h"
 #include <SDL2/SDL.h>
 
 const Registered<loginUI> loginScreen("loginUI");
@@ -170,9 +171,6 @@ void loginUI::dress() {
 
 void loginUI::loaded() {
     LoadGameData();
-    std::string warnings;
-    for (const std::string& warning : std::exchange(saveWarnings(), {})) warnings += (warnings.empty() ? "" : "\n") + warning;
-    if (!warnings.empty()) showMessage(warnings);
     showTitle();
     showInTurn("PanelCeshiNotice");
     game.needGotoTapTapUpdate = false;
@@ -219,6 +217,7 @@ void loginUI::enterGame() {
 
 void loginUI::enterOldGame() {
     const OfflineGain gain = creditOffline(game, Clock::utcNow());
+    payOwed();
     saveData();
     offerFight();
     inTurn([gain] {
@@ -228,22 +227,9 @@ void loginUI::enterOldGame() {
     });
 }
 
-const char* whyNotGoneOnWith(const recoveFightStage& fight) {
-    enum { Copy = 2, Beginner = 3, Equipment = 7, NatalTreasure = 8 };
-    const stage* row = SD::stage_Dic.find(fight.stageid);
-    if (!row || fight.curcopymapid >= 1) return "副本不恢复！！！！";
-    switch (row->type) {
-        case Copy: return "副本不恢复！！！！";
-        case Beginner: return "新手副本不恢复！！！！";
-        case Equipment: return "装备副本不恢复！！！！";
-        case NatalTreasure: return "本命副本不恢复！！！！";
-        default: return nullptr;
-    }
-}
-
 void loginUI::offerFight() {
     if (game.recoveing.stageid < 1) return;
-    const char* reason = whyNotGoneOnWith(game.recoveing);
+    const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid);
     if (!reason) {
         openScreen("RecovePanel");
         return;

@@ -51,6 +51,3 @@ private:
     int partsLoaded = 0;
     bool retry = false;
 };
-
-struct recoveFightStage;
-const char* whyNotGoneOnWith(const recoveFightStage& fight);  // null: it can be gone on with

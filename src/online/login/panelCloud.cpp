@@ -28,6 +28,7 @@ void panelCloud::made() {
     btnCloseConfim->onTap([this] { confimPanel->activate(false); });
     btnOKConfimPanel->onTap([this] { confirm(); });
     btnDo->onTap([this] { transfer(); });
+    btnUndo->onTap([this] { undo(); });
     btnDo->object().find("word")->need<Text>().shows([this] { return std::string(isDownLoad ? "是,下载并覆盖" : "是,上传并覆盖"); });
     btnOKConfimPanel->object().find("word")->need<Text>().shows([this] {
         return iconfimTimes == 0 ? std::string("确定") : "确定回档吗？（" + std::to_string(iconfimTimes) + "/10）";
@@ -58,6 +59,7 @@ void panelCloud::Init(bool isDowndLoad) {
     txt1->set("");
     txt2->set("");
     TextUploadTips->activate(!isDownLoad);
+    btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
     btnDo->pressable = true;
     busy = true;
     showADLoading();
@@ -105,9 +107,9 @@ void panelCloud::upload() {
     busy = true;
     showADLoading();
     MyWebRequest::PostCloud(*this, [this](const std::string& reply) {
-        if (!reply::has(reply, "success")) return end("数据上传云端失败，请更新至最新版本", false);
+        if (!reply::succeeded(reply)) return end("数据上传云端失败，请更新至最新版本", false);
         MyWebRequest::PostDongFuCloud(*this, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [this](const std::string& cave) {
-            if (reply::has(cave, "success")) end("洞府数据上传到云端成功", true);
+            if (reply::succeeded(cave)) end("洞府数据上传到云端成功", true);
             else end("洞府数据上传云端失败，请更新至最新版本", false);
         });
     });
@@ -134,20 +136,42 @@ void panelCloud::download() {
     });
 }
 
-void panelCloud::restore(const cloudSaver& saved, const std::string& cave) {
-    constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // stage award; what it is worth
-    std::optional<PlayerData> home;
-    if (!reply::has(cave, "no_dongfu_data")) {
-        try {
-            home = wholeFromJson<PlayerData>(cave, PlayerData::saveString);
-        } catch (const Failure& failure) {
-            Log::error(std::string("cave of the cloud: ") + failure.what());
-            return end(cloudRefused, false);
-        }
-    }
+static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>& cave) {
     saved.convertToGame();
-    if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
-    if (home) FileDataStorageHelper::SaveData(PlayerData::saveString, *home);
+    if (cave) FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
     else FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
-    end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);
+}
+
+void panelCloud::restore(cloudSaver saved, const std::string& cave) {
+    static constexpr int kRabbitAward = 4, kRabbitLevel = 15;  // stage award; what it is worth
+    std::optional<PlayerData> home;
+    std::string misfits = saved.fitToTables();
+    try {
+        if (!reply::has(cave, "no_dongfu_data")) home = wholeFromJson<PlayerData>(cave, PlayerData::saveString);
+        if (home && fitToRules(*home)) misfits += "“洞府”";
+    } catch (const Failure& failure) {
+        Log::error(std::string("cave of the cloud: ") + failure.what());
+        return end(cloudRefused, false);
+    }
+    const auto replace = [panel = Ref<panelCloud>(this), saved, home] {
+        replaceSave(saved, home);
+        if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
+        panel->end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);
+    };
+    if (misfits.empty()) return replace();
+    // An honest save may name a row that the tables have lost: refusing it outright would lock its owner out.
+    busy = false;
+    hideADLoading();
+    showConfimPanel("云存档的" + misfits + "中有无效的内容。要修正后覆盖本地存档吗？取消则当前进度不变。", replace);
+}
+
+// The two change places, so this can be undone too.
+void panelCloud::undo() {
+    std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
+    if (!before || before->lv < 1) return btnUndo->object().activate(false);
+    before->fitToTables();
+    showConfimPanel("换回上次下载前的本地存档（" + realmName(before->lv) + "）吗？当前存档会留作备份。", [panel = Ref<panelCloud>(this), before] {
+        replaceSave(*before, FileDataStorageHelper::LoadData<PlayerData>(cloudSaver::kCaveBefore));
+        panel->end("已换回下载前的存档", true);
+    });
 }

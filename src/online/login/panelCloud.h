@@ -7,6 +7,7 @@
 class panelCloud : public Component {
 public:
     Ref<Button> btnClose, btnCloseAll, btnDo, btnCloseConfim, btnOKConfimPanel;
+    Ref<Button> btnUndo;               // back to what was there before the last download
     Ref<Text> txtTitle, txt1, txt2, txtTips;
     Ref<Object> confimPanel, TextUploadTips;
     bool isDownLoad = false;
@@ -19,6 +20,7 @@ public:
         field("btnDo", self.btnDo);
         field("btnCloseConfim", self.btnCloseConfim);
         field("btnOKConfimPanel", self.btnOKConfimPanel);
+        field("btnUndo", self.btnUndo);
         field("txtTitle", self.txtTitle);
         field("txt1", self.txt1);
         field("txt2", self.txt2);
@@ -37,7 +39,8 @@ private:
     void confirm();
     void upload();
     void download();
-    void restore(const cloudSaver& saved, const std::string& cave);
+    void restore(cloudSaver saved, const std::string& cave);
+    void undo();
     void end(const char* tip, bool closes);
 
     int yunCloudLv = 0;                // of the player in the cloud; 0: no save there

@@ -5,7 +5,7 @@ Answer readDuiHuanMa(std::string_view text) {
     using enum Answer::Kind;
     if (reply::has(text, "no_duihuanma_data")) return {Refused, "兑换码不存在或者已经过期"};
     if (reply::has(text, "have_got_duihuanma_data")) return {Refused, "兑换码已经领取过"};
-    if (!reply::has(text, "success")) return {};
+    if (!reply::succeeded(text)) return {};
     const auto goods = reply::rewards(reply::part(text, 1));
     return goods ? Answer{Goods, *goods} : Answer{};
 }

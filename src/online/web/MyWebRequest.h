@@ -10,6 +10,9 @@ struct PlayerData;
 
 // Every call of the game server. What the replies mean is read by the functions and records beside this file.
 class MyWebRequest : public Component {
+    // The server gives goods out once, so a reply that may bring some is waited for, however long it takes.
+    static constexpr WebRules kGoods{.seconds = 0}, kGuildGoods{.seconds = 0, .guildHost = true};
+
 public:
     static MyWebRequest& instance();                   // the asker that lives as long as the game
     static std::string GetOpenId();                    // the account id; empty before the first login screen
@@ -19,7 +22,8 @@ public:
     // ---- Account and cloud save
     static constexpr WebCall<int> checkVersion{"/TapTap/checkUpdate.php", "curVersion=?", {.onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> serverTime{"/51Boss/serverTime.php", "ver=525", {.onFailure = OnFailure::Tip}};
-    static constexpr WebCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?"};  // redeem code
+    static constexpr WebCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?",  // redeem code
+                                                        {.seconds = 0, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<int, int> qianDao{"/data/qiandao.php", "openid=@id qianDaoType=? qiandaoNum=? mydateTime=@now"};
     static constexpr WebCall<> GetCloudVersion{"/getSaveinfo.php", "openid=@id", {.onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> PostCloud{"/saveinfo.php", "openid=@id name=@name lv=@lv data=@snapshot clientVersion=@version",
@@ -42,35 +46,35 @@ public:
     static constexpr WebCall<> GetRanks{"/rank.php", "", {.get = true}};
     static constexpr WebCall<> GetMyRank{"/myRank.php", "openid=@id"};
     static constexpr WebCall<> GetYesterDayMyRank{"/YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> GetYesterDayRankAwards{"/getYestodayAwards.php", "openid=@id"};
+    static constexpr WebCall<> GetYesterDayRankAwards{"/getYestodayAwards.php", "openid=@id", kGoods};
     static constexpr WebCall<std::string, int, int, int, std::string> PostRank{
         "/PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
 
     static constexpr WebCall<int> STGetRanks{"/sutong/ST_rank.php", "type=?"};
     static constexpr WebCall<int> STGetMyRank{"/sutong/ST_myRank.php", "openid=@id type=?"};
     static constexpr WebCall<int> STGetYesterDayMyRank{"/sutong/ST_YestodayMyRank.php", "openid=@id type=?"};
-    static constexpr WebCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id"};
+    static constexpr WebCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id", kGoods};
     static constexpr WebCall<std::string, int, int, int, std::string> STPostRank{
         "/sutong/ST_PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
 
     static void JJGetRanks(Component& asker, int zmid, WebAction action);   // of all; of a sect when zmid is above 0
     static void JJGetMyRank(Component& asker, int zmid, WebAction action);
     static constexpr WebCall<int> JJGetYesterDayMyRank{"/jiujie/JJ_YestodayMyRank.php", "openid=@id zmid=?"};
-    static constexpr WebCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id"};
+    static constexpr WebCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id", kGoods};
     static constexpr WebCall<std::string, int, int, int, std::string> JJPostRank{
         "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title",
         {.onFailure = OnFailure::Tip}};
 
     static constexpr WebCall<> BOSS51GetRanks{"/51Boss/51BOSS_rank.php", ""};
     static constexpr WebCall<> Boss51GetYesterDayMyRank{"/51Boss/51BOSS_YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id"};
+    static constexpr WebCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id", kGoods};
     static constexpr WebCall<std::string, double, int, std::string> BOSS51PostRank{
         "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
         {.onFailure = OnFailure::Tip}};
 
     static constexpr WebCall<> year2026GetRanks{"/year2026/year2026_rank.php", ""};
     static constexpr WebCall<> year2026GetYesterDayMyRank{"/year2026/year2026_YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id"};
+    static constexpr WebCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id", kGoods};
     static constexpr WebCall<std::string, double, int, std::string> year2026PostRank{
         "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
         {.onFailure = OnFailure::Tip}};
@@ -82,19 +86,18 @@ public:
         {.onFailure = OnFailure::Tip}};
 
     // ---- Events. The three with a type do several things, see Events.h.
-    static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
-    static constexpr WebCall<int, int> year2026Operator{"/year2026/year2026.php", "type=? openid=@id fightstage=? ver=602",
-                                                        {.seconds = 10}};
+    static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?", kGoods};
+    static constexpr WebCall<int, int> year2026Operator{"/year2026/year2026.php", "type=? openid=@id fightstage=? ver=602", kGoods};
     static constexpr WebCall<int, int, int, int, int, int> shiJianOperator{  // type, pos, level, score, isWin, whichRank
         "/ShiJian/shiJian.php",
-        "type=? openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=? ver=543"};
+        "type=? openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=? ver=543", kGoods};
     static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};
     static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};
     static void costJiTui(Component& asker, WebAction action);  // also counts a task of the season pass
     static constexpr WebCall<> get51BOSSINFO{"/51Boss/51BOSS_INFO.php", "openid=@id"};
     static constexpr WebCall<> get51BOSSBuyLimit{"/51Boss/51BOSS_BUYLimit.php", "openid=@id"};
-    static constexpr WebCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?"};
-    static constexpr WebCall<int, int> postYear2026Buy{"/year2026/year2026_BUY.php", "openid=@id shopId=? count=?"};
+    static constexpr WebCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?", kGoods};
+    static constexpr WebCall<int, int> postYear2026Buy{"/year2026/year2026_BUY.php", "openid=@id shopId=? count=?", kGoods};
 
 private:
     static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
@@ -132,18 +135,18 @@ public:
         kMember, "type=demote_elder openid=@id xianmengID=? targetOpenID=?", kGuild};
 
     // ---- Guild: sign-in, donation, log, quests, shop
-    static constexpr WebCall<int> GuildSign{kDaily, "type=claim openid=@id xianmengLevel=1 xianmengID=?", kGuild};
+    static constexpr WebCall<int> GuildSign{kDaily, "type=claim openid=@id xianmengLevel=1 xianmengID=?", kGuildGoods};
     static constexpr WebCall<int> GetGuildDonateInfo{kDaily, "type=isDonate openid=@id xianmengID=?", kGuild};
-    static constexpr WebCall<int> GuildDonate{kDaily, "type=donation openid=@id xianmengID=?", kGuild};
+    static constexpr WebCall<int> GuildDonate{kDaily, "type=donation openid=@id xianmengID=?", kGuildGoods};
     static constexpr WebCall<int> GetGuildLoggerInfo{kLog, "type=get_logs xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildQuestInfo{kMission, "type=get_mission_info openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int, int> GetGuildQuestComplete{  // only after a won fight
         kMission, "type=complete_mission openid=@id xianmengID=? missionID=? isSuccess=true", kGuild};
     static constexpr WebCall<int, int> GetGuildQuestCompleteReward{
-        kMission, "type=get_mission_reward openid=@id xianmengID=? missionID=?", kGuild};
+        kMission, "type=get_mission_reward openid=@id xianmengID=? missionID=?", kGuildGoods};
     static constexpr WebCall<int> GetGuildShopInfo{kShop, "type=get_shop_items openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int, int, int> BuyGuildShopItem{  // guild, offer, purchases
-        kShop, "type=buy_item openid=@id xianmengID=? shopID=? quantity=?", kGuild};
+        kShop, "type=buy_item openid=@id xianmengID=? shopID=? quantity=?", kGuildGoods};
 
     // ---- Guild hunt
     static constexpr WebCall<int> GetActiveStartStatus{kArena, "type=get_main_info openid=@id xianmengID=?", kGuild};
@@ -159,20 +162,20 @@ public:
     // buffInfo is what formationBonus() (GuildHunt.h) makes of the slots.
     static void UploadGuildActiveStageDamageInfo(Component& asker, int fateId, double damage, const std::string& buffInfo,
                                                  WebAction action);
-    static constexpr WebCall<std::string> GuildActiveGetReward{kArena, "type=claim_rewards openid=@id roundID=?", kGuild};
+    static constexpr WebCall<std::string> GuildActiveGetReward{kArena, "type=claim_rewards openid=@id roundID=?", kGuildGoods};
 
     // ---- Endless tower: points shop and draws
     static constexpr WebCall<> GetInfiShopInfo{kTower, "type=get_shop_items openid=@id", kGuild};
     static constexpr WebCall<> GetInfiJiFenInfo{kTower, "type=get_user_currency openid=@id", kGuild};
-    static constexpr WebCall<> GetInfiGachaInfo{kTower, "type=do_gacha openid=@id poolID=1", kGuild};
-    static constexpr WebCall<> GetInfiGachaTenInfo{kTower, "type=do_gacha_ten openid=@id poolID=1", kGuild};
-    static constexpr WebCall<std::string> GetInfiJiFenFromServer{kTower, "type=claim_daily_points openid=@id amount=?", kGuild};
+    static constexpr WebCall<> GetInfiGachaInfo{kTower, "type=do_gacha openid=@id poolID=1", kGuildGoods};
+    static constexpr WebCall<> GetInfiGachaTenInfo{kTower, "type=do_gacha_ten openid=@id poolID=1", kGuildGoods};
+    static constexpr WebCall<std::string> GetInfiJiFenFromServer{kTower, "type=claim_daily_points openid=@id amount=?", kGuildGoods};
     static constexpr WebCall<int, int> BuyInfiShopItem{  // the server knows this one by a doubled slash
-        "//WujinTower/api_tower_shop.php", "type=buy_item openid=@id shopID=? quantity=?", kGuild};
+        "//WujinTower/api_tower_shop.php", "type=buy_item openid=@id shopID=? quantity=?", kGuildGoods};
 
     // ---- Endless map
     static constexpr WebCall<> get_zls_pass_level{kZls, "type=get_pass_level openid=@id"};
-    static constexpr WebCall<> zls_claim_reward{kZls, "type=claim_reward openid=@id"};
+    static constexpr WebCall<> zls_claim_reward{kZls, "type=claim_reward openid=@id", kGoods};
     static constexpr WebCall<int> add_zls_points{kZls, "points=? type=add_points openid=@id"};
     static constexpr WebCall<int> zls_wujing_upload_record{kZls, "waves=? type=upload_record openid=@id name=@anyName"};
     static constexpr WebCall<> zls_get_ranking{kZls, "type=get_ranking openid=@id"};

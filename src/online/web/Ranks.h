@@ -58,5 +58,5 @@ inline std::optional<int> readYesterdayPlace(std::string_view text) {
 inline std::optional<std::pair<int, int>> readYesterdayPlaces(std::string_view text) {
     return reply::has(text, "no_data") ? std::nullopt : reply::two(text, '_');
 }
-inline bool isAwardTaken(std::string_view text) { return reply::has(text, "success"); }   // the server takes the claim
+inline bool isAwardTaken(std::string_view text) { return reply::succeeded(text); }   // the server takes the claim
 inline bool isScoreTaken(std::string_view text) { return reply::has(text, "ok"); }        // May-Day and New-Year

@@ -1,8 +1,8 @@
 #include "online/web/Reply.h"
-#include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "state/SaveRules.h"
 #include <chrono>
 
 namespace reply {
@@ -57,6 +57,11 @@ void read(JsonNode node, Names names, bool& value) {
 
 bool has(std::string_view text, std::string_view mark) { return text.find(mark) != text.npos; }
 
+bool succeeded(std::string_view text) {
+    const size_t at = text.find("success");
+    return at != text.npos && (at == 0 || !std::isalpha(uint8_t(text[at - 1])));
+}
+
 std::optional<int> whole(std::string_view text) {
     const auto number = text::whole(text);
     if (!number || *number != int(*number)) return {};
@@ -100,9 +105,11 @@ std::string part(std::string_view text, int index) {
 }
 
 std::optional<std::string> rewards(std::string_view text) {
-    for (const std::string& entry : text::split(text, ',')) {
+    constexpr int kMostKinds = 200;
+    const List<std::string> entries = text::split(text, ',');
+    for (const std::string& entry : entries) {
         const auto goods = two(entry, ':');
-        if (!goods || goods->second < 1 || !SD::Item_Dic.has(goods->first))
+        if (!goods || !canBeGranted(goods->first, goods->second) || entries.count() > kMostKinds)
             return unreadable("a list of known goods"), std::nullopt;
     }
     return std::string(text);

@@ -65,12 +65,13 @@ std::optional<T> mapped(std::string_view text) { return read<T>(text, Names::Any
 // ---- Plain texts
 
 bool has(std::string_view text, std::string_view mark);
+bool succeeded(std::string_view text);                                            // "success", but not "unsuccessful"
 std::optional<int> whole(std::string_view text);                                  // also 0 and less
 std::optional<std::pair<int, int>> two(std::string_view text, char between);
 std::optional<DateTime> date(std::string_view text);                              // "2026-01-05 08:30:00", "2026/1/5"
 std::string part(std::string_view text, int index);                               // between "|"; empty when missing
 
-// "item:count,item:count" as it can be granted: every item is known and every count above 0, else there is none at all.
+// "item:count,item:count" as it can be granted: every item is known and every count sensible, else there is none at all.
 std::optional<std::string> rewards(std::string_view text);
 
 }  // namespace reply

@@ -36,3 +36,10 @@ private:
         sum ^= sum >> 32;
     }
 };
+
+template <class T>
+uint64_t checksumOf(const T& value) {
+    Checksum all;
+    all.add(value);
+    return all.sum;
+}

@@ -8,7 +8,10 @@
 void autoSaveClound() {
     MyWebRequest& asker = MyWebRequest::instance();
     MyWebRequest::PostCloud(asker, [&asker](const std::string& reply) {
-        if (reply::has(reply, "success")) MyWebRequest::PostDongFuCloud(asker, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString));
+        if (!reply::succeeded(reply)) return;
+        const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+        // Of a cave that was lost to damage the server may hold the last sound copy.
+        if (cave || !FileDataStorageHelper::wasDamaged(PlayerData::saveString)) MyWebRequest::PostDongFuCloud(asker, cave);
     });
 }
 

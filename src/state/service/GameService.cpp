@@ -6,6 +6,7 @@
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
@@ -27,6 +28,25 @@ void GameService::open() {
 void GameService::step() {
     if (game.bLogined && !game.fightCtrl && SD::loadIsOk) accrue(game);
 }
+
+// One at a time, each in a box. A box would keep the player from a running battle: there a tip tells it for the time being.
+static void tellSaveWarnings() {
+    static std::string tipped;
+    List<std::string>& warnings = saveWarnings();
+    if (warnings.empty()) return;
+    if (game.fightCtrl) {
+        if (std::exchange(tipped, warnings.back()) != warnings.back()) showTips(tipped);
+        return;
+    }
+    const Object* canvas = Object::findInScene("Canvas");
+    const Object* box = canvas ? canvas->find("MessagePanel") : nullptr;
+    if (!features.inCave() && (!box || box->active())) return;
+    showMessage(warnings[0]);
+    warnings.removeAt(0);
+    tipped.clear();
+}
+
 void GameService::frame() {
+    tellSaveWarnings();
     if (game.bLogined && SD::loadIsOk) pollAdverts();
 }

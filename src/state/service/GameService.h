@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/object/Object.h"
 
-// Moves the player's state with time: what accrues outside battles, and adverts. Lives for the whole run.
+// Moves the player's state with time: what accrues outside battles, and adverts. Tells what went wrong with the
+// saves. Lives for the whole run.
 class GameService : public Component {
 public:
     static constexpr int rank = Rank::Clocks;

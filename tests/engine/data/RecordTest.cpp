@@ -88,3 +88,22 @@ TEST(Json, HostileDepthIsAnError) {
     EXPECT_EQ(errorOf(text), "gear.txt:1: nested too deep");
     EXPECT_EQ(errorOf(std::string(1'000'000, '[')), "gear.txt:1: nested too deep");
 }
+
+TEST(Json, AnyNumberIsReadExactlyOrRefused) {
+    const std::string zeros(400, '0');
+    for (const std::string& tiny : {std::string("1.00000000000000000001e-340"), "0." + zeros + "1", "0." + zeros.substr(70) + "1", std::string("1e-99999999999")})
+        EXPECT_EQ(fromJson<double>(tiny, "number"), 0) << tiny;
+    for (const std::string& huge : {"1" + zeros, std::string("9e308"), std::string("-1e99999999999")})
+        EXPECT_THROW(fromJson<double>(huge, "number"), Failure) << huge;
+    uint64_t bits = 1;
+    for (int i = 0; i < 20'000; ++i) {
+        const double number = std::bit_cast<double>(bits = bits * 6364136223846793005u + 1442695040888963407u);
+        if (std::isfinite(number)) ASSERT_EQ(fromJson<double>(toJson(number), "number"), number);
+    }
+}
+
+TEST(Json, ATextThatEndsBadlyIsRefused) {
+    using namespace std::string_literals;
+    for (const std::string& text : {"123\0"s, "[]\0[]"s, "\"a long nickname \xE9"s, "\"a long nickname \xF0"s})
+        EXPECT_THROW(JsonText::parse(text, "text"), Failure) << text;
+}

@@ -5,7 +5,6 @@
 #include <csignal>
 #include <gtest/gtest.h>
 #include <random>
-#include <set>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -65,6 +64,23 @@ TEST(Store, KeepsUnreadableFilesAside) {
     EXPECT_EQ(folder.read("a.bad"), "damaged");
     EXPECT_EQ(folder.read("a.bad2"), "damaged too");
     EXPECT_EQ(folder.read("a"), "damaged too");
+
+    folder.write("a", "damaged while the game runs");
+    store.keepAside("a");
+    store.put("a", "damaged too");                     // what it wrote last
+    store.flush();
+    EXPECT_EQ(folder.read("a"), "damaged too");
+}
+
+TEST(Store, AFolderServesOneStoreAtATime) {
+    TempFolder folder;
+    {
+        Store first(folder.path);
+        folder.write("a~", "being written");
+        EXPECT_THROW(Store{folder.path}, Store::InUse);
+        EXPECT_TRUE(folder.has("a~"));
+    }
+    EXPECT_NO_THROW(Store{folder.path});
 }
 
 TEST(Store, AFailingDiskKeepsTheOldFilesAndIsTriedAgain) {
@@ -126,7 +142,7 @@ static void putAll(Store& store, int round) {
     }
 }
 
-TEST(Store, AKillAtAnyMomentLeavesCompleteFilesOfTwoFramesAtMost) {
+TEST(Store, AKillAtAnyMomentLeavesCompleteFilesOfOneFrame) {
     TempFolder folder("/dev/shm");  // a memory disk where there is one: more frames between two kills
     { Store store(folder.path); putAll(store, 0); }
     std::mt19937 random(std::random_device{}());
@@ -143,22 +159,14 @@ TEST(Store, AKillAtAnyMomentLeavesCompleteFilesOfTwoFramesAtMost) {
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
 
-        List<int> rounds;
-        for (int file = 0; file < kFiles; ++file) {
-            const std::string content = folder.read(std::to_string(file));
-            rounds.add(std::atoi(content.c_str()));
-            ASSERT_EQ(content, contentOf(rounds.back(), file));
-            unfinished += folder.has(std::to_string(file) + '~');
-        }
-        ASSERT_GE(rounds.back(), saved) << "a saved file fell back";
-        ASSERT_TRUE(std::is_sorted(rounds.rbegin(), rounds.rend())) << "replaced out of order";
-        ASSERT_LE(std::set<int>(rounds.begin(), rounds.end()).size(), 2u);
-        if (rounds.front() != rounds.back()) {
-            ++mixed;
-            Store store(folder.path);
-            putAll(store, rounds.front());
-        }
-        saved = rounds.front();
+        for (int file = 0; file < kFiles; ++file) unfinished += folder.has(std::to_string(file) + '~');
+        mixed += std::atoi(folder.read("0").c_str()) != std::atoi(folder.read(std::to_string(kFiles - 1)).c_str());
+
+        Store store(folder.path);
+        const int round = std::atoi(store.get("0")->c_str());
+        for (int file = 0; file < kFiles; ++file) ASSERT_EQ(store.get(std::to_string(file)), contentOf(round, file));
+        ASSERT_GE(round, saved) << "a saved file fell back";
+        saved = round;
     }
     EXPECT_GT(saved, 0);
     EXPECT_GT(unfinished, 0) << "no kill came while a file was being written";

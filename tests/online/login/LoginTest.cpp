@@ -15,6 +15,7 @@
 #include "core/widgets/Screens.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Adverts.h"
 #include "state/service/Daily.h"
 
@@ -181,14 +182,14 @@ TEST_F(LoginFixture, MinutesAwayAreCountedOnceAndUpToACap) {
 }
 
 TEST_F(LoginFixture, OnlyFightsOfTheMainRoadAreGoneOnWith) {
-    for (const auto& [type, goesOn] : {std::pair{1, true}, {2, false}, {3, false}, {5, true}, {7, false}, {8, false}}) {
+    for (const auto& [type, goesOn] : {std::pair{1, true}, {2, false}, {3, false}, {5, true}, {7, false}, {8, false}, {9, false}, {11, false}}) {
         SCOPED_TRACE(type);
         SD::stage_Dic[777] = {.id = 777, .type = type};
-        EXPECT_EQ(whyNotGoneOnWith({.stageid = 777}) == nullptr, goesOn);
-        EXPECT_NE(whyNotGoneOnWith({.stageid = 777, .curcopymapid = 3}), nullptr);
+        EXPECT_EQ(whyNotGoneOnWith(777, 0) == nullptr, goesOn);
+        EXPECT_NE(whyNotGoneOnWith(777, 3), nullptr);
     }
     SD::stage_Dic.remove(777);
-    EXPECT_NE(whyNotGoneOnWith({.stageid = 777}), nullptr);
+    EXPECT_NE(whyNotGoneOnWith(777, 0), nullptr);
 }
 
 // ---- Sign-in -----------------------------------------------------------------------------------------------------------------

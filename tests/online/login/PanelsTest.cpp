@@ -5,6 +5,7 @@
 #include "online/login/panelCloud.h"
 #include "support/Recorder.h"
 #include "state/Saves.h"
+#include "state/service/CloudUpload.h"
 #include "state/records/PlayerData.h"
 #include <thread>
 
@@ -64,6 +65,48 @@ TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
         EXPECT_EQ(FileDataStorageHelper::isExist(PlayerData::saveString), !c.replaced);
         EXPECT_EQ(panel.object().active(), !c.replaced);
     }
+}
+
+TEST_F(PanelsTest, ACloudSaveThatDoesNotFitIsOnlyTakenMendedAndOnRequest) {
+    game.dicGongFa[18] = 99;
+    game.strShenBinEquip = "junk";
+    game.strOpenHero = "1,x";
+    server.answers("/loadinfo.php", cloudOf(7));
+    NewGameStart();
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
+    openCloud(true).btnDo->tap();
+    settle();
+    EXPECT_EQ(game.money, 0);
+    tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
+    EXPECT_EQ(game.money, 7);
+    EXPECT_EQ(game.strOpenHero, "1");
+    EXPECT_EQ(fitToTables(game), "");
+}
+
+TEST_F(PanelsTest, ADownloadCanBeUndoneWithTheCave) {
+    game.money = 100;
+    FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.PlayerTechRank = 2});
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    server.answers("/loadinfo.php", cloudOf(7));
+    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
+    openCloud(true).btnDo->tap();
+    settle();
+    ASSERT_EQ(game.money, 7);
+    tap(openCloud(true).object(), "btnUndo");
+    tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
+    EXPECT_EQ(game.money, 100);
+    EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString).value().PlayerTechRank, 2);
+}
+
+TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
+    flushSaves();
+    folder.write("PlayerData.txt", "aes_12");
+    server.answers("/saveinfo.php", "success");
+    autoSaveClound();
+    settle();
+    EXPECT_EQ(server.take().find("/dongfu/"), std::string::npos);
+    EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel"));
 }
 
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {

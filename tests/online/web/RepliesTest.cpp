@@ -17,11 +17,15 @@ TEST_F(RepliesTest, GoodsAreGrantedWholeOrNotAtAll) {
     for (const char* good : {"1:100,2:5", "3:1"}) EXPECT_EQ(reply::rewards(good), good);
     for (const char* bad : {"", "1", "1:", "1:100,", "1:100,2", "1:-5", "1:0", "999:1", "1:99999999999", "1:2:3", "1:5|", "x:y", "<html>"})
         EXPECT_FALSE(reply::rewards(bad)) << bad;
+    SD::Item_Dic[77001] = {.id = 77001, .type = 77};   // chests are opened one by one
+    EXPECT_TRUE(reply::rewards("77001:20,1:2000000000"));
+    EXPECT_FALSE(reply::rewards("77001:2000000000"));
 }
 
 TEST_F(RepliesTest, MarkedAnswersSayWhatHappened) {
     struct Case { Answer (*read)(std::string_view); const char* reply; Answer answer; };
     for (const Case& c : std::initializer_list<Case>{
+             {readDuiHuanMa, "unsuccessful|1:5", {}},
              {readDuiHuanMa, "success|1:10,2:3", {Goods, "1:10,2:3"}},
              {readDuiHuanMa, "success|1:10,2", {}},
              {readDuiHuanMa, "success", {}},

@@ -1,6 +1,7 @@
 #include "engine/draw/art/Letters.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/draw/FontFile.h"
 #include "engine/draw/art/Names.h"
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -25,7 +26,7 @@ struct Face {
         constexpr std::string_view kName = "LXGWWenKai-Bold.ttf";
         if (FT_Init_FreeType(&library)) throw Failure("no FreeType");
         for (const std::string& folder : {folder() + "/../fonts/", std::string("/usr/share/fonts/truetype/lxgw-wenkai/")})
-            if (!face && FT_New_Face(library, (folder + std::string(kName)).c_str(), 0, &face)) face = nullptr;
+            if (!face) face = openFace(library, folder + std::string(kName));
         if (!face) Log::error("font " + std::string(kName) + " is missing: pictures have no words");
         else FT_Stroker_New(library, &stroker);
     }

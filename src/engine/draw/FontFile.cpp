@@ -1,0 +1,30 @@
+#include "engine/draw/FontFile.h"
+#include <filesystem>
+#include <fstream>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <map>
+#include <mutex>
+
+namespace fs = std::filesystem;
+
+static const std::string& bytesOf(const std::string& file) {
+    static std::mutex mutex;
+    static auto& known = *new std::map<fs::path, std::string>;  // faces point into it until the program is gone
+    const std::lock_guard lock(mutex);
+    std::error_code error;
+    const fs::path path = fs::canonical(file, error);
+    const auto [entry, isNew] = known.try_emplace(path);
+    std::string& bytes = entry->second;
+    if (const uintmax_t size = fs::file_size(path, error); isNew && !error) {
+        bytes.resize(size);
+        if (!std::ifstream(path, std::ios::binary).read(bytes.data(), std::streamsize(size))) bytes.clear();
+    }
+    return bytes;
+}
+
+FT_Face openFace(FT_Library library, const std::string& file) {
+    const std::string& bytes = bytesOf(file);
+    FT_Face face = nullptr;
+    return FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()), FT_Long(bytes.size()), 0, &face) ? nullptr : face;
+}

@@ -1,0 +1,181 @@
+#include "state/SaveRules.h"
+#include "config/Equipment.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "config/Npc.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "config/Spirits.h"
+#include "config/Stages.h"
+#include "config/Talisman.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/GameRuning.h"
+#include "state/records/PlayerData.h"
+
+// What the home screen and every battle rely on.
+
+bool canBeGranted(int item, int count) {
+    enum { Disciple = 34, Fragment = 71, FragmentChest = 77, GiftPack = 99 };
+    constexpr int kMostPieces = 999, kSwordExperience = 760001;
+    const Item* row = SD::Item_Dic.find(item);
+    if (!row || count < 1) return false;
+    const bool byPiece = List<int>{Disciple, Fragment, FragmentChest, GiftPack}.contains(row->type) && item != kSwordExperience;
+    return !byPiece || count <= kMostPieces;
+}
+
+namespace {
+
+int levelsOf(const std::string& values) { return text::split(values, ',').count(); }
+
+// ---- Profile ---------------------------------------------------------------------------------------------------------
+
+// Ids joined by ",": one that does not fit is left out, or `instead` takes its place.
+void keepIds(std::string& joined, const std::function<bool(int)>& fits, const char* instead = nullptr) {
+    List<std::string> kept;
+    bool changed = false;
+    for (const std::string& entry : text::split(joined, ',')) {
+        if (entry.empty()) continue;
+        const std::optional<int64_t> id = text::whole(entry);
+        const bool good = id && *id == int(*id) && fits(int(*id));
+        changed |= !good;
+        if (good || instead) kept.add(good ? entry : instead);
+    }
+    if (!changed) return;
+    joined.clear();
+    for (const std::string& entry : kept) joined += (joined.empty() ? "" : ",") + entry;
+}
+
+bool anyId(int) { return true; }
+
+bool hasPlayed(const GameRuning& game) {
+    return game.curStageID > 1 || game.money > 0 || !game.dicCaiLiao.empty() || !game.dicZhuangBei.empty() || !game.dicShenBin.empty() ||
+           !game.dicGongFa.empty() || !game.dicGetStageAward.empty() || !game.strOpenSkill.empty();
+}
+
+void profile(GameRuning& game) {
+    constexpr double kLatestTick = 1e14;               // ms: the year 5138
+    // Level 0 would begin a new game over all that is there.
+    if (game.lv != 0 || hasPlayed(game)) bound(game.lv, 1, SD::break_Dic.count());
+    int lastStage = 0;
+    while (SD::stage_Dic.has(lastStage + 1)) ++lastStage;
+    bound(game.curStageID, 1, lastStage + 1);
+    bound(game.gas, 0);
+    for (int* count : {&game.money, &game.lingshi, &game.tili, &game.infiWaPian, &game.qiandaoNum, &game.qiandaoMonthNum}) bound(*count, 0);
+    for (double* tick : {&game.lastCalTick, &game.lastCalTiliTick})
+        if (!(*tick >= 0 && *tick < kLatestTick)) *tick = DatetimeHelper::GetUtcMilliseconds();
+    keepIds(game.strOpenHero, hasRowIn(SD::hero_Dic));
+    keepIds(game.strOpenSkill, hasRowIn(SD::skillInfo_Dic));
+    keepIds(game.strTodayTaskList, anyId);
+    keepIds(game.strTaskachievement, anyId);
+}
+
+// ---- Growth ----------------------------------------------------------------------------------------------------------
+
+void stars(GameRuning& game) {
+    keepIf(game.dicGongFa, [](int id, int& lv) { return bound(lv, 1, levelsOf(SD::gongfa_Dic.at(id).value)); });
+}
+
+void constellations(GameRuning& game) {
+    constexpr int kMostPoints = 10;
+    keepIf(game.dicHeroMingZuo, [](int hero, int& lv) { return SD::hero_Dic.has(hero) && bound(lv, 0, kMostPoints); });
+}
+
+void bag(GameRuning& game) {
+    keepIf(game.dicCaiLiao, [](int item, int count) { return SD::Item_Dic.has(item) && count >= 0; });
+}
+
+void weapons(GameRuning& game) {
+    constexpr int kLeastSlots = 6;
+    keepIf(game.dicShenBin, [](int item, shengbin& owned) {
+        const shenbing_skillInfo& row = SD::shenbing_skillInfo_Dic.at(SD::Item_Dic.at(item).value);
+        keepIf(owned.list, [&](auto& copy) { return copy->itemid == item && bound(copy->lv, 1, levelsOf(row.effect1)); });
+        return bound(owned.orginnum, 0);
+    });
+    keepIds(game.strShenBinEquip, anyId, "0");
+    while (!game.strShenBinEquip.empty() && Helper::getSplitArray(game.strShenBinEquip).count() < kLeastSlots) game.strShenBinEquip += ",0";
+}
+
+void equipment(GameRuning& game) {
+    keepIf(game.dicZhuangBei, [](int id, auto& pieces) {
+        const zhuangbei& row = SD::zhuangbei_Dic.at(id);
+        const List<int> caps = Helper::getSplitArray(row.lvLimit);
+        keepIf(pieces, [&](int, auto& piece) {
+            return piece->id == id && bound(piece->lv, 0, caps[caps.count() - 1]) && bound(piece->quality, 0, levelsOf(row.upgradeQualityAttr) + 1);
+        });
+        return true;
+    });
+}
+
+void spirits(GameRuning& game) {
+    constexpr int kHighest = 1000;
+    if (!game.danyaoSys.qiLingDBSV) return;
+    keepIf(game.danyaoSys.qiLingDBSV->dicQiLing, [](int, auto& spirit) {
+        if (spirit->selectSpecAttrId > 0) SD::qiLingAttr_dic.at(spirit->selectSpecAttrId).valuesAt(spirit->maxlv);
+        return SD::qiLingDic.has(spirit->id) && bound(spirit->lv, 0, kHighest);
+    });
+}
+
+void relics(GameRuning& game) {
+    keepIf(game.danyaoSys.equipJiuxiu_dic, [](int, auto& relic) {
+        const auto& values = relic->curEffectType == 6 ? relic->effectAllXiRange_Dic : relic->effectXiRange_Dic;
+        return relic->curEffectType == 0 || values.at(relic->curLv - 1).count() <= relic->effectThreshold.count();
+    });
+}
+
+void talismans(GameRuning& game) {
+    for (const Shared<oneFu>& talisman : game.danyaoSys.lstFuFa) keepIf(talisman->dicFuWen, hasRowIn(SD::fufa_fuwen_Dic));
+    keepIf(game.danyaoSys.fuwenLv, [](int, int& lv) { return bound(lv, 1); });
+}
+
+void natalSwords(GameRuning& game) {
+    const auto fragmentFits = [](int, auto& fragment) {
+        return bound(fragment->lv, 1, levelsOf(SD::benmingfabao.at(fragment->initialId).effect));
+    };
+    benMingData& owned = game.benMingData;
+    for (auto [place, fragments] : owned.dicAllSuiPian) keepIf(fragments, fragmentFits);
+    keepIf(owned.dicBenMingFeiJian, [&](int, auto& sword) {
+        keepIf(sword->dicSuiPian, fragmentFits);
+        return sword->dicSuiPian.has(3) && SD::benmingfabao_appear.has(sword->dicSuiPian.at(4)->swordappear);  // they give its look
+    });
+    if (owned.equipOnlyid > 0 && !owned.dicBenMingFeiJian.has(owned.equipOnlyid)) owned.equipOnlyid = 0;
+}
+
+// ---- Sect and disciples ----------------------------------------------------------------------------------------------
+
+void sect(GameRuning& game) {
+    zongMenData& sect = game.zongMenData;
+    if (sect.zmid != 0 && !SD::zongmen_dic.has(sect.zmid)) sect.zmid = 0;
+    keepIf(sect.dicXinFa, [](int id, int& lv) { return bound(lv, 1, SD::zongmen_xinfa_dic.at(id).upgrades.count()); });
+    keepIf(sect.dicShentong, [](int id, int& lv) {
+        const skillConfig* skill = SD::skillInfo_Dic.find(id);
+        if (!skill) return SD::zongmen_shentong_dic.has(id);
+        for (const List<int>* values : {&skill->hate_effect_arr, &skill->function_effect_arr})
+            if (!values->empty()) bound(lv, 1, values->count());
+        return true;
+    });
+    keepIf(sect.dicEquipXinFa, hasRowIn(sect.dicXinFa));
+    keepIf(sect.dicEquipShentong, hasRowIn(SD::skillInfo_Dic));
+}
+
+void disciples(GameRuning& game) {
+    constexpr int kBestQuality = 3;
+    const auto fits = [](auto& npc) {
+        for (std::optional<List<int>>* traits : {&npc->listJingLi, &npc->listNitianGaiMing})
+            if (*traits) keepIf(**traits, hasRowIn(SD::npc_buff_dic));
+        keepIf(npc->dicShenTong, [](int id, int& quality) { return SD::npcShenTong_Dic.has(id) && bound(quality, 0, kBestQuality); });
+        return bound(npc->lv, npc->isFight ? 1 : 0, SD::npc_dic.count());
+    };
+    keepIf(game.NPCData.listNpc, fits);
+    keepIf(game.NPCData.listNpcDongFu, fits);
+}
+
+const SaveRule<GameRuning> kRules[]{SaveRule(profile),   SaveRule(stars),   SaveRule(constellations), SaveRule(bag),
+                                    SaveRule(weapons),   SaveRule(equipment), SaveRule(spirits),      SaveRule(relics),
+                                    SaveRule(talismans), SaveRule(natalSwords), SaveRule(sect),       SaveRule(disciples)};
+
+const SaveRule<PlayerData> caveStore([](PlayerData& cave) {
+    keepIf(cave.ItemInStoreList, [](auto& goods) { return SD::Item_Dic.has(goods->Id) && bound(goods->Num, 0); });
+});
+
+}  // namespace

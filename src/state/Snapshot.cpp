@@ -1,0 +1,61 @@
+#include "state/Snapshot.h"
+#include "config/Perks.h"
+#include "config/Stages.h"
+#include "state/GameRuning.h"
+#include "state/SaveRules.h"
+
+const char* whyNotGoneOnWith(int stageid, int copymapid) {
+    constexpr const char* kCopyMap = "副本不恢复！！！！";
+    const stage* row = SD::stage_Dic.find(stageid);
+    if (!row || copymapid >= 1) return kCopyMap;
+    switch (row->type) {
+        case 3: return "新手副本不恢复！！！！";
+        case 7: return "装备副本不恢复！！！！";
+        case 8: return "本命副本不恢复！！！！";
+        case 2: case 6: case 9: case 10: case 11: return kCopyMap;
+        default: return nullptr;
+    }
+}
+
+namespace {
+
+constexpr double kFarthest = 1e5, kFastest = 1e3, kLongest = 1e6;  // units, units a second, s
+constexpr int kMostOfOnePerk = 1000, kMostMonsters = 10'000;
+
+bool within(double value, double least, double most) { return value >= least && value <= most; }
+bool isPlace(float x, float y) { return within(x, -kFarthest, kFarthest) && within(y, -kFarthest, kFarthest); }
+
+bool isSound(const recoveMonster& one) {
+    return SD::monster_Dic.has(one.monsterId) && isPlace(one.x, one.y) && within(one.maxSpeed, -kFastest, kFastest) && one.MAXHP > 0;
+}
+
+bool isSound(const RecoveWaving& one) { return SD::stage_wave_Dic.has(one.waveid) && one.speedAtton <= kFastest * 100; }
+bool isSound(const fabaoEnteriesSelect& one) { return SD::fabaoEntries_Dic.has(one.id) && one.cnt <= kMostOfOnePerk; }
+
+template <class T>
+bool allSound(const List<T>& list) {
+    return std::all_of(list.begin(), list.end(), [](const T& one) { return isSound(one); });
+}
+
+// Every row that it names is there, and no number is beyond what a fight can reach.
+bool isSound(const recoveFightStage& saved) {
+    for (const auto& [id, count] : saved.selectEntriesDic)
+        if (!SD::entries_Dic.has(id) || count > kMostOfOnePerk) return false;
+    for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
+        if (!allSound(taken)) return false;
+    for (const int level : {saved.lv, saved.curFightLv})
+        if (level != 0 && !SD::fightlvup_Dic.has(level)) return false;
+    for (const int stacks : {saved.buffJIANQILay, saved.buffLVXINGZHELay, saved.buff50overLay, saved.buff53OverLay, saved.buff65OverLay})
+        if (!within(stacks, 0, kMostSavedStacks)) return false;
+    for (const int count : {saved.getMoneyCount, saved.getLinShiCount, saved.curKillNumber, saved.curJingNumber, saved.curKillBossNumber, saved.AdReliveTime})
+        if (count < 0) return false;
+    return isPlace(saved.posX, saved.posY) && within(saved.flyTimes, 0, kLongest) && std::isfinite(saved.HP) &&
+           std::isfinite(saved.curShenBinPower) && saved.listaAllMonster.count() <= kMostMonsters && allSound(saved.listaAllMonster) &&
+           allSound(saved.listWaveing);
+}
+
+const SaveRule<GameRuning> rule([](GameRuning& game) {
+    if (game.recoveing.stageid > 0 && !isSound(game.recoveing)) game.recoveing = {};
+});
+
+}  // namespace

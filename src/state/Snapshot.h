@@ -1,0 +1,8 @@
+#pragma once
+
+// The snapshot of a battle, `game.recoveing`.
+
+// Null for a battle that can be built up again from one. Boss stages, rooms, towers and maps with a manager can't.
+const char* whyNotGoneOnWith(int stageid, int copymapid);
+
+constexpr int kMostSavedStacks = 1'000'000;  // of one buff

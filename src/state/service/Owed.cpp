@@ -1,0 +1,38 @@
+#include "state/service/Owed.h"
+#include "core/widgets/Reveal.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+static const SaveRule<Owed> rule([](Owed& owed) {
+    for (int* count : {&owed.money, &owed.lingshi, &owed.kills, &owed.elites, &owed.bosses}) bound(*count, 0);
+    keepIf(owed.items, [](const ItemInfo& item) { return item.itemCount == 0 || canBeGranted(item.itemId, item.itemCount); });
+});
+
+void owe(const Owed& left) {
+    if (left == Owed{}) FileDataStorageHelper::DeleteSavedData(Owed::saveString);
+    else FileDataStorageHelper::SaveData(Owed::saveString, left);
+}
+
+static void show(const Owed& paid) {
+    constexpr int kCoins = 1, kStones = 2;             // items
+    Dict<int, int> counts{{kCoins, paid.money}, {kStones, paid.lingshi}};
+    for (const ItemInfo& item : paid.items) gain(counts[item.itemId], item.itemCount);
+    Reveal reveal{.title = "战斗奖励补发"};
+    for (const auto& [item, count] : counts)
+        if (count > 0) reveal.tiles.add(tileOfItem(item, count));
+    if (!reveal.tiles.empty()) inTurn([reveal] { showReveal(reveal); });
+}
+
+void payOwed() {
+    const std::optional<Owed> owed = FileDataStorageHelper::LoadData<Owed>(Owed::saveString);
+    if (!owed) return;
+    owe({});
+    gain(game.money, owed->money);
+    gain(game.lingshi, owed->lingshi);
+    addkill(game, owed->kills, owed->elites, owed->bosses);
+    for (const ItemInfo& item : owed->items) addItem(item.itemId, item.itemCount, false);
+    saveData();
+    show(*owed);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/pure/Goods.h"
+
+// What a result screen shows as won and pays later, at a tap. It is saved, so that a game that ends on that screen pays
+// it at the next start. The screen calls owe() when it opens, and again with what is left in the frame of each payment.
+struct Owed {
+    static constexpr const char* saveString = "owedData";
+
+    int money = 0, lingshi = 0;
+    int kills = 0, elites = 0, bosses = 0;
+    List<ItemInfo> items;
+
+    static void fields(auto& self, auto&& field) {
+        field("money", self.money); field("lingshi", self.lingshi); field("kills", self.kills);
+        field("elites", self.elites); field("bosses", self.bosses); field("items", self.items);
+    }
+    bool operator==(const Owed&) const = default;
+};
+
+void owe(const Owed& left);  // in place of what was owed before; {} when all is paid
+void payOwed();              // as the player enters; shows what it paid

@@ -1,0 +1,99 @@
+#include "Fixture.h"
+#include "engine/base/Log.h"
+#include "engine/data/FieldPath.h"
+#include "play/Player.h"
+#include "state/Filled.h"
+#include "state/Saves.h"
+
+// Saves that are well-formed but impossible, against the shipped tables.
+struct SaveRulesTest : LoginFixture {
+    void SetUp() override {
+        LoginFixture::SetUp();
+        agree();
+        enter();
+    }
+    static bool dismissWarning() {
+        Object* box = Object::findInScene("Canvas/MessagePanel");
+        if (box) tap(*box, "btnOK");
+        step();
+        return box;
+    }
+    void expectPlayable() {
+        Log::clear();
+        enter();
+        EXPECT_TRUE(game.bLogined);
+        pass(2);
+        EXPECT_NO_THROW(Player::run("fight 1"));
+        pass(2);
+        Log::each([](const Log::Line& line) { EXPECT_NE(line.level, Log::Level::Error) << line.text; });
+    }
+};
+
+TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
+    struct Case { const char *file, *json, *field, *becomes; };
+    const Case cases[]{
+        {"gongfaData", R"({"9999":1,"1":1,"18":-4})", "dicGongFa", R"({"1":1,"18":1})"},
+        {"CaiLiaoData", R"({"7":3,"123456789":1})", "dicCaiLiao", R"({"7":3})"},
+        {"benMingData", R"({"equipOnlyid":5,"benmingExp":9})", "benMingData.equipOnlyid", "0"},
+        {"zhuangbeiData", R"({"1001":{"5":{"onlyid":5,"id":1001,"lv":9999,"equiped":1}},"77":{}})", "dicZhuangBei.1001.5.equiped", "1"},
+        {"zongMenData", R"({"dicXinFa":{"5":1},"dicEquipXinFa":{"5":1,"41901":1},"dicEquipShentong":{"77777":1}})", "zongMenData.dicEquipXinFa", "{}"},
+        {"NPCData", R"({"listNpc":[{"id":1,"lv":-3,"isFight":true,"listJingLi":[99999]}]})", "NPCData.listNpc.0.lv", "1"},
+        {"recoveData", R"({"stageid":1,"lv":99999,"curKillNumber":38})", "recoveing.curKillNumber", "0"},
+    };
+    game.money = 77;
+    game.lv = -1;
+    game.strOpenSkill = "x,,9999,3";
+    saveData();
+    close();
+    for (const Case& c : cases) folder.write(c.file + std::string(".txt"), c.json);
+    start();
+    flushSaves();
+    for (const Case& c : cases) {
+        EXPECT_EQ(fieldpath::read(game, c.field), c.becomes) << c.file;
+        EXPECT_EQ(folder.read(c.file + std::string(".txt.bad")), c.json);
+    }
+    EXPECT_EQ(game.lv, 1);
+    EXPECT_EQ(game.money, 77);
+    EXPECT_EQ(game.strOpenSkill, "3");
+    EXPECT_TRUE(folder.has("preferences.json.bad"));
+    EXPECT_TRUE(dismissWarning());
+    restart();
+    EXPECT_FALSE(dismissWarning());                    // what was mended stays so
+    expectPlayable();
+}
+
+TEST_F(SaveRulesTest, APlayerMadeOfArbitraryNumbersCanBePlayed) {
+    for (const int first : {1, 2'000'000'000, -100'000}) {
+        SCOPED_TRACE(first);
+        Filler{.next = first}.fill(game);
+        saveData();
+        saveRecoveing();
+        restart();
+        EXPECT_TRUE(dismissWarning());
+        while (dismissWarning()) {}
+        expectPlayable();
+    }
+}
+
+TEST_F(SaveRulesTest, ALostLevelBeginsNoNewGame) {
+    game.dicCaiLiao[7] = 3;
+    game.lv = 0;
+    saveData();
+    restart();
+    EXPECT_TRUE(dismissWarning());
+    enter();
+    EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+}
+
+TEST_F(SaveRulesTest, ASnapshotWithNumbersBeyondAnyFightIsDropped) {
+    const recoveFightStage sound{.stageid = 1, .lv = 2, .HP = 5, .listaAllMonster = {{.monsterId = 101, .MAXHP = 9, .HP = 9}}};
+    game.recoveing = sound;
+    EXPECT_EQ(fitToTables(game), "");
+    for (const auto& [field, value] : {std::pair{"posX", "1e30"}, {"listaAllMonster.0.x", "1e10"}, {"buffLVXINGZHELay", "2147483647"},
+                                       {"listaAllMonster.0.monsterId", "99999"}, {"flyTimes", "-1"}}) {
+        game.recoveing = sound;
+        fieldpath::write(game.recoveing, field, value);
+        EXPECT_NE(fitToTables(game), "") << field;
+        EXPECT_EQ(game.recoveing.stageid, 0);
+    }
+}
