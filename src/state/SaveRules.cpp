@@ -11,7 +11,6 @@
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
-#include "state/records/PlayerData.h"
 
 // What the home screen and every battle rely on.
 
@@ -170,12 +169,8 @@ void disciples(GameRuning& game) {
     keepIf(game.NPCData.listNpcDongFu, fits);
 }
 
-const SaveRule<GameRuning> kRules[]{SaveRule(profile),   SaveRule(stars),   SaveRule(constellations), SaveRule(bag),
-                                    SaveRule(weapons),   SaveRule(equipment), SaveRule(spirits),      SaveRule(relics),
-                                    SaveRule(talismans), SaveRule(natalSwords), SaveRule(sect),       SaveRule(disciples)};
-
-const SaveRule<PlayerData> caveStore([](PlayerData& cave) {
-    keepIf(cave.ItemInStoreList, [](auto& goods) { return SD::Item_Dic.has(goods->Id) && bound(goods->Num, 0); });
-});
+using Rule = SaveRule<GameRuning>;
+const Rule kRules[]{Rule(profile), Rule(stars), Rule(constellations), Rule(bag), Rule(weapons), Rule(equipment),
+                    Rule(spirits), Rule(relics), Rule(talismans), Rule(natalSwords), Rule(sect), Rule(disciples)};
 
 }  // namespace

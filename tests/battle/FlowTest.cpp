@@ -17,6 +17,7 @@
 #include "engine/object/Time.h"
 #include "state/GameClock.h"
 #include "state/Player.h"
+#include "state/Saves.h"
 
 using Flow = BattleFixture;
 
@@ -190,9 +191,18 @@ TEST_F(Flow, NoSnapshotIsTakenOnceTheBattleHasStopped) {
 TEST_F(Flow, ASnapshotThatCannotBeIsDropped) {
     game.recoveing.stageid = 1;
     game.recoveing.listaAllMonster.add({.monsterId = 987654, .HP = 5});
+    fitToTables(game);                                 // as the load does
     begin(1, true);
     EXPECT_EQ(game.recoveing.stageid, 0);
     EXPECT_EQ(fight().getEnemyLeftCount(), 0);
+}
+
+TEST_F(Flow, ASavedMonsterWithAWrongTemplateComesBackInItsOwn) {
+    game.recoveing = {.stageid = 1, .lv = 1, .HP = 5, .listaAllMonster = {{.monsterId = 101, .MAXHP = 9, .HP = 9, .strMonsterPreName = "itemDrop"}}};
+    begin(1, true);
+    const monsterStatus* back = fight().object().getBelow<monsterStatus>();
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->MAXHP, 9);
 }
 
 struct Told : ResultWindow {

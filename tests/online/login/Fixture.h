@@ -27,6 +27,6 @@ protected:
 
     TempFolder folder;
 
-private:
+protected:
     static void close();
 };

@@ -106,7 +106,7 @@ TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     autoSaveClound();
     settle();
     EXPECT_EQ(server.take().find("/dongfu/"), std::string::npos);
-    EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel"));
+    EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel")->shown());
 }
 
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {

@@ -13,10 +13,11 @@ struct SaveRulesTest : LoginFixture {
         enter();
     }
     static bool dismissWarning() {
-        Object* box = Object::findInScene("Canvas/MessagePanel");
-        if (box) tap(*box, "btnOK");
+        Object& box = *Object::findInScene("Canvas/MessagePanel");
+        if (!box.shown()) return false;
+        tap(box, "btnOK");
         step();
-        return box;
+        return true;
     }
     void expectPlayable() {
         Log::clear();
@@ -57,7 +58,7 @@ TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
     EXPECT_EQ(game.strOpenSkill, "3");
     EXPECT_TRUE(folder.has("preferences.json.bad"));
     EXPECT_TRUE(dismissWarning());
-    restart();
+    restart(0);
     EXPECT_FALSE(dismissWarning());                    // what was mended stays so
     expectPlayable();
 }
@@ -68,7 +69,7 @@ TEST_F(SaveRulesTest, APlayerMadeOfArbitraryNumbersCanBePlayed) {
         Filler{.next = first}.fill(game);
         saveData();
         saveRecoveing();
-        restart();
+        restart(0);
         EXPECT_TRUE(dismissWarning());
         while (dismissWarning()) {}
         expectPlayable();
@@ -79,7 +80,7 @@ TEST_F(SaveRulesTest, ALostLevelBeginsNoNewGame) {
     game.dicCaiLiao[7] = 3;
     game.lv = 0;
     saveData();
-    restart();
+    restart(0);
     EXPECT_TRUE(dismissWarning());
     enter();
     EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
