@@ -56,11 +56,15 @@ Options read(int count, char** words) {
 }
 
 // Two copies would write over each other's progress: the second says so, and ends.
-void openSavesOrEnd(const std::string& folder, bool window) {
+void openSavesOrEnd(const std::string& assets, const std::string& folder, bool window) {
     try {
         openSaves(folder);
     } catch (const Store::InUse&) {
-        if (window) Scene::open("SecondCopy"), Engine::run();
+        if (window) {
+            openServices(assets, folder);
+            Scene::open("SecondCopy");
+            Engine::run();
+        }
         Engine::close();
         throw Failure("it is running already, with the saves in " + folder);
     }
@@ -76,7 +80,7 @@ void open(const Options& options) {
     fs::create_directories(options.saves);
     Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
                   .window = window, .sound = window, .title = kTitle});
-    openSavesOrEnd(options.saves, window);
+    openSavesOrEnd(assets, options.saves, window);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices(assets, options.saves);
     GameService::open();

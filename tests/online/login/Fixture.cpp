@@ -36,7 +36,9 @@ void LoginFixture::start() {
 
 void LoginFixture::close() {
     Bundle::open(C::AB_UI_HOME).unload();
-    for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB}) open->unload();
+    for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB,
+                         &game.skillAB, &game.bulletAB})
+        if (*open) open->unload();
     Loop::clear();
     closeSaves();
     game = {};
