@@ -8,6 +8,7 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Tween.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "hub/LandscapeView.h"
 #include "hub/StageRules.h"
 #include "state/Counters.h"
 
@@ -59,6 +60,7 @@ void UI_StageInfoView::showMonsters() {
     for (const Ref<Object>& place : {boss, monsters}) place->eachChild([](Object& old) { old.destroy(); });
     const stage* row = SD::stage_Dic.find(stageid);
     if (!row || !game.monsterAB) return;
+    object().find("place")->need<LandscapeView>().show(row->mapPre);
     if (Object* lord = SD::monster_Dic.has(row->bossid) ? makeMonster(row->bossid) : nullptr) {
         Object& figure = lord->getBelow<Figure>()->object();  // without the monster
         figure.setLocalScale(kBossHeight / std::max(1.f, figure.need<Figure>().height));

@@ -50,7 +50,7 @@ public:
     void ShowStageInfo(const stage& info);
     void HideStageInfo() { ChangeFade(false); }
     void ChangeFade(bool isShow);                      // ignored while one is under way
-    void showMonsters();                               // once their templates are there
+    void showMonsters();                               // and their place, once the templates are there
 
     static void fields(auto& self, auto&& field) {
         field("closeGroup", self.closeGroup);

@@ -1,5 +1,6 @@
 #include "hub/selcetStageUI.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/Landscape.h"
 #include "config/C.h"
 #include "core/AudioManager.h"
 #include "core/pure/Helper.h"
@@ -35,48 +36,77 @@ static_assert(std::size(strMapPointPostion) == kPages);
 // ---- The road ----------------------------------------------------------------------------------------------------------
 
 void StageRoad::show(std::string_view positions) {
-    spots.clear();
+    given.clear();
+    spreadFor = {};
     for (const std::string& pair : text::split(positions, ',')) {
         const List<std::string> xy = text::split(pair, ':');
-        spots.add({float(Helper::numberOf(xy[0])), float(Helper::numberOf(xy[1]))});
+        given.add({float(Helper::numberOf(xy[0])), float(Helper::numberOf(xy[1]))});
     }
 }
 
+// Moves two stages apart, the shorter way, when their landmarks, chests or names would meet.
+static void part(Vec2& a, Vec2& b) {
+    const Vec2 apart = b - a, lacking{StageRoad::kStage.x - std::abs(apart.x), StageRoad::kStage.y - std::abs(apart.y)};
+    if (lacking.x <= 0 || lacking.y <= 0) return;
+    const Vec2 push = lacking.x < lacking.y ? Vec2{std::copysign(lacking.x, apart.x), 0} : Vec2{0, std::copysign(lacking.y, apart.y)};
+    a -= push * 0.55f;
+    b += push * 0.55f;
+}
+
 // The map is as large as the screen lets it be.
-Vec2 StageRoad::spot(int index, Vec2 size) const {
+void StageRoad::spread(Vec2 size) {
     constexpr Vec2 kMap{1065, 492}, kMiddle{-39.5f, 5};
-    const Vec2 from = spots[std::clamp(index, 0, spots.count() - 1)] - kMiddle;
-    return {from.x * size.x / kMap.x, from.y * size.y / kMap.y};
+    constexpr int kRounds = 60;
+    spreadFor = size;
+    spots.clear();
+    for (const Vec2 one : given) spots.add((one - kMiddle) * Vec2{size.x / kMap.x, size.y / kMap.y});
+    for (int round = 0; round < kRounds; ++round)
+        for (int i = 0; i < spots.count(); ++i) {
+            for (int k = i + 1; k < spots.count(); ++k) part(spots[i], spots[k]);
+            spots[i] = {clamp(spots[i].x, -size.x / 2, size.x / 2), clamp(spots[i].y, -size.y / 2, size.y / 2)};
+        }
 }
 
 void StageRoad::lay() {
-    const Vec2 size = sizeOf(object());
+    if (const Vec2 size = sizeOf(object()); size != spreadFor) spread(size);
     for (int i = 0; i < std::min(spots.count(), object().childCount()); ++i) {
         Object& stage = *object().child(i);
         Area& area = areaOf(stage);
-        if (area.position == spot(i, size)) continue;
-        area.position = spot(i, size);
+        if (area.position == spots[i]) continue;
+        area.position = spots[i];
         stage.areaChanged();
     }
 }
 
-// Steps along a smooth line through the stages: gold where he has been.
-void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
-    constexpr float kApart = 17, kFoot = 9;            // canvas units
+// On a smooth line through the stages, a share `t` of the way from stage i to the next.
+Vec2 StageRoad::along(int i, float t) const {
+    const auto spot = [this](int index) { return spots[std::clamp(index, 0, spots.count() - 1)]; };
+    const Vec2 a = spot(i - 1), b = spot(i), c = spot(i + 1), d = spot(i + 2);
+    return (b * 2.f + (c - a) * t + (a * 2.f - b * 5.f + c * 4.f - d) * (t * t) + (b * 3.f - a - c * 3.f + d) * (t * t * t)) * 0.5f;
+}
+
+List<Vec2> StageRoad::course() const {
+    List<Vec2> places;
+    for (int i = 0; i < spots.count(); ++i)
+        for (const float t : {0.f, 0.5f}) places.add(object().toWorld(along(i, t)));
+    return places;
+}
+
+// Steps: gold where he has been.
+void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inherited) {
+    constexpr float kApart = 19, kFoot = 12;           // canvas units
     static const Picture step("circle");
-    const Colour ink{0.05f, 0.09f, 0.11f, 0.75f}, gold{0.98f, 0.85f, 0.55f, 1}, pale{0.75f, 0.86f, 0.83f, 0.55f};
+    const Colour ink{0.05f, 0.09f, 0.11f, 0.75f}, gold{0.98f, 0.85f, 0.55f, 1}, pale{0.8f, 0.88f, 0.86f, 0.8f};
     for (int i = 0; i + 1 < spots.count(); ++i) {
-        const Vec2 a = spot(i - 1, size), b = spot(i, size), c = spot(i + 1, size), d = spot(i + 2, size);
-        const int steps = std::max(2, int((c - b).length() / kApart));
+        const int steps = std::max(2, int((spots[i + 1] - spots[i]).length() / kApart));
         for (int k = 1; k < steps; ++k) {
-            const float t = float(k) / float(steps), t2 = t * t, t3 = t2 * t;
-            const Vec2 place = (b * 2.f + (c - a) * t + (a * 2.f - b * 5.f + c * 4.f - d) * t2 + (b * 3.f - a - c * 3.f + d) * t3) * 0.5f;
+            const Vec2 place = along(i, float(k) / float(steps));
             const Affine here = at * Affine{1, 0, 0, 1, place.x, place.y};
             Paint paint;
             paint.tint = ink;
-            batch.picture(step, here, {kFoot + 5, kFoot + 3}, {0.5f, 0.5f}, paint.under(inherited));
+            batch.picture(step, here, {kFoot + 5, kFoot + 2}, {0.5f, 0.5f}, paint.under(inherited));
             paint.tint = i + 1 < reached ? gold : pale;
-            batch.picture(step, here, {kFoot, kFoot - 2}, {0.5f, 0.5f}, paint.under(inherited));
+            batch.picture(step, here, {kFoot, kFoot - 3}, {0.5f, 0.5f}, paint.under(inherited));
         }
     }
 }
@@ -134,23 +164,25 @@ void selcetStageUI::shown() {
     startStageId = (mapIndex - 1) * kPageStages + 1;
     showStage();
     tiliTick = 1;
-    loadMonsters();
+    loadLooks();
     if (curLookStageID <= kLastStage) showStage(SD::stage_Dic.at(curLookStageID));
     else infoView->HideStageInfo();                    // all cleared: none is marked
 }
 
-// The first battle needs them too; until they are there a stage shows no monsters.
-Task selcetStageUI::loadMonsters() {
-    if (game.monsterAB) co_return;
-    const Bundle bundle = Bundle::open(C::AB_MONSTER);
-    if (!co_await bundle.loading()) co_return;
-    game.monsterAB = bundle;
+// The first battle needs them too; until they are there the map shows no monsters and no places.
+Task selcetStageUI::loadLooks() {
+    for (const auto& [path, kept] : {std::pair{C::AB_FIGHTMAP, &game.fightMapAB}, {C::AB_MONSTER, &game.monsterAB}}) {
+        if (*kept) continue;
+        const Bundle bundle = Bundle::open(path);
+        if (co_await bundle.loading()) *kept = bundle;
+    }
+    showPlace();
     infoView->showMonsters();
 }
 
 // A screen less wide than 2:1.
 void selcetStageUI::fit() {
-    constexpr float kModes = 158, kFoot = 152, kSide = 548, kTop = 122;  // around the road
+    constexpr float kModes = 176, kFoot = 140, kSide = 548, kTop = 184;  // around the road
     const Vec2 screen = Canvas::screenSize();
     const float share = screen.x / screen.y < 2 ? 0.88f : 1;
     if (side->localScale().x == share && fitted) return;
@@ -183,6 +215,7 @@ void selcetStageUI::showStage() {
     Log::debug("当前地图第一关:" + std::to_string(startStageId) + "当前地图编号:" + std::to_string(mapIndex) + "当前选中关卡：" + std::to_string(curLookStageID));
     showStageReward(mapIndex);
     backPic->setPicture("img_stage_map_" + std::to_string(mapIndex));
+    showPlace();
     road->show(strMapPointPostion[mapIndex - 1]);
     road->reached = game.curStageID - startStageId + 1;
     const std::string& title = SD::stage_Dic.at(startStageId).stageName;
@@ -210,6 +243,25 @@ void selcetStageUI::showStage() {
     }
     for (const auto& [name, stage] : {std::pair{"btnChapter1", 6}, {"btnChapter2", 16}})
         object().findBelow(name)->findBelow("lock")->activate(!isCleared(game, stage));
+}
+
+// The page's region, and at each stage the landmark of its battle.
+void selcetStageUI::showPlace() {
+    land->show("page_" + std::to_string(mapIndex));
+    for (int i = 0; i < kPageStages; ++i) {
+        Image& landmark = listButtons[i]->find("landmark")->need<Image>();
+        landmark.picture = LandscapeView::landmarkOf(SD::stage_Dic.at(startStageId + i).mapPre);
+    }
+}
+
+// No tree stands on the road, whatever the screen's shape.
+void selcetStageUI::lateFrame() {
+    constexpr float kClear = 84;
+    constexpr Vec2 kTall{0, 40};                       // what stands below the road reaches up to it
+    if (!land->landscape()) return;
+    List<Vec2> places = road->course();
+    for (Vec2& place : places) place = object().toWorld(rootimage->toLocal(place) - kTall);  // as if it had come in already
+    land->landscape()->clearAround(places, kClear);
 }
 
 void selcetStageUI::selectStage(int stage) {

@@ -1,19 +1,24 @@
 #pragma once
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
+#include "hub/LandscapeView.h"
 #include "hub/UI_StageInfoView.h"
 
 // The road over the map: places the ten stages along it and draws the way between them.
 class StageRoad : public Control {
 public:
+    static constexpr Vec2 kStage{112, 138};            // room that one stage takes
     int reached = 0;                                   // stages of this page that are open
     void show(std::string_view positions);             // "x:y,x:y", of a map of 1065 x 492
+    List<Vec2> course() const;                         // the stages and the places midway, in the world
     void lay() override;
     void drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) override;
 
 private:
-    Vec2 spot(int index, Vec2 size) const;
-    List<Vec2> spots;
+    void spread(Vec2 size);
+    Vec2 along(int i, float t) const;
+    List<Vec2> given, spots;                           // as the page has them; where they stand
+    Vec2 spreadFor;                                    // its size then
 };
 
 // Stage map: pick a stage, pay stamina, fight. Eight pages of ten stages.
@@ -33,6 +38,7 @@ public:
     static void fields(auto& self, auto&& field) {
         field("rootimage", self.rootimage);
         field("backPic", self.backPic);
+        field("land", self.land);
         field("road", self.road);
         field("vx", self.vx);
         field("side", self.side);
@@ -48,6 +54,7 @@ public:
     void made() override;
     void shown() override;
     void frame() override;
+    void lateFrame() override;
 
 private:
     Button& button(std::string_view name) const { return object().findBelow(name)->need<Button>(); }
@@ -59,10 +66,12 @@ private:
     void startChapter(int chapter);
     void getStamina();
     void showPresents();
-    Task loadMonsters();
+    void showPlace();
+    Task loadLooks();
 
     Ref<Object> rootimage, vx, side, fight, stageReward, rewardPanel, rewardContent;
     Ref<Image> backPic;
+    Ref<LandscapeView> land;
     Ref<StageRoad> road;
     Ref<Text> txtStage, txtTili;
     Ref<UI_StageInfoView> infoView;

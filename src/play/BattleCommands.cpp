@@ -7,6 +7,7 @@
 #include "config/Skills.h"
 #include "core/GameObjectPool.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
@@ -119,6 +120,11 @@ std::string fall(const List<std::string>&) {           // what may save the hero
     return {};
 }
 
+std::string enemiesInView() {
+    const Rect view = Camera::main()->view();
+    return std::to_string(std::ranges::count_if(battle().findScreenRangMonter(0), [&](const Ref<Object>& one) { return one->shown() && view.contains(one->position()); }));
+}
+
 [[maybe_unused]] const bool known = [] {
     Player::add("fight STAGE", 1, 1, fight);
     Player::add("fall", 0, 0, fall);
@@ -126,6 +132,7 @@ std::string fall(const List<std::string>&) {           // what may save the hero
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
     Player::value("damage", [] { return battle(), text::format(damageDone, "F0"); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });
+    Player::value("enemiesInView", enemiesInView);
     Player::value("result", [] { return battle().result.empty() ? "running" : battle().result; });
     return true;
 }();

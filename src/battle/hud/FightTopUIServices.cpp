@@ -7,13 +7,16 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
+#include "core/AudioManager.h"
 #include "core/FactroyManager.h"
+#include "core/Music.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
@@ -51,12 +54,27 @@ void FightTopUI::addKill() {
     shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
 }
 
+// What neither walks nor hurts is there to be practised on.
+static bool isDummy(const monsterInfo* boss) { return boss && boss->canmove == 0 && boss->hate == 0 && boss->skills.empty(); }
+
+// The ground shakes, a gong sounds, and the music is the boss's from now on.
+static void herald(Object& banner, const monsterInfo* boss) {
+    constexpr float kShakes = 0.7f, kStrength = 0.16f;
+    banner.find("words")->need<Text>().set(boss ? boss->name : "");
+    AudioManager::playUISound("BossFightA", false, 2);
+    if (Camera* camera = Camera::main()) camera->shake(kShakes, kStrength);
+    if (fight().oggBGM) fight().oggBGM->startBefore5Seconds();
+}
+
 void FightTopUI::showBossSlider() {
     bossSlider->set(1);
     bossSlider->object().activate(true);
     const monsterInfo* boss = SD::monster_Dic.find(fight().curStage().bossid);
     if (Object* name = bossSlider->object().find("bossName")) name->need<Text>().set(boss ? boss->name : "");
-    showFor(armature, 3);
+    if (!isDummy(boss)) {
+        herald(*armature, boss);
+        showFor(armature, 3);
+    }
     fhzBossSlider->set(1);
     fhzBossSlider->object().activate(false);
 }

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/draw/Drawable.h"
+
+// The look of a piece of the main road, 60 x 40 units from its lower left corner: it lays itself out from a few words when
+// it is first shown, always alike for one template. The words are names in fightmap/props.txt and weather.txt without their
+// first part: "bamboo" among the props is `prop_bamboo`. Nothing of it is in the way.
+class Landscape : public Component {
+public:
+    static constexpr Vec2 kSize{60, 40};
+
+    Picture ground;
+    Colour light = kWhite;             // of the hour; figures and skills keep their own colours
+    std::string way;                   // runs from left to right
+    float wayAt = 19.6f;
+    std::string middle;                // decal where the hero starts
+    std::string landmark;              // prop in sight of the start
+    float landmarkScale = 1;
+    List<std::string> avenue;          // props in two rows along the middle
+    List<std::string> decals, props;   // strewn about; name one twice to have more of it
+    int patches = 7, groves = 46;      // how many of each; a grove is up to three props
+    List<std::string> weather;
+
+    Vec2 landmarkFoot() const;
+    Picture landmarkPicture() const;
+    void clearAround(const List<Vec2>& places, float radius);  // only what stands farther from them is shown; in the world
+
+    static void fields(auto& self, auto&& field) {
+        field("ground", self.ground); field("light", self.light); field("way", self.way); field("wayAt", self.wayAt);
+        field("middle", self.middle); field("landmark", self.landmark); field("landmarkScale", self.landmarkScale);
+        field("avenue", self.avenue); field("decals", self.decals); field("props", self.props);
+        field("patches", self.patches); field("groves", self.groves); field("weather", self.weather);
+    }
+    void shown() override;
+
+private:
+    bool laid = false;
+    List<Ref<Object>> standing;
+};
+
+// Beside the sprite of a prop: a tall one turns pale while the hero or a monster is behind it.
+class SeeThrough : public Component {
+public:
+    void made() override { sprite = object().need<Sprite>(); }
+    void frame() override;
+
+private:
+    bool hidesSomeone() const;
+    Ref<Sprite> sprite;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/Canvas.h"
+
+class Landscape;
+
+// A window on a battle map, with its weather. The maps' bundle must be open; until then it shows nothing.
+class LandscapeView : public Control {
+public:
+    float zoom = 28;                   // canvas units of a world unit; more where the map would not fill the window
+    bool onLandmark = false;           // it looks there instead of at the middle
+
+    void show(const std::string& map);
+    Landscape* landscape() const { return look.get(); }
+    static Picture landmarkOf(const std::string& map);
+
+    static void fields(auto& self, auto&& field) { field("zoom", self.zoom); field("onLandmark", self.onLandmark); }
+    void lay() override;
+    bool clips() const override { return true; }
+
+private:
+    Ref<Landscape> look;
+};
