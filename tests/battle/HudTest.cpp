@@ -83,6 +83,17 @@ TEST_F(Hud, ABossHasOneBarAndItsShieldAnother) {
     EXPECT_FALSE(hud().armature->active());
 }
 
+TEST_F(Hud, ABossIsAnnouncedByNameButADummyIsNot) {
+    constexpr int kDummy = 302, kBoss = 304;
+    begin();
+    for (const int boss : {kDummy, kBoss}) {
+        SD::stage_Dic.at(game.selectStageID).bossid = boss;
+        hud().showBossSlider();
+        EXPECT_EQ(hud().armature->active(), boss == kBoss);
+    }
+    EXPECT_EQ(hud().armature->find("words")->need<Text>().text, SD::monster_Dic.at(kBoss).name);
+}
+
 TEST_F(Hud, OnlyTheServerCountsABossThatIsFoughtTogether) {
     struct Room : CoopRoom {
         void sendHeroHP_netSync(float, float) override {}

@@ -2,6 +2,7 @@
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/ParabolaCtrl.h"
 #include "battle/flow/ScrollMap.h"
+#include "engine/draw/Drawable.h"
 
 namespace {
 
@@ -26,6 +27,21 @@ TEST_F(Map, SpawnAreasLieJustOutsideTheViewAndInsideTheField) {
                 EXPECT_TRUE(map.mapBounds->contains(place));
             }
         }
+    }
+}
+
+TEST_F(Map, ATallPropTurnsPaleOnlyWhileSomebodyIsBehindIt) {
+    struct Case { const char* prop; Vec2 hero; bool pale; };
+    for (const Case& c : {Case{"prop_dark_hall", {1, 2}, true}, Case{"prop_dark_hall", {1, -1}, false}, Case{"prop_dark_hall", {6, 2}, false},
+                          Case{"prop_trap", {0, 0.2f}, false}}) {
+        SCOPED_TRACE(c.prop);
+        Object& prop = *Templates::make(c.prop);
+        prop.need<Sprite>().size = {7, 5};
+        Templates::wake(prop, nullptr, {});
+        hero().object().setPosition(c.hero);
+        pass(0.5);
+        EXPECT_EQ(prop.need<Sprite>().paint.tint.a < 0.5f, c.pale);
+        prop.destroy();
     }
 }
 

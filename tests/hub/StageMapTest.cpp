@@ -35,6 +35,29 @@ protected:
     }
 };
 
+TEST_F(StageMapFixture, EveryStageShowsItsPlaceAndStandsClearOfTheOthers) {
+    game.curStageID = 80;
+    selcetStageUI& map = open();
+    Object& road = at(map, "road");
+    map.addMapIndex();
+    for (int page = 1; page <= map.getMapNum(); ++page, map.addMapIndex()) {
+        SCOPED_TRACE(page);
+        setSize(road, {620, 396});     // as on a screen of 16:9
+        road.need<StageRoad>().lay();
+        EXPECT_TRUE(at(map, "land").need<LandscapeView>().landscape());
+        for (int i = 0; i < road.childCount(); ++i) {
+            map.showStage(SD::stage_Dic.at(map.startStageId + i));
+            const Object& place = *at(map, "place").child(0);
+            EXPECT_TRUE(place.child(place.childCount() - 1)->name().starts_with("weather_")) << place.name();  // laid out to its end
+            EXPECT_TRUE(road.child(i)->find("landmark")->need<Image>().picture);
+            for (int k = 0; k < i; ++k) {
+                const Vec2 apart = road.child(i)->localPosition() - road.child(k)->localPosition();
+                EXPECT_TRUE(std::abs(apart.x) > StageRoad::kStage.x - 4 || std::abs(apart.y) > StageRoad::kStage.y - 4) << i << " " << k;
+            }
+        }
+    }
+}
+
 TEST_F(StageMapFixture, OpensWhereThePlayerLastFought) {
     struct Case { int reached, last, chosen, page; };
     for (const Case& c : {Case{1, 0, 1, 1}, Case{10, 0, 10, 1}, Case{11, 0, 11, 2}, Case{21, 7, 7, 1}, Case{5, 30, 5, 1}, Case{81, 0, 81, 8}}) {

@@ -193,7 +193,7 @@ Turn square(FightCtrl& fight, const Shared<Waveing>& wave, const stage_wave& way
         put(left, bottom + 2 * float(i));
         put(right, bottom + 2 * float(i));
     }
-    Log::error("方形围绕的怪物数:" + std::to_string(game.curBronMonsterNumber - before));
+    Log::debug("方形围绕的怪物数:" + std::to_string(game.curBronMonsterNumber - before));
     return Turn::Stop;
 }
 

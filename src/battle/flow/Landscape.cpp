@@ -75,10 +75,9 @@ private:
             if (!at) continue;
             take(*at, kHalf);
             upright.add({"prop_" + look.props[i % look.props.count()], *at, chance.real(0.9f, 1.15f), toss()});
-            for (const float side : {-1.f, 1.f})
-                if (toss())
-                    upright.add({"prop_" + look.props[chance.whole(0, look.props.count() - 1)],
-                                 *at + Vec2{side * chance.real(1.4f, 2), chance.real(-0.9f, 0.3f)}, chance.real(0.65f, 0.85f), toss()});
+            if (toss()) continue;
+            const Vec2 beside{(toss() ? 1.f : -1.f) * chance.real(1.2f, 1.8f), chance.real(-0.9f, 0.3f)};
+            upright.add({"prop_" + look.props[chance.whole(0, look.props.count() - 1)], *at + beside, chance.real(0.65f, 0.85f), toss()});
         }
     }
 

@@ -17,7 +17,7 @@ public:
     float landmarkScale = 1;
     List<std::string> avenue;          // props in two rows along the middle
     List<std::string> decals, props;   // strewn about; name one twice to have more of it
-    int patches = 7, groves = 46;      // how many of each; a grove is up to three props
+    int patches = 7, groves = 36;      // how many of each; a grove is one prop or two
     List<std::string> weather;
 
     Vec2 landmarkFoot() const;

@@ -1,5 +1,6 @@
 #include "engine/base/Random.h"
 #include "engine/draw/Drawable.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 
 namespace {
@@ -29,6 +30,7 @@ public:
     }
 
     void draw(Batch& batch) override {
+        if (!Pictures::ready(picture)) return;
         const double time = Time::real();
         const Vec2 shape = picture.size() / picture.size().x;
         const Affine& world = object().world();
