@@ -45,10 +45,10 @@ void StageRoad::show(std::string_view positions) {
 }
 
 // Moves two stages apart, the shorter way, when their landmarks, chests or names would meet.
-static void part(Vec2& a, Vec2& b) {
+static void part(Vec2& a, Vec2& b, bool sideways) {
     const Vec2 apart = b - a, lacking{StageRoad::kStage.x - std::abs(apart.x), StageRoad::kStage.y - std::abs(apart.y)};
     if (lacking.x <= 0 || lacking.y <= 0) return;
-    const Vec2 push = lacking.x < lacking.y ? Vec2{std::copysign(lacking.x, apart.x), 0} : Vec2{0, std::copysign(lacking.y, apart.y)};
+    const Vec2 push = sideways || lacking.x < lacking.y ? Vec2{std::copysign(lacking.x, apart.x), 0} : Vec2{0, std::copysign(lacking.y, apart.y)};
     a -= push * 0.55f;
     b += push * 0.55f;
 }
@@ -62,7 +62,7 @@ void StageRoad::spread(Vec2 size) {
     for (const Vec2 one : given) spots.add((one - kMiddle) * Vec2{size.x / kMap.x, size.y / kMap.y});
     for (int round = 0; round < kRounds; ++round)
         for (int i = 0; i < spots.count(); ++i) {
-            for (int k = i + 1; k < spots.count(); ++k) part(spots[i], spots[k]);
+            for (int k = i + 1; k < spots.count(); ++k) part(spots[i], spots[k], round > kRounds / 2);  // a column may be too high
             spots[i] = {clamp(spots[i].x, -size.x / 2, size.x / 2), clamp(spots[i].y, -size.y / 2, size.y / 2)};
         }
 }
