@@ -1,6 +1,7 @@
 // tables [FOLDER] [WORD]: what the tables break and which rows they lack. With a word, only the lines that hold it.
 #include "config/Check.h"
 #include "config/SD.h"
+#include "config/check/MissingRows.h"
 #include <cstdio>
 
 int main(int count, char** arguments) try {
@@ -16,7 +17,9 @@ int main(int count, char** arguments) try {
     const List<std::string> unknown = unknownColumns(folder);
     tell("Unknown columns:\n  ", unknown);
     tell("Broken rules:\n  ", faults.broken);
-    tell("Missing rows:\n  ", faults.missing);
+    List<std::string> missing;
+    for (const auto& [thing, place] : missingRows(Source::readAll(folder + "/../../src"))) missing.add(thing + ", named in " + place);
+    tell("Missing rows:\n  ", missing);
     return !unknown.empty() || !faults.broken.empty();
 } catch (const std::exception& error) {
     std::printf("The tables can't be read: %s\n", error.what());

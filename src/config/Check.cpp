@@ -24,18 +24,19 @@ namespace {
 
 using Texts = List<std::string>;
 
-// Rows that code asks for by id.
+// Rows whose ids the code works out, or is still to ask for. Those that it spells out are found in check/MissingRows.
 const struct { const char *table, *ids; } kNamedByCode[] = {
     {"stage", "1-3 501-506 2601-2606 3011-3015 4000-4009 9998 9999 30325 30326 88001-88004 91000 92000"},
     {"stage_wave", "20000 88101 88102"},
     {"copymap", "1-19 970 2000-2002 3000 3011-3015 88001-88004"},
-    {"monsterInfo", "88807 88808"},
-    {"npc_monsterinfo", "88801 88802 88804"},
+    {"monsterInfo", "88807 88808 112100102"},
+    {"npc_monsterinfo", "88801 88802 88804 88805"},
     {"npcSkill", "1-44 46 47 49 51-60 551 10101-10103 10201-10203 10301-10303 10401-10403 10501-10503 10701-10705"},
     {"entries", "14 15 18"},
-    {"skillInfo", "3 7-10 13 16 99 1301 1701 2001 6001 6002 7000 7002 7004-7006 30101 40905 40907 40908 40910 42901 "
-                  "50000 50001 88002 401001 401061 403022 403023 1201021"},
-    {"skillbuff", "1-5 7-27 36-39 44-77 100 101 200-219 221 222 1001 2001 2002 4001 5001-5010 43601-43604"},
+    {"skillInfo", "3 7-10 13 16 99 1301 1701 2001 6001 6002 7000 7002 7004-7006 30101 40901 40904-40908 40910 42201 42301 42901 "
+                  "50000 50001 88002 401001 401061 403022-403024 1201021"},
+    {"shenbing_skillInfo", "207101-207105 207202-207205"},
+    {"skillbuff", "1-5 7-39 44-77 100 101 200-219 221 222 1001 2001 2002 4001 5001-5010 43601-43604"},
     {"item", "1 2 6 7 8 81 980 916 917 100000 240101 240102 760001"},
     {"break", "1-81"},
     {"npc", "1-71"},
@@ -140,7 +141,7 @@ private:
         if (leaf == "n") return;
         for (const std::string& table : text::split(leaf, '/'))
             if (tables.at(table)->has(int(*id))) return;
-        faults.missing.add(leaf + " " + value + ", named in " + place.substr(0, place.size() - 2));
+        faults.missing.add(leaf + " row " + value + ", named in " + place.substr(0, place.size() - 2));
     }
 
     void broken(const std::string& what) { faults.broken.add(place + what); }
@@ -284,15 +285,12 @@ private:
         each("stage_wave", SD::stage_wave_Dic, [&](const stage_wave& row) {
             if (row.spec == 0) field(row.enemyArr[0], "monsterInfo");
         });
-        for (const auto& [table, ids] : kNamedByCode) {
-            std::string missing;
+        for (const auto& [table, ids] : kNamedByCode)
             for (const std::string& range : text::split(ids, ' ')) {
                 const Texts ends = text::split(range, '-');
                 for (int id = Helper::wholeOf(ends[0]); id <= Helper::wholeOf(ends.back()); ++id)
-                    if (!tables.at(table)->has(id)) missing += " " + std::to_string(id);
+                    if (!tables.at(table)->has(id)) faults.missing.add(std::string(table) + " row " + std::to_string(id) + ", named in code");
             }
-            if (!missing.empty()) faults.missing.add(std::string(table) + ", named by code:" + missing);
-        }
     }
 
     Dict<std::string, const Table*> tables;

@@ -1,6 +1,5 @@
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
-#include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 
 static GameObjectPool& pool() { return *GameObjectPool::instance; }
@@ -13,14 +12,12 @@ Object* FactroyManager::CreactToPool(PoolTargetType kind, std::string_view name,
 Object* FactroyManager::CreactObject(PoolTargetType kind, std::string_view name) {
     Object* thing = kind == PoolTargetType::Empty ? nullptr : Templates::make(name);
     if (thing) Templates::wake(*thing, nullptr, {});
-    else Log::once(Log::Level::Error, "there is no template " + std::string(name));
     return thing;
 }
 
 Object* FactroyManager::CreactSkill(std::string_view name, Vec2 pos, float angle, bool isPlayer) {
     Object* skill = pool().CreateObject(name, PoolTargetType::Skill, pos, angle);
     if (skill) skill->layer = sideOf(isPlayer);
-    else Log::error("FactroyManager createSkill in pool error:" + std::string(name));
     return skill;
 }
 

@@ -1,6 +1,4 @@
 #include "core/GameObjectPool.h"
-#include "engine/base/Log.h"
-#include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 
@@ -19,8 +17,7 @@ void GameObjectPool::made() {
 Object* GameObjectPool::CreateObject(std::string_view key, PoolTargetType kind, Vec2 position, float angle) {
     bool fresh = false;
     Object* thing = pool->take(key, position, angle, [&] { return fresh = true, Templates::make(key); });
-    if (!thing) return standIn(key, kind, position, angle);
-    if (fresh) pool->find(key)->marks |= mark(kind);
+    if (thing && fresh) pool->find(key)->marks |= mark(kind);
     return thing;
 }
 
@@ -30,24 +27,6 @@ void GameObjectPool::fill(std::string_view key, PoolTargetType kind, int idle) {
         shelf->marks |= mark(kind);
         shelf->asked = Time::now();
     }
-}
-
-// It is kept under a name of its own, so that it makes way once the template is there.
-Object* GameObjectPool::standIn(std::string_view key, PoolTargetType kind, Vec2 position, float angle) {
-    Log::once(Log::Level::Error, "there is no template " + std::string(key));
-    const char* name = kind == PoolTargetType::Skill         ? "missing_Skill"
-                       : kind == PoolTargetType::SkillHit    ? "missing_SkillHit"
-                       : kind == PoolTargetType::skillBullet ? "missing_skillBullet"
-                       : kind == PoolTargetType::monster     ? "missing_monster"
-                                                             : nullptr;
-    if (!name || key.empty()) return nullptr;
-    Object* thing = pool->take(name, position, angle, [&] { return Templates::make(name); });
-    if (!thing) return nullptr;
-    thing->rename(key);
-    pool->find(name)->marks |= mark(kind);
-    if (Figure* figure = thing->getBelow<Figure>()) figure->figure = key;
-    else if (Sprite* sprite = thing->getBelow<Sprite>()) sprite->picture = Picture(key);
-    return thing;
 }
 
 int GameObjectPool::FindActiveCount(std::string_view key) const {

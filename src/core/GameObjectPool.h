@@ -9,8 +9,7 @@ class GameObjectPool : public Component {
 public:
     static inline Ref<GameObjectPool> instance;        // the first one; later ones remove themselves
 
-    // An idle instance, else a new one; none when there is no such template. What a fight can't do without then gets a
-    // visible stand-in.
+    // An idle instance, else a new one; none when there is no such template.
     Object* CreateObject(std::string_view key, PoolTargetType kind, Vec2 position = {}, float angle = 0);
     void fill(std::string_view key, PoolTargetType kind, int idle);  // at least so many idle ones; they were never awake
 
@@ -40,7 +39,6 @@ public:
     void made() override;
 
 private:
-    Object* standIn(std::string_view key, PoolTargetType kind, Vec2 position, float angle);
     List<std::string> namesOf(PoolTargetType kind) const;
     std::unique_ptr<Pool> pool;
 };

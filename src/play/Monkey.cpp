@@ -1,10 +1,10 @@
-#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
 #include "play/Player.h"
+#include "play/check/Waiting.h"
 #include <set>
 
 // monkey STEPS SEED: taps whatever can be pressed. An error in the log ends it, and so does a screen without a way on.
@@ -39,7 +39,7 @@ public:
         tap(*anyOf(reach.pressable));
         if (list) list->setShare(chance.real(0, 1));
         Player::waitReal(chance.real(0, 0.4f));
-        if (Log::errors() > errorsBefore) fail("an error was logged: " + lastError());
+        if (const List<std::string> errors = waiting::otherErrors(); errors.count() > errorsBefore) fail("an error was logged: " + errors.back());
     }
     std::string report() const {
         return std::to_string(taps.count()) + " taps on " + std::to_string(std::set(taps.begin(), taps.end()).size()) + " controls";
@@ -68,12 +68,6 @@ private:
         if (Input::current()) Pointer::type(anyOf(kTyped));
     }
 
-    static std::string lastError() {
-        std::string last;
-        Log::each([&](const Log::Line& line) { if (line.level == Log::Level::Error) last = line.text; });
-        return last;
-    }
-
     [[noreturn]] void fail(const std::string& what) const {
         std::string told = what + "; after " + std::to_string(taps.count()) + " taps, at last on";
         for (int i = std::max(0, taps.count() - kTapsTold); i < taps.count(); ++i) told += " " + taps[i];
@@ -82,7 +76,7 @@ private:
 
     Random chance;                     // its own: the game's stays as it would be
     List<std::string> taps;
-    const int errorsBefore = Log::errors();
+    const int errorsBefore = waiting::otherErrors().count();
 };
 
 std::string play(const List<std::string>& words) {

@@ -4,12 +4,12 @@
 #include "engine/draw/Batch.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
-#include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "play/Player.h"
+#include "play/check/Waiting.h"
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -176,20 +176,12 @@ std::string objects(const List<std::string>&) {
 std::string logged(const List<std::string>& words) {
     if (!words.empty()) {
         if (words[0] != "clean") throw Failure("usage: log [clean]");
-        Log::each([](const Log::Line& line) { if (line.level == Log::Level::Error) throw Failure("an error was logged: " + line.text); });
+        if (const List<std::string> errors = waiting::otherErrors(); !errors.empty()) throw Failure("an error was logged: " + errors[0]);
         return {};
     }
     std::string out;
     Log::each([&](const Log::Line& line) { out += line.text + "\n"; });
     if (!out.empty()) out.pop_back();
-    return out;
-}
-
-std::string check(const List<std::string>& words) {
-    const List<std::string> problems = Templates::check();
-    std::string out;
-    for (const std::string& problem : problems) out += (out.empty() ? "" : "\n") + problem;
-    if (!words.empty() && !problems.empty()) throw Failure(std::to_string(problems.count()) + " faults in templates: " + out);
     return out;
 }
 
@@ -250,7 +242,6 @@ std::string scene(const List<std::string>& words) {
     Player::add("tree PATH", 1, 1, tree);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);
-    Player::add("check", 0, 1, check);                 // what is wrong in the templates
     Player::add("measure SECONDS", 1, 1, measure);
     Player::add("shot FILE.png", 1, 1, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels

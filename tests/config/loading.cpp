@@ -122,8 +122,8 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "entries 1: param1 needs a value for each of maxGet picks",
         "qiLingRand 1: the shares of gl must add up to 100",
     }));
-    for (const char* missing : {"stage_wave 3, named in stage 1, wave", "item 9, named in qiLingRand 1, item",
-                                "monsterInfo 77, named in stage_wave 2",
-                                "stage_wave, named by code: 20000 88101 88102"})
+    for (const char* missing : {"stage_wave row 3, named in stage 1, wave", "item row 9, named in qiLingRand 1, item",
+                                "monsterInfo row 77, named in stage_wave 2",
+                                "stage_wave row 88101, named in code"})
         EXPECT_TRUE(faults.missing.contains(missing)) << missing;
 }

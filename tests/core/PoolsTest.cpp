@@ -118,19 +118,12 @@ TEST_F(PoolsTest, TrimmingKeepsTheYoungestAndLeavesWhatIsAskedForAlone) {
     EXPECT_EQ(count("wolf"), 1);
 }
 
-TEST_F(PoolsTest, AMissingTemplateStopsNoFight) {
+TEST_F(PoolsTest, AMissingTemplateIsToldOnceAndNothingStandsInForIt) {
     EXPECT_EQ(F::CreactUIPrefab("noSuchPanel"), nullptr);
     EXPECT_EQ(F::CreactUIPrefab("noSuchPanel"), nullptr);
     EXPECT_EQ(logged("noSuchPanel"), 1);
 
-    Templates::addFolder("assets/templates/builtin");
-    Object* standIn = F::CreactSkillBullet("bullet_new", {1, 2}, 0, true);
-    ASSERT_NE(standIn, nullptr);
-    EXPECT_EQ(standIn->name(), "bullet_new");
-    EXPECT_EQ(standIn->need<Sprite>().picture.name(), "bullet_new");
-    EXPECT_EQ(standIn->need<Collider>().bounds().centre(), (Vec2{1, 2}));
-    EXPECT_EQ(F::CreactMonsterPrefab("monster_new")->tag, "Enemy");
-    F::Despawn(standIn);
+    EXPECT_EQ(F::CreactSkillBullet("bullet_new", {}, 0, true), nullptr);
     Templates::addText("bullet_new\n  real\n", "test");
     EXPECT_NE(F::CreactSkillBullet("bullet_new", {}, 0, true)->find("real"), nullptr);
 }

@@ -11,6 +11,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
 #include "hub/SceneController.h"
+#include "play/check/Waiting.h"
 #include "state/Saves.h"
 #include "state/service/GameService.h"
 
@@ -32,7 +33,7 @@ void HubFixture::SetUp() {
 }
 
 void HubFixture::TearDown() {
-    Log::each([](const Log::Line& line) { EXPECT_NE(line.level, Log::Level::Error) << line.text; });
+    EXPECT_EQ(waiting::otherErrors(), List<std::string>());
     for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB})
         open->unload();
     Loop::clear();

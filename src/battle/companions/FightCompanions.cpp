@@ -10,6 +10,7 @@
 #include "config/Equipment.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
+#include "engine/base/Log.h"
 
 // What is at the hero's side from the first moment of a fight to its end.
 
@@ -64,7 +65,7 @@ void lightHalos(const charStatus& hero) {
 // A skill that is cast once and stays. Its script makes itself known to the hero.
 void stand(int skillid, std::string_view name, Vec2 at) {
     const skillConfig* row = SD::skillInfo_Dic.find(skillid);
-    if (!row || !hasScript(skillid)) return;
+    if (!row) return Log::once(Log::Level::Error, "there is no skillInfo row " + std::to_string(skillid));
     if (Object* made = FactroyManager::CreactSkill(name.empty() ? std::string_view(row->skillPre) : name, at, 0, true))
         if (IPlayerSkill* script = scriptOn(*made, skillid)) script->DeploySkill(*row);
 }

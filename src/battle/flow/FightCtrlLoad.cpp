@@ -135,7 +135,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
     using enum PoolTargetType;
     List<fightResource> list = {
         {UI, "FightNum", 300}, {UI, "FightNumBuff", 30}, {skillBullet, "tx_fight_hit", 50}, {UI, "itemDrop", 2000},
-        {Skill, "tx_fight_breakrock_boom_1", 2}, {Skill, "tx_fight_item_red_1", 2}, {Skill, "tx_fight_item_red_2", 2},
+        {Skill, "tx_fight_item_red_1", 2}, {Skill, "tx_fight_item_red_2", 2},
         {Skill, "tx_fight_item_caoyao_1", 2},
     };
     addMonster(list, "20000", 50);
@@ -143,10 +143,10 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
     if (const int boss = fight.curStage().bosswave; boss > 0) addMonster(list, std::to_string(boss), 1);
     for (const Shared<wave>& coming : fight.listallWave)
         for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
-    list.add({skillBullet, "yongyanshu_1", 1});
-    list.add({skillBullet, "caifengjian", 3});
-    if (game.selectStageID == kFirstFight) list.add({Skill, "HorizontalSkill_HuoFeng", 1});
-    list.add({Skill, "SKFUHUO", 1});
+    list.add({skillBullet, "bullet_10", 1});
+    list.add({skillBullet, "bullet_11", 3});
+    if (game.selectStageID == kFirstFight) list.add({Skill, "SK5", 1});
+    list.add({Skill, "SK99", 1});
     return list;
 }
 

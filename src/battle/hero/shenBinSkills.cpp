@@ -181,7 +181,7 @@ Object* begin(const char* script, const ShenBinCast& cast, Vec2 at, float angle)
     if (!skill->get<IShenBinSkill>())
         if (ClassInfo* info = ClassInfo::named(script)) skill->add(*info);
     if (IShenBinSkill* weapon = skill->get<IShenBinSkill>()) weapon->DeploySkill(cast);
-    else Log::once(Log::Level::Error, "divine weapon " + std::to_string(cast.row.id) + " has no script " + script);
+    else Log::once(Log::Level::Error, std::string("there is no class ") + script);
     return skill;
 }
 

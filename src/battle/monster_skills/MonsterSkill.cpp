@@ -10,6 +10,7 @@
 #include "battle/skills/HeroHit.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
+#include "engine/base/Log.h"
 #include "core/Layers.h"
 
 // ---- The roster ----------------------------------------------------------------------------------------------------
@@ -20,9 +21,16 @@ static Dict<int, MonsterRosterLine>& lines() {
 }
 
 MonsterRoster::MonsterRoster(std::initializer_list<MonsterRosterLine> added) {
-    for (const MonsterRosterLine& line : added)
-        for (const int id : line.ids) lines().set(id, line);
+    for (const MonsterRosterLine& line : added) {
+        if (line.script) line.script();                // from now on its messages are known
+        for (const int id : line.ids) {
+            if (find(id)) Log::error("monster skill " + std::to_string(id) + " stands in the roster twice");
+            lines().set(id, line);
+        }
+    }
 }
+
+List<int> MonsterRoster::ids() { return lines().keys(); }
 
 const MonsterRosterLine* MonsterRoster::find(int skillid) { return lines().find(skillid); }
 

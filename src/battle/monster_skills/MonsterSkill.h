@@ -114,4 +114,5 @@ class MonsterRoster {
 public:
     MonsterRoster(std::initializer_list<MonsterRosterLine> lines);
     static const MonsterRosterLine* find(int skillid);     // null: not written yet
+    static List<int> ids();
 };

@@ -95,10 +95,10 @@ constexpr Rules kChapters[] = {kFirst, kSpared, kAlways};
 
 // Percent; by equipment.
 int killChance(const charStatus& hero) {
-    const AttrTable& worn = hero.zhuangbeiBuff;
-    if (worn.has(52) || worn.has(80) || worn.has(208) || worn.has(216)) return 3;
-    if (worn.has(248)) return worn.has(407) ? 8 : 5;
-    return worn.has(74) ? 5 : worn.has(741) ? 10 : 0;
+    const AttrTable& effects = hero.zhuangbeiBuff;
+    if (effects.has(52) || effects.has(80) || effects.has(208) || effects.has(216)) return 3;
+    if (effects.has(248)) return effects.has(407) ? 8 : 5;
+    return effects.has(74) ? 5 : effects.has(741) ? 10 : 0;
 }
 constexpr int kKillingSkill = 140104;
 

@@ -9,16 +9,23 @@ static Dict<int, ClassInfo& (*)()>& scripts() {
 }
 
 Roster::Roster(std::initializer_list<RosterLine> lines) {
-    for (const RosterLine& line : lines)
-        for (const int id : line.ids) scripts().set(id, line.script);
+    for (const RosterLine& line : lines) {
+        line.script();                                 // from now on its messages are known
+        for (const int id : line.ids) {
+            if (hasScript(id)) Log::error("skill " + std::to_string(id) + " stands in the roster twice");
+            scripts().set(id, line.script);
+        }
+    }
 }
+
+List<int> Roster::ids() { return scripts().keys(); }
 
 bool hasScript(int skillid) { return scripts().has(skillid); }
 
 IPlayerSkill* scriptOn(Object& skill, int skillid) {
     if (IPlayerSkill* own = skill.get<IPlayerSkill>()) return own;
     if (const auto* script = scripts().find(skillid)) return static_cast<IPlayerSkill*>(&skill.add((*script)()));
-    Log::once(Log::Level::Warning, "skill " + std::to_string(skillid) + " has no script yet");
+    Log::once(Log::Level::Error, "there is no script for skill " + std::to_string(skillid));
     return nullptr;
 }
 

@@ -22,10 +22,11 @@ ClassInfo& script() { return classOf<Script>(); }
 class Roster {
 public:
     Roster(std::initializer_list<RosterLine> lines);
+    static List<int> ids();
 };
 
 bool hasScript(int skillid);                               // perks without one are not offered
-// The script on a skill's object. Null, with a word in the log, when it is not written yet.
+// The script on a skill's object. Null, with an error in the log, when it is not written yet.
 IPlayerSkill* scriptOn(Object& skill, int skillid);
 // Casts a skill outside the schedulers. Whoever does takes its object back, unless its script does. Null without one.
 IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees = 0);

@@ -34,7 +34,7 @@ void simpleSkillSystem::setCharStatus() { chInfo = game.fightCtrl->chinfo; }
 bool simpleSkillSystem::learn(int skillId) {
     if (dicSkills.has(skillId)) return false;
     if (!SD::skillInfo_Dic.has(skillId)) {
-        Log::once(Log::Level::Error, "there is no skill " + std::to_string(skillId));
+        Log::once(Log::Level::Error, "there is no skillInfo row " + std::to_string(skillId));
         return false;
     }
     dicSkills[skillId];

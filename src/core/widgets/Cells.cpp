@@ -15,7 +15,7 @@ static const Registered<attrRander> attrEntry("attrRander");
 static const Registered<attrAddRander> addEntry("attrAddRander");
 
 void buffRander::made() {
-    onDown([this] { if (features.ShowBuffTips) features.ShowBuffTips(id); });
+    onDown([this] { features.ShowBuffTips(id); });
 }
 
 void buffRander::Init(int id, int num) {

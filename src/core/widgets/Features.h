@@ -1,7 +1,28 @@
 #pragma once
+#include "engine/base/Log.h"
 #include "engine/object/Object.h"
 #include <functional>
 #include <optional>
+
+// A call from shared code up into a feature. One that nobody has set logs an error and answers with nothing.
+template <class Signature>
+class Hook;
+template <class Result, class... Arguments>
+class Hook<Result(Arguments...)> {
+public:
+    explicit Hook(const char* name) : name(name) {}
+    void operator=(std::function<Result(Arguments...)> answer) { call = std::move(answer); }
+
+    Result operator()(Arguments... arguments) const {
+        if (call) return call(std::forward<Arguments>(arguments)...);
+        Log::once(Log::Level::Error, std::string("there is no hook ") + name);
+        return Result();
+    }
+
+private:
+    const char* name;
+    std::function<Result(Arguments...)> call;
+};
 
 // What the shared widgets ask of the features that are built on them. Each feature sets its own part once, when the
 // program starts:
@@ -12,31 +33,33 @@ struct Features {
 
     // ---- Cave abode: while its view is open it shows tips and questions its own way.
     std::function<bool()> inCave = [] { return false; };
-    std::function<void(const std::string& tips)> caveTip;
-    std::function<void(const std::string& question, Action yes)> caveQuestion;
-    std::function<Object*()> caveCanvas;
-    std::function<std::optional<int>(int itemid)> caveStock = [](int) { return std::nullopt; };  // none: not loaded
+    Hook<void(const std::string& tips)> caveTip{"caveTip"};
+    Hook<void(const std::string& question, Action yes)> caveQuestion{"caveQuestion"};
+    Hook<Object*()> caveCanvas{"caveCanvas"};
+    Hook<std::optional<int>(int itemid)> caveStock{"caveStock"};  // none: not loaded
 
     // ---- The bag. Costs and rewards are "item:count,item:count".
-    std::function<bool(const std::string& cost)> isEnough;
-    std::function<bool(const std::string& cost)> reduceCaiLiao;
-    std::function<void(const std::string& rewards)> provideRewards;  // grants and saves
+    Hook<bool(const std::string& cost)> isEnough{"isEnough"};
+    Hook<bool(const std::string& cost)> reduceCaiLiao{"reduceCaiLiao"};
+    Hook<void(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves
 
     // ---- What a granted item may concern
-    Action heroUnlocked;                               // the home screen shows it
-    Action newDisciple;
-    std::function<bool(int itemid, int num)> addToCave;  // false: the cave is not open, only its file is there
+    Hook<void()> heroUnlocked{"heroUnlocked"};  // the home screen shows it
+    Hook<void()> newDisciple{"newDisciple"};
+    Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
 
     // ---- Event shops: how often a row was bought
-    std::function<int(int row)> boughtMayDay, boughtNewYear, boughtBossTrial;
+    Hook<int(int row)> boughtMayDay{"boughtMayDay"};
+    Hook<int(int row)> boughtNewYear{"boughtNewYear"};
+    Hook<int(int row)> boughtBossTrial{"boughtBossTrial"};
 
     // ---- Battle; only asked during one
     struct Hero { float HP, maxHP; };
-    std::function<Hero()> hero;
-    std::function<void(float HP)> setHeroHP;           // and its bar
-    std::function<int()> extraHaogan = [] { return 0; };  // what the hero's attributes add to favour won in the room dungeon
-    std::function<void(int storyId, int option)> talkEnded = [](int, int) {};
-    std::function<void(int buff)> ShowBuffTips;
-    Action storyFightLeft = [] {};                     // its chapter of the story board begins anew
+    Hook<Hero()> hero{"hero"};
+    Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar
+    Hook<int()> extraHaogan{"extraHaogan"};  // what the hero's attributes add to favour won in the room dungeon
+    Hook<void(int storyId, int option)> talkEnded{"talkEnded"};
+    Hook<void(int buff)> ShowBuffTips{"ShowBuffTips"};
+    Hook<void()> storyFightLeft{"storyFightLeft"};  // its chapter of the story board begins anew
 };
 inline Features features;

@@ -11,7 +11,10 @@ Object* openScreen(std::string_view name, const Component* opener) {
     if (!layer) return Log::error("no place here for the screen " + std::string(name)), nullptr;
     Object* screen = layer->find(name);
     if (!screen) {
-        if (!hasScreen(name)) return showTips("此处尚未开放"), nullptr;
+        if (!hasScreen(name)) {
+            Log::once(Log::Level::Error, "there is no screen " + std::string(name));
+            return showTips("此处尚未开放"), nullptr;
+        }
         screen = Templates::make(name);
         areaOf(*screen).stretch();
         screen->moveTo(layer, Object::Keep::Local);

@@ -32,7 +32,8 @@ void itemBuyRander::fresh() {
 }
 
 std::function<int(int)> itemBuyRander::bought() const {
-    return shopType == MayDay ? features.boughtMayDay : shopType == NewYear ? features.boughtNewYear : nullptr;
+    if (shopType != MayDay && shopType != NewYear) return nullptr;
+    return shopType == MayDay ? features.boughtMayDay : features.boughtNewYear;
 }
 
 std::function<int(int)> itemBuyRander2::bought() const { return features.boughtBossTrial; }

@@ -4,6 +4,7 @@
 #include "engine/object/Pool.h"
 #include "engine/object/World.h"
 #include "engine/ui/Area.h"
+#include <set>
 
 Vec2 (*areaRule)(const Object&) = nullptr;
 
@@ -308,7 +309,20 @@ bool Object::isKind(ClassInfo& info, Component& component, ClassInfo& wanted, bo
     return known > 0;
 }
 
+static std::set<std::string, std::less<>>& listedMessages() {
+    static std::set<std::string, std::less<>> names;
+    return names;
+}
+
+int ClassInfo::next(ClassInfo& info) {
+    static int count = 0;
+    for (const Message& message : info.messages) listedMessages().insert(message.name);
+    return info.id = count++;
+}
+
+// That this object has no receiver is common; that no class at all has one is a slip.
 void Object::send(std::string_view message, const std::any& argument) {
+    if (!listedMessages().contains(message)) return Log::once(Log::Level::Error, "there is no receiver of " + std::string(message));
     parts.each([&](Component& part) {
         for (const ClassInfo::Message& known : part.info->messages)
             if (known.name == message) guarded(*this, message, [&] { known.handle(part, argument); });

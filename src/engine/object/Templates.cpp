@@ -248,7 +248,7 @@ void Templates::addText(std::string_view text, const std::string& file, const st
     int number = 0;
     const auto finish = [&] {
         if (open.empty()) return;
-        if (has(root.name)) Log::error(root.place + ": the template " + root.name + " exists already; this one replaces it");
+        if (has(root.name)) Log::error(root.place + ": the template " + root.name + " is written twice");
         Entry& entry = entries()[root.name];
         entry = {std::move(root), bundle, false, false};
         open.clear();
@@ -307,7 +307,7 @@ List<std::string> Templates::names(const std::string& bundle) {
 }
 
 Object* Templates::make(std::string_view name) {
-    if (!has(name)) return nullptr;
+    if (!has(name)) return Log::once(Log::Level::Error, "there is no template " + std::string(name)), nullptr;
     Object* tree = buildTree(name);
     if (tree) World::wake(*tree);
     return tree;

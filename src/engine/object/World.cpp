@@ -46,6 +46,7 @@ void reportError(std::string_view who, std::string_view hook, const Object* wher
         catch (const std::exception& error) { reason = error.what(); }
         catch (...) {}
         static std::set<std::string> told;
+        if (Log::errors() == 0) told.clear();          // the log was cleared
         std::string key = std::string(who) + " " + std::string(hook) + ": " + reason;
         if (!told.insert(key).second) return;
         Log::error(where ? key + " (" + where->path() + ")" : key);
@@ -70,13 +71,9 @@ Dict<std::string, ClassInfo*>& namedClasses() {
 }
 }  // namespace
 
-int ClassInfo::next(ClassInfo& info) {
-    static int count = 0;
-    return info.id = count++;
-}
-
 void registerClass(ClassInfo& info, const char* name) {
     if (info.name.empty()) info.name = name;
+    if (namedClasses().has(name)) Log::error("the class " + std::string(name) + " is registered twice");
     namedClasses().set(name, &info);
 }
 

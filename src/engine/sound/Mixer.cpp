@@ -155,7 +155,7 @@ bool Mixer::load(Clip& clip) {
 Mixer::Clip* Mixer::find(std::string_view name) {
     const auto* found = clips.find(std::string(name));
     if (!found) {
-        Log::once(Log::Level::Warning, "no sound " + std::string(name));
+        Log::once(Log::Level::Error, "there is no sound " + std::string(name));
         return nullptr;
     }
     Clip& clip = **found;

@@ -47,7 +47,7 @@ void addItem(int itemid, int num, bool bneedSave) {
         case 7: gain(game.infiWaPian, amount); break;
         case 8:
             addUnLockHero(game, value);
-            if (features.heroUnlocked) features.heroUnlocked();
+            features.heroUnlocked();
             break;
         case 10:
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
@@ -61,8 +61,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             SaveDanYaoSystem();
             break;
         case 34:
-            if (features.newDisciple) for (int i = 0; i < num; ++i) features.newDisciple();
-            else Log::error("disciples as a reward can't come yet: " + item->name);
+            for (int i = 0; i < num; ++i) features.newDisciple();
             break;
         case 36:
             gain(game.huanjingdata.jiFen2, num);
@@ -109,7 +108,7 @@ void addZhuangBei(int id, int quality, int lv, int quality2) {
 
 void addToDongfuData(int itemid, int itemNum) {
     // An open cave has its own list, and its next save would drop what was only written to the file.
-    if (features.addToCave && features.addToCave(itemid, itemNum)) return;
+    if (features.addToCave(itemid, itemNum)) return;
     std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>("PlayerData");
     if (!cave) return CaiLiaoCtrl::addCaiLiao(itemid, itemNum);
     for (auto& held : cave->ItemInStoreList)

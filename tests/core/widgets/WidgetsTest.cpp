@@ -15,6 +15,7 @@
 #include "core/widgets/TextTest.h"
 #include "core/widgets/Touchables.h"
 #include "core/widgets/storyCtrl.h"
+#include "play/check/Waiting.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Pointer.h"
@@ -53,7 +54,7 @@ struct WidgetsTest : CoreTest {
         frame();
     }
     void TearDown() override {
-        Log::each([](const Log::Line& line) { EXPECT_NE(line.level, Log::Level::Error) << line.text; });
+        EXPECT_EQ(waiting::otherErrors(), List<std::string>());
         features = {};
         CoreTest::TearDown();
     }
