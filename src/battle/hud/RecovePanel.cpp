@@ -13,8 +13,8 @@ static const Registered<RecovePanel> entry("RecovePanel");
 static void takeThemAgain() {
     constexpr int kFirstHero = 1, kFirstTreasure = 3;
     const int hero = myPlayerPrefs::GetInt("selectHeroid"), treasure = myPlayerPrefs::GetInt("selectSkillid");
-    game.curHero = SD::hero_Dic.at(hero > 0 ? hero : kFirstHero);
-    game.curSkill = SD::skillInfo_Dic.at(treasure > 0 ? treasure : kFirstTreasure);
+    game.curHero = SD::hero_Dic.at(SD::hero_Dic.has(hero) ? hero : kFirstHero);
+    game.curSkill = SD::skillInfo_Dic.at(SD::skillInfo_Dic.has(treasure) ? treasure : kFirstTreasure);
 }
 
 static void goOn() {

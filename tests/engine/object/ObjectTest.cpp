@@ -187,6 +187,11 @@ TEST_F(ObjectTest, TemplatesBindFieldsByNameAndReportWhatIsWrong) {
     ASSERT_EQ(wrong.count(), 6);  // speed, rows, colour, Nothing, missing, btnFight unbound
     for (const std::string& line : wrong) EXPECT_TRUE(line.starts_with("bad:")) << line;
     EXPECT_NE(Templates::make("bad"), nullptr);
+
+    Templates::clear();
+    Templates::addText("a\n  b like=c\nc like=x like=a\n", "twice");
+    EXPECT_NE(Templates::make("c"), nullptr);
+    EXPECT_NE(Templates::make("a"), nullptr);
 }
 
 // ---- Pools ------------------------------------------------------------------------------------------------------
