@@ -9,18 +9,20 @@
 #include "config/Story.h"
 #include "core/Bundle.h"
 #include "core/HeroFigure.h"
+#include "core/effects/Effect.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/draw/figure/Rig.h"
 #include "engine/object/Templates.h"
 #include "engine/ui/Controls.h"
+#include "hub/LandscapeView.h"
 #include "state/GameRuning.h"
 
 namespace {
 
-// One thing to be looked at: a figure, or else a picture.
+// One thing to be looked at: a picture, a figure, or the template of an effect or a map.
 struct Exhibit {
-    std::string name, note, picture, figure, skin;
+    std::string name, note, picture, figure, skin, effect, map;
 };
 using Exhibits = List<Exhibit>;
 
@@ -80,6 +82,24 @@ void addIcons(Exhibits& all, const Table& table, Column column) {
     }
 }
 
+// Each skill with what it throws, or else with its cast.
+Exhibits effects() {
+    Exhibits all;
+    for (const auto& [id, skill] : SD::skillInfo_Dic) {
+        Exhibit one{.name = skill.name, .note = std::to_string(id), .picture = skill.icon};
+        for (const std::string& made : {skill.skillPre, text::split(skill.buttlePre + "|", '|')[0]})
+            peek<Effect>(made, [&](const Effect&) { one.effect = made; });
+        all.add(one);
+    }
+    return all;
+}
+
+Exhibits maps() {
+    Exhibits all;
+    for (const auto& [id, row] : SD::stage_Dic) all.add({.name = row.stageName, .note = std::to_string(id), .map = row.mapPre});
+    return all;
+}
+
 Exhibits skills() {
     Exhibits all;
     addIcons(all, SD::skillInfo_Dic, &skillConfig::icon);
@@ -118,11 +138,14 @@ public:
 
 private:
     Task open() {
-        static const Dict<std::string, Exhibits (*)()> kKinds = {{"heroes", heroes}, {"monsters", monsters}, {"others", others}, {"skills", skills}, {"icons", icons}};
+        static const Dict<std::string, Exhibits (*)()> kKinds = {{"heroes", heroes}, {"monsters", monsters}, {"others", others},
+                                                                 {"effects", effects}, {"maps", maps}, {"skills", skills}, {"icons", icons}};
         SD::InitConfig();
-        if (!game.monsterAB) {
-            game.monsterAB = Bundle::open(C::AB_MONSTER);
-            co_await game.monsterAB.loading();
+        static constexpr std::pair<const char*, Bundle GameRuning::*> kBundles[] = {
+            {C::AB_MONSTER, &GameRuning::monsterAB}, {C::AB_FIGHTMAP, &GameRuning::fightMapAB}, {C::AB_SKILL, &GameRuning::skillAB}, {C::AB_BULLET, &GameRuning::bulletAB}};
+        for (const auto& [path, kept] : kBundles) {
+            if (!(game.*kept)) game.*kept = Bundle::open(path);
+            co_await (game.*kept).loading();
         }
         exhibits = kKinds.at(kind)();
         turnTo(0);
@@ -146,7 +169,21 @@ private:
             figure->figure = exhibit.figure, figure->skin = exhibit.skin;
             if (!exhibit.figure.empty()) figure->height *= shareThatFits(exhibit.figure);
         }
+        if (Effect* effect = one.getBelow<Effect>()) {
+            effect->object().activate(!exhibit.effect.empty());
+            peek<Effect>(exhibit.effect, [&](const Effect& recipe) { playLike(*effect, recipe); });
+        }
         Templates::wake(one, cells.get(), {});
+        if (LandscapeView* view = one.getBelow<LandscapeView>()) view->show(exhibit.map);
+    }
+
+    // Silent, again and again, and no wider than its cell.
+    static void playLike(Effect& effect, const Effect& recipe) {
+        constexpr float kWidest = 3.6f, kAgain = 1.2f;
+        effect.form = recipe.form, effect.body = recipe.body, effect.of = recipe.of;
+        effect.grandeur = recipe.grandeur, effect.count = recipe.count;
+        effect.width = std::min(recipe.width, kWidest), effect.again = kAgain;
+        effect.trail = false, effect.sound = "none";
     }
 
     // Long beasts stand lower, so that they keep to their cell.

@@ -85,6 +85,8 @@ Task FightCtrl::playPrologue() {
     show(cast[kFish], true);
     show(cast[kTentacles], true);
     play(cast[kTentacles], "start");
+    for (const Actor turning : {kElder, kDisciple3, kDisciple4})
+        if (cast[turning]) cast[turning]->need<CharacterArmatureAnimtion>().LookatRight();
     run(*this, [maiden = cast[kMaiden]](Component&) -> Task {
         co_await play(maiden, "start_story_backonestep");
         stand(maiden);
