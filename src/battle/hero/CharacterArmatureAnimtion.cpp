@@ -328,11 +328,15 @@ void CharacterArmatureAnimtion::hideAnimtion(bool bshow) {
     eachRenderer([&](Paint& paint) { paint.tint.a = bshow ? 1 : 0; });
 }
 
+// "slot:picture,..."; the slot "figure" is the whole drawing.
 void CharacterArmatureAnimtion::changeSlot(std::string_view skin) {
     if (!armatureComponent) return;
-    for (const std::string& entry : text::split(skin, ','))
-        if (const size_t colon = entry.find(':'); colon != std::string::npos)
-            armatureComponent->setSlot(std::string_view(entry).substr(0, colon), std::string_view(entry).substr(colon + 1));
+    for (const std::string& entry : text::split(skin, ',')) {
+        const List<std::string> sides = text::split(entry, ':');
+        if (sides.count() < 2) continue;
+        if (sides[0] == "figure") armatureComponent->figure = sides[1];
+        else armatureComponent->setSlot(sides[0], sides[1]);
+    }
 }
 
 // ---- Its death -----------------------------------------------------------------------------------------------------
