@@ -6,6 +6,3 @@ class Component;
 namespace TrialCards {
 void end(Component& asker);
 }
-
-struct npcInfo;
-void popInRealDongFu(const npcInfo& disciple);         // out of the cave's file

@@ -1,0 +1,60 @@
+#include "sect/disciples/RunningCave.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+
+namespace {
+
+using Residents = List<Shared<NpcAttribute>>;
+constexpr int kCultivator = 1, kMortal = 2;            // kinds of residents
+
+// For mortals, and in all. Cultivators take the guest rooms first; mortals can only live in the houses.
+std::array<int, 2> freePlaces(const List<int>& buildings, const Residents& residents) {
+    constexpr int kGuestRoom = 2, kHouse = 7, kInAHouse = 4;
+    const auto living = [&](int kind) { return int(std::ranges::count(residents, kind, [](const auto& one) { return one->NpcType; })); };
+    const int rooms = int(std::ranges::count(buildings, kGuestRoom)), beds = kInAHouse * int(std::ranges::count(buildings, kHouse));
+    const int inAll = rooms + beds - living(kCultivator) - living(kMortal);
+    return {std::min(inAll, beds - living(kMortal)), inAll};
+}
+
+std::optional<PlayerData> savedCave() {
+    std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    return cave && !cave->MapDatas.empty() ? cave : std::nullopt;
+}
+
+void changeResidents(const std::function<void(Residents&)>& change) {
+    const std::optional<PlayerData> cave = savedCave();
+    if (!cave) return;
+    change(cave->MapDatas[0]->NpcDataList);
+    FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
+}
+
+}  // namespace
+
+Shared<NpcAttribute> residentOf(npcInfo& npc) {
+    if (!isMortal(npc) && !(npc.listJingLi && npc.listNitianGaiMing)) npcCtrl::createNiTianGaiMing(npc);
+    return NpcAttribute{.onlyId = npc.id, .Rank = npc.lv, .Name = npc.name, .MoveSpeed = 100, .San = 120, .Abilitys = List<int>(8, 1),
+                        .Pos = MyVector3{}, .NpcType = isMortal(npc) ? kMortal : kCultivator,
+                        .timeLine = {2, 2, 2, 2, 2, 2, 1, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 2, 2}, .sleepSan = 60, .eatSan = 60};
+}
+
+void npcCtrl::pushInRealDongFu(npcInfo& npc) {
+    changeResidents([&](Residents& residents) { residents.add(residentOf(npc)); });
+}
+
+void npcCtrl::popInRealDongFu(const npcInfo& npc) {
+    changeResidents([&](Residents& residents) { std::erase_if(residents, [&](const auto& one) { return one->onlyId == npc.id; }); });
+}
+
+int npcCtrl::getRealDongFuNpcMaxZhaoMu() {
+    const std::optional<PlayerData> cave = savedCave();
+    if (!cave) return 0;
+    List<int> buildings;
+    for (const Shared<BuildAttribute>& building : cave->MapDatas[0]->BuildDataList) buildings.add(building->Id);
+    return freePlaces(buildings, cave->MapDatas[0]->NpcDataList)[1];
+}
+
+std::array<int, 2> npcCtrl::getRealDongFuNpcMaxZhaoMu2() {
+    const RunningCave* cave = RunningCave::open;
+    return cave ? freePlaces(cave->buildingKinds(), cave->residents()) : std::array{0, 0};
+}
