@@ -136,11 +136,3 @@ extern Dict<int, npc_pifu> npc_pifu_Dic;
 extern Dict<int, npcShenTong> npcShenTong_Dic;
 extern Dict<int, NPCInspectCard> NPCInspectCardDic;
 }
-
-// A trait of type 1 by weight that is not among the given ones; 0 when none is left.
-int drawTrait(const List<int>& except = {});
-struct DrawnArt {
-    int id = 0, quality = 0;  // 0 when none is left
-};
-// An art of a type (0 or 1) for a disciple with this spiritual root.
-DrawnArt drawArt(int type, int rootId, const Dict<int, int>& held);

@@ -134,28 +134,10 @@ TEST_F(Rules, DrawsEndWhenNothingIsLeft) {
     SD::chouka_Dic.set(5, {.id = 5, .rate = 2});
     EXPECT_EQ(chouKa(2), (List<int>{5, 5}));
 
-    EXPECT_EQ(drawTrait(), 0);
-    SD::npc_buff_dic.set(1, {.id = 1, .type = 1, .rate = 1000000});
-    SD::npc_buff_dic.set(2, {.id = 2, .type = 1, .rate = 1});
-    SD::npc_buff_dic.set(3, {.id = 3, .type = 2, .rate = 1});
-    EXPECT_EQ(drawTrait({1}), 2);
-    EXPECT_EQ(drawTrait({1, 2}), 0);
-
     SD::zldg_shop_dic.set(7, {.id = 7, .rate = "1:10,2:0"});
     SD::zldg_shop_dic.set(8, {.id = 8, .rate = "1:10"});
     EXPECT_EQ(offerGoods(1).count(), 2);
     EXPECT_EQ(offerGoods(2), List<int>());
-}
-
-TEST_F(Rules, BetterRootsBringBetterArts) {
-    SD::npcShenTong_Dic.set(1, {.id = 1, .series = 9, .rate = "50,50,50"});
-    SD::npcShenTong_Dic.set(2, {.id = 2, .rate = "50,50,50", .dingzhi = 1});
-    for (const auto& [root, best] : {std::pair(15, 1), {25, 2}, {31, 3}}) {
-        int highest = 0;
-        for (int i = 0; i < 100; ++i) highest = std::max(highest, drawArt(0, root, {}).quality);
-        EXPECT_EQ(highest, best) << root;
-    }
-    EXPECT_EQ(drawArt(0, 31, {{1, 3}}).id, 0);
 }
 
 TEST_F(Rules, APlaceLeadsToTheFirstStoryThatFits) {
