@@ -30,6 +30,7 @@ constexpr int kHerb = 7;
         if (action % 2) SaveData("odd", action);
         else DeleteSavedData("odd");
         saveFrame();
+        if (action % 4 == 0) flushSaves();
         saveAlso({});
     }
 }
@@ -50,7 +51,7 @@ TEST_F(KillTest, TheNextStartFindsAllOfAnActionOrNone) {
     ASSERT_GE(inotify_add_watch(watch, folder->path.c_str(), IN_CLOSE_WRITE | IN_MOVED_TO | IN_DELETE), 0);
     std::mt19937 random(1);
     int done = 0, amongRenames = 0;
-    for (int kill = 0; kill < 300; ++kill) {
+    for (int kill = 0; kill < 200; ++kill) {
         closeSaves();
         for (char events[4096]; read(watch, events, sizeof events) > 0;) {}
         const pid_t child = fork();

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/FieldPath.h"
 #include "play/Player.h"
+#include "play/check/Waiting.h"
 #include "state/Filled.h"
 #include "state/Saves.h"
 
@@ -26,7 +27,7 @@ struct SaveRulesTest : LoginFixture {
         pass(2);
         EXPECT_NO_THROW(Player::run("fight 1"));
         pass(2);
-        Log::each([](const Log::Line& line) { EXPECT_NE(line.level, Log::Level::Error) << line.text; });
+        EXPECT_EQ(waiting::otherErrors(), List<std::string>());
     }
 };
 
