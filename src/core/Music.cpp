@@ -42,8 +42,8 @@ Task Track::FadeOut() {
 
 void music::shown() {
     audioMy->stop();
+    audioMy->loop = true;              // also for when it is switched on later
     if ((isBGM ? game.shenyinSet : game.yinxiaoSet) != 1) return;
-    audioMy->loop = true;
     audioMy->play();
     FadeIn();
 }

@@ -2,6 +2,7 @@
 #include "core/FactroyManager.h"
 #include "engine/base/Log.h"
 #include "engine/object/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 
 static const Registered<deleteZhuxianJianButtle> markerEntry("deleteZhuxianJianButtle");
@@ -59,4 +60,9 @@ void Helper::IncreaseAnim(Text& text, int type, int startValue, int targetValue)
     const Ref<Text> shown = text;
     const auto show = [shown, type](float value) { shown->set((type == 1 ? "+" : "") + std::to_string(toInt(std::floor(value)))); };
     numberTo(text.object(), "IncreaseAnim", [startValue] { return float(startValue); }, float(targetValue), 0.8f, show).realTime();
+}
+
+bool isPadUI() {
+    const Vec2 screen = Canvas::screenSize();
+    return screen.x / screen.y < 2;
 }

@@ -7,6 +7,8 @@ class Text;
 // On a bullet that stays when its skill ends.
 class deleteZhuxianJianButtle : public Component {};
 
+bool isPadUI();                                        // the screen is less wide than 2:1
+
 // Small steps that many screens and skills share.
 namespace Helper {
 

@@ -1,6 +1,7 @@
 #include "core/Targets.h"
 #include "core/Layers.h"
 #include "core/pure/ArrayHelper.h"
+#include "core/pure/Global.h"
 #include "engine/ui/Area.h"
 
 namespace {
@@ -39,11 +40,18 @@ void sortFrom(Vec2 from, List<Ref<Object>>& found) {
 
 // ---- Among the battle's targets ---------------------------------------------------------------------------------
 
+void Targets::add(const Ref<Object>& target) {
+    if (size == kMost) many.assign(found, found + kMost);
+    if (size < kMost) found[size] = target;
+    else many.push_back(target);
+    ++size;
+}
+
 Targets Helper::findTargetCircle(const Object& centerObj, float distance, int max) {
     Targets found;
     eachTargetWithin(centerObj.position(), distance, [&](const Ref<Object>& target, float) {
         found.add(target);
-        return found.count() >= std::min(max, Targets::kMost);
+        return found.count() >= max;
     });
     return found;
 }
@@ -140,6 +148,15 @@ bool Helper::isBoss(const Object& target) {
 bool Helper::isInScreen(Vec2 postion) { return battleField.view.contains(postion); }
 Vec2 Helper::getScreenCenter() { return battleField.view.centre(); }
 float Helper::calMin(float a, float b) { return std::fabs(b) < std::fabs(a) ? b : a; }
+
+Vec2 Helper::randInScreen() {
+    const auto between = [](float low, float high) {
+        const int least = toInt(low) + 2, most = toInt(high) - 2;
+        return float(least < most ? Global::RDInt(least, most) : most);
+    };
+    const Vec2 low = battleField.view.low(), high = battleField.view.high();
+    return {between(low.x, high.x), between(low.y, high.y)};
+}
 
 Vec2 Helper::MoveInObj(Vec2 oldPos) {
     if (!battleField.map || battleField.map->contains(oldPos)) return oldPos;

@@ -26,20 +26,21 @@ inline BattleField battleField;
 // The first targets that a search found. They may be kept; one that is gone tests false.
 class Targets {
 public:
-    static constexpr int kMost = 15;
-    void add(const Ref<Object>& target) { found[size++] = target; }
-    void clear() { size = 0; }
+    static constexpr int kMost = 15;   // unless the search asks for more; only then it allocates
+    void add(const Ref<Object>& target);
+    void clear() { size = 0, many.clear(); }
     int count() const { return size; }
     bool empty() const { return size == 0; }
-    const Ref<Object>* begin() const { return found; }
-    const Ref<Object>* end() const { return found + size; }
+    const Ref<Object>* begin() const { return size > kMost ? many.data() : found; }
+    const Ref<Object>* end() const { return begin() + size; }
     const Ref<Object>& operator[](int i) const {
         if (i < 0 || i >= size) throw Failure("target " + std::to_string(i) + " of " + std::to_string(size));
-        return found[i];
+        return begin()[i];
     }
 
 private:
     Ref<Object> found[kMost];
+    std::vector<Ref<Object>> many;     // all of them, once they are more
     int size = 0;
 };
 
@@ -68,6 +69,7 @@ List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2
 bool isBoss(const Object& target);
 bool isInScreen(Vec2 postion);
 Vec2 getScreenCenter();
+Vec2 randInScreen();                                   // whole numbers, 2 units off the view's edges
 Vec2 MoveInObj(Vec2 oldPos);                           // back to the map's nearer edge, along one axis
 float calMin(float a, float b);                        // the one nearer to 0
 bool IsRectangleIntersecting(const Object& rect1, const Object& rect2);  // touching counts

@@ -28,7 +28,8 @@ std::string entryAt(const std::string& values, int lv) {
 
 // ---- Prices ----------------------------------------------------------------------------------------------------------
 
-std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : kind == Locked ? "lock" : "img_item_icon_1"; }
+std::string_view HeroPrice::icon() const { return kind == Tiles ? "img_item_icon_6" : amount > 0 ? "img_item_icon_1" : "lock"; }
+std::string HeroPrice::words() const { return amount > 0 ? std::to_string(amount) : kind == Locked ? "" : "碎片合成"; }
 
 HeroPrice priceOf(const heroInfo& hero) {
     if (isOneOf(hero.id, {7, 8, 9, 14, 16, 131})) return {HeroPrice::Tiles, hero.needMoney2};

@@ -9,6 +9,7 @@ struct HeroPrice {
     enum Kind { Copper, Tiles, Locked, Never } kind = Copper;
     int amount = 0;
     std::string_view icon() const;                     // of what he is paid with
+    std::string words() const;         // on its button: the amount, or where else the hero comes from
 };
 HeroPrice priceOf(const heroInfo& hero);
 

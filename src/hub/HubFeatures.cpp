@@ -36,7 +36,7 @@ void openWith(heroUI& hub, std::string_view screen, std::string_view message, Ar
 
 void enterBattle(int stage) {
     beginBattle(game, stage);
-    game.team.reset();
+    game.team.clear();
     SceneController::GoToSceneByName("Main");
 }
 

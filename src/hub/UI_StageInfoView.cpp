@@ -91,7 +91,7 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     stageid = info.id;
     img_stageBg->setPicture("img_ui_chuangguan_stagebg_" + std::to_string(pageOf(info.id)));
     text_stageName->set(info.stageName);
-    text_stageNum->set("第" + info.name + "关");
+    text_stageNum->set("第" + info.name + "关" + (pageOf(info.id) > 1 ? "（总第" + std::to_string(info.id) + "关）" : ""));
     const monsterInfo* lord = SD::monster_Dic.find(info.bossid);
     text_boss->set(lord ? lord->name : "");
     showMonsters();

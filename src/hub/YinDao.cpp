@@ -26,18 +26,17 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         int played, reached;           // a win moves both on to the next stage
         JustOpened opened;
     };
+    constexpr int kPrologue = 9998;
     static constexpr Step kSteps[] = {
         {3, 3, {"btn_home_shenbing", {}}},
         {4, 4, {"btn_home_tansuo", "btn_home_fangshi"}},
         {11, 11, {"btn_home_zongmen", {}}},
         {20, 20, {"btn_home_story", "btn_home_yaoshoutiaozhan"}},
-        {9998, 2, {"btn_home_guanxing", "btn_home_zhuangbei"}},
+        {kPrologue, 2, {"btn_home_guanxing", "btn_home_zhuangbei"}},
     };
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
-    if (row->type == 3) return {"btn_home_liandan", {}};
-    if (row->type != 1 && row->type != 5) return {};
     for (const Step& step : kSteps)
         if (step.played == selectStageId && step.reached == game.curStageID) return step.opened;
-    return {};
+    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btn_home_liandan", {}} : JustOpened{};  // after the first battle
 }

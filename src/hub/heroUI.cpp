@@ -100,7 +100,7 @@ void heroUI::showPlayer() {
     part<Text>("txtNextTimeAddTili").shows([] {
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
     });
-    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(game.qiandaoNum < 5 ? "三日签到" : "签到"); });
+    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(game.qiandaoNum < 5 ? "入山五日" : "签到"); });
 }
 
 void heroUI::started() {
@@ -137,7 +137,7 @@ void heroUI::shown() {
 // A screen less wide than 2:1 has a closer arrangement. Looked at again and again, for windows change their size.
 void heroUI::UIAutoReSize() {
     const Vec2 screen = Canvas::screenSize();
-    const bool less = screen.x / screen.y < 2;
+    const bool less = isPadUI();
     if (less == narrow) return;
     narrow = less;
     Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
@@ -240,9 +240,9 @@ void heroUI::showChoice() {
     bonus("HeroSpeedAdd", &heroInfo::addSpeed);
 
     Button& buy = part<Button>("btnbuyHero");
-    buy.pressableIf([] { return !game.curHero || priceOf(*game.curHero).kind != HeroPrice::Locked; });
+    buy.pressableIf([] { return !game.curHero || priceOf(*game.curHero).amount > 0; });
     buy.visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
-    buy.object().find("price")->need<Text>().shows(hero([](const heroInfo& h) { return priceOf(h).amount > 0 ? std::to_string(priceOf(h).amount) : std::string("解锁"); }));
+    buy.object().find("price")->need<Text>().shows(hero([](const heroInfo& h) { return priceOf(h).words(); }));
     buy.object().find("icon")->need<Image>().shows(hero([](const heroInfo& h) { return std::string(priceOf(h).icon()); }));
     part<Button>("btnMingZuo").visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id) && isOpenMingZuo(game.curHero->id); });
     part<Button>("btnChangeSkin").visibleIf([] { return game.curHero && canChangeSkin(game, game.curHero->id); });
@@ -294,6 +294,7 @@ void heroUI::selectSkill(int id) {
 void heroUI::selectHero(int id) {
     const heroInfo& hero = SD::hero_Dic.at(id);
     game.curHero = hero;
+    listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });  // some may be bought since
     markChosen<heroIconRander>(*listHeroContent, hero.under >= 1 ? hero.under : id);
     standing.stop();
     standing = showFigure();

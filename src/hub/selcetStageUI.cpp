@@ -2,7 +2,9 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/Landscape.h"
 #include "config/C.h"
+#include "config/Modes.h"
 #include "core/AudioManager.h"
+#include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
@@ -113,6 +115,14 @@ void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inheri
 
 // ---- Opening -----------------------------------------------------------------------------------------------------------
 
+static void practise() {               // at the wooden dummy, for no stamina
+    constexpr int kDummies = 3000;
+    beginBattle(game, SD::copymap_Dic.at(kDummies).stage);
+    game.curcopymapid = kDummies;
+    game.team.clear();
+    SceneController::GoToSceneByName("Main");
+}
+
 int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
 
 void selcetStageUI::made() {
@@ -125,7 +135,9 @@ void selcetStageUI::made() {
         listButtons.add(Ref<Object>(stage));
     }
     button("btnClose").onTap([this] { object().activate(false); });
-    button("btnAttack").onTap([this] { startBattle(); });
+    const auto chosenIsHere = [this] { return pageOf(curLookStageID) == mapIndex; };
+    button("btnAttack").onTap([this] { startBattle(); }).visibleIf(chosenIsHere);
+    infoView->object().need<Image>().visibleIf(chosenIsHere);
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
 
@@ -140,7 +152,7 @@ void selcetStageUI::made() {
     }).visibleIf(cleared(6));
     button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(4); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
-    button("btnMuZhuang").onTap([this] { openMode("muZhuangPanel", false); });
+    button("btnMuZhuang").onTap(practise);
     button("btnConnect").onTap([this] { openMode("connectPanel", false); }).visibleIf([] { return game.openLianJi == 1; });
 
     button("btnGet").onTap([this] { showPresents(); });
@@ -184,7 +196,7 @@ Task selcetStageUI::loadLooks() {
 void selcetStageUI::fit() {
     constexpr float kModes = 176, kFoot = 140, kSide = 548, kTop = 184;  // around the road
     const Vec2 screen = Canvas::screenSize();
-    const float share = screen.x / screen.y < 2 ? 0.88f : 1;
+    const float share = isPadUI() ? 0.88f : 1;
     if (side->localScale().x == share && fitted) return;
     fitted = true;
     Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
@@ -288,7 +300,7 @@ void selcetStageUI::startBattle() {
     game.listLog.clear();
     addLog("开始进入战场");
     beginBattle(game, curLookStageID);
-    game.team.reset();
+    game.team.clear();
     saveData();
     myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     Log::debug("体力扣除保存成功, 进入关卡：" + std::to_string(game.selectStageID));

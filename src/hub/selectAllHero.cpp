@@ -15,7 +15,7 @@ static int chosenHero() {
 
 void selectAllHero::made() {
     fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true), "heroCard");
-    btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).kind != HeroPrice::Locked; });
+    btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).amount > 0; });
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
     btnCloseAll->onTap([this] { object().activate(false); });
@@ -38,7 +38,7 @@ void selectAllHero::selectHero(int id) {
     HeroAttackAdd->set("伤   害   +" + std::to_string(hero.addAttack));
     HeroSpeedAdd->set("速   度   +" + std::to_string(hero.addSpeed));
     btnbuyHero->object().find("icon")->need<Image>().setPicture(price.icon());
-    btnbuyHero->object().find("price")->need<Text>().set(price.amount > 0 ? std::to_string(price.amount) : "解锁");
+    btnbuyHero->object().find("price")->need<Text>().set(price.words());
     markChosen<heroIconRander>(*listHeroContent, id);
 }
 

@@ -2,6 +2,7 @@
 #include "core/Bundle.h"
 #include "engine/object/Ref.h"
 #include "state/records/DanYaoSystem.h"
+#include "state/records/EventRecords.h"
 #include "state/records/PerDayDoData.h"
 #include "state/records/benMingData.h"
 #include "state/records/chapterData.h"
@@ -10,16 +11,13 @@
 #include "state/records/petInfo.h"
 #include "state/records/recoveFightStage.h"
 #include "state/records/smShopData.h"
+#include "state/records/teamInfo.h"
 #include "state/records/zhuangbeiLV.h"
 #include "state/records/zongMenData.h"
 
 class FightCtrl;
 struct heroInfo;
 struct skillConfig;
-struct teamInfo;
-struct BOSS51HuoDongData;
-struct BOSSShiJianHuoDongData;
-struct NewYear2026Data;
 struct FightData;
 struct GuildFightData;
 
@@ -133,7 +131,7 @@ struct GameRuning {
     bool bAutoSelectEntrie = false;         // perks are chosen automatically
     bool bAutoBMFapai = false;              // natal-treasure copy: cards are dealt automatically
     List<std::string> listLog;              // battle log
-    Shared<teamInfo> team;                  // none outside co-op
+    teamInfo team;                          // empty outside co-op
     Shared<FightData> fightData;            // guild battles
     Shared<GuildFightData> guildData;
 
@@ -156,9 +154,9 @@ struct GameRuning {
     int lastNpcTalkSelectIndex = -1;        // last answer to a disciple
     Dict<std::string, coolDownData> dicCoolDown;
     Shared<QILingData> curStroyQiLing;      // spirit whose story plays
-    Shared<BOSS51HuoDongData> boss51HuoDong;
-    Shared<BOSSShiJianHuoDongData> bossShiJianHuoDong;
-    Shared<NewYear2026Data> year2026Data;
+    BOSS51HuoDongData boss51HuoDong;
+    BOSSShiJianHuoDongData bossShiJianHuoDong;
+    NewYear2026Data year2026Data;
 
     // What a script can read and set by name: all but the references above.
     static void fields(auto& self, auto&& field) {

@@ -164,6 +164,10 @@ void EquipJiuxiuData(GameRuning& game, int type, const Shared<jiuxiuData>& data)
     }
     SaveDanYaoSystem();
 }
+bool HasEquipJiuxiu(const GameRuning& game) { return !game.danyaoSys.equipJiuxiu_dic.empty(); }
+bool HasTargetEquipJiuxiuData(const GameRuning& game, const Shared<jiuxiuData>& data) {
+    return GetCurrentJiuxiuData(game, data->config.type) == data;
+}
 int GetJiuxiuAllLv(const GameRuning& game) {
     int all = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic) all += relic->curLv;

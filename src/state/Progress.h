@@ -42,6 +42,8 @@ Shared<jiuxiuData> GetCurrentJiuxiuData(const GameRuning& game, int type);
 List<Shared<jiuxiuData>> GetSelectTypeAllData(const GameRuning& game, int type);
 void AddJiuxiuData(GameRuning& game, const Shared<jiuxiuData>& data);
 void EquipJiuxiuData(GameRuning& game, int type, const Shared<jiuxiuData>& data);  // none takes it off
+bool HasEquipJiuxiu(const GameRuning& game);                             // any
+bool HasTargetEquipJiuxiuData(const GameRuning& game, const Shared<jiuxiuData>& data);  // this very one
 int GetJiuxiuAllLv(const GameRuning& game);
 // Thousandths of damage that a relic, or all worn, add to a hit of an element when the measured attribute has a value.
 int GetCurrentTriggerEffect(const jiuxiuData& relic, int xi, double value);

@@ -189,6 +189,19 @@ TEST_F(Bullets, ChanceOfACriticalHit) {
     }
 }
 
+TEST_F(Bullets, AHitIsCriticalByThatChance) {
+    const auto damage = [&](float chance) {
+        hero().Critical = chance;
+        monsterStatus& target = monster({chance, 9});
+        shot(target.object().position(), row);
+        pass(0.04);
+        return target.MAXHP - target.HP;
+    };
+    const double plain = damage(0);
+    ASSERT_GT(plain, 0);
+    EXPECT_NEAR(damage(100), 1.5 * plain, 1);
+}
+
 TEST_F(Bullets, AnEnemysBulletHurtsTheHeroAndStillPoisons) {
     Object* bullet = FactroyManager::CreactSkillBullet("shot", hero().object().position(), 0, false);
     const monsterSkill spit{.id = 1, .hate = 10, .buttlePre = "shot"};

@@ -1,3 +1,5 @@
+#include "config/Story.h"
+#include "core/widgets/Talk.h"
 #include "support/BattleFixture.h"
 #include "battle/flow/Places.h"
 #include "battle/flow/ResultWindow.h"
@@ -35,6 +37,19 @@ TEST_F(Flow, ABattleComesUpWithHeroMapAndCamera) {
     EXPECT_EQ(fight().cv->target, fight().player);
     EXPECT_EQ(fight().curtilescent->object().name(), fight().curStage().mapPre);
     EXPECT_FALSE(fight().loadingPanel->active());
+}
+
+TEST_F(Flow, ATalkHealsTheHeroAndTellsWhereItEnded) {
+    constexpr int kEvent = 2213, kHeals = 22131;       // by 30 %
+    begin();
+    SD::eventTable_dic.at(kEvent).startStoryid = kHeals;
+    hero().HP = 1;
+    fight().showGuideTalk1(kEvent, {});
+    step(3);
+    talkPanel& talk = Object::findInScene("TalkPanel")->need<talkPanel>();
+    for (int i = 0; i < 2; ++i) talk.btnNext->tap();   // the first tap ends the typing
+    EXPECT_FLOAT_EQ(hero().HP, 1 + 0.3f * float(hero().getMaxHp()));
+    EXPECT_EQ(fight().curSelectTalkId, kHeals);
 }
 
 TEST_F(Flow, AStageThatIsNotThereLeadsBack) {

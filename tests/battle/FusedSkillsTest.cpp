@@ -233,6 +233,13 @@ TEST_F(FusedSkills, LavaStrikesFasterWithLessCooldownButNeverBelowATenth) {
     }
 }
 
+TEST_F(FusedSkills, TheSplittingFireFindsAnEnemyOnAnySide) {
+    const monsterStatus& monster = enemy({-6, 0});
+    cast(10102);
+    pass(2);
+    EXPECT_LT(monster.HP, kSturdy);
+}
+
 TEST_F(FusedSkills, LavaByPerk) {
     monsterStatus& monster = enemy({4.5f, 0.9f});
     perk(1001, 27066);
@@ -246,6 +253,8 @@ TEST_F(FusedSkills, LavaByPerk) {
     cast(1001);
     pass(10);
     EXPECT_EQ(flying("fabao_yongyanshu_hc2_2_2"), 0);
+    pass(5.1);
+    EXPECT_EQ(flying("fabao_yongyanshu_hc2_2_2"), 1);
 }
 
 TEST_F(FusedSkills, WhirlingDartsStartAThirdOfARoundApartAndSpiralOut) {

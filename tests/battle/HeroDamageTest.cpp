@@ -95,6 +95,13 @@ TEST_F(HeroDamage, HitsThatComeTooSoonOrAreIgnoredLeaveNoTrace) {
     EXPECT_EQ(hit(100), 0);
 }
 
+TEST_F(HeroDamage, NobodyDodgesMoreThanHalfOfTheHits) {
+    play(8783, 4);                                     // 77 %
+    int dodged = 0;
+    for (int i = 0; i < 1000; ++i) fill(), dodged += hit(10) == 0;
+    EXPECT_NEAR(dodged, 500, 70);
+}
+
 TEST_F(HeroDamage, ASwordStopsAHitUnlessTheHeroSavesItForOtherThings) {
     struct Case { int hero, level; bool second; int left; };
     for (const Case& c : {Case{3, 1, false, 1}, {8994, 1, false, 2}, {13, 3, false, 1}, {13, 3, true, 2}, {16, 4, true, 2}}) {

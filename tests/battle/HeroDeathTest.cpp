@@ -107,6 +107,15 @@ TEST_F(HeroDeath, ALostHeroStaysLostUntilItIsRevived) {
     EXPECT_EQ(hero().HP, 700);
 }
 
+TEST_F(HeroDeath, NothingHealsTheDefeated) {
+    hit(1e9);
+    ASSERT_TRUE(hero().isDefeated);
+    hero().HP = 0;
+    hero().onAddYao();
+    game.fightCtrl->addCharStatusHP(5);
+    EXPECT_EQ(hero().HP, 0);
+}
+
 TEST_F(HeroDeath, TheResultOpensWhenTheHeroHasFallen) {
     struct Case { int type; bool endless; Ref<Object> FightCtrl::*window; };
     for (const Case& c : {Case{1, false, &FightCtrl::winUI}, {7, false, &FightCtrl::equipCopyUI}, {10, false, &FightCtrl::shiJianWinUI},

@@ -78,8 +78,9 @@ TEST_F(HeroMotor, TheStickFollowsTheThumbAndTellsWhenItIsLetGo) {
     EXPECT_GT(speed().y, 0);
     EXPECT_NEAR(speed().x, 0, 1e-3);
     Pointer::release(0);
-    pass(0.04);
+    pass(0.2);
     EXPECT_EQ(speed(), Vec2{});
+    EXPECT_LT((areaOf(*Joystick::shownOne->object().find("base")).position - Vec2{-110, -75}).length(), 1) << "back in its corner";
     Pointer::key('a', true);
     pass(0.04);
     EXPECT_LT(speed().x, 0);

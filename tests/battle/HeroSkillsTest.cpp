@@ -48,10 +48,10 @@ TEST_F(HeroSkills, EachMakesItsBulletsEndsOnTimeAndLeavesNothing) {
     const Case cases[] = {
         {1, "bullet_1", 0.04f, 3, 3},     {2, "bullet_2", 0.8f, 3, 3},        {4, "bullet_4", 0.04f, 2, 2},
         {5, "bullet_5", 0.04f, 2, 2},     {13, "bullet_13", 1, 2, 2},         {14, "bullet_14", 0.16f, 1, 1},   {7, "bullet_7", 0.04f, 2, 2},
-        {10, "bullet_10", 0.04f, 1, 1},   {12, "bullet_12", 0.04f, 2, 2},     {15, "bullet_15", 0.4f, 12, 12},
+        {10, "yongyanshu_1", 0.04f, 1, 1},   {12, "bullet_12", 0.04f, 2, 2},     {15, "bullet_15", 0.4f, 12, 12},
         {16, "bullet_16", 0.04f, 4, 4},   {20, "bullet_20", 0.04f, 3, 0},     {21, "bullet_21", 0.56f, 4, 4},
         {101, "bullet_101", 0.9f, 8, 8},  {201, "bullet_201", 1.7f, 80, 80},  {2001, "bullet_2001", 0.1f, 16, 0},
-        {40907, "bullet_40907", 0.04f, 6, 6}, {11, "bullet_11", 0.16f, 6, 6}, {1301, "bullet_1301", 0.3f, 2, 2},
+        {40907, "bullet_40907", 0.04f, 6, 6}, {11, "caifengjian", 0.16f, 6, 6}, {1301, "bullet_1301", 0.3f, 2, 2},
         {1401, "bullet_1401", 1, 1, 1},   {40682, "bullet_40682", 0.3f, 2, 2}, {401, "bullet_401", 0.1f, 3, 3},
         {40681, "bullet_40681", 0.1f, 1, 1},
         {501, "fabao_dinglinghuo_hc2_2_3", 1, 0, 0}, {1101, "bullet_1101", 0.1f, 5, 5},

@@ -189,13 +189,18 @@ TEST_F(Hud, TheTowerIsLeftWhenTheCountdownEndsOrByHand) {
     }
 }
 
-TEST_F(Hud, ManyHitsFlashOnce) {
+TEST_F(Hud, AHitReddensTheEdgeByWhatItTook) {
     begin();
-    hud().onHeroDamage();
+    const auto strength = [] { return hud().imgDamageFlash->need<Group>().alpha; };
+    hud().onHeroDamage(0.02f);
+    EXPECT_LT(strength(), 0.5f);
     pass(0.4);
-    hud().onHeroDamage();
-    EXPECT_TRUE(hud().imgDamageFlash->active());
+    hud().onHeroDamage(0.3f);
+    hud().onHeroDamage(0.02f);
+    EXPECT_EQ(strength(), 1);
     pass(0.2);
+    EXPECT_TRUE(hud().imgDamageFlash->active());
+    pass(0.4);
     EXPECT_FALSE(hud().imgDamageFlash->active());
 }
 

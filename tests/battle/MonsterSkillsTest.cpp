@@ -151,6 +151,23 @@ TEST_F(MonsterSkills, BlowsFallWhereTheGroundWasRed) {
     }
 }
 
+TEST_F(MonsterSkills, AChargeGoesForTheMonstersTargetAndEndsWhenTheRoomSaysItIsDead) {
+    constexpr int kCharge = 1;
+    monsterStatus& unit = boss("1");
+    const Vec2 from = unit.object().position();
+    Object& guarded = Object::make("guarded");
+    guarded.setPosition(from + Vec2{0, 6});
+    unit.playerUnit = guarded;
+    unit.maxSpeed = unit.initialSpeed = 0;
+    for (int i = 0; i < 1000 && !unit.skillSystem->isKillRuning(kCharge); ++i) step();
+    pass(1.5);
+    EXPECT_GT(unit.object().position().y, from.y + 0.5f);
+    EXPECT_NEAR(unit.object().position().x, from.x, 0.01f);
+    ASSERT_TRUE(unit.skillSystem->isKillRuning(kCharge));
+    unit.setDie();
+    EXPECT_FALSE(unit.skillSystem->isKillRuning(kCharge));
+}
+
 TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {
     monsterSkillSystem& skills = *boss("").skillSystem;
     const int first = skills.hold(), second = skills.hold();

@@ -407,6 +407,10 @@ TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {
     pass(0.3);
     EXPECT_EQ(Time::scale(), 0.3f);
     FactroyManager::Despawn(boss.object());    // whatever becomes of it
+    hit(1e9);                                  // and whatever is done to the hero
+    hero().OnDamagePerSecond(200);
+    hero().onDie();
+    EXPECT_FALSE(hero().isDefeated);
     pass(8);
     EXPECT_EQ(Time::scale(), 1);
     EXPECT_EQ(fight().result, "");

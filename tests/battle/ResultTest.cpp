@@ -1,3 +1,4 @@
+#include "battle/hud/WinBonuses.h"
 #include "support/BattleFixture.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/PauseUI.h"
@@ -158,6 +159,16 @@ TEST_F(Result, PowersOfTheHeroAddToAWin) {
     EXPECT_EQ(fight().dropZhuangBeilist.count(), found + 2);
     ASSERT_EQ(window().listOtherItem.count(), 1);
     EXPECT_EQ(window().listOtherItem[0].count, 14);
+}
+
+TEST_F(Result, LuckyWinsEndAtTheirDailyLimits) {
+    game.curHero = SD::hero_Dic.at(15);
+    game.strOpenHero = "15";
+    game.dicHeroMingZuo[15] = 6;
+    int money = 0;
+    for (int i = 0; i < 60; ++i) grantWinBonuses(fight(), 3, money);
+    EXPECT_EQ(game.lingshi, 2000);
+    EXPECT_EQ(game.infiWaPian, 5);
 }
 
 TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {

@@ -49,6 +49,9 @@ TEST_F(TargetsTest, FindsTheFirstFifteenWithinTheDistance) {
     EXPECT_EQ(Helper::findTargetCircle(*hero, 2.99f).count(), 0);
     EXPECT_EQ(Helper::findTargetCircle(*hero, 20).count(), 15);
     EXPECT_EQ(Helper::findTargetCircle(*hero, 20)[1].get(), battleField.targets[1].get());
+    const Targets all = Helper::findTargetCircle(*hero, 20, 200);
+    EXPECT_EQ(List<Ref<Object>>(all.begin(), all.end()), battleField.targets);
+    EXPECT_EQ(Helper::findTargetCircle(*hero, 20, 16).count(), 16);
     for (const int max : {0, 1}) EXPECT_EQ(Helper::findTargetCircle(*hero, 20, max).count(), 1);
 
     battleField.targets[0]->destroy();

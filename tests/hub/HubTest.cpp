@@ -115,7 +115,7 @@ TEST_F(HubFixture, OnlyABattlePointsAtWhatIsMissing) {
 }
 
 TEST_F(HubFixture, NewcomersSignInUnderANameOfTheirOwn) {
-    for (const auto& [signIns, name] : {std::pair{4, "三日签到"}, std::pair{5, "签到"}}) {
+    for (const auto& [signIns, name] : {std::pair{4, "入山五日"}, std::pair{5, "签到"}}) {
         game.qiandaoNum = signIns;
         step();
         EXPECT_EQ(node("btnQianDao").find("name")->need<Text>().text, name);
@@ -228,7 +228,8 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
     for (const Case& c : {Case{3, 3, "btn_home_shenbing", ""}, Case{4, 4, "btn_home_tansuo", "btn_home_fangshi"}, Case{4, 9, "", ""}, Case{11, 11, "btn_home_zongmen", ""},
-                          Case{20, 20, "btn_home_story", "btn_home_yaoshoutiaozhan"}, Case{9999, 1, "btn_home_liandan", ""}, Case{123456, 1, "", ""}}) {
+                          Case{20, 20, "btn_home_story", "btn_home_yaoshoutiaozhan"}, Case{9999, 1, "btn_home_liandan", ""}, Case{123456, 1, "", ""},
+                          Case{9998, 2, "btn_home_guanxing", "btn_home_zhuangbei"}}) {
         SCOPED_TRACE(c.played);
         game.curStageID = c.reached;
         EXPECT_EQ(openedBy(game, c.played).first, c.first);

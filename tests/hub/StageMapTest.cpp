@@ -84,7 +84,9 @@ TEST_F(StageMapFixture, PagesTurnToTheEndsAndKeepTheChoice) {
     EXPECT_EQ(map.startStageId, 1);
     EXPECT_FALSE(at(map, "btnLeft").shown());
     EXPECT_EQ(map.curLookStageID, 21);
+    EXPECT_FALSE(at(map, "btnAttack").shown()) << "the choice lies on another page";
     tap(map, "stage3");
+    EXPECT_TRUE(at(map, "btnAttack").shown());
     EXPECT_EQ(map.curLookStageID, 3);
 }
 

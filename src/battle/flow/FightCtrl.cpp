@@ -72,7 +72,7 @@ Task FightCtrl::DelayToInvoke(std::function<void()> action, float delaySeconds) 
 void FightCtrl::checkPickDropItem() { freshUI(); }
 
 void FightCtrl::addCharStatusHP(int hp) {
-    chinfo->HP = std::min(chinfo->HP + float(hp), float(chinfo->getMaxHp()));
+    chinfo->heal(float(hp));
     chinfo->setHp(chinfo->HP);
 }
 

@@ -113,6 +113,7 @@ public:
     // ---- Start: the fight begins when hero, map and bundles are ready
     bool damageList = false;               // unused
     std::string result;                    // "won" or "lost" once its window is open
+    bool isWon = false;                    // its last boss fell: nothing can lose it while the result is on its way
     bool inited = false, initHeroed = false, initMap = false, initAB = false;
     List<Ref<Object>> listStartMonster;    // actors of a scripted opening
     Ref<Object> nuhouHitFix;               // its roar

@@ -239,8 +239,11 @@ void FightCtrl::initHero() {
     chSkillSys = player->get<simpleSkillSystem>();
     charStatus& hero = *chinfo;
     dressHero();
+    addLog("开始加载战斗场景!!!");
+    addLog("创建主角血条!!!");
     hangUpBlood();
 
+    addLog("设置主角属性以及技能!!!");
     const breakInfo& realm = SD::break_Dic.at(game.lv);
     hero.Defense = float(realm.defense);
     hero.HPRecove = float(realm.HPRecover) / 10;
@@ -251,9 +254,9 @@ void FightCtrl::initHero() {
         hero.initFeiJian();
         hero.initNeiGuan();
         hero.initXinFaNum();
-        turnAttributes(hero);
     }
     hero.initAttrGraph();
+    if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
     addPetAttributes(hero);
     if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
         addTimedStacks(*hero.buffManager, buff);

@@ -93,6 +93,8 @@ Task FightCtrl::loadAB() {
             const Bundle bundle = Bundle::open(part.path);
             if (!co_await bundle.loading()) co_return giveUp("战斗资源加载失败");
             game.*part.kept = bundle;
+            if (part.kept == &GameRuning::skillAB) addLog("skillAB AB ok");
+            if (part.kept == &GameRuning::bulletAB) addLog("bulletAB AB ok");
         }
         if (part.kept == &GameRuning::fightUIAB) topUI->loadUIAssert();
         if (part.kept == &GameRuning::monsterAB) after(kMoment, [this] { initHero(); });

@@ -162,6 +162,7 @@ void FightCtrl::gainSwordQi() {
 void FightCtrl::checkTimeLimits() {
     constexpr float kTrial = 1200, kBossMusic = 6;
     const stage& row = curStage();
+    if (isWon) return;
     if (row.type == 10 && flyTimes >= kTrial) return showShiJianWin(false, GetBossGoMaxHP());
     if (row.type == 1 && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
     if (!game.fightData || row.id < 4000 || row.id > 4009) return;

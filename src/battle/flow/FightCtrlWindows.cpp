@@ -10,7 +10,6 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Figure.h"
 #include "hub/SceneController.h"
 
 // Result windows, talks over the battle, and its camera.
@@ -76,7 +75,7 @@ void FightCtrl::showGuide4() {
     constexpr float kSeconds = 4;
     const Ref<Object> guide = topUI->gameObjInfo;
     guide->activate(true);
-    if (Figure* figure = guide->getBelow<Figure>()) figure->play("4", -1);
+    guide->eachChild([](Object& hint) { hint.activate(hint.name() == "guide4"); });
     after(kSeconds, [guide] { guide->activate(false); });
 }
 

@@ -37,6 +37,17 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
     return made;
 }
 
+void goHome() {
+    game.isFightStop = true;
+    const int minutes = toInt(game.fightCtrl->topUI->flytimes / 60);
+    game.fightCtrl->clearOnFightEnd();
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    saveRecoveing();
+    SceneController::GoToSceneByName("Stage");
+    addPerDayDoData(game, 1, minutes);
+    Time::setScale(1);
+}
+
 }  // namespace
 
 // The maiden seeks shelter with the elder, the great fish comes for her, and she flees.
@@ -62,7 +73,8 @@ Task FightCtrl::playPrologue() {
     moveYTo(*player, 5, 1);
     co_await seconds(1.5f);
 
-    if (row.startEvent > 0) co_await talk(row.startEvent);
+    if (row.startEvent <= 0) co_return goHome();
+    co_await talk(row.startEvent);
     fixCamra();
     InitStartMonster("start_boss_datouyu", {vec1.x - 2, 5.5f}, false);
     InitStartMonster("start_boss_datouyu_chushou", {vec1.x - 2, 5.5f}, false);
@@ -113,13 +125,5 @@ Task FightCtrl::playPrologue() {
     setCVFollow(player, cast[kElder], 0.5f, [back] { back.finish(); });
     co_await back;
     co_await talk(kMaidenGone);
-
-    game.isFightStop = true;
-    const int minutes = toInt(topUI->flytimes / 60);
-    clearOnFightEnd();
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-    ::saveRecoveing();
-    SceneController::GoToSceneByName("Stage");
-    addPerDayDoData(game, 1, minutes);
-    Time::setScale(1);
+    goHome();
 }

@@ -8,6 +8,7 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
+#include "hub/HeroChoice.h"
 
 static const Registered<FaBaoTips> entry("FaBaoTips");
 
@@ -35,7 +36,7 @@ void FaBaoTips::Init(int id) {
     if (perk->type == 4) {
         const skillConfig& skill = SD::skillInfo_Dic.at(perk->addSkill);
         txtName->set(skill.name);
-        txtDesc->set(skill.desc);
+        txtDesc->set(describe(game, skill));
     } else {
         txtName->set(perk->name);
         txtDesc->set(text::replaced(perk->desc, "{0}", std::to_string(broughtSoFar(*perk))));

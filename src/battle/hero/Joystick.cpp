@@ -1,12 +1,13 @@
 #include "battle/hero/Joystick.h"
 #include "engine/object/Tween.h"
+#include "engine/ui/Area.h"
 #include "engine/ui/Canvas.h"
 #include <SDL2/SDL_keycode.h>
 
 static const Registered<Joystick> entry("Joystick");
 
 void Joystick::made() {
-    if (base) home = base->localPosition();
+    if (base) home = areaOf(*base).position;
     DragArea& ground = object().getOrAdd<DragArea>();
     ground.begun.listen(*this, "stick", [this](Vec2 thumb) {
         if (base) base->setPosition(object().getAbove<Canvas>()->object().toWorld(thumb));
@@ -41,6 +42,6 @@ void Joystick::frame() {
 
 void Joystick::hidden() {
     held = false;
-    if (base) base->setLocalPosition(home);
+    if (base) areaOf(*base).position = home, base->areaChanged();
     if (std::exchange(moving, false)) released.raise();
 }

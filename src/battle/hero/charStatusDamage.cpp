@@ -135,7 +135,11 @@ int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
 void feelHit(charStatus& hero) {
     hero.isHero4HPRecove100ing = false;
     hero.lastDamageTick = gameClock.serverTime;
-    if (game.fightCtrl->topUI) game.fightCtrl->topUI->onHeroDamage();
+}
+
+void takeAway(charStatus& hero, int damage) {
+    hero.HP -= float(damage);
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->onHeroDamage(float(damage) / float(hero.getMaxHp()));
 }
 
 void harden(charStatus& hero) {
@@ -395,7 +399,7 @@ void helpInNeed(charStatus& hero) {
 // ---- One hit -----------------------------------------------------------------------------------------------------
 
 void charStatus::onDamage(int64_t hate, Object* skillOwner) {
-    if (!game.fightCtrl || isDefeated) return;
+    if (!game.fightCtrl || game.fightCtrl->isWon || isDefeated) return;
     const Ref<Object> attacker = skillOwner;
     if (isSheltered(*this) || throwsBack(*this, hate, attacker)) return;
     healByMarks(*this);
@@ -411,7 +415,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
     const float before = HP;
     int damage = whatGetsThrough(*this, toInt((100 - std::min(getDefense(), 90.0f)) * float(base) / 100), ByHit);
     if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
-    HP -= float(damage);
+    takeAway(*this, damage);
 
     ++Info::playerBeenHateTimes;
     AudioManager::PlayUISound("hero_onDamage2");
@@ -433,14 +437,14 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
 // ---- Damage over time: neither defence nor dodging helps ---------------------------------------------------------
 
 void charStatus::OnDamagePerSecond(float poisonDamageSpeed) {
-    if (!game.fightCtrl) return;
+    if (!game.fightCtrl || game.fightCtrl->isWon) return;
     if (HP <= 0) return freshHPSlider();
     if (fanghuzhaoSending) return;
     feelHit(*this);
     answerByEquipment(*this, OverTime);
 
     const float before = HP;
-    HP -= float(whatGetsThrough(*this, toInt(poisonDamageSpeed / 100 * float(getMaxHp())), OverTime));
+    takeAway(*this, whatGetsThrough(*this, toInt(poisonDamageSpeed / 100 * float(getMaxHp())), OverTime));
     if (HP <= 0) fall(*this, OverTime, before);
     else if (!waitsForCover(*this, 15)) strongOnGuide();
     freshHPSlider();

@@ -227,6 +227,10 @@ void lose(charStatus& hero, Fall by) {
 void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
+    if (fight.isWon) {  // only its own drains come this far
+        hero.HP = 1;
+        return hero.freshHPSlider();
+    }
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();

@@ -66,8 +66,7 @@ void charStatus::addEntrie(int id) {
 void charStatus::deleteEntrie(int id) { selectEntriesDic.remove(id); }
 
 void charStatus::onAddYao() {
-    const int most = getMaxHp();
-    HP = std::min(HP + std::trunc(float(getAddAttr(AttrType::ATTR_137) + 25) * float(most) / 100), float(most));
+    heal(std::trunc(float(getAddAttr(AttrType::ATTR_137) + 25) * float(getMaxHp()) / 100));
     freshHPSlider();
 }
 

@@ -107,7 +107,6 @@ float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>&) {
 
 namespace {
 
-void heal(charStatus& hero, float hp) { hero.HP = std::min(hero.HP + hp, float(hero.getMaxHp())); }
 float share(const charStatus& hero, float percent) { return percent / 100 * float(hero.getMaxHp()); }
 
 void showOnHero(const std::string& bullet, float seconds) {
@@ -210,18 +209,14 @@ void deployMain(Deployed& deployed) {
         case 120: hero.MianShangBuffNum = 10; return showOnHero(row.buttlePre, 2);
         case 121: hero.MianShangBuffNum = 100; return showOnHero(row.buttlePre, 10);
         case 122:
-        case 348: heal(hero, std::trunc(share(hero, effect1(row.id)))); return showOnHero(row.buttlePre, 1.5f);
+        case 348: hero.heal(std::trunc(share(hero, effect1(row.id)))); return showOnHero(row.buttlePre, 1.5f);
     }
 }
 
 // Mind art 41604: elites, bosses and NPCs around are weakened.
 void weakenStrongOnes() {
     const int value = SD::skillbuff_dic.at(BUFF::MIANSHENG).effectTime;
-    const Vec2 centre = game.fightCtrl->chinfo->object().position();
-    int left = 200;
-    for (const Ref<Object>& target : battleField.targets) {
-        if (!target || (target->position() - centre).length() > 15) continue;
-        if (left-- == 0) return;
+    for (const Ref<Object>& target : Helper::findTargetCircle(*game.fightCtrl->player, 15, 200)) {
         const monsterStatus* monster = target->get<monsterStatus>();
         if (monster && monster->monsterConfig->monsterType != 2 && monster->monsterConfig->monsterType != 3) continue;
         if (BuffManager* buffs = target->get<BuffManager>()) buffs->addBuff(BUFF::MIANSHENG, value, 0, {}, {});
@@ -283,7 +278,7 @@ void DeployJueSkills() {
     charStatus& hero = *game.fightCtrl->chinfo;
     for (const int id : {201, 350})
         if (const jueShenBinDoing* healing = dicJueDoing.find(id)) {
-            heal(hero, share(hero, healing->attr.effect1));
+            hero.heal(share(hero, healing->attr.effect1));
             hero.freshHPSlider();
             Helper::showAddHpFx(hero.object());
         }

@@ -43,7 +43,7 @@ class SkillFeiDao : public IPlayerSkill {
         const Targets near = enemiesWithin(6);
         const Vec2 sendDir = near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - object().position();
         for (int i = 0; i < count(); ++i) {
-            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+            co_await interval();
             const Vec2 beside{float(Global::RDInt(1, 100)) / 100, float(Global::RDInt(1, 100)) / 100};
             shootTo(sendDir).setPosition(hero().object().position() + beside);
         }

@@ -6,7 +6,6 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
-#include "engine/object/Time.h"
 
 // Swords that freeze whom they touch and hurt nobody.
 class FrostSwords : public IPlayerSkill {
@@ -42,7 +41,7 @@ class SkillQingShuangJian_hc : public FrostSwords {
         if (&caster() == &hero().object()) enchant(hits(*sword));
         for (int angle = 6; angle <= 360 && sword.sameUse(); angle += 6) {
             sword->setLocalAngle(float(angle));
-            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+            co_await interval();
         }
         Helper::clearSkillButtle(object());
     }

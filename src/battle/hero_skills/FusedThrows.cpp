@@ -8,7 +8,6 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "core/pure/Global.h"
-#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
 // Skill 701: rings are thrown all around, one by one, and come back to where it began.
@@ -20,7 +19,7 @@ class SkillLiangYiHuan_hc : public IPlayerSkill {
         home = caster().position();
         for (const float angle : fan(row().buttleNum, 360)) {
             fly(angle);
-            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+            co_await interval();
         }
     }
 

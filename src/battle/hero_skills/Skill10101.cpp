@@ -49,7 +49,7 @@ class Skill10102 : public IPlayerSkill {
     Task DeploySkill() override {
         replaces(101);
         if (enemiesWithin(9).empty()) co_return;
-        simpleButtleControll& fire = hits(shoot());
+        simpleButtleControll& fire = hits(shootTo(aim(9)));
         fire.throughNumbber = 1;
         fire.callback2 = [this](simpleButtleControll& fire) { split(fire.object().position()); };
     }

@@ -3,7 +3,6 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleAreButtleControll.h"
-#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
 // Skill 501, fire phoenix: it crosses the screen, and the ground catches fire bit by bit.
@@ -21,7 +20,7 @@ private:
         for (const Ref<Object>& fire : listBomObj) fire->activate(false);
         flyAcross();
         for (const Ref<Object>& fire : listBomObj) {
-            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+            co_await interval();
             fire->activate(true);
             light(*fire, burns);
             if (level2() == kLastingFire) leaveFire(fire->position());

@@ -5,7 +5,7 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
 
-// Skills 1601 and 40683: three rounds of darts that whirl outwards.
+// Skills 1601 and 40683: three rounds of darts that whirl outwards. Like other bullets they grow with the range.
 class SkillLuoRiBiao_hc : public IPlayerSkill {
     enum Perk { Bleeding = 34064, Healing = 34065 };
 

@@ -4,7 +4,6 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
-#include "engine/object/Time.h"
 
 // Lightning: it shows where it will strike, then hurts for a moment.
 class Lightning : public IPlayerSkill {
@@ -16,10 +15,6 @@ protected:
         strike->need<Collider>().enable(true);
         co_await seconds(0.1f);
         if (strike.sameUse()) strike->need<Collider>().enable(false);
-    }
-    static Vec2 randInScreen() {       // not at its edges
-        const Vec2 low = battleField.view.low(), high = battleField.view.high();
-        return {float(Global::RDInt(int(low.x) + 2, int(high.x) - 2)), float(Global::RDInt(int(low.y) + 2, int(high.y) - 2))};
     }
 };
 
@@ -40,7 +35,7 @@ class SkillShanDian : public Lightning {
         const Targets near = enemiesWithin(8);
         List<Vec2> points;
         for (int i = 0; i < count(); ++i) {
-            if (near.empty()) points.add(randInScreen());
+            if (near.empty()) points.add(Helper::randInScreen());
             else points.add(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)]->position());
         }
         return points;
@@ -69,8 +64,8 @@ class SkillShanDian_hc : public Lightning {
         const Targets near = Helper::findTargetCircle(caster(), 8);
         const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
         for (;;) {
-            co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
-            strike(variant, target ? target->position() : randInScreen());
+            co_await interval();
+            strike(variant, target ? target->position() : Helper::randInScreen());
         }
     }
 

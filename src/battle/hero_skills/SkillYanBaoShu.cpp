@@ -6,7 +6,6 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
-#include "engine/object/Time.h"
 
 // Explosive charms: they fly outwards and go off at the first enemy they touch. Only the explosion hurts.
 class ExplosiveCharms : public IPlayerSkill {
@@ -45,7 +44,7 @@ class SkillYanBaoShu_hc : public ExplosiveCharms {
         for (const int round : {charms / 2, charms / 2})
             for (const float angle : fan(round, 360)) {
                 throwCharm(angle);
-                co_await seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep));
+                co_await interval();
             }
     }
 };

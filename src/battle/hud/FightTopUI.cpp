@@ -72,10 +72,10 @@ void FightTopUI::started() {
 }
 
 void FightTopUI::UIAutoReSize() {
-    constexpr float kNarrow = 2, kInwards = -204.58f;
+    constexpr float kInwards = -204.58f;
     const Vec2 screen = Canvas::screenSize();
     Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
-    if (!btnHateRecode || screen.x / screen.y >= kNarrow) return;
+    if (!btnHateRecode || !isPadUI()) return;
     Object& button = btnHateRecode->object();
     button.setLocalPosition({kInwards, button.localPosition().y});
 }
@@ -87,6 +87,7 @@ void FightTopUI::wirePanels() {
     btnPause2->onTap([this] { btnPause->tap(); });
     btnSpeed->onTap([this] { changeSpeed(); });
     btnHateRecode->onTap([this] { flip(panelHateRecode), freshHateRecode(); });
+    panelHateRecode->find("btnMore")->need<Button>().onTap([this] { flip(panelHateRecode->find("more")); });
     btnSwitchHate->onTap([this] {
         Info::isAllHate = !Info::isAllHate;
         btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
@@ -144,7 +145,7 @@ void FightTopUI::pause() {
     }
     showConfimPanel("确定退出当前战斗吗？", [] {
         if (CoopRoom::current) CoopRoom::current->LeaveRoom();
-        game.team.reset();
+        game.team.clear();
         fight().clearOnFightEnd();
         SceneController::GoToSceneByName("Stage");
         Time::setScale(1);

@@ -157,7 +157,7 @@ public:
     // ---- For the hero
     void freshHeroHp(float hp, float maxhp);
     void freshShield(float shield, float maxhp);
-    void onHeroDamage();
+    void onHeroDamage(float share);                    // of its hit points
     void freshZLDGBeiBao();
 
     // ---- For monsters and disciples. Texts and icons of a boss follow once a frame, however often it is hit.

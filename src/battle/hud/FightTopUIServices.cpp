@@ -147,8 +147,14 @@ void FightTopUI::freshShield(float shield, float maxhp) {
     numberTo(imgHeroShield->object(), "fill", [bar = imgHeroShield] { return bar->fill; }, share, 0.2f, [bar = imgHeroShield](float now) { bar->fill = now; });
 }
 
-void FightTopUI::onHeroDamage() {
-    if (imgDamageFlash && !imgDamageFlash->active()) showFor(imgDamageFlash, 0.5f);
+// The edge is the stronger, the more the hit took.
+void FightTopUI::onHeroDamage(float share) {
+    constexpr float kSeconds = 0.5f, kFaintest = 0.35f, kFullAt = 0.25f;
+    if (!imgDamageFlash) return;
+    float& alpha = imgDamageFlash->getOrAdd<Group>().alpha;
+    alpha = std::max(imgDamageFlash->active() ? alpha : 0, std::lerp(kFaintest, 1.f, std::min(share / kFullAt, 1.f)));
+    fadeTo(*imgDamageFlash, 0, kSeconds).ease(Ease::InQuad);
+    showFor(imgDamageFlash, kSeconds);
 }
 
 static void addItem(Object& list, const ItemInfo& item) {
@@ -311,7 +317,7 @@ void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tell
     panel->activate(true);
     exit.onTap([tellsEnd] {
         if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();
-        game.team.reset();
+        game.team.clear();
         fight().clearOnFightEnd();
         SceneController::GoToSceneByName("Stage");
         Time::setScale(1);

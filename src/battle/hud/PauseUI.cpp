@@ -43,7 +43,7 @@ void PauseUI::made() {
 
 void PauseUI::show() {
     const stage& row = game.fightCtrl->curStage();
-    txtStage->set(row.type == 1 && !game.isInfiModel ? row.stageName + " " + row.name : "");
+    txtStage->set(row.type == 1 && !game.isInfiModel ? row.stageName + (row.name == "0" ? "" : " " + row.name) : "");
     iniftips->activate(game.isInfiModel);
     comfigPanel->activate(false);
     for (const auto& [toggle, option] : options()) toggle->on = game.*option == 1;

@@ -57,6 +57,8 @@ Offer newOffer(const List<int>& without) {
 }
 
 void PerkPicker::deal(const Offer& offer) {
+    constexpr float kLargest = 1.22f, kRoom = 4.8f;  // scale of the cards; how many fit side by side unscaled
+    listContent->setLocalScale(std::min(kLargest, kRoom / float(std::max(offer.count(), 1))));
     Helper::RemoveAllChildrenPool(*listContent);
     for (const entries* perk : offer)
         if (Object* card = Helper::addPrefabitem("enterRander", *listContent)) card->need<entrieRander>().Init(*perk);

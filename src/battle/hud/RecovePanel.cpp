@@ -25,7 +25,7 @@ static void goOn() {
     game.selectStageID = saved.stageid;
     game.isInfiModel = saved.isInfiModel;
     game.isFightStop = false;
-    game.team.reset();
+    game.team.clear();
     SceneController::GoToSceneByName("Main");
 }
 

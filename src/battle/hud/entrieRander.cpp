@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "hub/HeroChoice.h"
 
 static const Registered<entrieRander> entry("entrieRander");
 
@@ -46,6 +47,7 @@ void entrieRander::Init(const entries& perk) {
     imgType->setPicture("img_ui_fight_skillbg_type_1");
     txtName->set(perk.name);
     txtLv->set("");
+    tellFusion("", "");
     if (perk.entriesType != 0) showTreasure(perk);
     else showOrdinary(perk);
     enter();
@@ -118,6 +120,7 @@ void entrieRander::showOrdinary(const entries& perk) {
             const List<int> partners = Helper::getSplitArray(perk.hcinfo);
             if (partners.count() > 0) showSkill(jiBanIcon, partners[0]);
             if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
+            if (!partners.empty()) tellFusion("可助", "融合");
             break;
         }
         case kOnce: icon->setPicture(equipmentIcon(perk.id)); break;
@@ -125,6 +128,7 @@ void entrieRander::showOrdinary(const entries& perk) {
             isNew();
             img3and4->object().activate(true);
             icon->setPicture(SD::skillInfo_Dic.at(perk.addSkill).icon);
+            txtDesc->set(describe(game, SD::skillInfo_Dic.at(perk.addSkill)));
             if (perk.isshentong != 1) showFusion(perk.id * 100 + kFusion);
             break;
         case kImprovement: {
@@ -133,6 +137,7 @@ void entrieRander::showOrdinary(const entries& perk) {
             txtLv->set(std::to_string(perk.id % 10 + (perk.isshentong == 1 ? 0 : 1)) + "级");
             icon->setPicture(skill.icon);
             guid->activate(skill.ishecheng == 1);
+            if (skill.ishecheng == 1) txtDesc->set(skill.desc + txtDesc->text);
             if (perk.isshentong != 1) showFusion(perk.id / 10 * 10 + kFusion);
             break;
         }
@@ -144,5 +149,14 @@ void entrieRander::showFusion(int fusion) {
     const entries* merged = SD::entries_Dic.find(fusion);
     if (!merged) return;
     for (const int needed : Helper::getSplitArray(merged->need))
-        if (const entries* partner = SD::entries_Dic.find(needed); partner && partner->type != kImprovement) return show(jiBanIcon, equipmentIcon(needed));
+        if (const entries* partner = SD::entries_Dic.find(needed); partner && partner->type != kImprovement) {
+            tellFusion("融合需", partner->name);
+            return show(jiBanIcon, equipmentIcon(needed));
+        }
+}
+
+void entrieRander::tellFusion(const std::string& before, const std::string& after) {
+    const Object& row = *jiBanIcon->object().parent();
+    row.find("need")->need<Text>().set(before);
+    row.find("partner")->need<Text>().set(after);
 }

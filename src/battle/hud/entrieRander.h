@@ -32,6 +32,7 @@ private:
     void showTreasure(const entries& entry);
     void showOrdinary(const entries& entry);
     void showFusion(int fusion);
+    void tellFusion(const std::string& before, const std::string& after);  // words about its icons
     void enter();
     double shownAt = 0;                    // real time
 };

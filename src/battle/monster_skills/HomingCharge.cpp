@@ -3,7 +3,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 
-// Aims at where the hero stands, then runs through that spot, back and forth. The spot stays. Its own body hurts.
+// Aims at where its target stands, then runs through that spot, back and forth. The spot stays. Its own body hurts.
 class HomingCharge : public MonsterSkill {
 public:
     float TraceSpeed = 3;              // units a second
@@ -23,7 +23,7 @@ protected:
     Task charge(Manner manner) {
         const Hold hold = holdOwner();
         const double ends = Time::now() + manner.lasts;
-        const Vec2 spot = heroPlace();
+        const Vec2 spot = targetPlace();
         object().setRight(spot - object().position());
         face(spot);
         animate(manner.aims);
@@ -36,8 +36,8 @@ protected:
             face(spot);
             const Vec2 way = (spot - owner().position()).unit();
             const double turns = std::min(Time::now() + TraceInternal, ends);
-            for (; Time::now() < turns; co_await nextFrame()) {
-                if (!unit().isBinDong) owner().setPosition(owner().position() + way * (TraceSpeed * Time::delta()));
+            for (; Time::now() < turns; co_await seconds(Time::kStep)) {
+                if (!unit().isBinDong) owner().setPosition(owner().position() + way * (TraceSpeed * Time::kStep));
                 object().setPosition(owner().position());
             }
         }
@@ -49,7 +49,7 @@ private:
     void showWay(float seconds) {
         if (!dirRander) return;
         dirRander->activate(true);
-        shakeScale(*dirRander, seconds, 0.2f);
+        shakeScale(*dirRander, seconds, 1);
     }
 };
 

@@ -62,6 +62,7 @@ monsterStatus& MonsterSkill::unit() const { return *ownUnit; }
 Object& MonsterSkill::owner() const { return ownUnit->object(); }
 charStatus& MonsterSkill::hero() { return *game.fightCtrl->chinfo; }
 Vec2 MonsterSkill::heroPlace() { return game.fightCtrl->player->position(); }
+Vec2 MonsterSkill::targetPlace() const { return unit().playerUnit ? unit().playerUnit->position() : heroPlace(); }
 int MonsterSkill::damage() const { return row().hate + unit().monsterConfig->hate; }
 
 // ---- The owner -----------------------------------------------------------------------------------------------------

@@ -69,6 +69,7 @@ protected:
     Object& owner() const;
     static charStatus& hero();         // throws outside a battle
     static Vec2 heroPlace();
+    Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     int damage() const;                // of its blows: the row's and its kind's. Armed bullets have the unit's own instead
 
     // ---- The owner

@@ -167,6 +167,7 @@ void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     hit.share = hit.element() / 100 + guildShare(hit.xi);
     hit.damage = hit.hero.coreAttGraph.DingZhiMultiplier * hit.factor * (1 + hit.share) * float(row.getHate());
     hit.damage *= overLayer;
+    if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
     hit.follow(buffEnd);
     double damage = std::max(hit.damage, 0.0);
     if (Breakdown::listener) Breakdown::listener->say("damage", damage);

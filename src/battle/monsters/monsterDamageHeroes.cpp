@@ -165,8 +165,7 @@ constexpr Rule kHeroes131And3[] = {
         if (flySince(Info::lastStartMingzuo35Tick) >= 10) return;
         hit.times(1.2f);
         if (!hit.critical || Info::MingZuo35HPRecoveTimes > 9) return;
-        const auto most = float(hit.hero.getMaxHp());
-        hit.hero.HP = std::min(most, hit.hero.HP + most * 0.01f);
+        hit.hero.heal(float(hit.hero.getMaxHp()) * 0.01f);
         hit.hero.freshHPSlider();
         showOn(hit.hero, "bullet_40911_1", 0.9f);
         ++Info::MingZuo35HPRecoveTimes;

@@ -155,6 +155,7 @@ constexpr Rule kLands[] = {
 };
 
 void heal(Hit& hit, float points) {  // also beyond the maximum
+    if (hit.hero.isDefeated) return;
     hit.hero.HP += points;
     hit.hero.freshHPSlider();
 }

@@ -245,6 +245,7 @@ void monsterStatus::countKill() {
 void monsterStatus::dieEnd() {
     if (std::exchange(fallen, true)) return;
     isDead = true;
+    if (skillSystem) skillSystem->removeAllSkill();    // also when it came here without a blow
     HP = std::min(HP, 0.0);
     maxSpeed = 0;
     if (const auto action = dieEndAction) guarded(object(), "dieEndAction", [&] { action(*this); });
@@ -297,6 +298,7 @@ Task monsterStatus::fallApart(bool room) {
 
 // The controller plays the scene: the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
+    game.fightCtrl->isWon = true;
     dissolve();
     run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
         enum { kTower = 7, kBoss = 8, kTrial = 10 };

@@ -58,7 +58,7 @@ public:
     std::string skillBulletLayer = "Enemy";
     Ref<Object> root;
 
-    static void fields(auto& self, auto&& field) { field("skillBulletLayer", self.skillBulletLayer); }
+    static void fields(auto& self, auto&& field) { field("skillBulletLayer", self.skillBulletLayer); field("root", self.root); }
     void touched(const Touch& touch) override;
 };
 

@@ -11,6 +11,7 @@
 #include "core/Layers.h"
 #include "core/effects/Effect.h"
 #include "core/pure/Global.h"
+#include "engine/object/Time.h"
 
 void IPlayerSkill::DeploySkill(const skillConfig& skconfig, const Shared<::fufaSkill>& given, const Ref<Object>& castBy) {
     ownRow = &skconfig;
@@ -26,6 +27,7 @@ const skillConfig& IPlayerSkill::row() const {
 charStatus& IPlayerSkill::hero() const { return *game.fightCtrl->chinfo; }
 Object& IPlayerSkill::caster() const { return owner ? *owner : hero().object(); }
 int IPlayerSkill::count() const { return row().buttleNum + hero().getBallisticNum() + hero().getSkillBallisticNum(row().id); }
+Wait IPlayerSkill::interval() const { return seconds(std::max(float(row().buttleInterval) / 1000, Time::kStep)); }
 int IPlayerSkill::level2() const { return hero().getPoSkillFabaoLv2Entries(row().id); }
 
 // ---- Bullets -----------------------------------------------------------------------------------------------------

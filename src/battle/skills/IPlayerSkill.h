@@ -42,6 +42,7 @@ protected:
     charStatus& hero() const;          // whose values count; throws outside a battle
     Object& caster() const;            // where it comes from
     int count() const;                 // bullets: the row's and the hero's
+    Wait interval() const;             // the row's pause between two bullets, at least a step
     int level2() const;                // treasure perk of the skill's second level; 0 without one
     fufaSkill& talisman() const { return *ownTalisman; }
 

@@ -67,7 +67,7 @@ class ShenBin40501 : public ThunderArt {
         if (chance(toInt(getShenTongEffect(npc, 7101002, 0)))) hero().hateNum += cost;
         if (!chance(toInt(getShenTongEffect(npc, 7101003, 0)))) return;
         const double healed = getShenTongEffect(npc, 7101003, 1) / 100 * double(npc.hp);
-        hero().HP = std::min(float(hero().getMaxHp()), hero().HP + float(healed));
+        hero().heal(float(healed));
         hero().freshHPSlider();
     }
 

@@ -27,7 +27,7 @@ private:
 // What the shared widgets ask of the features that are built on them. Each feature sets its own part once, when the
 // program starts:
 //
-//     [[maybe_unused]] static const bool answered = (features.boughtNewYear = [](int row) {...}, true);
+//     [[maybe_unused]] static const bool answered = (features.ShowBuffTips = [](int buff) {...}, true);
 struct Features {
     using Action = std::function<void()>;
 
@@ -47,11 +47,6 @@ struct Features {
     Hook<void()> heroUnlocked{"heroUnlocked"};  // the home screen shows it
     Hook<void()> newDisciple{"newDisciple"};
     Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
-
-    // ---- Event shops: how often a row was bought
-    Hook<int(int row)> boughtMayDay{"boughtMayDay"};
-    Hook<int(int row)> boughtNewYear{"boughtNewYear"};
-    Hook<int(int row)> boughtBossTrial{"boughtBossTrial"};
 
     // ---- Battle; only asked during one
     struct Hero { float HP, maxHP; };

@@ -50,7 +50,7 @@ void Burst::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
 
 // ---- Cells ------------------------------------------------------------------------------------------------------
 
-Task ReceivedTile::reveal(int burst, List<Ref<Object>> later) {
+Task ReceivedTile::reveal(int burst, int found, List<Ref<Object>> later) {
     constexpr float kApart = 0.04f;
     const float after = kApart * float(std::min(object().index(), 12));
     for (const Ref<Object>& part : later) part->activate(false);
@@ -59,6 +59,7 @@ Task ReceivedTile::reveal(int burst, List<Ref<Object>> later) {
     tuPoArmature->object().activate(true);
     tuPoArmature->play(burst, Global::RDInt(1, 2));
     co_await realSeconds(Burst::kGathers);
+    quality = found;
     for (const Ref<Object>& part : later) part->activate(true);
     imgIcon->object().setLocalScale(0.5f);
     scaleTo(imgIcon->object(), {1, 1}, 0.25f).ease(Ease::OutBack).realTime();
@@ -78,7 +79,7 @@ void getItemRander::init(int itemid, int num) {
     txtNum->set(num > 1 ? "x" + std::to_string(num) : "");
     imgIcon->setPicture(row.icon);
     stopTasks();
-    reveal(quality, {imgIcon->object()});
+    reveal(quality, quality, {imgIcon->object()});
 }
 
 void GetZhuangBeiRander::made() {
@@ -87,7 +88,7 @@ void GetZhuangBeiRander::made() {
 
 void GetZhuangBeiRander::init(int id, int quality) {
     this->id = id;
-    this->quality = quality;
+    this->quality = 0;                 // a draw gives nothing away before its time
     const zhuangbei& row = SD::zhuangbei_Dic.at(id);
     imgIcon->setPicture(row.icon);
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
@@ -95,7 +96,7 @@ void GetZhuangBeiRander::init(int id, int quality) {
     imgEquiped->activate(false);
     imgStar->activate(false);
     stopTasks();
-    reveal(quality, {imgIcon->object(), imgType->object(), txtLv->object()});
+    reveal(quality == 3 ? 2 : quality, quality, {imgIcon->object(), imgType->object(), txtLv->object()});
 }
 
 // ---- Panel ------------------------------------------------------------------------------------------------------

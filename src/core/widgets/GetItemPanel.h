@@ -29,7 +29,7 @@ public:
     }
 
 protected:
-    Task reveal(int burst, List<Ref<Object>> later);
+    Task reveal(int burst, int found, List<Ref<Object>> later);  // qualities: of the burst, and of the frame after it
 };
 
 class getItemRander : public ReceivedTile {

@@ -4,7 +4,7 @@
 #include "config/Guild.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
-#include "core/SceneHelper.h"
+#include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Features.h"
 #include "engine/base/Text.h"
@@ -73,8 +73,9 @@ void itemTips::InitEffectFormation(int formationId) {
 void itemTips::SetAllFromItem(std::string_view formString) {
     const List<std::string> sources = text::split(formString, ',');
     while (fromItems.count() < sources.count()) {
-        Object* made = Helper::addPrefabitem("UI_FromItem", *root_from);
+        Object* made = FactroyManager::CreactUIPrefab("UI_FromItem", {}, false);  // not pooled: a hidden row is still ours
         if (!made) return;
+        made->moveTo(root_from.get(), Object::Keep::Local);
         fromItems.add(made);
     }
     for (int i = 0; i < fromItems.count(); ++i) {

@@ -1,6 +1,6 @@
 #include "core/widgets/ShopRows.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
+#include "state/GameRuning.h"
 
 static const Registered<itemBuyRander> entry("itemBuyRander");
 static const Registered<itemBuyRander2> trialEntry("itemBuyRander2");
@@ -12,7 +12,7 @@ void ShopRow::askToBuy() {
 void itemBuyRander::made() {
     btnBuy->onTap([this] {
         const auto times = bought();
-        if (times && times(randerData.id) >= randerData.limit) return showTips("库存已经不足");
+        if (times && *times >= randerData.limit) return showTips("库存已经不足");
         buy();
     });
 }
@@ -28,15 +28,16 @@ void itemBuyRander::init(const wuyi_shop& data, Object& root, int shop_type) {
 }
 
 void itemBuyRander::fresh() {
-    if (const auto times = bought()) limite->set(std::to_string(randerData.limit - times(randerData.id)));
+    if (const auto times = bought()) limite->set(std::to_string(randerData.limit - *times));
 }
 
-std::function<int(int)> itemBuyRander::bought() const {
-    if (shopType != MayDay && shopType != NewYear) return nullptr;
-    return shopType == MayDay ? features.boughtMayDay : features.boughtNewYear;
+std::optional<int> itemBuyRander::bought() const {
+    if (shopType == MayDay) return game.boss51HuoDong.getBuyTimes_51BOSS(randerData.id);
+    if (shopType == NewYear) return game.year2026Data.getBuyTimes(randerData.id);
+    return std::nullopt;
 }
 
-std::function<int(int)> itemBuyRander2::bought() const { return features.boughtBossTrial; }
+std::optional<int> itemBuyRander2::bought() const { return game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(randerData.id); }
 void itemBuyRander2::buy() {
     if (root) root->send("onBuy", Ref<itemBuyRander2>(this));
 }

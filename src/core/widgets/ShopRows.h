@@ -42,7 +42,7 @@ public:
     void made() override;
 
 protected:
-    virtual std::function<int(int row)> bought() const;  // none: no limit
+    virtual std::optional<int> bought() const;         // how often, of this row; none: no limit
     virtual void buy() { askToBuy(); }
 };
 
@@ -52,6 +52,6 @@ public:
     void init(const wuyi_shop& data, Object& root) { itemBuyRander::init(data, root, 0); }
 
 protected:
-    std::function<int(int row)> bought() const override;
+    std::optional<int> bought() const override;
     void buy() override;
 };

@@ -223,7 +223,7 @@ void talkPanel::leaving(const story& row) {
     if (row.playerhp == 0 || !game.fightCtrl) return;
     const Features::Hero hero = features.hero();
     const float HP = hero.HP + float(row.playerhp) / 100 * hero.maxHP;
-    features.setHeroHP(HP < 0 ? 1 : std::min(HP, hero.maxHP));
+    features.setHeroHP(HP <= 0 ? 1 : std::min(HP, hero.maxHP));
 }
 
 void talkPanel::countEvent() const {

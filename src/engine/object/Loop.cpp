@@ -38,6 +38,8 @@ void runSteps(double scaledSeconds) {
         World::startNew();
         World::runSteps();
         run(Phase::Contacts);
+        Tasks::look(Tasks::When::AfterStep);
+        World::advanceTimers();
         inStep = false;
     }
     if (count > Time::kMostSteps || (count && scaleNow <= 0)) rest = 0;  // every scaled clock counts only the steps made
@@ -72,7 +74,7 @@ void Loop::frame(double seconds, bool draw) {
     World::startNew();
     World::runFrames();
     run(Phase::Frame);
-    Tasks::look(false);
+    Tasks::look(Tasks::When::InFrame);
     World::advanceTimers();
     Tweens::advance();
     run(Phase::Tasks);
@@ -81,7 +83,7 @@ void Loop::frame(double seconds, bool draw) {
     run(Phase::LateFrame);
     run(Phase::Camera);
     run(Phase::Layout);
-    Tasks::look(true);
+    Tasks::look(Tasks::When::EndOfFrame);
     run(Phase::End);
     if (draw) run(Phase::Draw);
 

@@ -145,14 +145,16 @@ void Component::stopTasks() { Tasks::stopAll(*this); }
 
 namespace {
 
-bool ready(const TaskPromise& task, bool endOfFrame) {
+// Scaled waits end with a step and never between two: what a script does then can't depend on the frame rate.
+bool ready(const TaskPromise& task, Tasks::When when) {
+    using enum Tasks::When;
     const Waiting& w = task.waiting;
     switch (w.kind) {
-        case Waiting::Kind::Frame: return !endOfFrame && double(Time::frames()) > w.until;
-        case Waiting::Kind::EndOfFrame: return endOfFrame;
-        case Waiting::Kind::Scaled: return !endOfFrame && Time::now() + 1e-6 >= w.until;
-        case Waiting::Kind::Real: return !endOfFrame && Time::real() + 1e-6 >= w.until;
-        case Waiting::Kind::Test: return !endOfFrame && w.test();
+        case Waiting::Kind::Frame: return when == InFrame && double(Time::frames()) > w.until;
+        case Waiting::Kind::EndOfFrame: return when == EndOfFrame;
+        case Waiting::Kind::Scaled: return when == AfterStep && Time::now() + 1e-6 >= w.until;
+        case Waiting::Kind::Real: return when == InFrame && Time::real() + 1e-6 >= w.until;
+        case Waiting::Kind::Test: return when == InFrame && w.test();
         case Waiting::Kind::Ending: return !w.ending.isOpen();
     }
     return true;
@@ -198,8 +200,8 @@ void freeOver() {
 
 }  // namespace
 
-void Tasks::look(bool endOfFrame) {
-    resume([&](const TaskPromise& task) { return ready(task, endOfFrame); });
+void Tasks::look(When when) {
+    resume([&](const TaskPromise& task) { return ready(task, when); });
     resumeEnded();
 }
 

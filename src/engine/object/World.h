@@ -43,7 +43,8 @@ public:
 // Tasks and waits.
 class Tasks {
 public:
-    static void look(bool endOfFrame);                 // at every waiting task, in order of starting
+    enum class When { AfterStep, InFrame, EndOfFrame };
+    static void look(When when);                       // at every task that waits for such a moment, in order of starting
     static void resumeEnded();                         // those whose pending thing has ended meanwhile
     static void stopAll(Component& owner);
     static void clear();

@@ -11,7 +11,7 @@ static std::string beginning(const std::string& body) {
     constexpr int kCharacters = 50;
     size_t at = 0;
     for (int i = 0; i < kCharacters && at < body.size(); ++i) text::next(body, at);
-    return body.substr(0, at) + "...";
+    return text::replaced(body.substr(0, at), "\n", " ") + "...";
 }
 
 void mailPanel::made() {

@@ -118,14 +118,29 @@ bool grant(const ADRequest& paid) {
 }
 
 bool pay(const ADRequest& paid) {
-    countPassTask(game, 9);
-    addADNum(game);
     bool granted = grant(paid);
     if (!paid.asker || (paysOnlyWhileOpen(paid.type) && !paid.asker->shown())) return granted;
     guarded(*paid.asker, "onAdvert", [&] { granted |= tell(*paid.asker, {paid.type, paid.val}); });
     if (paid.type == ADType::chouka && granted) addPerDayDoData(game, kForDraw, 1);
     if ((paid.type == ADType::getTili || paid.type == ADType::getMoney) && paid.asker) paid.asker->activate(false);
     return granted;
+}
+
+// Ends the request. False: nothing was given.
+bool settle() {
+    const ADRequest paid = *std::exchange(request, std::nullopt);
+    hideADLoading();
+    try {
+        return pay(paid);
+    } catch (...) {
+        reportError("adverts", "onADSuccess", paid.asker.get());
+        return false;
+    }
+}
+
+void countAdvert() {
+    countPassTask(game, 9);
+    addADNum(game);
 }
 
 }  // namespace
@@ -138,7 +153,8 @@ void ShowAD(const ADRequest& wanted) {
     const int vouchers = CaiLiaoCtrl::getCaiLiaoNum(kVoucher);
     if (wanted.type != ADType::getADJuan && vouchers > 0) {
         CaiLiaoCtrl::reduceCaiLiao(kVoucher, 1);
-        if (!onADSuccess()) return CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
+        if (!settle()) return CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
+        countAdvert();
         return showTips("消耗免广告卷,剩余" + std::to_string(vouchers - 1));
     }
     Analytics::get().event("请求广告", 3, {{"广告类型", std::to_string(int(wanted.type))}, {"角色等级", std::to_string(game.lv)}, {"闯关等级", std::to_string(game.curStageID)}});
@@ -151,15 +167,8 @@ void ShowAD(const ADRequest& wanted) {
 
 bool onADSuccess() {
     if (!request) return false;
-    const ADRequest paid = *request;
-    request.reset();
-    hideADLoading();
-    try {
-        return pay(paid);
-    } catch (...) {
-        reportError("adverts", "onADSuccess", paid.asker.get());
-        return false;
-    }
+    countAdvert();
+    return settle();
 }
 
 void onADSkip() {

@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "engine/base/Text.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
@@ -24,6 +25,12 @@ Dict<int, int> wholeCost(const std::string& text) {
 }
 
 }  // namespace
+
+needCaiLiao::needCaiLiao(std::string_view pair) {
+    const List<std::string> parts = text::split(pair, ':');
+    ItemId = Helper::wholeOf(parts[0]);
+    Count = Helper::wholeOf(parts[1]);
+}
 
 int CaiLiaoCtrl::getCaiLiaoNum(int itemid) { return game.dicCaiLiao.get(itemid, 0); }
 

@@ -5,6 +5,9 @@ struct Item;
 
 struct needCaiLiao {  // so many of an item, needed or held
     int ItemId = 0, Count = 0;
+
+    needCaiLiao(int itemid = 0, int count = 0) : ItemId(itemid), Count(count) {}
+    explicit needCaiLiao(std::string_view text);       // "item:count"; throws on anything else
 };
 
 // The bag of counted items. Every change saves it. A cost is "item:count,item:count"; an item named twice needs both.

@@ -119,6 +119,11 @@ TEST_F(WidgetsTest, ATipTellsWhatThePlayerOwnsAndWhereMoreComesFrom) {
         for (const Ref<Object>& row : tips.fromItems) shown += row->active();
         if (c.sources) EXPECT_EQ(shown, c.sources);
     }
+    SD::Item_Dic.at(51).desc2 = "a,b,c,d";
+    showItmTips(51, 1);
+    std::string sources;
+    for (const Ref<Object>& row : at("ItemTips").need<itemTips>().fromItems) sources += row->getBelow<Text>()->text;
+    EXPECT_EQ(sources, "abcd");
     features.caveStock = [](int) { return 33; };
     SD::Item_Dic.at(50).isdongfuitem = 1;
     showItmTips(50, 1);
@@ -132,8 +137,7 @@ struct Shop : Component {
 };
 
 TEST_F(WidgetsTest, AShopRowSellsUntilItsLimit) {
-    int bought = 2;
-    features.boughtMayDay = [&](int) { return bought; };
+    game.boss51HuoDong.addBuyTimes_51BOSS(1, 2);
     Object& root = list();
     Shop& shop = root.add<Shop>();
     itemBuyRander& row = Helper::addPrefabitem("itemBuyRander", root)->need<itemBuyRander>();
@@ -144,7 +148,7 @@ TEST_F(WidgetsTest, AShopRowSellsUntilItsLimit) {
     row.btnBuy->tap();
     EXPECT_EQ(shop.asked, 1);
     EXPECT_EQ(shop.left, 3);
-    bought = 3;
+    game.boss51HuoDong.addBuyTimes_51BOSS(1, 1);
     row.btnBuy->tap();
     EXPECT_EQ(shop.asked, 1);
     EXPECT_EQ(tip(), "库存已经不足");
@@ -388,13 +392,13 @@ TEST(LineBreaks, KeepNumbersWhole) {
         EXPECT_EQ(broken(c.text, 4), c.lines) << c.text;
 }
 
-TEST_F(WidgetsTest, NumbersInTheWorldStandByWholeCells) {
+TEST_F(WidgetsTest, NumbersInTheWorldStandByWholeUnits) {
     struct Case { MeshText::HorizontalAlignType align; const char* text; float cells; };
     for (const Case& c : {Case{MeshText::Left, "12", 0}, Case{MeshText::Center, "12", -1}, Case{MeshText::Right, "12", -2}, Case{MeshText::Center, "123", -1}}) {
         MeshText& number = Object::make("number").add<MeshText>();
         number.HAlignType = c.align;
         number.set(c.text);
-        EXPECT_FLOAT_EQ(number.start(), c.cells * MeshText::kCell) << c.text;
+        EXPECT_FLOAT_EQ(number.start(), c.cells) << c.text;
     }
 }
 

@@ -132,6 +132,20 @@ TEST_F(TaskTest, RepeatingTimersFireAsOftenAsFitsAndEndWithTheObject) {
     EXPECT_EQ(ticks, 111);
 }
 
+TEST_F(TaskTest, ALoopOfScaledWaitsGoesRoundEquallyOftenAtAnyFrameRateAndSpeed) {
+    for (const int rate : {30, 60, 144})
+        for (const int speed : {1, 2}) {
+            SetUp();
+            int rounds = 0;
+            ::run(*caster, [&](Component&) -> Task {
+                for (;; ++rounds) co_await seconds(0.03f);  // two steps
+            });
+            Time::setScale(float(speed));
+            for (int i = 0; i < 2 * rate / speed; ++i) Loop::frame(1.0 / rate + 1e-6);
+            EXPECT_EQ(rounds, 50) << rate << " frames a second at speed " << speed;
+        }
+}
+
 struct Steps : Component {
     int count = 0;
     void step() override {

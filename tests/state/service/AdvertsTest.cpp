@@ -137,6 +137,7 @@ TEST_F(AdvertsTest, AVoucherComesBackWhenNothingWasGiven) {
     ShowAD({ADType::chouka, 0, Object::make("deaf")});
     EXPECT_EQ(vouchers(), 1);
     EXPECT_EQ(getTodayDoNum(game, 31), 0);
+    EXPECT_EQ(game.totalAD, 0);
     screen.object().activate(true);
     ShowAD({ADType::freshShop, 0, screen.object()});
     EXPECT_EQ(vouchers(), 0);

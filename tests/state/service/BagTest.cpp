@@ -15,6 +15,13 @@ struct BagTest : ServiceTest {
 
 }  // namespace
 
+TEST(needCaiLiao, IsReadFromText) {
+    const needCaiLiao need("55001:12");
+    EXPECT_EQ(need.ItemId, 55001);
+    EXPECT_EQ(need.Count, 12);
+    EXPECT_ANY_THROW(needCaiLiao("55001"));
+}
+
 TEST_F(BagTest, OnlyAlchemyMaterialsNeedRoom) {
     struct Case { int item, held, added, room, left; bool full; };
     for (const Case& c : {Case{55001, 60, 10, 70, 70, false},

@@ -252,12 +252,6 @@ Drawing speed(int n) {                                    // of the battle: n ti
     on.words(31, 31, markup("x", n), {.size = 26, .colour = Colour::parse(n == 2 ? "#B6FFEA" : kGold2)});
     return on.done();
 }
-Drawing warning(int) {                                    // the screen's edges when the hero is hurt
-    Sheet on(200, 90, 1);
-    on.box(0, 0, 200, 90, 0, {.fill = on.radial({"#E8604A/0", "#E8604A/0", "#E8604A/0", "#E8604A/0", "#E8604A/0.08", "#C7302C/0.38"})});
-    return on.done();
-}
-
 // ---- Plain shapes, white: tinted where they are drawn --------------------------------------------------------------------
 
 Drawing glow(int) {
@@ -353,14 +347,14 @@ constexpr Shared kShared[] = {
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},
     {"danger", [](int) { return drawEffect({"danger", &kElements[7]}); }},
-    {"btn_fight_speedup3", speed, 2}, {"img_fight_warning", warning},
+    {"btn_fight_speedup3", speed, 2},
     {"img_citiao_bg", perkCard, 7}, {"img_ui_fight_skillbg_type", perkGround, 2}, {"img_ui_fight_fabao_hc2_edge", treasureEdge, 3},
     {"img_result_win", [](int) { return resultBanner(true); }}, {"img_result_fail", [](int) { return resultBanner(false); }},
     {"bg_hall", hallBackground}, {"bg_battle", battle, 8},
     // Battle fields.
     {"prop_rock", rock, 3}, {"prop_bamboo", bambooGrove, 2}, {"prop_withered", witheredTree}, {"prop_maple", maple}, {"prop_pine", pine}, {"prop_shrub", shrub, 2},
     {"prop_reeds", reeds}, {"prop_lantern", stoneLantern}, {"prop_stele", stele, 2}, {"prop_pillar", pillar, 2}, {"prop_crystal", crystal}, {"prop_burner", burner},
-    {"img_fight_exp", [](int) { return gem(1); }}, {"img_fight_treasure", [](int) { return treasure(); }}, {"img_fight_item_getexp_1", [](int) { return magnet(); }},
+    {"img_fight_treasure", [](int) { return treasure(); }}, {"img_fight_item_getexp_1", [](int) { return magnet(); }},
     {"img_fight_item_caoyao_1", [](int) { return pill("#EAFFD0", "#6FC24A", "#1F4A1C"); }},
     {"img_fight_item_shenbing_xixue_caoyao_1", [](int) { return pill("#FFC3AE", "#C7302C", "#4A0E12"); }},
     {"img_mingzuo_13_2_1_1", [](int) { return charge(1); }}, {"img_mingzuo_13_2_2_1", [](int) { return charge(2); }},
