@@ -46,6 +46,7 @@ Object* NamedPool::Spawn(const std::string& prefab, Vec2 position, float angle) 
     }
     thing->takenAnew();
     options->listActiveGo.add(thing.get());
+    mListAllActive.add(thing.get());
     thing->moveTo(&object());
     thing->setPosition(position);
     thing->setAngle(angle);
@@ -64,6 +65,7 @@ void NamedPool::Despawn(const Ref<Object>& instanceGo) {
     if (!options)
         return Log::warn("不能禁用预制件因为: " + (instanceGo ? instanceGo->name() : "") + " 不再池的激活列表" + object().name() + "里");
     options->listActiveGo.remove(instanceGo);
+    mListAllActive.remove(instanceGo);
     options->listInactiveGo.add(instanceGo);
     instanceGo->activate(false);
     instanceGo->moveTo(&object());
@@ -104,11 +106,8 @@ void NamedPool::DetroyPrefabCount(const std::string& prefab, int count) {
     Log::error("种类对象池 " + object().name() + " 没找到你要销毁的对象: " + prefab);
 }
 
-int NamedPool::Count() const {
-    int count = 0;
-    for (const PoolOptions& options : mListPoolOption) count += options.listActiveGo.count();
-    return count;
-}
+int NamedPool::Count() const { return mListAllActive.count(); }
+Object& NamedPool::Item(int index) const { return *mListAllActive[index]; }
 
 void NamedPool::destroyed() {
     if (PoolManager::mPools.get(object().name(), nullptr) == this) PoolManager::mPools.remove(object().name());
@@ -137,6 +136,7 @@ void PoolManager::DeactivateAllInstances(const std::string& poolName) {
 }
 
 void PoolManager::DestroyPool(const std::string& poolName) {
+    DelPreafbFromDic(poolName);
     if (NamedPool* pool = GetPool(poolName)) pool->object().destroy();
 }
 
@@ -144,6 +144,15 @@ void PoolManager::DestroyAllPools() {
     for (auto [name, pool] : mPools)
         if (pool) pool->object().destroy();
     mPools.clear();
+    prefabsGoDic.clear();
+}
+
+Object* PoolManager::ManagerSpawn(const std::string& prefabName, Vec2 pos) {
+    const std::string* prefab = prefabsGoDic.find(prefabName);
+    if (!prefab) return nullptr;
+    if (!Templates::has(*prefab)) return DelPreafbFromDic(prefabName), nullptr;
+    NamedPool* pool = GetPool(prefabName);
+    return pool ? pool->Spawn(*prefab, pos) : nullptr;
 }
 
 void PoolManager::DestroyAllInactive(bool limitToPreLoad) {

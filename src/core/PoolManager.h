@@ -29,9 +29,11 @@ public:
     void DesroyUnused(bool limitToPreLoad);  // idle ones: all, or those beyond preLoad
     void DetroyPrefabCount(const std::string& prefab, int count);
     int Count() const;                 // active ones
+    Object& Item(int index) const;     // of them, in order of spawning
     void destroyed() override;
 
 private:
+    List<Ref<Object>> mListAllActive;
     Object* make(PoolOptions& options);
     PoolOptions* holding(const Ref<Object>& instanceGo);
     static void DestroyCount(PoolOptions& options, int count);  // the newest idle ones
@@ -47,7 +49,13 @@ public:
     static void DestroyAllPools();
     static void DestroyAllInactive(bool limitToPreLoad);
 
+    // A template that is entered under a pool's name is spawned by that name alone; null when none is entered.
+    static Object* ManagerSpawn(const std::string& prefabName, Vec2 pos);
+    static void ADDPreafbToDic(const std::string& name, const std::string& prefab) { prefabsGoDic.set(name, prefab); }
+    static void DelPreafbFromDic(const std::string& name) { prefabsGoDic.remove(name); }
+
 private:
     friend class NamedPool;
     static inline Dict<std::string, Ref<NamedPool>> mPools;
+    static inline Dict<std::string, std::string> prefabsGoDic;
 };

@@ -36,6 +36,13 @@ void sortFrom(Vec2 from, List<Ref<Object>>& found) {
     ArrayHelper::OrderBy(found, [&](const Ref<Object>& one) { return (one->position() - from).squared(); });
 }
 
+List<Ref<Object>> enemiesAround(const Object& centre, float distance) {
+    List<Ref<Object>> found;
+    for (const Collider* collider : around(centre, {}, distance, On::Monster))
+        if (collider->object().tag == "Enemy") found.add(collider->object());
+    return found;
+}
+
 }  // namespace
 
 // ---- Among the battle's targets ---------------------------------------------------------------------------------
@@ -123,6 +130,27 @@ List<Ref<Object>> Helper::findNPCTargetCircle(const Object& centerObj, float dis
         if (const FieldUnit* unit = summonOf(*collider); unit && unit->livingSummon()) found.add(collider->object());
     sortFrom(centerObj.position() + Vec2{0, 1}, found);
     return found;
+}
+
+List<Ref<Object>> Helper::findTargetCircle_Real(const Object& centerObj, float distance) {
+    List<Ref<Object>> found = enemiesAround(centerObj, distance);
+    sortFrom(centerObj.position() + Vec2{0, 1}, found);
+    return found;
+}
+
+List<Ref<Object>> Helper::findTargetCircle_Real2(const Object& centerObj) {
+    constexpr int kEnough = 15;
+    List<Ref<Object>> found;
+    for (float radius = 4; radius <= 10 && found.count() < kEnough; radius += 2) found = enemiesAround(centerObj, radius);
+    if (found.count() > kEnough) found.resize(kEnough);
+    sortFrom(centerObj.position() + Vec2{0, 1}, found);
+    return found;
+}
+
+List<Ref<Object>> Helper::findTargetCircleByBossFirst(const Object& centerObj, float distance) {
+    List<Ref<Object>> found = enemiesAround(centerObj, distance);
+    const Vec2 from = centerObj.position() + Vec2{0, 1};
+    return ArrayHelper::OrderByDescending(found, [&](const Ref<Object>& one) { return std::pair((one->position() - from).squared(), isBoss(*one)); });
 }
 
 List<Ref<Object>> Helper::findTargetByDir(const Object& playerUnit, float distance, Vec2 dir, float sectorAngle) {

@@ -61,6 +61,9 @@ const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, 
 const List<Object*>& getMonsterInMyCircle(const Object& centerObj, Vec2 offset, float distance);
 bool isTargetInMyCircle(const Object& centerObj, float distance, const Object& target);
 List<Ref<Object>> findNPCTargetCircle(const Object& centerObj, float distance);  // living summons, nearest first
+List<Ref<Object>> findTargetCircle_Real(const Object& centerObj, float distance);        // enemies, nearest first
+List<Ref<Object>> findTargetCircle_Real2(const Object& centerObj);                       // at most 15, from a circle that widens
+List<Ref<Object>> findTargetCircleByBossFirst(const Object& centerObj, float distance);  // farthest first; of equals the boss
 // Monsters less than sectorAngle degrees to either side of a direction, nearest first.
 List<Ref<Object>> findTargetByDir(const Object& playerUnit, float distance, Vec2 dir, float sectorAngle);
 

@@ -28,6 +28,13 @@ Vec2 inPixels(SDL_Window* window, int x, int y) {
     return width > 0 && height > 0 ? at * Vec2{size.x / float(width), size.y / float(height)} : at;
 }
 
+// By its size now, not the event's: while it is pulled, several are on their way.
+void followSize(SDL_Window* window) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    Screen::resize(width, height);
+}
+
 // What the window tells goes to the pointer; the loop hands it to the controls.
 void readWindow() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -35,6 +42,9 @@ void readWindow() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT: Loop::quit(); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) followSize(window);
+                break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
                     Pointer::press(kMouse, inPixels(window, event.button.x, event.button.y));

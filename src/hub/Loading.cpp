@@ -7,13 +7,12 @@
 const Registered<Loading_controller> loadingEntry("Loading_controller");
 const Registered<LoadingADTips> turningEntry("LoadingADTips");
 
-void Loading_controller::started() {
-    loadingSlider->shows([] { return Scene::progress(); });
-    enter();
-}
+constexpr float kReady = 0.9f;         // all is loaded; only the switch is left
+
+void Loading_controller::started() { enter(); }
+void Loading_controller::frame() { screen->SetLodingSlider(Scene::progress() / kReady); }
 
 Task Loading_controller::enter() {
-    constexpr float kReady = 0.9f;
     if (SceneController::sceneIndex < 0) co_return;
     const std::string_view name = SceneController::sceneNames[SceneController::sceneIndex];
     Scene::prepare(name, [name] {
@@ -21,6 +20,7 @@ Task Loading_controller::enter() {
         if (name == "Stage" || name == "story") GameObjectPool::instance->Clear(PoolTargetType::UI);
     });
     co_await until([] { return Scene::progress() >= kReady; });
+    screen->SetLodingSlider(1);
     if (const auto after = std::exchange(SceneController::AfterGoToScene, nullptr)) after();
     Scene::open(name);
 }

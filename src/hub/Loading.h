@@ -1,13 +1,15 @@
 #pragma once
+#include "core/effects/Dissolve.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
 // The scene "Loading", between any two others: gets the next one ready, then makes way for it.
 class Loading_controller : public Component {
 public:
-    Ref<Slider> loadingSlider;
-    static void fields(auto& self, auto&& field) { field("loadingSlider", self.loadingSlider); }
+    Ref<LoodingDissolve> screen;
+    static void fields(auto& self, auto&& field) { field("screen", self.screen); }
     void started() override;
+    void frame() override;
 
 private:
     Task enter();

@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "config/Items.h"
 #include "core/widgets/Screens.h"
+#include "core/effects/Dissolve.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
@@ -24,6 +25,7 @@ void goHome() {
         if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
         Player::frame();
     } while (Scene::name() != "Stage");
+    LoodingDissolve::dismiss();
     Player::waitReal(0.3);
 }
 

@@ -96,6 +96,20 @@ TEST_F(TargetsTest, AsksTheCollidersOfALayer) {
     EXPECT_EQ(Helper::getZhwNpcsInMyCircle(*hero, {}, 5, "near ").count(), 1);
 }
 
+TEST_F(TargetsTest, SearchesEnemiesByTheirColliders) {
+    stand("rock ", {0, 1});
+    for (const auto& [name, x] : {std::pair("wolf ", 3.f), {"boss ", -3.f}, {"rat ", 1.f}, {"far ", 9.f}, {"beyond ", 11.f}}) stand(name, {x, 1}).tag = "Enemy";
+    Object::findInScene("boss ")->need<Unit>().boss = true;
+    EXPECT_EQ(names(Helper::findTargetCircle_Real(*hero, 2)), "rat ");
+    EXPECT_EQ(names(Helper::findTargetCircleByBossFirst(*hero, 5)), "boss wolf rat ");
+    EXPECT_TRUE(names(Helper::findTargetCircle_Real2(*hero)).ends_with(" far "));
+
+    for (int i = 0; i < 20; ++i) stand("swarm ", {2, 0}).tag = "Enemy";
+    const List<Ref<Object>> near = Helper::findTargetCircle_Real2(*hero);
+    EXPECT_EQ(near.count(), 15);
+    EXPECT_EQ(names(near).find("far"), std::string::npos);
+}
+
 TEST_F(TargetsTest, PullsAPointBackToTheMapAlongOneAxis) {
     EXPECT_EQ(Helper::MoveInObj({99, 99}), (Vec2{99, 99}));  // a map without markers
     battleField.map = Rect{-10, -5, 20, 10};

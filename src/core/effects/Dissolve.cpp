@@ -15,30 +15,36 @@ Task ShaderTest::dissolve() {
 }
 
 void LoodingDissolve::made() {
+    dismiss();
+    current = this;
     object().surviveScenes();
-    if (visualEffect_xueXiePiao) visualEffect_xueXiePiao->playOnShown = false;
+}
+
+void LoodingDissolve::dismiss() {
+    if (current) current->object().destroy();
 }
 
 void LoodingDissolve::SetLodingSlider(float sliderValue) {
     if (isStartDissplve) return;
-    if (slider_loding) slider_loding->set(sliderValue < 0.98f ? sliderValue : 1);
+    slider_loding->set(sliderValue < 0.98f ? sliderValue : 1);
     if (sliderValue < 0.98f) return;
     isStartDissplve = true;
     dissolve();
 }
 
 Task LoodingDissolve::dissolve() {
-    if (slider_loding) slider_loding->object().activate(false);
-    co_await seconds(0.8f);
-    if (FowrdImg) FowrdImg->enable(false);
-    for (const Ref<Particles>& snow : {visualEffect_xue, visualEffect_xueXiePiao})
-        if (snow) snow->play();
+    slider_loding->object().activate(false);
+    co_await realSeconds(0.8f);
+    FowrdImg->activate(false);
+    for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);
     isStart = true;
 }
 
 void LoodingDissolve::frame() {
+    constexpr float cloodPowerinit = 0.5f;
     if (!isStart) return;
-    value += Time::delta() * speed;
+    value += Time::realDelta() * speed;
+    cloud->tint.a = std::min(1.f, cloodPowerinit + value * 0.5f);
     if (value >= 1.2f) object().destroy();
 }
 

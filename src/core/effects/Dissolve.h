@@ -1,4 +1,5 @@
 #pragma once
+#include "core/effects/Snowfall.h"
 #include "engine/draw/Drawable.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
@@ -15,15 +16,18 @@ private:
 };
 
 // The loading screen. It survives the change of scenes, fills its bar, and dissolves under snow once all is there.
+// It goes by real time: a scene that begins paused is not left covered.
 class LoodingDissolve : public Control {
 public:
     float speed = 1;
     void SetLodingSlider(float sliderValue);           // 0..1
+    static void dismiss();                             // the one that is there goes at once
 
     static void fields(auto& self, auto&& field) {
         field("speed", self.speed);
         field("slider_loding", self.slider_loding);
         field("FowrdImg", self.FowrdImg);
+        field("2DSpritCloud", self.cloud);
         field("visualEffect_xue", self.visualEffect_xue);
         field("visualEffect_xueXiePiao", self.visualEffect_xueXiePiao);
     }
@@ -34,8 +38,10 @@ public:
 private:
     Task dissolve();
     Ref<Slider> slider_loding;
-    Ref<Control> FowrdImg;             // shown in front until it dissolves
-    Ref<Particles> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
+    static inline Ref<LoodingDissolve> current;
+    Ref<Object> FowrdImg;              // shown in front until it dissolves
+    Ref<Image> cloud;                  // thickens meanwhile
+    Ref<Snowfall> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
     bool isStartDissplve = false, isStart = false;
     float value = 0;                   // gone at 1.2
 };

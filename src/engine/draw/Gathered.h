@@ -13,10 +13,11 @@ struct Vertex {
 struct Gathered {
     std::vector<Vertex> vertices;
     bool dissolves = false;            // something in it does
+    size_t blurred = 0;                // so many of the first corners are blurred before the rest is drawn
     Vec2 screen{1600, 720};            // pixels
     int drawCalls = 0, pictures = 0;   // of the frame drawn last
 
-    void clear() { vertices.clear(); dissolves = false; }
+    void clear() { vertices.clear(); dissolves = false; blurred = 0; }
 };
 Gathered& gathered();
 

@@ -69,6 +69,11 @@ struct Program {
     int toScreen = -1, grid = -1, texels = -1;
 };
 
+struct Target {
+    unsigned frame = 0, image = 0;
+    int width = 0, height = 0;
+};
+
 struct Painter {
     int order;
     std::function<void(Batch&)> paint;
@@ -79,7 +84,8 @@ struct {
     SDL_GLContext context = nullptr;
     bool visible = false;
     int width = 1600, height = 720;
-    unsigned target = 0, image = 0;          // drawn here first: it can be saved, whatever the window shows
+    Target target;                           // drawn here first: it can be saved, whatever the window shows
+    Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
     unsigned buffer = 0, indices = 0, layout = 0;
     size_t quads = 0;                        // that `indices` has room for
     Program plain, dissolving;
@@ -138,13 +144,16 @@ void makeBuffers() {
     attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, light));
 }
 
-void makeTarget() {
-    if (!screen.target) glGenFramebuffers(1, &screen.target);
-    if (!screen.image) glGenRenderbuffers(1, &screen.image);
-    glBindRenderbuffer(GL_RENDERBUFFER, screen.image);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, screen.width, screen.height);
-    glBindFramebuffer(GL_FRAMEBUFFER, screen.target);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, screen.image);
+void sizeTarget(Target& target, int width, int height) {
+    if (target.width == width && target.height == height) return;
+    target.width = width;
+    target.height = height;
+    if (!target.frame) glGenFramebuffers(1, &target.frame);
+    if (!target.image) glGenRenderbuffers(1, &target.image);
+    glBindRenderbuffer(GL_RENDERBUFFER, target.image);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.image);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
 }
 
@@ -155,7 +164,7 @@ void fit(int width, int height) {
     // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
     Art::density = clamp(std::ceil(float(screen.height) / 180 - 0.01f) / 4, 1.f, 4.f);
     if (!screen.context) return;
-    makeTarget();
+    sizeTarget(screen.target, screen.width, screen.height);
     if (!Atlas::isOpen()) Atlas::open();
 }
 
@@ -168,9 +177,29 @@ void growIndices(size_t quads) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
 }
 
+void copy(const Target& from, const Target& to) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
+// Halved three times, then doubled again.
+void blur() {
+    Target* steps[] = {&screen.target, &screen.smaller[0], &screen.smaller[1], &screen.smaller[2]};
+    for (int i = 1; i < 4; ++i) {
+        sizeTarget(*steps[i], (steps[i - 1]->width + 1) / 2, (steps[i - 1]->height + 1) / 2);
+        copy(*steps[i - 1], *steps[i]);
+    }
+    for (int i = 3; i > 0; --i) copy(*steps[i], *steps[i - 1]);
+}
+
+void drawQuads(size_t from, size_t to) {
+    glDrawElements(GL_TRIANGLES, GLsizei((to - from) * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(from * 6 * sizeof(uint32_t)));
+}
+
 void drawGathered(const Colour& ground) {
     Gathered& all = gathered();
-    glBindFramebuffer(GL_FRAMEBUFFER, screen.target);
+    glBindFramebuffer(GL_FRAMEBUFFER, screen.target.frame);
     glViewport(0, 0, screen.width, screen.height);
     glClearColor(ground.r, ground.g, ground.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -187,7 +216,12 @@ void drawGathered(const Colour& ground) {
     glUniform2f(program.grid, grid.x, grid.y);
     if (program.texels >= 0) glUniform2f(program.texels, grid.x * float(Atlas::side()), grid.y * float(Atlas::side()));
     glBindTexture(GL_TEXTURE_2D, Atlas::texture());
-    glDrawElements(GL_TRIANGLES, all.pictures * 6, GL_UNSIGNED_INT, nullptr);
+    if (all.blurred) {
+        drawQuads(0, all.blurred / 4);
+        blur();
+        ++all.drawCalls;
+    }
+    drawQuads(all.blurred / 4, size_t(all.pictures));
 }
 
 // An error in one painter leaves the others' work on the screen.
@@ -225,6 +259,7 @@ void Screen::open(int width, int height, bool window) {
     }
     if (window) {
         SDL_GL_SetSwapInterval(1);
+        SDL_SetWindowMinimumSize(screen.window, 640, 360);
         SDL_GetWindowSize(screen.window, &width, &height);
     }
     screen.plain = program("");
@@ -300,7 +335,7 @@ void Screen::draw() {
 
 void Screen::show() {
     if (!screen.visible) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     SDL_GL_SwapWindow(screen.window);
@@ -309,7 +344,7 @@ void Screen::show() {
 void Screen::save(const std::string& png) {
     if (!screen.context) throw Failure("the screen is not open");
     Pixels upsideDown(screen.width, screen.height), out(screen.width, screen.height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
     for (int y = 0; y < out.height; ++y) std::copy_n(upsideDown.at(0, out.height - 1 - y), size_t(out.width) * 4, out.at(0, y));
     for (size_t i = 3; i < out.rgba.size(); i += 4) out.rgba[i] = 255;

@@ -97,6 +97,7 @@ void loginUI::bindButtons() {
     onTap("btnDownCloudData", [this] {
         if (Object* panel = openScreen("panelCloud", this)) panel->send("Init", true);
     });
+    onTap("btnDuiHuanMa", [this] { openScreen("PanelDuiHuanMa", this); });
     onTap("btnTapLogin", [this] { showTapTapLogin(); });
     onTap("btnExitGame", [] { Loop::quit(); });
     onTap("btnAgreeYinSi", [this] {

@@ -148,3 +148,13 @@ TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     EXPECT_EQ(game.money, before + 100);
     EXPECT_FALSE(panel.findBelow("btnDoing")->active());
 }
+
+TEST_F(LoginFixture, TheLoginScreensOwnRedeemButtonIsHiddenAndOpensTheBox) {
+    agree();
+    EXPECT_FALSE(shows("btnDuiHuanMa"));
+    screen().findBelow("btnDuiHuanMa")->activate(true);
+    tap(screen(), "btnDuiHuanMa");
+    ASSERT_TRUE(panel("PanelDuiHuanMa"));
+    tap(*panel("PanelDuiHuanMa"), "btnDuiHuanMaOk");
+    EXPECT_EQ(tip(), "请输入兑换码");
+}

@@ -1,0 +1,13 @@
+#include "engine/draw/Gathered.h"
+#include "engine/ui/Canvas.h"
+
+namespace {
+
+// Blurs all that is drawn behind its node, the world too, over the whole screen.
+class BlurManager : public Control {
+public:
+    void drawOn(Batch&, const Affine&, Vec2, const Paint&) override { gathered().blurred = gathered().vertices.size(); }
+};
+const Registered<BlurManager> entry("BlurManager");
+
+}  // namespace

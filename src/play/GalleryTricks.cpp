@@ -1,0 +1,42 @@
+// The gallery's scene of the spotlight and the small effects.
+#include "core/Guide.h"
+#include "engine/object/Time.h"
+
+namespace {
+
+// Tries the spotlight: one button starts it, each of a list leads on.
+class testGuide : public Component {
+public:
+    Ref<Guide> guide;
+    Ref<Button> btnStart;
+    List<Ref<Button>> buttons;
+    static void fields(auto& self, auto&& field) { field("guide", self.guide); field("btnStart", self.btnStart); field("buttons", self.buttons); }
+
+    void made() override {
+        btnStart->onTap([this] { guide->object().activate(true), guide->startGuide(); });
+        for (const Ref<Button>& button : buttons) button->onTap([this] { guide->nextGuide(); });
+    }
+};
+const Registered<testGuide> guideEntry("testGuide");
+
+// Runs to and fro about the place where it was made.
+class GallerySways : public Component {
+public:
+    void shown() override { middle = object().position(); }
+    void frame() override { object().setPosition(middle + Vec2{3 * std::sin(3 * float(Time::now())), 0}); }
+
+private:
+    Vec2 middle;
+};
+const Registered<GallerySways> swaysEntry("GallerySways");
+
+// Shows and hides a node.
+class GalleryFlips : public Component {
+public:
+    Ref<Object> node;
+    static void fields(auto& self, auto&& field) { field("node", self.node); }
+    void made() override { object().need<Button>().onTap([this] { node->activate(!node->active()); }); }
+};
+const Registered<GalleryFlips> flipsEntry("GalleryFlips");
+
+}  // namespace
