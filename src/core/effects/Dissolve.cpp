@@ -14,9 +14,10 @@ Task ShaderTest::dissolve() {
     }
 }
 
-void LoodingDissolve::made() {
+void LoodingDissolve::started() {
     dismiss();
     current = this;
+    object().moveTo(nullptr);
     object().surviveScenes();
 }
 
@@ -49,5 +50,5 @@ void LoodingDissolve::frame() {
 }
 
 void LoodingDissolve::bend(Affine&, Paint& paint) const {
-    if (isStart) paint.dissolve = std::max(paint.dissolve, std::min(1.f, value));
+    paint.tint.a *= clamp(1.2f - value, 0.f, 1.f);       // into its mist: blots would be coarse over a whole screen
 }

@@ -31,7 +31,7 @@ public:
         field("visualEffect_xue", self.visualEffect_xue);
         field("visualEffect_xueXiePiao", self.visualEffect_xueXiePiao);
     }
-    void made() override;
+    void started() override;
     void frame() override;
     void bend(Affine& place, Paint& paint) const override;
 
