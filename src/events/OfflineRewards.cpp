@@ -84,7 +84,7 @@ void offlineUI::OnADEnd() {
 }
 
 void offlineUI::take(const char* tip) {
-    if (gain == 0) return;
+    if (gain == 0) return object().activate(false);
     game.gas += std::exchange(gain, 0);
     myPlayerPrefs::SetDouble(kUnpaid, 0);
     saveData();

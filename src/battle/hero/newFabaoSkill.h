@@ -16,6 +16,7 @@ struct fabaoExSkill {
 class newFabaoSkill : public Component {
 public:
     void addSkill(const fabaoExSkill& skill) { lstFaBaSkill.add(skill); }
+    List<fabaoExSkill> takeSkills() { return std::exchange(lstFaBaSkill, {}); }  // none is cast any more
     void addKillMonster();
     void addHate();
     void doSkill(int skillid);         // ids that it doesn't know do nothing

@@ -9,8 +9,10 @@ namespace {
 using Places = List<std::string>;
 
 // Where rules ask for a row without reading its table. `SD::table.at(ID)` needs no line here.
+const Places kWeapons = {"getEquipShenBinAtt(", "hasEquipShenBin(", "haveEquipShenBin(", "getEquipShenBinLv(", "getHasEquipedInBeiBao(",
+                         "getHasEquipedInBeiBao(game,", "dicJueDoing.find(", "dicJueDoing.has(", "juev(", ".weapon =", ".jue ="};
 const struct { const char* table; Places places; } kAskedFor[] = {
-    {"shenbing_skillInfo", {"getEquipShenBinAtt(", "hasEquipShenBin(", "haveEquipShenBin(", "getEquipShenBinLv(", "dicJueDoing.find(", ".weapon =", ".jue ="}},
+    {"shenbing_skillInfo", kWeapons},
     {"zongmen_xinfa", {"hasEquipXinfa(", "getEquipXinFaAtton(", "getEquipXinfaLv(", ".art ="}},
     {"skillbuff", {"addBuff(", "getBuffNum(", ".on =", ".own ="}},
     {"skillInfo", {"AddSkill(", "castSkill(", "sksys->hasSkill("}},
@@ -60,6 +62,8 @@ Named missingRows(const List<Source>& sources) {
     noteCarriers(missing, sources);
     return missing;
 }
+
+Named weaponsOfRules(const List<Source>& sources) { return namedAt(sources, kWeapons); }
 
 void note(Named& missing, const std::string& kind, const Named& named, const std::function<bool(const std::string&)>& exists) {
     for (const auto& [name, place] : named)

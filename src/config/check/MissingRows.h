@@ -5,6 +5,7 @@
 // Rows that the code or the loaded tables name and that are not there, and effects and attributes that no row gives:
 // each as tests/waiting.txt writes it, with one place that names it.
 Named missingRows(const List<Source>& sources);
+Named weaponsOfRules(const List<Source>& sources);     // the divine weapons that some rule asks for
 
 // Adds "KIND NAME" for each of the named that does not exist. Of ids, only whole numbers above 0 count.
 void note(Named& missing, const std::string& kind, const Named& named, const std::function<bool(const std::string&)>& exists);

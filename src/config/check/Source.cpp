@@ -30,17 +30,19 @@ Source::Source(std::string path, std::string_view code) : path(std::move(path)) 
     findFunctions();
 }
 
+Source Source::read(const std::string& folder, const std::string& path) {
+    std::ostringstream code;
+    code << std::ifstream(folder + "/" + path, std::ios::binary).rdbuf();
+    return {path, code.str()};
+}
+
 List<Source> Source::readAll(const std::string& folder) {
     List<std::string> paths;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.path().extension() == ".h" || file.path().extension() == ".cpp") paths.add(file.path());
     std::sort(paths.begin(), paths.end());
     List<Source> all;
-    for (const std::string& path : paths) {
-        std::ostringstream code;
-        code << std::ifstream(path, std::ios::binary).rdbuf();
-        all.emplace_back(path.substr(folder.size() + 1), code.str());
-    }
+    for (const std::string& path : paths) all.add(read(folder, path.substr(folder.size() + 1)));
     return all;
 }
 

@@ -22,6 +22,7 @@ public:
     };
 
     Source(std::string path, std::string_view code);
+    static Source read(const std::string& folder, const std::string& path);
     static List<Source> readAll(const std::string& folder);  // every .h and .cpp below it
 
     std::string path;

@@ -1,43 +1,17 @@
-#include "core/Bundle.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "play/Player.h"
+#include "play/check/AllBundles.h"
 #include "play/check/Missing.h"
 #include "play/check/Waiting.h"
 #include "state/GameRuning.h"
 #include <cstdio>
-#include <filesystem>
 
 // check [clean|all|strike]: holds the game's content against what names it, and against tests/waiting.txt.
-
-namespace fs = std::filesystem;
 
 namespace {
 
 using Lines = List<std::string>;
-
-bool isConstant(const List<Source>& sources, const std::string& text) {
-    for (const Source& file : sources)
-        for (int at = 0; file.path == "config/C.h" && at < file.count(); ++at)
-            if (file[at].text == text) return true;
-    return false;
-}
-
-// Opens every bundle that config/C.h names; templates in other folders would never be loaded.
-void openBundles(const List<Source>& sources, const std::string& folder, List<Bundle>& opened, Lines& faults) {
-    for (const auto& entry : fs::directory_iterator(Bundle::assets + "/templates/" + folder)) {
-        const std::string name = folder + entry.path().filename().string();
-        if (name == "builtin") continue;
-        if (!entry.is_directory()) {
-            faults.add("templates/" + name + " is in no bundle");
-        } else if (!isConstant(sources, "assets/" + name)) {
-            openBundles(sources, name + "/", opened, faults);
-        } else if (const Bundle bundle = Bundle::open("assets/" + name); !bundle) {
-            opened.add(bundle);
-            while (!bundle) Player::frame();
-        }
-    }
-}
 
 struct Findings {
     Lines faults;                      // in templates, and what is registered twice
@@ -47,14 +21,13 @@ struct Findings {
 Findings examine() {
     const List<Source> sources = Source::readAll(waiting::projectFile("src"));
     Findings found;
-    List<Bundle> opened;
-    openBundles(sources, {}, opened, found.faults);
+    const AllBundles bundles;
+    for (const std::string& file : bundles.strays) found.faults.add("templates/" + file + " lies in no bundle of config/C.h");
     for (const std::string& fault : Templates::check()) found.faults.add(fault);
     Log::each([&](const Log::Line& line) {
         if (line.level == Log::Level::Error && line.text.ends_with(" twice")) found.faults.add(line.text);
     });
     found.missing = missingThings(sources);
-    for (Bundle& bundle : opened) bundle.unload();
     return found;
 }
 

@@ -51,12 +51,12 @@ Named soundsInTemplates() {
     return sounds;
 }
 
+Named fromRows(std::string_view wantedTable, std::string_view wantedColumn) {
+    return valuesIn([=](std::string_view table, std::string_view column) { return table == wantedTable && column == wantedColumn; }, "");
+}
+
 void noteScripts(Named& missing) {
-    const auto fromRows = [](std::string_view wantedTable, std::string_view wantedColumn) {
-        return valuesIn([=](const auto& table, auto column) { return table == wantedTable && column == wantedColumn; }, "");
-    };
-    for (const Named& learnt : {fromRows("entries", "addSkill"), fromRows("zongmen_shentong", "skillid"), fromRows("fufa_fuwen", "isSkill")})
-        noteIds(missing, "script for skill", learnt, hasScript);
+    noteIds(missing, "script for skill", skillsToLearn(), hasScript);
     noteIds(missing, "script for monster skill", fromRows("monsterSkill", "id"),
             [](int id) { return MonsterRoster::find(id) || SD::monsterSkill_Dic.at(id).skillPre.empty(); });
     for (const int id : Roster::ids())
@@ -77,6 +77,13 @@ void noteHooks(Named& missing, const List<Source>& sources) {
 }  // namespace
 
 Named screensOf(const List<Source>& sources) { return namedAt(sources, {"openScreen("}); }
+
+Named skillsToLearn() {
+    Named skills = fromRows("entries", "addSkill");
+    skills.merge(fromRows("zongmen_shentong", "skillid"));
+    skills.merge(fromRows("fufa_fuwen", "isSkill"));
+    return skills;
+}
 
 Named missingThings(const List<Source>& sources) {
     Named missing = missingRows(sources);

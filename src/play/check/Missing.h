@@ -6,3 +6,4 @@
 Named missingThings(const List<Source>& sources);
 
 Named screensOf(const List<Source>& sources);          // all that the code opens
+Named skillsToLearn();                                 // by perks, from the sect, on talismans

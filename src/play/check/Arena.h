@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/object/Object.h"
+#include <map>
+
+class charStatus;
+
+// A battle in which to try one thing: no waves and no offers, a hero who can't fall, and monsters around it that
+// can't either.
+class Arena {
+public:
+    Arena();                           // enters it with the player as he is
+    charStatus& hero() const;
+    void forgetSkills();               // the hero casts nothing
+
+    void play(double seconds);
+    void watch();                      // from now on
+    bool somethingHappened() const;    // an enemy was hurt or got a buff, or the hero was healed, moved or strengthened
+    void playUntilSomethingHappens(double longest);  // throws when nothing does
+
+    // Sends the monsters away and waits for what was made since forgetSkills to go back to its pool; throws when some
+    // of it stays. One of a kind may stay on the hero.
+    void expectNothingLeft();
+
+private:
+    void frame();
+    std::map<std::string, int> inUse() const;
+
+    List<Ref<Object>> monsters;
+    std::map<std::string, int> usedBefore;
+    double damageBefore = 0;
+    std::string valuesBefore;
+    bool helped = false;
+    int frames = 0;
+};
+
+std::string valuesOf(const charStatus& hero);          // all that a perk or weapon may raise, to compare

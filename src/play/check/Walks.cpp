@@ -1,0 +1,316 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Screens.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Pointer.h"
+#include "play/Player.h"
+#include "play/check/AllBundles.h"
+#include "play/check/Arena.h"
+#include "play/check/Missing.h"
+#include "play/check/Waiting.h"
+#include <cstdio>
+
+// walk KIND [ID ...]: tries each thing of a shipped list in the real game. A try throws or logs what is wrong.
+
+namespace {
+
+using Ids = List<std::string>;
+
+template <class Numbers>
+Ids idsOf(const Numbers& numbers) {
+    Ids ids;
+    for (const int number : std::set<int>(numbers.begin(), numbers.end())) ids.add(std::to_string(number));
+    return ids;
+}
+int number(const std::string& id) { return toInt(Player::number(id)); }
+
+const List<Source>& sources() {
+    static const List<Source> all = Source::readAll(waiting::projectFile("src"));
+    return all;
+}
+
+// ---- Screens: each opens and closes by taps ----------------------------------------------------------------------------
+
+Ids allScreens() {
+    Ids names;
+    for (const auto& [name, place] : screensOf(sources())) names.add(name);
+    return names;
+}
+
+// The topmost button that leads out: of the screen, or of a dialog or talk that lies over it. A question that has none
+// gets its first answer.
+Button* wayOut() {
+    Button* found = nullptr;
+    Object::findInScene("Canvas")->eachBelow<Button>([&](Button& button) {
+        const std::string& name = button.object().name();
+        const bool leaves = button.sound == "closePanelA" || name.find("lose") != name.npos || name == "btnBack" || name == "btnSkip";
+        if ((leaves || (!found && name == "btnA")) && Pointer::refusal(button).empty()) found = &button;
+    }, false);
+    return found;
+}
+
+void tryScreen(const std::string& name) {
+    constexpr int kMostTaps = 4;
+    const AllBundles bundles;
+    if (!hasScreen(name)) return void(openScreen(name));  // which tells so
+    Player::run("open " + name);
+    const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
+    if (!screen) throw Failure("does not stay open");
+    for (int taps = 0; screen && screen->shown(); ++taps) {
+        const Button* button = taps < kMostTaps ? wayOut() : nullptr;
+        if (!button) throw Failure("can't be closed");
+        Player::run("tap " + button->object().path());
+        Player::waitReal(0.4);
+    }
+}
+
+// ---- Heroes: each fights at full constellation and presses its button --------------------------------------------------
+
+void tryHero(const std::string& id) {
+    Player::run("hero " + id + " full");
+    Arena arena;
+    arena.playUntilSomethingHappens(10);
+    if (Button& button = *game.fightCtrl->topUI->btnHeroSkill1; button.object().shown()) {
+        button.pressable = true;
+        Player::run("tap " + button.object().path());
+    }
+    arena.play(3);
+}
+
+// ---- Skills and perks --------------------------------------------------------------------------------------------------
+
+constexpr double kPatience = 12;       // s until something must have happened
+
+// Those with a script, and those that can be learnt and so should have one.
+Ids allSkills() {
+    List<int> ids = Roster::ids();
+    for (const auto& [id, place] : skillsToLearn()) ids.add(number(id));
+    std::erase(ids, 0);
+    return idsOf(ids);
+}
+
+void finish(Arena& arena) {
+    arena.playUntilSomethingHappens(kPatience);
+    arena.play(1);
+    arena.forgetSkills();
+    arena.expectNothingLeft();
+}
+
+void trySkill(const std::string& id) {
+    Arena arena;
+    arena.forgetSkills();
+    arena.watch();
+    if (SD::skillInfo_Dic.at(number(id)).ContinueTime == 0) {  // it is cast once, and stands for the whole battle
+        castSkill(number(id), arena.hero().object().position());
+        return arena.playUntilSomethingHappens(kPatience);
+    }
+    arena.hero().sksys->AddSkill(number(id));
+    finish(arena);
+}
+
+void take(const entries& perk) { game.fightCtrl->selectEntrieBaoXiang(&perk, nullptr, nullptr); }
+
+// The perks and the skill that it builds on; a fusion among them happens at once.
+void prepare(Arena& arena, const entries& perk) {
+    constexpr int kImprovement = 5;
+    if (!perk.need.empty())
+        for (const int id : Helper::getSplitArray(perk.need))
+            if (const entries* needed = SD::entries_Dic.find(id); needed && arena.hero().GetEntrieGetCount(id) == 0) {
+                prepare(arena, *needed);
+                take(*needed);
+            }
+    if (perk.entriesType == 0 && perk.type == kImprovement && arena.hero().sksys->getSkillList().empty()) arena.hero().sksys->AddSkill(perk.addSkill);
+    arena.play(0.1);
+}
+
+// A plain perk changes a number of the hero's, or a skill that then has to do something.
+void tryPlainPerk(Arena& arena, const entries& perk) {
+    simpleSkillSystem& skills = *arena.hero().sksys;
+    const List<int> known = skills.getSkillList();
+    const std::string values = valuesOf(arena.hero());
+    const float HP = arena.hero().HP;
+    take(perk);
+    const bool changed = valuesOf(arena.hero()) != values || arena.hero().HP > HP;
+    for (const int skill : known) skills.killRuningSkill(skill);
+    arena.play(0.5);
+    if (skills.getSkillList() != known) return arena.watch(), finish(arena);
+    if (!changed) throw Failure("does nothing");
+}
+
+// After a treasure's second step it still strikes, also when a first form has made way.
+void trySecondStep(Arena& arena, const entries& perk) {
+    take(perk);
+    arena.play(6);
+    arena.watch();
+    finish(arena);
+}
+
+// The third step adds a skill of its own, which is cast here without its long wait.
+void tryThirdStep(Arena& arena, const entries& perk) {
+    arena.forgetSkills();
+    arena.play(3);
+    take(perk);
+    arena.watch();
+    newFabaoSkill& treasures = *arena.hero().fabaoExSys;
+    for (const fabaoExSkill& skill : treasures.takeSkills()) {
+        treasures.doSkill(skill.skillid);
+        if (treasures.getFaZhengIsDoing(skill.skillid)) return arena.expectNothingLeft();  // a formation: rules ask for it
+    }
+    finish(arena);
+}
+
+void tryPerk(const std::string& id) {
+    const entries& perk = SD::entries_Dic.has(number(id)) ? SD::entries_Dic.at(number(id)) : SD::fabaoEntries_Dic.at(number(id));
+    Arena arena;
+    arena.forgetSkills();
+    prepare(arena, perk);
+    const int step = perk.entriesType == 0 ? 0 : perk.type;
+    (step == 2 ? trySecondStep : step == 3 ? tryThirdStep : tryPlainPerk)(arena, perk);
+}
+
+Ids allPerks() {
+    List<int> ids = SD::entries_Dic.keys();
+    for (const int id : SD::fabaoEntries_Dic.keys()) ids.add(id);
+    return idsOf(ids);
+}
+
+// ---- Weapons -----------------------------------------------------------------------------------------------------------
+
+constexpr int kAttacks = 1;            // type of a main weapon
+constexpr int kPlainWeapon = 116;      // a dash: the main one beside a weapon that can't be it
+
+void wear(int main, int second) {
+    if (game.fightCtrl) Player::run("home");
+    game.strShenBinEquip = "0,0,0,0,0,0";
+    game.dicShenBin.clear();
+    game.addShenshi = 100'000;
+    Player::run("weapon " + std::to_string(main));
+    if (second) Player::run("weapon " + std::to_string(second) + " 2");
+}
+
+void fire(Arena& arena) {
+    arena.forgetSkills();
+    arena.play(0.1);
+    arena.watch();
+    Button& button = *game.fightCtrl->topUI->btnShenBing;
+    if (!button.object().shown()) throw Failure("has no button");
+    const Vec2 from = arena.hero().object().position();
+    const float HP = arena.hero().HP;
+    button.pressable = true;
+    button.tap();
+    if (arena.hero().HP <= HP && (arena.hero().object().position() - from).length() < 1) arena.playUntilSomethingHappens(kPatience);
+}
+
+std::string valuesWith(int second) {
+    wear(kPlainWeapon, second);
+    Arena arena;
+    fire(arena);
+    const std::string values = valuesOf(arena.hero());
+    arena.play(1);
+    return values;
+}
+
+// Also by a list of ids that a rule goes through. Smaller numbers mean too many other things.
+bool rulesAskFor(const std::string& weapon) {
+    constexpr int kTelling = 300;
+    static const Named asked = weaponsOfRules(sources());
+    if (asked.contains(weapon)) return true;
+    for (const Source& file : sources())
+        if (number(weapon) > kTelling && file.path.starts_with("battle/") && file.path.ends_with(".cpp"))
+            for (int at = 0; at < file.count(); ++at)
+                if (file.is(at, weapon)) return true;
+    return false;
+}
+
+// One that works beside the main weapon may wait for a rare moment: it is enough that a rule asks for it.
+void tryWeapon(const std::string& id) {
+    if (SD::shenbing_skillInfo_Dic.at(number(id)).type != kAttacks) {
+        static const std::string plain = valuesWith(0);
+        if (valuesWith(number(id)) == plain && !rulesAskFor(id)) throw Failure("does nothing: no value of the hero changes, and no rule asks for it");
+        return;
+    }
+    wear(number(id), 0);
+    Arena arena;
+    fire(arena);
+    arena.play(shenBinCtrl::getMianContinueMiao());
+    arena.expectNothingLeft();
+}
+
+// ---- The walk ----------------------------------------------------------------------------------------------------------
+
+struct Walk {
+    const char* kind;
+    Ids (*all)();
+    void (*tryOne)(const std::string& id);
+    List<const char*> players{"new"};  // each is tried with each of them
+};
+const Walk kWalks[] = {
+    {"screen", allScreens, tryScreen, {"new", "rich"}},
+    {"hero", [] { return idsOf(SD::hero_Dic.keys()); }, tryHero},
+    {"skill", allSkills, trySkill},
+    {"perk", allPerks, tryPerk},
+    {"weapon", [] { return idsOf(SD::shenbing_skillInfo_Dic.keys()); }, tryWeapon},
+};
+
+struct Outcome {
+    std::string fault;
+    bool waits = false;                // it met a thing of tests/waiting.txt, so that nothing can be told yet
+};
+
+void attempt(const Walk& walk, const std::string& id, Outcome& outcome) {
+    Log::clear();                      // what is told once is told for each
+    std::string fault;
+    try {
+        walk.tryOne(id);
+    } catch (const std::exception& error) {
+        fault = error.what();
+    }
+    const List<std::string> errors = waiting::otherErrors();
+    if (!errors.empty()) fault = errors[0];
+    if (errors.count() < Log::errors()) outcome.waits = true;
+    else if (outcome.fault.empty()) outcome.fault = fault;
+    if (!fault.empty() && !game.fightCtrl) Player::run("home");
+    Log::clear();
+}
+
+std::string walk(const List<std::string>& words) {
+    const Walk* walk = std::find_if(std::begin(kWalks), std::end(kWalks), [&](const Walk& one) { return words[0] == one.kind; });
+    if (walk == std::end(kWalks)) throw Failure("usage: walk screen|hero|skill|perk|weapon [ID ...]");
+    const Ids ids = words.count() > 1 ? text::split(words[1], ' ') : walk->all();
+    Dict<std::string, Outcome> outcomes;
+    for (const char* player : walk->players) {
+        Player::run(player);
+        for (const std::string& id : ids) attempt(*walk, id, outcomes[id]);
+    }
+
+    const std::set<std::string> listed = waiting::things();
+    int good = 0, bad = 0;
+    std::string excused;
+    for (const auto& [id, outcome] : outcomes) {
+        const std::string line = "walk " + words[0] + " " + id;
+        const bool works = outcome.fault.empty() && !outcome.waits, wrong = listed.contains(line) ? works : !outcome.fault.empty();
+        if (wrong || (words.count() > 1 && !outcome.fault.empty()))
+            std::fprintf(stderr, "%s  # %s\n", line.c_str(), works ? "works now: strike it from tests/waiting.txt" : outcome.fault.c_str());
+        if (wrong) ++bad;
+        else if (works) ++good;
+        else excused += " " + id;
+    }
+    if (bad) throw Failure(std::to_string(bad) + " of " + std::to_string(ids.count()) + " fail their walk: see above");
+    return words[0] + ": " + std::to_string(good) + " good" + (excused.empty() ? "" : "; waiting:" + excused);
+}
+
+[[maybe_unused]] const bool known = (Player::add("walk KIND [ID ...]", 1, 2, walk), true);
+
+}  // namespace
