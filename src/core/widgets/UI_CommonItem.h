@@ -1,0 +1,44 @@
+#pragma once
+#include "core/pure/Goods.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/data/FieldList.h"
+
+// A square cell for goods, fish, rods, flags and the members of a set, with marks for chosen, finished and locked.
+// A tap tells the callback the cell's id; without one of the caller's it opens the thing's tip. Template: UI_CommonItem.
+class UI_CommonItem : public ItemTile {
+public:
+    using Callback = std::function<void(int itemid)>;
+    struct Fish {                                      // what the cave knows of a kind of fish
+        int item = 0;
+        int catches = 0;
+        int quality = 1;                               // 1 to 3: the rarer, the fewer catches make a master
+    };
+    static int proficiency(int quality, int catches);  // 1 to 3
+
+    Ref<Image> img_itemIcon, img_quality;              // img_quality: the frame of a proficiency
+    Ref<Text> text_itemNum;
+    Ref<Object> bg_select, bg_finish, bg_lock;
+    FIELDS_AFTER(ItemTile, img_itemIcon, img_quality, text_itemNum, bg_select, bg_finish, bg_lock)
+    int itemid = 0;
+    Callback onClickItemCallback;
+
+    void InitFish(int fishId, const Fish& fish, Callback ac);
+    void InitFishProficiency(int key, const Fish& fish, int requirementNum);  // key: 220000 + the fish's id
+    void InitRod(int rodId, int item, Callback ac);
+    void InitBait(int baitId, int baitNum, Callback ac);
+    void InitReward(int itemid, int num, bool isComplete);
+    void InitRandomCountReward(const ItemRandomCountInfo& info);
+    void InitEquip(int equipId, int quality, bool isComplete, bool unlocked);
+    void InitFlag(int itemId, Callback ac);
+    void InitShop(int itemId, int num);
+    void ItemHighlight(int itemId) { bg_select->activate(itemId == itemid); }
+
+    static void ShowItem(int itemid);
+
+    void made() override;
+
+private:
+    void show(int id, std::string_view icon, int frame, std::string count, Callback ac);  // lit, and without marks
+    void showItem(int id, int item, std::string count, Callback ac);
+    void showProficiency(int level);
+};

@@ -1,0 +1,40 @@
+#include "config/Items.h"
+#include "core/widgets/ScreenKit.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// The material bag. It only shows.
+struct BBPanel : Component {
+    Ref<ListView> list;
+    Ref<Image> detail;
+    Ref<DetailHead> head;
+    Ref<Text> txtDesc, txtFrom;
+    FIELDS(list, detail, head, txtDesc, txtFrom)
+
+    void made() override {
+        detail->visibleIf([this] { return list->chosen() >= 0; });
+    }
+    void shown() override { fresh(); }
+
+    static List<int> materials() {
+        List<int> items;
+        for (const auto& [item, count] : game.dicCaiLiao)
+            if (const Item* row = SD::Item_Dic.find(item); row && row->dontShowInQianKunDai != 1) items.add(item);
+        std::ranges::sort(items);
+        return items;
+    }
+
+    void fresh() {
+        list->fill<itemRander>(materials(), [](itemRander& tile, int item) { tile.init(item, game.dicCaiLiao.get(item, 0)); }, [this](int item) {
+            const Item& row = itemRow(item);
+            head->showItem(item);
+            txtDesc->set(row.desc);
+            txtFrom->set(row.desc2.empty() ? "" : "来源：" + row.desc2);
+        });
+    }
+};
+
+const Registered<BBPanel> entry("BBPanel");
+
+}  // namespace

@@ -1,0 +1,128 @@
+#include "equipment/PieceView.h"
+#include "config/C.h"
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/UI_CommonItem.h"
+#include "engine/base/Text.h"
+#include "equipment/PieceDialogs.h"
+
+using namespace ZhuangBeiCtrl;
+
+namespace {
+
+// One effect of a piece, and the quality that opens it.
+struct zhuangBeiEntriesRander : Component {
+    Ref<Image> imgQuality, imglock;
+    Ref<Text> txtQuality, txtInfo;
+    FIELDS(imgQuality, imglock, txtQuality, txtInfo)
+
+    void init(const Piece& piece, int quality) {
+        constexpr const char* kNames[] = {"地", "天", "破", "绝"};
+        const bool open = piece->quality >= quality;
+        imgQuality->setPicture("chip_" + std::to_string(quality));
+        txtQuality->set(kNames[quality - 3]);
+        imglock->object().activate(!open);
+        const std::string words = entryText(rowOf(*piece), quality);
+        txtInfo->set(open ? words : Helper::getColorName(words, "#7A7A72"));
+    }
+};
+
+// One step of a set.
+struct UI_EquipTaozhuangEntries : Component {
+    Ref<Image> btn_lock;
+    Ref<Text> text_taozhuangName, text_taozhuangSetEffect;
+    std::string lockColorHex, unlockColorHex;
+    FIELDS(btn_lock, text_taozhuangName, text_taozhuangSetEffect, lockColorHex, unlockColorHex)
+
+    void Init(const taozhuangConfig& set, int worn, int step, int needed) {
+        btn_lock->setPicture(worn >= needed ? "star_1" : "lock");
+        const std::string name = set.skillName + "(" + std::to_string(worn) + "/" + std::to_string(needed) + ")";
+        text_taozhuangName->set(Helper::getColorName(name, worn < needed ? lockColorHex : unlockColorHex));
+        text_taozhuangSetEffect->set(text::split(set.des, ';')[step]);
+    }
+};
+
+const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
+const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
+const Registered<PieceView> viewEntry("PieceView");
+
+std::string ownedOf(const Cost::Part& part, std::string_view between) {
+    const int64_t owned = Wallet::owned(part.item);
+    const std::string words = shortNumber(owned) + std::string(between) + std::to_string(part.count);
+    return owned < part.count ? Helper::getColorName(words, "#E8604A") : words;
+}
+
+}  // namespace
+
+void PieceView::made() {
+    pages->onChosen([this](int tab) { tab == 0 ? OnClickQuality() : OnClickTaozhuang(); });
+    btnupgrade->onTap([this] { upgrade(false); });
+    btnOneKey->onTap([this] { upgrade(true); });
+    btnEquip->onTap([this] { wearOrTakeOff(); });
+    btnHeCheng->onTap([this] { imgHeCheng->need<MergeDialog>().open(curSelectZBLv); });
+    btnFenJie->onTap([this] { imgFeiJian->need<UndoDialog>().dismantle(curSelectZBLv); });
+    btnJiangji->onTap([this] { imgJiangJi->need<UndoDialog>().downgrade(curSelectZBLv); });
+}
+
+void PieceView::open(Piece piece) {
+    curSelectZBLv = std::move(piece);
+    object().activate(true);
+    freshCurSelectTips();
+}
+
+void PieceView::freshCurSelectTips() {
+    const Piece& piece = curSelectZBLv;
+    if (!isOwned(piece)) return object().activate(false);
+    const zhuangbei& row = rowOf(*piece);
+    cell->init(displayCopy(piece->id, piece->lv, piece->quality, piece->quality2));
+    txtName->set(C::getQualityColor(ZhuangBeiQuality(piece->quality), row.name, "#FFFFFF"));
+    txtLevel->set("等级：" + std::to_string(piece->lv) + "/" + std::to_string(getLvLimite(piece)));
+    txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + text::plain(getZhuangBeiMainAttr(piece)));
+    showCost();
+    pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
+    pages->choose(0);
+    btnEquip->label = piece->equiped == 1 ? "卸下" : "装备";
+    btnHeCheng->object().activate(piece->quality < kBestQuality);
+    btnFenJie->object().activate(canFenJie(piece));
+}
+
+void PieceView::showCost() {
+    const Cost cost = upgradeCost(curSelectZBLv);
+    upgradeNeedMoney->set(ownedOf(cost.parts[0], " / "));
+    txtNeedCailiaoCount->set(ownedOf(cost.parts[1], "/"));
+    imgCailiao->setPicture(itemRow(cost.parts[1].item).icon);
+}
+
+void PieceView::OnClickQuality() {
+    view_taozhuang->activate(false);
+    fillList<zhuangBeiEntriesRander>(*listEntriesContent, "ZhuangBeiEnriesRander", List<int>{3, 4, 5, 6},
+                                     [this](zhuangBeiEntriesRander& line, int quality) { line.init(curSelectZBLv, quality); });
+}
+
+void PieceView::OnClickTaozhuang() {
+    const zhuangbei& row = rowOf(*curSelectZBLv);
+    const taozhuangConfig& set = SD::taozhuang_dic.at(row.taoZhuangId);
+    const List<int> needs = set.thresholds();
+    const int worn = GetEquipTaozhuangNum(set.id);
+    view_taozhuang->activate(true);
+    fillList<UI_EquipTaozhuangEntries>(*listEntriesContent, "UI_EquipTaozhuangEntries", needs,
+                                       [&](UI_EquipTaozhuangEntries& line, int needed) { line.Init(set, worn, needs.indexOf(needed), needed); });
+    fillList<UI_CommonItem>(*root_taozhuang, "UI_CommonItem", Helper::getSplitArray(set.zhuangbei),
+                            [&](UI_CommonItem& member, int id) { member.InitEquip(id, row.quality, false, HasEquipTaozhuang(id)); });
+}
+
+void PieceView::upgrade(bool oneKey) {
+    if (!upgradeZhuangBei(curSelectZBLv, oneKey))
+        return showTips(curSelectZBLv->lv < getLvLimite(curSelectZBLv) ? "材料或铜钱不足" : "等级已达上限，请升品");
+    object().sendUp("showAllZhuangBei");
+    partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);
+    if (!oneKey) showTips("装备升级成功");
+}
+
+void PieceView::wearOrTakeOff() {
+    const bool wears = curSelectZBLv->equiped != 1;
+    wears ? equipZhuangBei(curSelectZBLv) : takeOff(curSelectZBLv);
+    object().sendUp("showAllZhuangBei");
+    if (wears) object().activate(false);
+}

@@ -1,0 +1,90 @@
+#include "equipment/Titles.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Features.h"
+#include "equipment/zhuangBeiPanel.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+
+List<int> heldTitles() {
+    constexpr int kTitle = 511;
+    List<int> titles;
+    for (const auto& [item, count] : game.dicCaiLiao)
+        if (const Item* row = SD::Item_Dic.find(item); row && row->type == kTitle) titles.add(item);
+    return titles;
+}
+
+void wearTitle(int item) {
+    game.huanjingdata.chenghaoId = item;
+    saveHuanJingData();
+}
+
+void showTitle(int item, Object& holder) {
+    Helper::RemoveAllChildren(holder);
+    if (const Item* row = SD::Item_Dic.find(item); row && !row->cangkuname.empty()) addCell(row->cangkuname, holder);
+}
+
+// ---- The panel ---------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct chenghaoRander : Component {
+    Ref<Object> chenghaoParent;
+    Ref<Button> Btn;
+    Ref<Text> desc;
+    FIELDS(chenghaoParent, Btn, desc)
+
+    void Init(int chengHaoId, Object& root) {
+        const bool worn = getCurChengHaoId(game) == chengHaoId;
+        showTitle(chengHaoId, *chenghaoParent);
+        desc->set(itemRow(chengHaoId).desc);
+        Btn->label = worn ? "卸下" : "佩戴";
+        Btn->surface = worn ? "paper" : "jade";
+        Btn->onTap([title = worn ? 0 : chengHaoId, &root] {
+            wearTitle(title);
+            root.send("freshChengHao");
+        });
+    }
+};
+
+struct chenghaoPanel : Component {
+    Ref<ListView> listContent;
+    FIELDS(listContent)
+    static void messages(auto&& on) { on("freshChengHao", &chenghaoPanel::freshChengHao); }
+
+    void shown() override { freshChengHao(); }
+
+    void freshChengHao() {
+        listContent->fill<chenghaoRander>(heldTitles(), [this](chenghaoRander& cell, int title) { cell.Init(title, object()); });
+        object().getAbove<zhuangBeiPanel>()->showChengHao();
+    }
+};
+
+const Registered<chenghaoRander> cellEntry("chenghaoRander");
+const Registered<chenghaoPanel> panelEntry("chenghaoPanel");
+const Registered<chenghaoBuyRander> shopEntry("chenghaoBuyRander");
+
+}  // namespace
+
+// ---- In a shop ---------------------------------------------------------------------------------------------------
+
+void chenghaoBuyRander::made() {
+    btnBuy->onTap([this] { askToBuy(); });
+}
+
+void chenghaoBuyRander::Init(const wuyi_shop& data, Object& root, int shop_type) {
+    shopType = shop_type;
+    this->root = root;
+    randerData = data;
+    txtName->set(data.name);
+    txtPrice->set(std::to_string(data.price));
+    priceIcon->setPicture(itemRow(data.needitem).dropIcon);
+    showTitle(data.itemid, *chenghaoParent);
+    fresh();
+}
+
+void chenghaoBuyRander::fresh() {
+    if (shopType != MayDay && shopType != NewYear) return;
+    const int bought = shopType == MayDay ? features.boughtMayDay(randerData.id) : features.boughtNewYear(randerData.id);
+    hasBuy->activate(bought > 0);
+    btnBuy->object().activate(bought < 1);
+}

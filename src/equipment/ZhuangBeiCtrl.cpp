@@ -1,0 +1,266 @@
+#include "equipment/ZhuangBeiCtrl.h"
+#include "config/Equipment.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
+
+namespace ZhuangBeiCtrl {
+namespace {
+
+enum DayCount { kMerges = 6, kUpgrades = 7 };
+constexpr int kKeepsParts = 4;         // merges from this quality on can be taken apart, and take pieces of any row
+
+struct State {
+    int quality, stars;
+    int key() const { return 100 * quality + stars; }
+    bool operator==(const State&) const = default;
+};
+constexpr State kChain[] = {{1, 0}, {2, 0}, {3, 0}, {4, 0}, {4, 1}, {4, 2}, {5, 1}, {5, 2}, {5, 3}, {6, 1}, {6, 2}, {6, 3}, {7, 1}};
+constexpr int kSteps = int(std::size(kChain));
+
+// Pieces of quality 5 and 6 are found without a star, which counts as one.
+State stateOf(const zhuangbeiLV& piece) {
+    const bool starred = piece.quality == 5 || piece.quality == 6;
+    return {piece.quality, starred ? std::max(1, piece.quality2) : piece.quality2};
+}
+void setState(zhuangbeiLV& piece, State state) { piece.quality = state.quality, piece.quality2 = state.stars; }
+
+int stepOf(const zhuangbeiLV& piece) { return int(std::ranges::find(kChain, stateOf(piece)) - kChain); }  // kSteps: in no state of the chain
+bool canRise(const zhuangbeiLV& piece) { return stepOf(piece) + 1 < kSteps; }
+State stateAfter(const zhuangbeiLV& piece) { return canRise(piece) ? kChain[stepOf(piece) + 1] : kChain[0]; }
+
+State stateBefore(const zhuangbeiLV& piece) {
+    if (piece.quality == kBestQuality) return kChain[kSteps - 2];
+    return piece.quality < kKeepsParts || stepOf(piece) == kSteps ? stateOf(piece) : kChain[stepOf(piece) - 1];
+}
+
+struct LevelCost {
+    int coins;
+    ItemInfo material;
+};
+LevelCost costOfLevel(const zhuangbei& row, int lv) {
+    const int band = row.band(lv) - 1;
+    return {Helper::wholeOf(text::split(row.needMoney, ':')[band]), Helper::AnalyzeReward(row.needCaiLiao)[band]};
+}
+
+void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
+    deleteEquip(second, false);
+    deleteEquip(first, false);
+    const State result = stateAfter(base);
+    if (base.quality >= kKeepsParts) base.dicHeCheng[result.key()] = {first, second};
+    setState(base, result);
+}
+
+}  // namespace
+
+const zhuangbei& rowOf(const zhuangbeiLV& piece) { return SD::zhuangbei_Dic.at(piece.id); }
+bool raisesAttack(const zhuangbei& row) { return Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1; }
+
+std::string entryText(const zhuangbei& row, int quality) {
+    const List<std::string> lines = text::split(row.Desc, '\n');
+    return quality >= 3 && quality - 3 < lines.count() ? lines[quality - 3] : "";
+}
+
+Piece displayCopy(int id, int lv, int quality, int quality2) {
+    constexpr int kNobodys = 99999999;
+    return zhuangbeiLV{.onlyid = kNobodys, .id = id, .lv = lv, .quality = quality, .quality2 = quality2};
+}
+
+// ---- The store ---------------------------------------------------------------------------------------------------
+
+List<Piece> allPieces() {
+    List<Piece> all;
+    for (const auto& [id, pieces] : game.dicZhuangBei)
+        for (const auto& [onlyid, piece] : pieces) all.add(piece);
+    return all;
+}
+
+bool isOwned(const Piece& piece) {
+    const auto* pieces = piece ? game.dicZhuangBei.find(piece->id) : nullptr;
+    return pieces && pieces->get(piece->onlyid, {}) == piece;
+}
+
+Piece getZhuangBeiLv(int onlyId) {
+    for (const auto& [id, pieces] : game.dicZhuangBei)
+        if (const Piece* piece = pieces.find(onlyId)) return *piece;
+    return {};
+}
+
+void addZhuangBei(const Piece& piece) {
+    game.dicZhuangBei[piece->id].set(piece->onlyid, piece);
+    SaveZhuangBei();
+}
+
+void deleteEquip(const Piece& piece, bool save) {
+    const Piece stored = getZhuangBeiLv(piece->onlyid);
+    if (!stored || stored->quality != piece->quality) return;
+    game.dicZhuangBei.at(stored->id).remove(stored->onlyid);
+    if (save) SaveZhuangBei();
+}
+
+void clearAllZhuangBei() { game.dicZhuangBei.clear(); }
+
+// ---- Wearing -----------------------------------------------------------------------------------------------------
+
+List<Piece> wornPieces() {
+    List<Piece> worn = allPieces();
+    std::erase_if(worn, [](const Piece& piece) { return piece->equiped != 1 || !SD::zhuangbei_Dic.has(piece->id); });
+    return worn;
+}
+
+void equipZhuangBei(const Piece& piece) {
+    if (piece->equiped == 1 || !isOwned(piece)) return;
+    for (const Piece& worn : wornPieces())
+        if (rowOf(*worn).Position == rowOf(*piece).Position) worn->equiped = 0;
+    piece->equiped = 1;
+    SaveZhuangBei();
+}
+
+void takeOff(const Piece& piece) {
+    piece->equiped = 0;
+    SaveZhuangBei();
+}
+
+int GetEquipTaozhuangNum(int setId) {
+    return int(std::ranges::count_if(wornPieces(), [setId](const Piece& piece) { return rowOf(*piece).taoZhuangId == setId; }));
+}
+
+bool HasEquipTaozhuang(int equipId) {
+    return std::ranges::any_of(wornPieces(), [equipId](const Piece& piece) { return piece->id == equipId; });
+}
+
+// ---- Levels ------------------------------------------------------------------------------------------------------
+
+int getQuality(const Piece& piece, int lv) { return rowOf(*piece).band(lv); }
+int getLvLimite(int id, int quality) { return Helper::getSplitArray(SD::zhuangbei_Dic.at(id).lvLimit)[quality - 1]; }
+float getZhuangBeiMainAttr(const Piece& piece) { return float(rowOf(*piece).mainValue(piece->lv, piece->quality)); }
+
+Cost upgradeCost(const Piece& piece) {
+    const LevelCost cost = costOfLevel(rowOf(*piece), piece->lv);
+    return Cost(Currency::Copper, cost.coins).add(cost.material.itemId, cost.material.itemCount);
+}
+
+bool canUpgrade(const Piece& piece) { return isOwned(piece) && piece->lv < getLvLimite(piece) && Wallet::canPay(upgradeCost(piece)); }
+
+bool upgrade(const Piece& piece) {
+    if (!canUpgrade(piece) || !Wallet::pay(upgradeCost(piece))) return false;
+    ++piece->lv;
+    return true;
+}
+
+// A single upgrade counts for the day also when it is refused.
+bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
+    int gained = upgrade(piece) ? 1 : 0;
+    while (oneKey && upgrade(piece)) ++gained;
+    addPerDayDoData(game, kUpgrades, oneKey ? gained : 1);
+    saveData();
+    return gained > 0;
+}
+
+List<int> JiangjiCaiLiao(const Piece& piece) {
+    int coins = 0, material = 0, count = 0;
+    for (int lv = 1; lv < piece->lv; ++lv) {
+        const LevelCost cost = costOfLevel(rowOf(*piece), lv);
+        coins += cost.coins;
+        material = cost.material.itemId;
+        count += cost.material.itemCount;
+    }
+    return {coins, material, count};
+}
+
+bool jiangjiZhuangbei(const Piece& piece) {
+    if (piece->lv <= 1 || !isOwned(piece)) return false;
+    const List<int> refund = JiangjiCaiLiao(piece);
+    piece->lv = 1;
+    gain(game.money, refund[0]);
+    CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
+    saveData();
+    return true;
+}
+
+// ---- Merging -----------------------------------------------------------------------------------------------------
+
+int getHechengEndQuality(const Piece& piece) { return stateAfter(*piece).quality; }
+int getHechengEndQuality2(const Piece& piece) { return stateAfter(*piece).stars; }
+float getNextZhuangBeiMainAttr(const Piece& piece) { return float(rowOf(*piece).mainValue(piece->lv, getHechengEndQuality(piece))); }
+
+int materialStars(const Piece& base) {
+    const int stars = stateOf(*base).stars;
+    return stars == 3 ? 1 : stars;
+}
+
+List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId) {
+    setState(*base, stateOf(*base));
+    const State wanted{base->quality, materialStars(base)};
+    List<Piece> found;
+    for (const auto& [id, pieces] : game.dicZhuangBei) {
+        if (!anyId && id != base->id) continue;
+        for (const auto& [onlyid, piece] : pieces) {
+            setState(*piece, stateOf(*piece));
+            if (stateOf(*piece) == wanted && onlyid != base->onlyid && piece->equiped == 0 && piece->lv == 1) found.add(piece);
+        }
+    }
+    return found;
+}
+
+List<Piece> GetHeChengCailiao(const Piece& base) {
+    return canRise(*base) ? getZhuangBeiByQuality(base, base->quality >= kKeepsParts) : List<Piece>{};
+}
+
+bool heCheng(const Piece& base, const List<Piece>& materials) {
+    if (!isOwned(base) || materials.count() != 2 || materials[0] == materials[1]) return false;
+    const List<Piece> allowed = GetHeChengCailiao(base);
+    if (!allowed.contains(materials[0]) || !allowed.contains(materials[1])) return false;
+    merge(*base, materials[0], materials[1]);
+    addPerDayDoData(game, kMerges, 1);
+    SaveZhuangBei();
+    return true;
+}
+
+bool autoHeCheng(int quality, int stars) {
+    if (quality > kKeepsParts) return false;
+    for (const auto& [id, pieces] : game.dicZhuangBei)
+        for (const auto& [onlyid, piece] : pieces) {
+            if (stateOf(*piece) != State{quality, stars}) continue;
+            const List<Piece> materials = GetHeChengCailiao(piece);
+            if (materials.count() < 2) continue;
+            merge(*piece, materials[0], materials[1]);
+            return true;
+        }
+    return false;
+}
+
+int oneKeyHeCheng() {
+    constexpr State kGoal{4, 2};
+    int merges = 0;
+    for (const State* state = kChain; *state != kGoal; ++state)
+        while (autoHeCheng(state->quality, state->stars)) ++merges;
+    addPerDayDoData(game, kMerges, merges);
+    SaveZhuangBei();
+    return merges;
+}
+
+// ---- Dismantling -------------------------------------------------------------------------------------------------
+
+List<Piece> partsOf(const Piece& piece) { return piece->dicHeCheng.get(stateOf(*piece).key(), {}); }
+
+Piece getFenJieEnd(const Piece& piece) {
+    zhuangbeiLV before{.onlyid = piece->onlyid, .id = piece->id, .lv = piece->lv};
+    setState(before, stateBefore(*piece));
+    return before;
+}
+
+bool fenJieZhuangBei(const Piece& piece) {
+    if (!isOwned(piece) || !canFenJie(piece)) return false;
+    for (const Piece& part : partsOf(piece)) addZhuangBei(part);
+    piece->dicHeCheng.remove(stateOf(*piece).key());
+    setState(*piece, stateBefore(*piece));
+    saveData();
+    return true;
+}
+
+}  // namespace ZhuangBeiCtrl

@@ -1,0 +1,63 @@
+#pragma once
+#include "state/records/zhuangbeiLV.h"
+#include "state/service/Wallet.h"
+
+struct zhuangbei;
+
+// The rules of equipment (zhuang bei). They show nothing; a refusal is their result, and changes nothing.
+// A piece's state is its quality and its stars (quality2).
+namespace ZhuangBeiCtrl {
+
+using Piece = Shared<zhuangbeiLV>;
+constexpr int kBestQuality = 7;
+
+const zhuangbei& rowOf(const zhuangbeiLV& piece);
+bool raisesAttack(const zhuangbei& row);               // its main attribute; else hit points
+std::string entryText(const zhuangbei& row, int quality);  // of the effect that this quality opens; empty: none
+Piece displayCopy(int id, int lv, int quality, int quality2);  // to be shown only: it is in no store
+
+// ---- The store
+List<Piece> allPieces();                               // in its order
+bool isOwned(const Piece& piece);
+Piece getZhuangBeiLv(int onlyId);                      // none when there is no such piece
+void addZhuangBei(const Piece& piece);                 // saves
+void deleteEquip(const Piece& piece, bool save);
+void clearAllZhuangBei();                              // does not save
+
+// ---- Wearing
+List<Piece> wornPieces();
+void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
+void takeOff(const Piece& piece);                      // saves
+int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn, whatever their quality
+bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn
+
+// ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.
+int getQuality(const Piece& piece, int lv);            // that band, from 1; 0 beyond the last
+int getLvLimite(int id, int quality);                  // level cap
+inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece->quality); }
+float getZhuangBeiMainAttr(const Piece& piece);
+Cost upgradeCost(const Piece& piece);                  // copper coins, then material
+bool canUpgrade(const Piece& piece);
+bool upgrade(const Piece& piece);                      // one level; does not save the store
+bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
+List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count
+bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
+
+// ---- Merging (he cheng): a base and two materials. The level stays.
+int getHechengEndQuality(const Piece& piece);
+int getHechengEndQuality2(const Piece& piece);
+float getNextZhuangBeiMainAttr(const Piece& piece);
+int materialStars(const Piece& base);                  // that its materials must have, at its own quality
+List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
+List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
+bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
+bool autoHeCheng(int quality, int stars);              // at most one merge of a piece in that state; does not save
+int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
+
+// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher.
+List<Piece> partsOf(const Piece& piece);               // that it would give back
+inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
+Piece getFenJieEnd(const Piece& piece);                // a copy in the state before
+bool fenJieZhuangBei(const Piece& piece);              // saves
+
+}  // namespace ZhuangBeiCtrl

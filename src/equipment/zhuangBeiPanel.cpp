@@ -1,0 +1,110 @@
+#include "equipment/zhuangBeiPanel.h"
+#include "core/SceneHelper.h"
+#include "engine/base/Text.h"
+#include "equipment/PieceView.h"
+#include "equipment/Titles.h"
+#include "equipment/zhuangBeiRander.h"
+#include "hub/HeroChoice.h"
+#include "state/Player.h"
+#include "state/service/BenMingCtrl.h"
+
+using namespace ZhuangBeiCtrl;
+
+static const Registered<zhuangBeiPanel> entry("zhuangBeiPanel");
+
+List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
+    const auto value = [order](const Piece& piece) {
+        const int grade = piece->quality + piece->quality2;
+        switch (order) {
+            case sort_lv: return grade * 10000 + piece->lv * 100000 + piece->id;
+            case sort_quality: return grade * 100000 + piece->lv * 10000 + piece->id;
+            case sort_postion: return rowOf(*piece).Position * 1000000 + piece->id;
+        }
+        return 0;
+    };
+    List<Piece> pieces = allPieces();
+    std::erase_if(pieces, [](const Piece& piece) { return !SD::zhuangbei_Dic.has(piece->id); });
+    std::ranges::stable_sort(pieces, std::greater(), value);
+    return pieces;
+}
+
+void zhuangBeiPanel::made() {
+    btnSort->onTap([this] { sortOtherwise(); });
+    btnOneKeyHeCheng->onTap([this] {
+        showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料", [self = Ref<zhuangBeiPanel>(this)] {
+            if (self) self->mergeAll();
+        });
+    });
+    btnEquipFuShi->onTap([] { showTips("请前往宗门 祈符坛 装备"); });
+    chengHaoParent->onTap([this] { chenghaoPanel->activate(true); });
+}
+
+void zhuangBeiPanel::shown() {
+    constexpr float kScale = 88;
+    showAllZhuangBei();
+    makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
+}
+
+void zhuangBeiPanel::hidden() {
+    if (root && root->shown()) root->send("showSkillList");
+}
+
+void zhuangBeiPanel::showAllZhuangBei() {
+    showList();
+    showWorn();
+    showChengHao();
+    fillList<itemRander>(*listCaiLiao, "itemRander", List<int>{4401, 4402, 4403, 4404},
+                         [](itemRander& tile, int item) { tile.init(item, narrow<int>(Wallet::owned(item))); });
+    imgTips->need<PieceView>().freshCurSelectTips();
+}
+
+void zhuangBeiPanel::addCellOf(const Owned& thing, Object& holder) {
+    if (thing.piece) addCell("ZhuangBeiRander", holder).need<zhuangBeiRander>().init(thing.piece, &object());
+    else addCell("benMingRander", holder).send("Init", SwordOnScreen{thing.sword, object()});
+}
+
+void zhuangBeiPanel::showList() {
+    List<Owned> things;
+    for (const auto& [onlyid, sword] : game.benMingData.dicBenMingFeiJian) things.add({.sword = sword});
+    for (const Piece& piece : sortedPieces(sorttype)) things.add({.piece = piece});
+    listContent->fill(things, [this](Object& holder, const Owned& thing) { addCellOf(thing, holder); });
+}
+
+void zhuangBeiPanel::showWorn() {
+    constexpr int kStone = 4, kSword = 5;              // places in the list of slots
+    for (int slot = 0; slot <= kSword; ++slot)
+        if (slot != kStone) Helper::RemoveAllChildren(*imgPostionList[slot]);
+    float attack = 0, hp = 0;
+    for (const Piece& piece : wornPieces()) {
+        addCellOf({.piece = piece}, *imgPostionList[rowOf(*piece).Position - 1]);
+        (raisesAttack(rowOf(*piece)) ? attack : hp) += getZhuangBeiMainAttr(piece);
+    }
+    allMainAttr1->set("+" + text::plain(attack));
+    allMainAttr2->set("+" + text::plain(hp));
+    if (const int sword = game.benMingData.equipOnlyid; sword >= 1) addCellOf({.sword = BenMingCtrl::getFeiJian(sword)}, *imgPostionList[kSword]);
+}
+
+void zhuangBeiPanel::showChengHao() {
+    chenghaoBG->activate(hasChengHao());
+    showTitle(getCurChengHaoId(game), chengHaoParent->object());
+}
+
+void zhuangBeiPanel::showEquipTipsOnEquipPanel(Piece piece) { imgTips->need<PieceView>().open(std::move(piece)); }
+
+void zhuangBeiPanel::showFeiJianInfo(Shared<benMingFeiJian> sword) {
+    if (Object* panel = openScreen("feijianInfoPanel")) panel->send("show", SwordOnScreen{std::move(sword), object()});
+}
+
+void zhuangBeiPanel::sortOtherwise() {
+    constexpr const char* kLabels[] = {"按等级", "按品质", "按部位"};
+    sorttype = SortType(sorttype % sort_postion + 1);
+    btnSort->label = kLabels[sorttype - 1];
+    listContent->rewind();
+    showList();
+}
+
+void zhuangBeiPanel::mergeAll() {
+    const int merges = oneKeyHeCheng();
+    showAllZhuangBei();
+    showTips(merges > 0 ? "合成成功" : "已合成所有装备");
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "core/widgets/ScreenKit.h"
+#include "equipment/ZhuangBeiCtrl.h"
+#include "state/records/benMingData.h"
+
+// What a natal sword's cell (template benMingRander) gets with "Init", and its screen (feijianInfoPanel) with "show".
+struct SwordOnScreen {
+    Shared<benMingFeiJian> sword;
+    Ref<Object> root;                                  // the equipment screen
+};
+
+// The equipment screen: the hero with what he wears, and all swords and pieces that he owns.
+class zhuangBeiPanel : public Component {
+public:
+    enum SortType { sort_lv = 1, sort_quality, sort_postion };
+    static List<ZhuangBeiCtrl::Piece> sortedPieces(SortType order);
+
+    Ref<ListView> listContent;
+    Ref<Object> listCaiLiao, UIHeroParent;             // materials of upgrades; where the hero stands
+    List<Ref<Object>> imgPostionList;                  // what holds the worn cells: slots 1 to 4, the rune stone, the sword
+    Ref<Text> allMainAttr1, allMainAttr2;              // attack and hit points of all that is worn
+    Ref<Button> btnSort, btnOneKeyHeCheng, btnEquipFuShi, chengHaoParent;
+    Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // behind the title worn; the titles; the view of one piece
+    FIELDS(listContent, listCaiLiao, UIHeroParent, imgPostionList, allMainAttr1, allMainAttr2, btnSort, btnOneKeyHeCheng,
+           btnEquipFuShi, chengHaoParent, chenghaoBG, chenghaoPanel, imgTips)
+
+    void showAllZhuangBei();                           // all of it anew
+    void showChengHao();                               // the title worn
+    void showEquipTipsOnEquipPanel(ZhuangBeiCtrl::Piece piece);
+    void showFeiJianInfo(Shared<benMingFeiJian> sword);
+
+    static void messages(auto&& on) {
+        on("openedBy", &zhuangBeiPanel::openedBy);
+        on("showAllZhuangBei", &zhuangBeiPanel::showAllZhuangBei);
+        on("showEquipTipsOnEquipPanel", &zhuangBeiPanel::showEquipTipsOnEquipPanel);
+        on("showFeiJianInfo", &zhuangBeiPanel::showFeiJianInfo);
+    }
+    void made() override;
+    void shown() override;
+    void hidden() override;
+
+private:
+    struct Owned {                                     // one of the two
+        Shared<benMingFeiJian> sword;
+        ZhuangBeiCtrl::Piece piece;
+    };
+    void openedBy(Ref<Object> opener) { root = opener; }
+    void addCellOf(const Owned& thing, Object& holder);
+    void showList();
+    void showWorn();
+    void sortOtherwise();
+    void mergeAll();
+
+    Ref<Object> root;                                  // the home screen
+    SortType sorttype = sort_lv;
+};

@@ -1,0 +1,49 @@
+#include "equipment/zhuangBeiRander.h"
+#include "config/Equipment.h"
+#include "core/widgets/Dialogs.h"
+#include "state/Progress.h"
+
+static const Registered<zhuangBeiRander> entry("zhuangBeiRander");
+
+void zhuangBeiRander::made() {
+    onTap([this] {
+        if (!root) ShowEquip(zbLv->id);
+        else if (!isHcCailiaoZhuangBei) root->send("showEquipTipsOnEquipPanel", zbLv);
+        else if (bhechengSelect) root->send("UnselecetHechengCailiaoZhuangBei", Ref<zhuangBeiRander>(this));
+        else root->send("selecetHechengCailiaoZhuangBei", Ref<zhuangBeiRander>(this));
+    });
+}
+
+void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMaterial) {
+    zbLv = std::move(piece);
+    root = owner;
+    isHcCailiaoZhuangBei = isMaterial;
+    const zhuangbei& row = SD::zhuangbei_Dic.at(zbLv->id);
+    imgIcon->setPicture(row.icon);
+    imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
+    imgEquiped->object().activate(zbLv->equiped == 1);
+    txtLv->set(std::to_string(zbLv->lv) + "级");
+    showQuality();
+    showSpirit();
+}
+
+void zhuangBeiRander::setQuality(int quality, int stars) {
+    zbLv->quality = quality;
+    zbLv->quality2 = stars;
+    showQuality();
+}
+
+void zhuangBeiRander::showQuality() {
+    quality = zbLv->quality;
+    imgStar->object().activate(zbLv->quality2 > 0);
+    if (zbLv->quality2 > 0) imgStar->setPicture("img_equip_star_" + std::to_string(zbLv->quality2));
+}
+
+void zhuangBeiRander::showSpirit() {
+    constexpr int kRing = 4;
+    const Shared<QILingData> spirit = SD::zhuangbei_Dic.at(zbLv->id).Position == kRing ? hasQiLingGongMing(game, zbLv->onlyid) : nullptr;
+    imgQiLingQuality->object().activate(bool(spirit));
+    if (!spirit) return;
+    imgQiLingQuality->setPicture("chip_" + std::to_string(spirit->getRealQuality() + 2));
+    imgQiLingIcon->setPicture("img_qiling_head_" + std::to_string(spirit->id));
+}

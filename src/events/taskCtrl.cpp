@@ -1,0 +1,163 @@
+#include "events/taskCtrl.h"
+#include "config/Daily.h"
+#include "config/Items.h"
+#include "config/Sect.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Daily.h"
+#include "state/service/Rewards.h"
+
+namespace taskCtrl {
+namespace {
+
+enum DayCount { kBattleMinutes = 1, kActivePoints = 52, kActiveReward = 53 };
+enum Collection { kOldRunes = 29, kPapers = 281 };     // types of tasks that no chore has
+
+int kindsHeld(std::initializer_list<int> items) {
+    return int(std::ranges::count_if(items, [](int item) { return CaiLiaoCtrl::getCaiLiaoNum(item) > 0; }));
+}
+
+int today(int count, double tick) { return isToday(tick) ? count : 0; }
+
+int counter(int type) {
+    switch (type) {
+        case 1: return today(game.todayKill, game.lasttodayTick);
+        case 2: return today(game.todayJINGKill, game.lasttodayTick);
+        case 3: return today(game.todayBOSSKill, game.lasttodayTick);
+        case 4: return today(game.todayTupo, game.lasttodayTupoTick);
+        case 5: return today(game.todayShengBinShengJI, game.lasttodayShengBinShengJI);
+        case 6: return today(game.todayChouKa, game.lasttodayChouKaTick);
+        case 7: return today(game.todayAD, game.lasttodayADTick);
+        case 8: return today(game.todayTongGuan, game.lasttodayTongGuanTick);
+        case 11: return game.totalKill;
+        case 12: return game.totalJINGKill;
+        case 13: return game.totalBOSSKill;
+        case 14: return game.lv;
+        case 15: case 16: return game.totalChouKa;
+        case 17: return game.totalAD;
+        case 18: return game.totalTongGuan;
+        case 28: return getTodayDoNum(game, kBattleMinutes);
+        case 928: return getTotalDoNum(game, kBattleMinutes);
+        case kOldRunes: return kindsHeld({602308, 602312, 602313, 602318, 602324, 602333});
+        case kPapers: return kindsHeld({63101, 63102, 63103, 63104, 63105, 63106, 63107, 63201, 63202, 63203, 63204, 63205, 63206, 63207});
+        default: return type >= 19 && type <= 27 ? getTodayDoNum(game, type - 17) : 0;  // the day's counters 2 to 10
+    }
+}
+
+bool isOffered(const requst& task) { return task.need <= 0 || isTaskGot(SD::requst_Dic.at(task.need)); }
+int pointsOf(const requst& task) { return task.rewards[0].itemCount; }
+
+bool anyClaimable(Kind kind) {
+    for (const auto& [id, task] : SD::requst_Dic)
+        if (task.loop == int(kind) && canClaim(task)) return true;
+    return false;
+}
+
+}  // namespace
+
+// ---- Tasks -------------------------------------------------------------------------------------------------------
+
+int getTaskCompleteNum(const requst& task) { return counter(task.type); }
+bool isTaskComplete(const requst& task) { return getTaskCompleteNum(task) >= task.value; }
+
+bool isTaskGot(const requst& task) {
+    const auto among = [&](const std::string& ids) { return Helper::getSplitArray(ids).contains(task.id); };
+    if (task.loop == int(Kind::Achievement)) return among(game.strTaskachievement);
+    return task.loop == int(Kind::Daily) && isToday(game.lastTaskTick) && among(game.strTodayTaskList);
+}
+
+bool canClaim(const requst& task) { return isTaskComplete(task) && !isTaskGot(task) && isOffered(task); }
+
+List<const requst*> tasksOf(Kind kind) {
+    List<const requst*> tasks;
+    for (const auto& [id, task] : SD::requst_Dic)
+        if (task.loop == int(kind) && isOffered(task)) tasks.add(&task);
+    std::ranges::stable_sort(tasks, {}, [](const requst* task) { return isTaskGot(*task) ? 2 : isTaskComplete(*task) ? 0 : 1; });
+    return tasks;
+}
+
+bool canGetRewardTask() { return !allActiveRewardsGot() && anyClaimable(Kind::Daily); }
+bool canGetRewardChengJiu() { return anyClaimable(Kind::Achievement); }
+
+bool claim(const requst& task) {
+    if (!canClaim(task)) return false;
+    addTaskComplete(task.id);
+    ActivePointAddHandle(pointsOf(task));
+    saveData();
+    return true;
+}
+
+int claimAll(Kind kind) {
+    int claimed = 0, points = 0;
+    for (const auto& [id, task] : SD::requst_Dic) {
+        if (task.loop != int(kind) || !canClaim(task)) continue;
+        addTaskComplete(id);
+        ++claimed;
+        points += pointsOf(task);
+    }
+    if (kind == Kind::Daily) ActivePointAddHandle(points);
+    saveData();
+    return claimed;
+}
+
+// ---- Active points -----------------------------------------------------------------------------------------------
+
+int activePoints() { return getTodayDoNum(game, kActivePoints); }
+int activeRewardsGot() { return getTodayDoNum(game, kActiveReward); }
+bool allActiveRewardsGot() { return activeRewardsGot() >= SD::activePointReward_Dic.count(); }
+
+void ActivePointAddHandle(int point) {
+    addPerDayDoData(game, kActivePoints, point);
+    const int before = activeRewardsGot();
+    List<List<ItemInfo>> reached;
+    for (const auto& [id, row] : SD::activePointReward_Dic) {
+        if (activePoints() < row.Need || id <= before) continue;
+        reached.add(Helper::AnalyzeReward(row.Reward));
+        setPerDayDoData(game, kActiveReward, id);
+    }
+    if (reached.empty()) return;
+    std::string rewards;
+    for (const ItemInfo& one : MergeItemLists(reached))
+        rewards += (rewards.empty() ? "" : ",") + std::to_string(one.itemId) + ":" + std::to_string(one.itemCount);
+    provideRewards(rewards);
+    showGetItem(rewards);
+}
+
+List<ItemInfo> MergeItemLists(const List<List<ItemInfo>>& lists) {
+    Dict<int, int> counts;
+    for (const List<ItemInfo>& list : lists)
+        for (const ItemInfo& one : list) counts[one.itemId] += one.itemCount;
+    List<ItemInfo> merged;
+    for (const auto& [item, count] : counts) merged.add({item, count});
+    return merged;
+}
+
+// ---- Chores and the draw -----------------------------------------------------------------------------------------
+
+int getZongMenTaskCompleteNum(const zongmen_requst& chore) { return chore.type == kOldRunes || chore.type == kPapers ? 0 : counter(chore.type); }
+bool isZongMenTaskComplete(const zongmen_requst& chore) { return getZongMenTaskCompleteNum(chore) >= chore.value; }
+
+List<int> chouKa(int num) {
+    int total = 0;
+    for (auto [id, row] : SD::chouka_Dic) {
+        row.nMin = total;
+        row.nMax = total += row.rate;
+    }
+    List<int> drawn;
+    for (int i = 0; i < num && total > 0; ++i) {
+        const int roll = Global::RDInt(0, total - 1);
+        for (const auto& [id, row] : SD::chouka_Dic)
+            if (row.nMin <= roll && roll < row.nMax) drawn.add(id);
+    }
+    for (const int item : drawn) addItem(item, 1, false);
+    Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
+    saveData();
+    return drawn;
+}
+
+}  // namespace taskCtrl
