@@ -33,7 +33,7 @@ void MergeDialog::showResult() {
     lvLimit->show("等级上限", std::to_string(getLvLimite(base)), std::to_string(getLvLimite(base->id, quality)));
     mainAttr->show(raisesAttack(row) ? "伤害" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
     txtEndAddEntries->set(entryText(row, quality));
-    txtNeeds->set(base->quality < 4 ? "需两件同名同品的装备\n未穿戴，未强化" : "需两件如左品星的任意装备\n未穿戴，未强化");
+    txtNeeds->set(base->quality < 4 ? "两件同名同品的装备\n未穿戴，未强化" : "两件此品此星的装备\n未穿戴，未强化");
 }
 
 // An empty slot shows, faded, the kind of piece that it wants.

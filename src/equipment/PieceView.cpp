@@ -14,14 +14,12 @@ namespace {
 // One effect of a piece, and the quality that opens it.
 struct zhuangBeiEntriesRander : Component {
     Ref<Image> imgQuality, imglock;
-    Ref<Text> txtQuality, txtInfo;
-    FIELDS(imgQuality, imglock, txtQuality, txtInfo)
+    Ref<Text> txtInfo;
+    FIELDS(imgQuality, imglock, txtInfo)
 
     void init(const Piece& piece, int quality) {
-        constexpr const char* kNames[] = {"地", "天", "破", "绝"};
         const bool open = piece->quality >= quality;
         imgQuality->setPicture("chip_" + std::to_string(quality));
-        txtQuality->set(kNames[quality - 3]);
         imglock->object().activate(!open);
         const std::string words = entryText(rowOf(*piece), quality);
         txtInfo->set(open ? words : Helper::getColorName(words, "#7A7A72"));
@@ -46,6 +44,15 @@ struct UI_EquipTaozhuangEntries : Component {
 const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
 const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
 const Registered<PieceView> viewEntry("PieceView");
+
+// The numbers of pieces at which a set reaches a further step.
+List<int> thresholdsOf(const taozhuangConfig& set) {
+    constexpr int kMost = 12;
+    List<int> needs;
+    for (int pieces = 1; pieces <= kMost; ++pieces)
+        if (set.steps(pieces) > needs.count()) needs.add(pieces);
+    return needs;
+}
 
 std::string ownedOf(const Cost::Part& part, std::string_view between) {
     const int64_t owned = Wallet::owned(part.item);
@@ -103,7 +110,7 @@ void PieceView::OnClickQuality() {
 void PieceView::OnClickTaozhuang() {
     const zhuangbei& row = rowOf(*curSelectZBLv);
     const taozhuangConfig& set = SD::taozhuang_dic.at(row.taoZhuangId);
-    const List<int> needs = set.thresholds();
+    const List<int> needs = thresholdsOf(set);
     const int worn = GetEquipTaozhuangNum(set.id);
     view_taozhuang->activate(true);
     fillList<UI_EquipTaozhuangEntries>(*listEntriesContent, "UI_EquipTaozhuangEntries", needs,

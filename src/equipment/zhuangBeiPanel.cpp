@@ -24,7 +24,7 @@ List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
     };
     List<Piece> pieces = allPieces();
     std::erase_if(pieces, [](const Piece& piece) { return !SD::zhuangbei_Dic.has(piece->id); });
-    std::ranges::stable_sort(pieces, std::greater(), value);
+    std::ranges::sort(pieces, std::greater(), [&](const Piece& piece) { return std::pair(value(piece), -piece->onlyid); });
     return pieces;
 }
 

@@ -1,5 +1,6 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
+#include "config/Spirits.h"
 #include "core/widgets/Dialogs.h"
 #include "state/Progress.h"
 
@@ -44,6 +45,7 @@ void zhuangBeiRander::showSpirit() {
     const Shared<QILingData> spirit = SD::zhuangbei_Dic.at(zbLv->id).Position == kRing ? hasQiLingGongMing(game, zbLv->onlyid) : nullptr;
     imgQiLingQuality->object().activate(bool(spirit));
     if (!spirit) return;
-    imgQiLingQuality->setPicture("chip_" + std::to_string(spirit->getRealQuality() + 2));
+    const int realQuality = std::min(SD::qiLingDic.at(spirit->id).type + spirit->shenLianTimes, 3);
+    imgQiLingQuality->setPicture("tile_" + std::to_string(realQuality + 2));
     imgQiLingIcon->setPicture("img_qiling_head_" + std::to_string(spirit->id));
 }

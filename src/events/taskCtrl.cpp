@@ -74,11 +74,12 @@ bool isTaskGot(const requst& task) {
 bool canClaim(const requst& task) { return isTaskComplete(task) && !isTaskGot(task) && isOffered(task); }
 
 List<const requst*> tasksOf(Kind kind) {
-    List<const requst*> tasks;
+    List<const requst*> ready, underWay, claimed;
     for (const auto& [id, task] : SD::requst_Dic)
-        if (task.loop == int(kind) && isOffered(task)) tasks.add(&task);
-    std::ranges::stable_sort(tasks, {}, [](const requst* task) { return isTaskGot(*task) ? 2 : isTaskComplete(*task) ? 0 : 1; });
-    return tasks;
+        if (task.loop == int(kind) && isOffered(task)) (isTaskGot(task) ? claimed : isTaskComplete(task) ? ready : underWay).add(&task);
+    ready.insert(ready.end(), underWay.begin(), underWay.end());
+    ready.insert(ready.end(), claimed.begin(), claimed.end());
+    return ready;
 }
 
 bool canGetRewardTask() { return !allActiveRewardsGot() && anyClaimable(Kind::Daily); }
@@ -109,13 +110,13 @@ int claimAll(Kind kind) {
 
 int activePoints() { return getTodayDoNum(game, kActivePoints); }
 int activeRewardsGot() { return getTodayDoNum(game, kActiveReward); }
-bool allActiveRewardsGot() { return activeRewardsGot() >= SD::activePointReward_Dic.count(); }
+bool allActiveRewardsGot() { return activeRewardsGot() >= SD::activePointReward_dic.count(); }
 
 void ActivePointAddHandle(int point) {
     addPerDayDoData(game, kActivePoints, point);
     const int before = activeRewardsGot();
     List<List<ItemInfo>> reached;
-    for (const auto& [id, row] : SD::activePointReward_Dic) {
+    for (const auto& [id, row] : SD::activePointReward_dic) {
         if (activePoints() < row.Need || id <= before) continue;
         reached.add(Helper::AnalyzeReward(row.Reward));
         setPerDayDoData(game, kActiveReward, id);

@@ -1,4 +1,5 @@
 #include "state/Counters.h"
+#include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
@@ -107,10 +108,5 @@ int getTotalDoNum(const GameRuning& game, int type) {
 }
 
 void countPassTask(GameRuning& game, int task) {
-    if (game.passCardLeftDays < 1) return;
-    if (!game.huanjingdata.passTask) game.huanjingdata.passTask.emplace();
-    txzTask& tasks = *game.huanjingdata.passTask;
-    if (!isToday(tasks.lastTick)) tasks = {.lastTick = DatetimeHelper::GetUtcMilliseconds()};
-    ++tasks.taskDic[task];
-    saveHuanJingData();
+    if (game.passCardLeftDays > 0) addTaskNum(passTasks(game.huanjingdata), task);
 }

@@ -3,6 +3,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
 #include "battle/flow/Places.h"
+#include "state/EventRecord.h"
 #include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
@@ -51,7 +52,6 @@ std::string modelOf(int hero) {
     return own.contains(hero) ? "Armature_hero" + std::to_string(hero) : "Armature_playerMan";
 }
 
-bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }  // of the boss event: by realm
 
 // Some battles lend the player another hero's body.
 int shownHero(int stageType) { return stageType == kSmallStage ? 1 : isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
@@ -260,7 +260,7 @@ void FightCtrl::initHero() {
     addPetAttributes(hero);
     if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
         addTimedStacks(*hero.buffManager, buff);
-        if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getHuanJingBuff(game.lv).addHp);
+        if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
     }
     addConstellationGifts(hero);
     if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);

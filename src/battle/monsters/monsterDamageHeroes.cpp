@@ -3,6 +3,7 @@
 #include "battle/skills/Roster.h"
 #include "config/Heroes.h"
 #include "core/FactroyManager.h"
+#include "state/EventRecord.h"
 #include "state/GameClock.h"
 
 // The second half of a hit by a skill: heroes, weapons, pets, what is weak; and what happens to the damage at the end.
@@ -257,7 +258,7 @@ constexpr Rule kAdded[] = {
 constexpr Rule kModes[] = {
     {.name = "guild", .when = inGuildFight, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
     {.name = "realm", .then = [](Hit& hit) {
-        const huanjingBuff& realm = getHuanJingBuff(game.lv);
+        const huanjingBuff& realm = getCurJingJieHuanJingBuff();
         if (hit.mon(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
     }},
     {.on = BUFF::BOSS_YINPI, .then = [](Hit& hit) {
