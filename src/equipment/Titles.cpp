@@ -1,6 +1,5 @@
 #include "equipment/Titles.h"
 #include "core/SceneHelper.h"
-#include "core/widgets/Features.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -83,8 +82,8 @@ void chenghaoBuyRander::Init(const wuyi_shop& data, Object& root, int shop_type)
 }
 
 void chenghaoBuyRander::fresh() {
-    if (shopType != MayDay && shopType != NewYear) return;
-    const int bought = shopType == MayDay ? features.boughtMayDay(randerData.id) : features.boughtNewYear(randerData.id);
-    hasBuy->activate(bought > 0);
-    btnBuy->object().activate(bought < 1);
+    const std::optional<int> times = bought();
+    if (!times) return;
+    hasBuy->activate(*times > 0);
+    btnBuy->object().activate(*times < 1);
 }

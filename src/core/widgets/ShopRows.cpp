@@ -31,7 +31,7 @@ void itemBuyRander::fresh() {
     if (const auto times = bought()) limite->set(std::to_string(randerData.limit - *times));
 }
 
-std::optional<int> itemBuyRander::bought() const {
+std::optional<int> ShopRow::bought() const {
     if (shopType == MayDay) return game.boss51HuoDong.getBuyTimes_51BOSS(randerData.id);
     if (shopType == NewYear) return game.year2026Data.getBuyTimes(randerData.id);
     return std::nullopt;

@@ -11,6 +11,7 @@ public:
     int shopType = 0;
 
     virtual void fresh() = 0;                          // what was bought has changed
+    virtual std::optional<int> bought() const;         // how often, of this row; none: no limit
     void askToBuy();                                   // sends "onBuy" with a myRander to the screen
 };
 
@@ -42,7 +43,6 @@ public:
     void made() override;
 
 protected:
-    virtual std::optional<int> bought() const;         // how often, of this row; none: no limit
     virtual void buy() { askToBuy(); }
 };
 
