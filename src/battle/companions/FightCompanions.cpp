@@ -10,7 +10,6 @@
 #include "config/Equipment.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
-#include "engine/base/Log.h"
 
 // What is at the hero's side from the first moment of a fight to its end.
 
@@ -62,14 +61,6 @@ void lightHalos(const charStatus& hero) {
     }
 }
 
-// A skill that is cast once and stays. Its script makes itself known to the hero.
-void stand(int skillid, std::string_view name, Vec2 at) {
-    const skillConfig* row = SD::skillInfo_Dic.find(skillid);
-    if (!row) return Log::once(Log::Level::Error, "there is no skillInfo row " + std::to_string(skillid));
-    if (Object* made = FactroyManager::CreactSkill(name.empty() ? std::string_view(row->skillPre) : name, at, 0, true))
-        if (IPlayerSkill* script = scriptOn(*made, skillid)) script->DeploySkill(*row);
-}
-
 }  // namespace
 
 void FightCtrl::initZhengFa() {
@@ -80,12 +71,13 @@ void FightCtrl::initZhengFa() {
     lightHalos(*chinfo);
 
     const Vec2 hero = player->position(), middle = hero + Vec2{0, 0.8f};
-    if (getMingZuoLv(6) >= 5) stand(6001, "SKBAGUA6001", middle);
-    else if (reachesAny({{13, 2}, {131, 6}})) stand(6002, "SKBAGUA6002", middle);
-    else if (getMingZuoLv(8100) >= 1) stand(403024, {}, object().position());
-    else if (getMingZuoLv(8989) >= 1) stand(88002, {}, object().position());
-    if (ShenTongCtrl::hasEquipXinfa(41904)) stand(41904, "skillXf41904", hero);
-    if (getMingZuoLv(8785) >= 6) stand(40907, "shenBin40907", hero);
+    // Formations are cast once and stay. Their scripts make themselves known to the hero.
+    if (getMingZuoLv(6) >= 5) castFrom("SKBAGUA6001", 6001, middle);
+    else if (reachesAny({{13, 2}, {131, 6}})) castFrom("SKBAGUA6002", 6002, middle);
+    else if (getMingZuoLv(8100) >= 1) castFrom({}, 403024, object().position());
+    else if (getMingZuoLv(8989) >= 1) castFrom({}, 88002, object().position());
+    if (ShenTongCtrl::hasEquipXinfa(41904)) castFrom("skillXf41904", 41904, hero);
+    if (getMingZuoLv(8785) >= 6) castFrom("shenBin40907", 40907, hero);
     if (haveFeiJian && chinfo->characteAnimation) chinfo->characteAnimation->yujianAnimation();
 }
 

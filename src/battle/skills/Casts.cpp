@@ -1,5 +1,7 @@
 #include "battle/skills/Casts.h"
 #include "engine/base/Containers.h"
+#include "state/Player.h"
+#include "state/service/CaiLiaoCtrl.h"
 
 using R = CastRule;
 
@@ -52,14 +54,17 @@ static const Dict<int, CastRule> kRules = {
     {150103, {.lift = 0.9f}},
     // ---- Of single heroes
     {7701, {.lift = 1}},
-    {8001, {.place = R::Nowhere}},
+    {8001, {.place = R::Nowhere, .told = R::Never, .inert = true}},
     // ---- Divine abilities
+    {40101, {.skillPre = "shenBin110"}},
     {40102, {.lift = 1}},
     {40104, {.lift = 1}},
     {40108, {.lift = 1}},
     {40201, {.lift = 3}},
     {40202, {.place = R::OnCaster}},
     {40204, {.clearsItself = R::Always}},
+    {40206, {.angle = &lastQuaternion40206}},
+    {40207, {.angle = &lastQuaternion40206}},
     {40301, {.clearsItself = R::Always}},
     {40302, {.clearsItself = R::Always}},
     {40305, {.lift = 0.4f}},
@@ -67,6 +72,8 @@ static const Dict<int, CastRule> kRules = {
     {40602, {.lift = 1}},
     {40603, {.lift = 1}},
     {40604, {.lift = 1, .told = R::Removed | R::AllRemoved}},
+    {4010140, {.skillPre = "shenBin4010140"}},
+    {4020640, {.angle = &lastQuaternion4020640}},
     {4040340, {.told = R::Expired}},
     // ---- Talismans
     {42401, {.told = R::Expired}},
@@ -77,4 +84,10 @@ static const Dict<int, CastRule> kRules = {
 const CastRule& castRule(int skillid) {
     static const CastRule common;
     return kRules.get(skillid, common);
+}
+
+const char* waveBulletOf(int skillid) {
+    constexpr int kKeepsake = 917;
+    if (isLiFuPet(game) || CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1) return "bullet_110_2_red";
+    return skillid == 40101 ? "bullet_110_2" : "bullet_40101_fs";
 }

@@ -12,6 +12,14 @@ struct CastRule {
     int codex = 0;                     // fused skill that the player has seen now
     uint8_t told = Always;             // ends at which its script hears of it
     uint8_t clearsItself = Never;      // ends at which its script takes back the bullets
+    const char* skillPre = nullptr;    // template of its object, whatever its row names
+    const float* angle = nullptr;      // degrees at which its object begins
+    bool inert = false;                // its object is only made: no script is called
 };
+
+// Degrees at which the last ring of these divine abilities stopped. Their scripts note it; the next cast goes on there.
+inline float lastQuaternion40206 = 0, lastQuaternion4020640 = 0;
+
+const char* waveBulletOf(int skillid);     // of the sword rings 40101 and 4010140: red for a pet or a keepsake
 
 const CastRule& castRule(int skillid);

@@ -38,3 +38,13 @@ IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees) {
     else FactroyManager::Despawn(skill);
     return script;
 }
+
+IPlayerSkill* castFrom(std::string_view name, int skillid, Vec2 at) {
+    const skillConfig* row = SD::skillInfo_Dic.find(skillid);
+    if (!row) return Log::once(Log::Level::Error, "there is no skillInfo row " + std::to_string(skillid)), nullptr;
+    if (name.empty()) return castSkill(skillid, at);
+    Object* skill = FactroyManager::CreactSkill(name, at, 0, true);
+    IPlayerSkill* script = skill ? &skill->need<IPlayerSkill>() : nullptr;
+    if (script) script->DeploySkill(*row);
+    return script;
+}

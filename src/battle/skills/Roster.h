@@ -11,7 +11,8 @@ class IPlayerSkill;
 //     };
 //
 // The script is added to the skill's object when the template has none; skills with different scripts have templates of
-// their own. How the schedulers place and end an id stands in Casts.cpp.
+// their own. So the second script of an id is registered by name and carried by its template: see castFrom.
+// How the schedulers place and end an id stands in Casts.cpp.
 struct RosterLine {
     List<int> ids;
     ClassInfo& (*script)();
@@ -30,3 +31,6 @@ bool hasScript(int skillid);                               // perks without one 
 IPlayerSkill* scriptOn(Object& skill, int skillid);
 // Casts a skill outside the schedulers. Whoever does takes its object back, unless its script does. Null without one.
 IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees = 0);
+// The same from a template that carries a script of its own for that row: a formation, or an art of the hero's button.
+// Without a name it is the row's. What is missing is an error in the log.
+IPlayerSkill* castFrom(std::string_view name, int skillid, Vec2 at);

@@ -213,14 +213,15 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     const Vec2 at = rule.place == CastRule::Nowhere  ? Vec2{}
                     : rule.place == CastRule::InView ? Helper::getScreenCenter()
                                                      : object().position() + Vec2{0, rule.lift};
-    Object* skill = FactroyManager::CreactSkill(row.skillPre, at, 0, true);
+    Object* skill = FactroyManager::CreactSkill(rule.skillPre ? rule.skillPre : std::string_view(row.skillPre), at,
+                                                rule.angle ? *rule.angle : 0, true);
     if (!skill) return record;
     if (rule.place == CastRule::OnCaster) skill->moveTo(&object());
     record.skillPre = record.skillGameObject = skill;
     record.lastCD = flyTimes;
     record.isRuning = true;
 
-    IPlayerSkill* script = scriptOn(*skill, row.id);
+    IPlayerSkill* script = rule.inert ? nullptr : scriptOn(*skill, row.id);
     if (!script) return record;
     const Shared<fufaSkill> talisman = fufaSkillDic.get(row.id, {});
     guarded(*skill, "DeploySkill", [&] { script->DeploySkill(row, talisman); });

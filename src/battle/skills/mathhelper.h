@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/object/Task.h"
+
+// A point or direction with depth, for what turns out of the field's plane.
+struct Vec3 {
+    float x = 0, y = 0, z = 0;
+
+    constexpr Vec3() = default;
+    constexpr Vec3(float x, float y, float z) : x(x), y(y), z(z) {}
+    constexpr Vec3(Vec2 flat, float z = 0) : x(flat.x), y(flat.y), z(z) {}
+    constexpr Vec3 operator+(Vec3 o) const { return {x + o.x, y + o.y, z + o.z}; }
+    constexpr Vec3 operator-(Vec3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+    constexpr Vec3 operator*(float k) const { return {x * k, y * k, z * k}; }
+    constexpr float dot(Vec3 o) const { return x * o.x + y * o.y + z * o.z; }
+    constexpr Vec3 cross(Vec3 o) const { return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x}; }
+    constexpr Vec2 flat() const { return {x, y}; }
+    float length() const { return std::sqrt(dot(*this)); }
+    Vec3 unit() const { return length() > 1e-5f ? *this * (1 / length()) : Vec3{}; }
+    Vec3 turned(Vec3 axis, float degrees) const;       // no axis: as it is
+
+    static Vec3 placeOf(const Object& object) { return {object.position(), object.depth}; }
+    void put(Object& object) const { object.setPosition(flat()), object.depth = z; }
+    static Vec3 anyWay();                              // of length 1
+};
+
+// Angles, points and lines. Degrees, 0 = right, up = 90; lines go through the origin.
+namespace mathhelper {
+
+inline Vec2 AngleToVector3(float angleInDegrees) { return Vec2::towards(angleInDegrees); }
+inline float Vector3ToAngle(Vec2 direction) { return direction.degrees(); }
+Vec2 getCurMousePos();                                 // from the origin towards the last touch; of length 1 or 0
+
+// The tagged object nearest to `center` among those whose collider is within the circle about `researchCenter`.
+Object* getClosestTarget(const Object& center, std::string_view Tag, float radius, const Object* researchCenter = nullptr,
+                         const List<Ref<Object>>& blockedList = {});
+void RandomizeTrailColors(Object& obj);                // of its trail "particle/Nail"
+
+Vec2 FindTangentPoint(Vec2 point, Vec2 lineDirection); // its mirror image
+inline Vec2 pointRotateWithPoint(Vec2 point, Vec2 center, float angle) { return center + (point - center).turned(angle); }
+inline Vec3 pointRotateAroundLine(Vec3 pointA, Vec3 linePointB, float angleDegrees) { return pointA.turned(linePointB, angleDegrees); }
+Vec3 pointMoveToLine(Vec3 point, Vec3 lineDirection, float speed);  // that share of the way
+
+inline void delay(Component& owner, std::function<void()> action, float seconds) { owner.after(seconds, std::move(action)); }
+
+}  // namespace mathhelper
