@@ -29,7 +29,7 @@ using Exhibits = List<Exhibit>;
 // What a template's first component of that kind says.
 template <class Part, class Read>
 void peek(const std::string& name, Read&& read) {
-    Object* made = Templates::make(name);
+    Object* made = Templates::has(name) ? Templates::make(name) : nullptr;
     if (!made) return;
     if (const Part* part = made->getBelow<Part>()) read(*part);
     made->destroy();
