@@ -6,7 +6,7 @@ const Registered<LandscapeView> entry("LandscapeView");
 
 // Null when there is no such template, or it is a map of another kind.
 static Landscape* makeLandscape(const std::string& map) {
-    Object* made = Templates::make(map);
+    Object* made = Templates::has(map) ? Templates::make(map) : nullptr;
     Landscape* look = made ? made->get<Landscape>() : nullptr;
     if (made && !look) made->destroy();
     return look;

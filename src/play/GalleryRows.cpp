@@ -1,3 +1,4 @@
+#include "battle/flow/Landscape.h"
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
@@ -96,7 +97,8 @@ Exhibits effects() {
 
 Exhibits maps() {
     Exhibits all;
-    for (const auto& [id, row] : SD::stage_Dic) all.add({.name = row.stageName, .note = std::to_string(id), .map = row.mapPre});
+    for (const auto& [id, row] : SD::stage_Dic)
+        peek<Landscape>(row.mapPre, [&](const Landscape&) { all.add({.name = row.stageName, .map = row.mapPre}); });
     return all;
 }
 
