@@ -63,7 +63,6 @@ void heroUI::made() {
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
     taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); });
     taskWindow->findBelow("close")->need<Button>().onTap([this] { taskWindow->activate(false); });
-    opened->find("close")->need<Button>().onTap([this] { opened->activate(false); });
 }
 
 void heroUI::bindFeatures() {

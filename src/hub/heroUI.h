@@ -44,7 +44,6 @@ public:
         field("curSkillRanderParent2", self.curSkillRanderParent2);
         field("UIHeroParent", self.UIHeroParent);
         field("UIShiNvParent", self.UIShiNvParent);
-        field("open", self.opened);
         field("task_ui", self.taskWindow);
     }
     static void messages(auto&& on) {
@@ -75,7 +74,7 @@ private:
     void claimTask();
 
     Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
-    Ref<Object> opened, taskWindow;
+    Ref<Object> taskWindow;
     Ref<skillIconRander> curSkillRander, curSkillRander2;
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there

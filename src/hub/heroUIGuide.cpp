@@ -3,7 +3,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
-#include "engine/object/Tween.h"
+#include "core/widgets/Reveal.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "state/Saves.h"
@@ -19,24 +19,24 @@ void heroUI::checkOpenFunction(int selectStageId) {
 }
 void heroUI::openDongFu() { showOpened("btn_home_dongfu_1", {}); }
 
-void heroUI::showOpened(std::string_view first, std::string_view second) {
-    constexpr int kGold = 5;
-    constexpr float kAppears = 0.2f;                   // s
-    opened->activate(true);
-    opened->findBelow("openArmature")->need<Burst>().play(kGold, 1, kAppears - Burst::kGathers);
-    const auto show = [this](const char* name, std::string_view picture) {
-        Object& icon = *opened->findBelow(name);
-        icon.activate(false);
-        if (picture.empty()) return;
-        icon.need<Image>().setPicture(picture);
-        after(kAppears, [icon = Ref<Object>(icon)] {
-            icon->activate(true);
-            icon->setLocalScale(0.5f);
-            scaleTo(*icon, {1, 1}, 0.25f).ease(Ease::OutBack);
-        });
+// A feature as its medal on the home screen shows it.
+static Reveal::Tile tileOfFeature(const Object& home, std::string_view feature) {
+    static constexpr std::pair<std::string_view, std::string_view> kMedals[] = {
+        {"btn_home_liandan", "btnLianDan"}, {"btn_home_guanxing", "btnGuanXin"}, {"btn_home_zhuangbei", "btnZhuangBei"},
+        {"btn_home_shenbing", "btnShenBin"}, {"btn_home_tansuo", "btnChouKa"}, {"btn_home_fangshi", "btnShop"},
+        {"btn_home_zongmen", "btnZongMeng"}, {"btn_home_yaoshoutiaozhan", "btnOpenCopy"}, {"btn_home_dongfu_1", "btnDongFu"},
     };
-    show("btn", first);
-    show("btn1", second);
+    for (const auto& [name, button] : kMedals)
+        if (const Object* medal = name == feature ? home.findBelow(button) : nullptr)
+            return {medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text};
+    return {"medal:gold:img_item_icon_91009", 0, "剧情"};  // the only one that lies on the stage map
+}
+
+void heroUI::showOpened(std::string_view first, std::string_view second) {
+    Reveal news{.title = "新的机缘", .caption = "山门中又有新的去处"};
+    for (const std::string_view feature : {first, second})
+        if (!feature.empty()) news.tiles.add(tileOfFeature(object(), feature));
+    inTurn([news] { showReveal(news); });
 }
 
 // ---- The guide ---------------------------------------------------------------------------------------------------------------

@@ -29,7 +29,7 @@ void newOpenRander::Init(int type, int id) {
 }
 
 void popUp(Object& cell, int place) {
-    constexpr float kGrow = 0.25f, kApart = 0.04f, kNothing = 0.01f;
+    constexpr float kGrow = 0.25f, kFirst = 0.2f, kApart = 0.09f, kNothing = 0.01f;
     cell.setLocalScale(kNothing);
-    scaleTo(cell, {1, 1}, kGrow).delay(kApart * float(place)).ease(Ease::OutBack).realTime();
+    scaleTo(cell, {1, 1}, kGrow).delay(kFirst + kApart * float(place)).ease(Ease::OutBack).realTime();
 }

@@ -19,6 +19,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
+#include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Owed.h"
@@ -95,8 +96,28 @@ void winUI::Init(bool won, int gained) {
     btnB->label = isWin ? "看广告 三倍铜钱" : "看广告 逆天改命";
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
+    dress();
     if (isWin) tellWin();
     else tellLoss();
+}
+
+// Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
+void winUI::dress() {
+    for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
+    for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
+    resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
+    resultPanel->find("gains/nothing/words")->need<Text>().set(isWin ? "妖氛已靖，且回山门歇息" : "此行别无所得，且回山门歇息");
+    if (isWin) AudioManager::playUISound("win", false, 2);
+}
+
+// One row of gains stands in the middle, and none leaves no empty box.
+void winUI::fitGains() {
+    const int count = dropItemContent->childCount();
+    const bool oneRow = count <= dropItemContent->need<Layout>().columns;
+    Object& scroll = *dropItemContent->parent();
+    setSize(scroll, {sizeOf(scroll).x, oneRow ? 96.f : 198.f});
+    scroll.parent()->activate(count > 0);
+    resultPanel->findBelow("nothing")->activate(count == 0);
 }
 
 // The progress counts at once; from now on there is nothing to go on with.
@@ -214,6 +235,7 @@ void winUI::showOpen(bool won) {
     Helper::RemoveAllChildrenPool(*listContent);
     btnExit->pressable = true;
     dropItem();
+    fitGains();
     if (won) showNewPerks();
     newPart->activate(listContent->childCount() > 0);
     report(*this);

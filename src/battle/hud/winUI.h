@@ -56,6 +56,8 @@ public:
 private:
     enum class State { Closed, Told, Settled, Left };  // a fight is paid for once, whatever comes late
     Task enter();
+    void dress();
+    void fitGains();
     void tellWin();
     void tellLoss();
     void take();

@@ -69,7 +69,6 @@ Drawing resultBanner(bool won) {
     const std::string_view light = won ? kGold2 : "#E9C0B4";
     Sheet on(kWidth, kHeight);
     on.oval(kWidth / 2, kHeight / 2, kWidth / 2, kHeight / 2, {.fill = on.radial({faded(won ? "#FFD36A" : "#7A1A18", "0.75"), faded(won ? "#E0A23A" : "#7A1A18", "0.25"), faded(won ? "#E0A23A" : "#7A1A18", "0")})});
-    if (won) rays(on, kWidth / 2, kHeight / 2, 56, 126, 28, kGold2, 0.45f);
     const float x = (kWidth - kPlate) / 2, y = (kHeight - kTall) / 2;
     for (const float side : {-1.0f, 1.0f}) {           // the ends of the ribbon
         const float in = kWidth / 2 + side * (kPlate / 2 - 40), out = kWidth / 2 + side * (kPlate / 2 + 56);
