@@ -3,7 +3,7 @@
 
 class Landscape;
 
-// A window on a battle map, with its weather. The maps' bundle must be open; until then it shows nothing.
+// A window on a battle map, with its weather. The maps' bundle must be open.
 class LandscapeView : public Control {
 public:
     float zoom = 28;                   // canvas units of a world unit; more where the map would not fill the window

@@ -60,7 +60,7 @@ void UI_StageInfoView::showMonsters() {
     for (const Ref<Object>& place : {boss, monsters}) place->eachChild([](Object& old) { old.destroy(); });
     const stage* row = SD::stage_Dic.find(stageid);
     if (!row || !game.monsterAB) return;
-    object().find("place")->need<LandscapeView>().show(row->mapPre);
+    if (game.fightMapAB) object().find("place")->need<LandscapeView>().show(row->mapPre);
     if (Object* lord = SD::monster_Dic.has(row->bossid) ? makeMonster(row->bossid) : nullptr) {
         Object& figure = lord->getBelow<Figure>()->object();  // without the monster
         figure.setLocalScale(kBossHeight / std::max(1.f, figure.need<Figure>().height));

@@ -259,6 +259,7 @@ void selcetStageUI::showStage() {
 
 // The page's region, and at each stage the landmark of its battle.
 void selcetStageUI::showPlace() {
+    if (!game.fightMapAB) return;
     land->show("page_" + std::to_string(mapIndex));
     for (int i = 0; i < kPageStages; ++i) {
         Image& landmark = listButtons[i]->find("landmark")->need<Image>();

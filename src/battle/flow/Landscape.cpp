@@ -45,7 +45,7 @@ private:
 
     void placeFixed() {
         constexpr float kApart = 12, kAside = 3.8f;
-        take(kStart, {3.5f, 2});
+        take(kStart, look.middle.empty() ? Vec2{3.5f, 2} : Vec2{6, 4});
         if (!look.middle.empty()) flat.add({"decal_" + look.middle, kStart, 1.1f});
         if (!look.landmark.empty()) {
             upright.add({"prop_" + look.landmark, look.landmarkFoot(), look.landmarkScale});
