@@ -11,6 +11,12 @@ void DangerMark::fill(float radius, float seconds) {
     scaleTo(*filling, {1, 1}, seconds).ease(Ease::Linear);
 }
 
+void DangerMark::fillLane(Vec2 size, float seconds) {
+    fill(1, seconds);
+    object().setLocalScale(size);
+    filling->setLocalScale({0.02f, 1});
+}
+
 void DangerMark::strike() {
     ground->activate(false);
     filling->activate(false);

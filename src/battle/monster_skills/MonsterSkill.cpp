@@ -2,16 +2,19 @@
 #include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/DangerMark.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/HeroHit.h"
+#include "battle/skills/simpleButtleControll.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "engine/base/Log.h"
 #include "core/Layers.h"
+#include "engine/object/Time.h"
 
 // ---- The roster ----------------------------------------------------------------------------------------------------
 
@@ -41,6 +44,11 @@ Hold::~Hold() {
     if (skills) skills->letGo(number);
 }
 
+Untouchable::Untouchable(monsterStatus& unit) : unit(unit) { unit.CloseBox2D(); }
+Untouchable::~Untouchable() {
+    if (unit.sameUse() && !unit->isDead) unit->OpenBox2D();
+}
+
 // ---- A cast --------------------------------------------------------------------------------------------------------
 
 void MonsterSkill::DeploySkill(const monsterSkill& skconfig, Object& owner) {
@@ -63,6 +71,7 @@ Object& MonsterSkill::owner() const { return ownUnit->object(); }
 charStatus& MonsterSkill::hero() { return *game.fightCtrl->chinfo; }
 Vec2 MonsterSkill::heroPlace() { return game.fightCtrl->player->position(); }
 Vec2 MonsterSkill::targetPlace() const { return unit().playerUnit ? unit().playerUnit->position() : heroPlace(); }
+Vec2 MonsterSkill::toHero() const { return (heroPlace() - owner().position()).unit(); }
 int MonsterSkill::damage() const { return row().hate + unit().monsterConfig->hate; }
 
 // ---- The owner -----------------------------------------------------------------------------------------------------
@@ -97,13 +106,87 @@ void MonsterSkill::face(Vec2 place) const {
     else figure->LoaclAtRight();
 }
 
+Wait MonsterSkill::playFor(std::string_view animation, float least) const {
+    play(animation);
+    return seconds(std::max(least, length(animation)));
+}
+
+Task MonsterSkill::windUp(std::string animation, float untilBlow) {
+    const float swing = std::min(length(animation) / 2, untilBlow);
+    play("ready");
+    co_await seconds(untilBlow - swing);
+    play(animation);
+    co_await seconds(swing);
+}
+
+Task MonsterSkill::dash(Vec2 to, float lasts, Ease ease) {
+    const Vec2 from = owner().position();
+    const int steps = std::max(toInt(std::round(lasts / Time::kStep)), 1);
+    for (int i = 1; i <= steps; ++i) {
+        co_await seconds(Time::kStep);
+        owner().setPosition(from + (to - from) * eased(ease, float(i) / float(steps)));
+    }
+}
+
+Task MonsterSkill::turnToHero(Ref<Object> pointer) {
+    for (; pointer.sameUse() && pointer->active(); co_await seconds(Time::kStep)) {
+        pointer->setRight(toHero());
+        face(heroPlace());
+    }
+}
+
+void MonsterSkill::shake(float seconds) { game.fightCtrl->SkillShakeScreen(seconds); }
+
 // ---- What it makes -------------------------------------------------------------------------------------------------
 
+Ref<Object> MonsterSkill::makeLoose(std::string_view thing, Vec2 at) {
+    const Ref<Object> made = FactroyManager::CreactSkillBullet(thing, at, 0, false);
+    if (!made) throw Failure("there is no template " + std::string(thing));
+    return made;
+}
+
 Ref<Object> MonsterSkill::make(std::string_view thing, Vec2 at, float degrees) {
-    const Ref<Object> made = FactroyManager::CreactSkillBullet(thing, at, degrees, false);
-    if (!made) throw Failure("skill " + std::to_string(row().id) + " has no " + std::string(thing));
+    const Ref<Object> made = makeLoose(thing, at);
+    made->setAngle(degrees);
     things.add(made);
     return made;
+}
+
+Object& MonsterSkill::show(std::string_view effect, Vec2 at, float seconds, float scale) {
+    const Ref<Object> made = makeLoose(effect, at);
+    made->setLocalScale(scale);
+    giveBack(made, seconds);
+    return *made;
+}
+
+Object& MonsterSkill::attach(Object& thing, Object& parent, Vec2 offset) {
+    thing.moveTo(&parent);
+    thing.setLocalPosition(offset);
+    return thing;
+}
+
+Ref<Object> MonsterSkill::hangOn(const Ref<Object>& thing, Vec2 direction) const {
+    attach(*thing, owner()).setRight(direction);
+    return thing;
+}
+
+Ref<Object> MonsterSkill::warnLane(std::string_view mark, Vec2 from, Vec2 direction, Vec2 size, float seconds) {
+    const Ref<Object> made = make(mark, from);
+    made->setRight(direction);
+    made->need<DangerMark>().fillLane(size, seconds);
+    return made;
+}
+
+static simpleButtleControll& standing(Object& zone, Vec2 scale, float seconds) {
+    zone.setLocalScale(scale);
+    MonsterSkill::giveBack(zone, seconds);
+    return zone.need<simpleButtleControll>();
+}
+simpleButtleControll& MonsterSkill::blow(Vec2 at, float radius, float seconds) {
+    return standing(shoot("monsterBlow", at, {1, 0}, kNeverSpent), {radius, radius}, seconds);
+}
+simpleButtleControll& MonsterSkill::blowLane(Vec2 from, Vec2 direction, Vec2 size, float seconds) {
+    return standing(shoot("monsterBlowLane", from, direction, kNeverSpent), size, seconds);
 }
 
 Ref<Object> MonsterSkill::warn(std::string_view mark, Vec2 at, float radius, float seconds) {
@@ -134,7 +217,35 @@ void MonsterSkill::hitHeroWithin(float radius, Vec2 centre) const { hitHeroAroun
 
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from) {
     eachWithin(centre, radius, On::Player, [&](Object& one) {
-        if (one.name() == "Player" && game.fightCtrl) game.fightCtrl->chinfo->onDamage(damage, from.sameUse() ? from.get() : nullptr);
+        if (one.name() == "Player") hurtHero(damage, from);
+    });
+}
+
+bool isHeroInBox(Vec2 centre, Vec2 size, float degrees) {
+    return std::ranges::any_of(Contacts::inBox(centre, size, degrees, Layers::of({On::Player})), [](const Collider* one) { return one->object().name() == "Player"; });
+}
+
+bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees) {
+    const Vec2 way = game.fightCtrl->player->position() - from;
+    const float lengths = way.length() * direction.length(), least = Vec2::towards(degrees / 2).x;
+    return way.length() <= radius && (lengths <= 1e-7f || way.dot(direction) >= least * lengths - 1e-4f);
+}
+
+void hurtHero(int64_t damage, const Ref<Object>& from) {
+    if (game.fightCtrl) game.fightCtrl->chinfo->onDamage(damage, from.sameUse() ? from.get() : nullptr);
+}
+
+// A task of the hero's, so that it comes to its end whatever becomes of the monster.
+void pushHero(Vec2 by, Ease ease) {
+    run(game.fightCtrl->player->need<CharacterInput>(), [by, ease](Component& stick) -> Task {
+        constexpr int kSteps = 25;
+        Object& hero = stick.object();
+        for (int i = 0; i < kSteps; ++i) {
+            hero.need<CharacterInput>().isAllowControl = false;
+            hero.setPosition(hero.position() + by * (eased(ease, float(i + 1) / kSteps) - eased(ease, float(i) / kSteps)));
+            co_await seconds(Time::kStep);
+        }
+        hero.need<CharacterInput>().isAllowControl = true;
     });
 }
 

@@ -2,11 +2,13 @@
 #include "battle/skills/Roster.h"
 #include "config/Skills.h"
 #include "engine/object/Task.h"
+#include "engine/object/Tween.h"
 
 class CharacterArmatureAnimtion;
 class charStatus;
 class monsterSkillSystem;
 class monsterStatus;
+class simpleButtleControll;
 
 // What the scheduler starts and ends, on the skill's own object. The end may come twice.
 class IMonsterSkill {
@@ -30,6 +32,18 @@ private:
     int number;
 };
 
+// Nothing hits a monster, and its touch hurts nobody, as long as this lives.
+class Untouchable {
+public:
+    explicit Untouchable(monsterStatus& unit);
+    Untouchable(const Untouchable&) = delete;
+    Untouchable& operator=(const Untouchable&) = delete;
+    ~Untouchable();
+
+private:
+    Ref<monsterStatus> unit;
+};
+
 // A script of a monster. It says what happens from the cast to its end, in that order; what it leaves behind is taken
 // back for it, however the cast ends.
 //
@@ -51,6 +65,7 @@ private:
 class MonsterSkill : public Component, public IMonsterSkill {
 public:
     static constexpr int rank = Rank::Skills;
+    static constexpr int kNeverSpent = 9999;                   // hits that a bullet goes through
 
     void DeploySkill(const monsterSkill& skconfig, Object& owner) final;
     void endSkill() final;
@@ -58,6 +73,10 @@ public:
 
     static void strike(const Ref<Object>& mark);               // the blow of a red ground; it goes by itself
     static void giveBack(const Ref<Object>& thing, float seconds = 0);
+    static Ref<Object> makeLoose(std::string_view thing, Vec2 at);     // not taken back when the cast ends
+    static Object& show(std::string_view effect, Vec2 at, float seconds, float scale = 1);  // goes by itself
+    static Object& attach(Object& thing, Object& parent, Vec2 offset = {});
+    static void shake(float seconds);                          // the screen
 
 protected:
     virtual Task DeploySkill() = 0;
@@ -70,6 +89,7 @@ protected:
     static charStatus& hero();         // throws outside a battle
     static Vec2 heroPlace();
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
+    Vec2 toHero() const;               // from the owner, of length 1
     int damage() const;                // of its blows: the row's and its kind's. Armed bullets have the unit's own instead
 
     // ---- The owner
@@ -78,11 +98,22 @@ protected:
     void animate(std::string_view animation) const;         // as often as the animation itself says
     float length(std::string_view animation) const;         // s
     void face(Vec2 place) const;
+    Wait playFor(std::string_view animation, float least) const;  // once; then it keeps its last pose until so many seconds are over
+    Task windUp(std::string animation, float untilBlow);    // gets ready, and plays it so late that its middle comes then
+    Task dash(Vec2 to, float seconds, Ease ease = Ease::Linear);  // ends with the cast, as a tween would not
+    Task turnToHero(Ref<Object> pointer);                   // and the owner too, until that is given back
 
     // ---- What it makes, given back when the cast ends
     Ref<Object> make(std::string_view thing, Vec2 at, float degrees = 0);
     Ref<Object> make(std::string_view thing) { return make(thing, owner().position()); }
     Ref<Object> warn(std::string_view mark, Vec2 at, float radius, float seconds);  // a red ground that fills up until the blow
+    Ref<Object> warn(Vec2 at, float radius, float seconds) { return warn("monsterDanger", at, radius, seconds); }
+    Ref<Object> warnLane(std::string_view mark, Vec2 from, Vec2 direction, Vec2 size, float seconds);  // size: length, width
+    Ref<Object> hang(std::string_view thing, Vec2 direction = {1, 0}) { return hangOn(make(thing), direction); }
+    Ref<Object> hangOn(const Ref<Object>& thing, Vec2 direction) const;  // at the owner's feet
+    // Unseen bullets that stand for so long and hurt whoever they touch.
+    simpleButtleControll& blow(Vec2 at, float radius, float seconds);
+    simpleButtleControll& blowLane(Vec2 from, Vec2 direction, Vec2 size, float seconds);
     Object& shoot(std::string_view bullet, Vec2 from, Vec2 direction, int through = 1);
     Object& shoot(std::string_view bullet, Vec2 direction) { return shoot(bullet, object().position(), direction); }
     void keep(const Ref<Object>& thing) { things.add(thing); }         // made elsewhere
@@ -100,6 +131,11 @@ private:
 // Hits the hero once for each of his colliders there, on a monster's account.
 void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& from);
 
+bool isHeroInBox(Vec2 centre, Vec2 size, float degrees = 0);
+bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees);  // his feet
+void hurtHero(int64_t damage, const Ref<Object>& from);
+void pushHero(Vec2 by, Ease ease);     // for half a second he is not the player's
+
 // Which script serves which skills, and how their casts begin. Every file of scripts ends with its lines.
 enum class CastPlace : uint8_t { AtOwner, Above, AtHero, OnOwner };    // above: 1.5 units; on: it hangs on him
 enum class Aim : uint8_t { None, Hero };                               // where the object's right side points
@@ -111,6 +147,9 @@ struct MonsterRosterLine {
     float aimLift = 0;                 // units over the hero's feet
     bool whileHeld = false;            // starts also when another skill holds the monster
 };
+// Some skills start only in a state of their monster, and are tried again each second: StartGates.cpp.
+bool mayStart(int skillid, monsterStatus& unit);
+
 class MonsterRoster {
 public:
     MonsterRoster(std::initializer_list<MonsterRosterLine> lines);

@@ -30,7 +30,6 @@ class ShotRing : public MonsterSkill {
 class SkillMonster12 : public MonsterSkill {
     Task DeploySkill() override {
         constexpr float kRadius = 3, kTurn = 80;       // degrees a second
-        constexpr int kNeverSpent = 9999;
         for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false)) {
             Object& shot = shoot(row().buttlePre, object().position(), Vec2::towards(object().angle() + angle), kNeverSpent);
             shot.moveTo(&object());

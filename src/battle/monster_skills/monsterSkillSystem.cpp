@@ -165,7 +165,7 @@ void monsterSkillSystem::start(skillDo& skill, const monsterSkill& row) {
     static const MonsterRosterLine unknown;
     const MonsterRosterLine* known = MonsterRoster::find(row.id);
     const MonsterRosterLine& line = known ? *known : unknown;
-    if ((thisMonsterStatus->beenSkillControll && !line.whileHeld) || row.skillPre.empty()) return;
+    if (!mayStart(row.id, *thisMonsterStatus) || (thisMonsterStatus->beenSkillControll && !line.whileHeld) || row.skillPre.empty()) return;
 
     Object* made = FactroyManager::CreactSkill(row.skillPre, placeOf(line.place, object()), 0, false);
     if (!made) return;
@@ -229,7 +229,10 @@ void monsterSkillSystem::sendNetWorkSkill(int skillId, std::string_view, Vec2) {
 int monsterSkillSystem::hold() {
     monsterStatus& unit = *thisMonsterStatus;
     unit.beenSkillControll = unit.bLimitMove = true;
-    if (unit.characteAnimation) unit.characteAnimation->RemoveDBEventListener();
+    if (unit.characteAnimation) {
+        unit.characteAnimation->RemoveDBEventListener();
+        unit.characteAnimation->RemoveDBEventListener_Bianshen();
+    }
     return holder = ++holds;
 }
 
@@ -239,6 +242,10 @@ void monsterSkillSystem::letGo(int number) {
     monsterStatus& unit = *thisMonsterStatus;
     unit.beenSkillControll = unit.bLimitMove = false;
     if (unit.isDead || !unit.characteAnimation) return;
+    if (unit.buffStacks(BUFF::HUSHEN) > 0) {           // transformed
+        unit.characteAnimation->AddDBEventListener_Bianshen();
+        return unit.characteAnimation->StandAnim_Bianshen();
+    }
     unit.characteAnimation->AddDBEventListener();
     unit.characteAnimation->StandAnim();
 }

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/data/FieldList.h"
+#include "engine/object/Task.h"
+
+class NpcStatus;
+class guardCheck;
+
+// On the map of the chase: notes the hero's trail and sends ten bosses along it, each stronger than the last. The tenth
+// kill wins.
+class recodePlayerTrace : public Component {
+public:
+    static constexpr int kBosses = 10;
+    static constexpr int bossHpAdd[kBosses] = {100, 200, 400, 500, 800, 900, 1200, 1400, 2000, 2000};  // percent
+
+    Dict<int, Vec2> dicTraces;
+    int maxIndex = 1;                  // of the next point
+    float lastRecodeTick = 0, lastCreateBossTick = 0;  // s since the last point and boss
+    List<Ref<NpcStatus>> listBoss;     // that stand
+    int bossNum = 0, killNum = 0;
+    bool isWin = false;
+    Ref<guardCheck> guard;             // shrinks as time goes by
+    FIELDS(guard)
+
+    int getTracePos(int index) const { return dicTraces.has(index) ? index : maxIndex - 1; }
+    Vec2 getTracePos2(int index) const { return dicTraces.at(index); }
+    int getKillBossNum() const { return killNum; }
+
+    void shown() override;
+    void step() override;
+
+private:
+    void sendBoss();
+    void attendBosses();
+    Task win();
+};
+
+// On an NPC enemy: walks the hero's trail from point to point.
+class npcTrace : public Component {
+public:
+    static constexpr int rank = Rank::Units;
+    int traceIndex = 0;                // 0: it has none yet
+    Vec2 tracePos;
+
+    static float getCurSpeed2(const NpcStatus& npc);   // frost slows it by a tenth at most, nothing else does
+
+    void shown() override { traceIndex = 0; }
+    void step() override;
+};

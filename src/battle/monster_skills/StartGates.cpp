@@ -1,0 +1,30 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/TileScene.h"
+#include "battle/monster_skills/MonsterScripts.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monsters/monsterStatus.h"
+
+// A monster's parameter; one that it lacks is made, as 0 or false.
+template <class Value>
+static Value parameter(monsterStatus& unit, std::string_view name) {
+    if (!unit.GetParam(name).has_value()) unit.SetParam(name, Value{});
+    return std::any_cast<Value>(unit.GetParam(name));
+}
+
+// The mushroom king shoots in the second part of his first cycle alone.
+static bool partAllows(monsterStatus& unit) {
+    const Ref<TileScene>& map = game.fightCtrl->curtilescent;
+    const BossLoops* dungeon = map ? map->object().get<BossLoops>() : nullptr;
+    return parameter<int>(unit, "PartIndex") != 1 || !dungeon || dungeon->loopsDone() <= 0;
+}
+
+bool mayStart(int skillid, monsterStatus& unit) {
+    switch (skillid) {
+        case 1035: return false;       // a disciple's ability of the same number
+        case 1062: case 1063: return partAllows(unit);
+        case 1064: return parameter<bool>(unit, "SwitchPoison");
+        case 1070: case 1071: return !parameter<bool>(unit, "bihe");   // bihe: its shell is closed
+        case 1072: return unit.GetParam("bihe").has_value() && parameter<bool>(unit, "bihe");
+        default: return true;
+    }
+}

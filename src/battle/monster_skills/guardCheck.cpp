@@ -1,0 +1,25 @@
+#include "battle/monster_skills/guardCheck.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "engine/object/Time.h"
+
+static const Registered<guardCheck> guardEntry("guardCheck");
+static const Registered<FartparticleCollision> streamEntry("FartparticleCollision");
+
+static bool isHero(const Touch& touch) { return touch.object().name() == "Player" || touch.object().name() == "RoleParent"; }
+
+std::pair<bool, Rect> guardCheck::isHeroIn() const {
+    const Rect bounds = box->bounds();
+    return {bounds.contains(game.fightCtrl->player->position()), bounds};
+}
+
+void guardCheck::touched(const Touch& touch) { isHeroStaIn |= isHero(touch); }
+void guardCheck::parted(const Touch& touch) { isHeroStaIn &= !isHero(touch); }
+
+void FartparticleCollision::step() {
+    constexpr double kBetweenHits = 0.3;
+    if (!game.fightCtrl || Time::now() - lastHateTick < kBetweenHits) return;
+    if (!object().need<Collider>().overlaps(game.fightCtrl->player->need<Collider>())) return;
+    lastHateTick = Time::now();
+    hurtHero(hate, ownerMonster);
+}

@@ -1,0 +1,231 @@
+#include "modes/copy/CopyMapRules.h"
+#include "config/Stages.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "online/web/Guild.h"
+#include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
+#include "state/Counters.h"
+#include "state/EventRecord.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/records/Battle.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+enum Counter { kFirstKill = 28, kNineRealmBest = 34, kNineRealmTiles = 35, kFastestKill = 270 };
+constexpr double kWan = 1e4, kYi = 1e8;
+
+std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
+bool within(int id, int first, int last) { return id >= first && id <= last; }
+
+void grant(CopyMapReport& report, const ItemInfo& item) {
+    addItem(item.itemId, item.itemCount, false);
+    report.rewards.add(item);
+}
+void grant(CopyMapReport& report, const std::string& rewards) {
+    if (rewards.empty()) return;
+    for (const ItemInfo& item : Helper::AnalyzeReward(rewards)) grant(report, item);
+}
+
+void keepFinds(GameRuning& game) {
+    gain(game.money, game.getMoneyCount);
+    gain(game.lingshi, game.getLinShiCount);
+}
+
+// ---- Boss copies
+
+// The first two fights of a day pay.
+void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
+    constexpr int kPaidFights = 2;
+    report.damageLine = damageLine(text::format(end.damage / kYi, "0.########") + "亿");
+    report.mourned = !end.isBossDie;
+    const int fights = myPlayerPrefs::GetInt("todayFightTimes_copymap1") + 1;
+    myPlayerPrefs::SetInt("todayFightTimes_copymap1", fights);
+    myPlayerPrefs::SetDouble("lastEnterTick_copymap1", game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds());
+    const bool firstKill = end.isBossDie && getTodayDoNum(game, kFirstKill) == 0;
+    if (firstKill) setPerDayDoData(game, kFirstKill, 1);
+    if (const int fastest = getTodayDoNum(game, end.copymapid + kFastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds))
+        setPerDayDoData(game, end.copymapid + kFastestKill, end.seconds);
+    keepFinds(game);
+    if (fights > kPaidFights) return void(report.note = "今日两次奖励已领完");
+    grant(report, end.isBossDie ? row.reward_6 : row.rewardFor(end.damage));
+    if (firstKill) grant(report, row.passreward);
+}
+
+void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
+    constexpr int kLastEasy = 3015;
+    if (!end.isBossDie) return;
+    game.huanjingdata.tili -= end.copymapid <= kLastEasy ? 10 : 20;
+    grant(report, row.passreward);
+    if (isShouTong(game.huanjingdata, end.copymapid)) grant(report, row.firstPassReward);
+    keepFinds(game);
+    addKillOnToday(game.huanjingdata, end.copymapid);
+}
+
+void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kHerbDungeon = 9;
+    constexpr std::pair<int, int> kKillCounters[] = {{9, 44}, {14, 47}, {15, 39}};
+    for (const auto& [copy, counter] : kKillCounters)
+        if (copy == end.copymapid && end.isBossDie) addPerDayDoData(game, counter, 1);
+    const stage* fought = SD::stage_Dic.find(game.selectStageID);
+    if (end.copymapid == 0 || (fought && fought->type == kHerbDungeon)) return;  // these only end here
+    const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
+    if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
+    if (row->perTimesGiveAward == 1 && !row->firstPassReward.empty()) illusionBoss(game, end, *row, report);
+    else dailyBoss(game, end, *row, report);
+}
+
+// ---- Bosses that count damage
+
+// The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
+void dragon(GameRuning& game, const CopyMapEnd& end) {
+    const int difficulty = game.fightSceneId;
+    if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
+    else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
+}
+
+void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kTile = 6, kTilesADay = 10;
+    if (const int best = toInt(end.damage / kWan); getTodayDoNum(game, kNineRealmBest) < best) setPerDayDoData(game, kNineRealmBest, best);
+    const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, kNineRealmTiles));
+    if (tiles < 1) return;
+    addPerDayDoData(game, kNineRealmTiles, tiles);
+    grant(report, ItemInfo{kTile, tiles});
+}
+
+void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
+    const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
+    const std::string written = text::format(value, "0.##");
+    const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
+    if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
+    if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written);
+    report.damageLine = damageLine(written + "亿");
+}
+
+// ---- Guild
+
+void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
+    const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
+    report.guildLine = "造成了" + text::format(double(ratio) * end.bossMaxHP, "E2") + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
+    if (end.guild) grant(report, end.guild->fightReward);
+}
+
+void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    if (!end.isBossDie) {
+        const auto [unit, name] = end.damage >= 1e16 ? std::pair{1e16, "京"} : end.damage >= 1e12 ? std::pair{kYi, "亿"} : std::pair{kWan, "万"};
+        report.damageLine = damageLine(text::format(end.damage / unit, "#0.0") + name + "伤害");
+    } else if (game.guildData) {
+        MyWebRequest::GetGuildQuestComplete(MyWebRequest::instance(), game.guildData->guildId, game.guildData->missionId, [](const std::string& text) {
+            if (const auto answer = reply::record<GuildQuestCompleteResponse>(text)) showTips(answer->error() ? answer->message : "战斗信息上传成功");
+        });
+    }
+}
+
+// ---- Events and stories
+
+void newYearStage(int stage) {
+    constexpr int kCleared = 3;
+    MyWebRequest::year2026Operator(MyWebRequest::instance(), kCleared, stage, [](const std::string& text) { Log::debug(text); });
+}
+
+int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherwise) {
+    for (const auto& [id, value] : pairs)
+        if (id == key) return value;
+    return otherwise;
+}
+
+void midAutumnStage(GameRuning& game, CopyMapReport& report) {
+    grant(report, ItemInfo{902, lookUp(game.selectStageID, {{3030, 30}, {3031, 40}, {30312, 45}, {30313, 50}, {30314, 55}}, 10)});
+    --game.huanjingdata.tili_zq;
+}
+
+void nationalDayStage(GameRuning& game, CopyMapReport& report) {
+    const int flags = lookUp(game.selectStageID, {{30321, 20}, {30322, 24}, {30323, 28}, {30324, 32}}, 0);
+    if (flags == 0) return;
+    grant(report, ItemInfo{905, flags});
+    --game.huanjingdata.tili_guoqin;
+}
+
+bool markFirstWin(GameRuning& game) {
+    auto& won = game.danyaoSys.juqingCopyMapGotDic;
+    const int mark = SD::stage_Dic.at(game.selectStageID).avoidId;
+    if (!won) won.emplace();
+    if (won->has(mark)) return false;
+    won->set(mark, 1);
+    return true;
+}
+
+}  // namespace
+
+CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
+    CopyMapReport report{.damageLine = damageLine(std::to_string(toInt(end.damage / kWan)) + "万")};
+    const int id = end.copymapid;
+    const bool won = game.ifBossDie = end.isBossDie;
+    game.recoveing.stageid = 0;
+    saveRecoveing();
+
+    if (within(id, 401, 403) || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}
+    else if (id == 970) dragon(game, end);
+    else if (id == 2000) nineRealms(game, end, report);
+    else if (id == 2001 || id == 2002) bestOfTheDay("202551MAXHP", end, report);
+    else if (id == 2606) bestOfTheDay("2026YearMAXHP", end, report);
+    else if (within(id, 501, 506)) guildBoss(end, report);
+    else if (within(id, 4000, 4009)) guildQuest(game, end, report);
+    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600); }
+    else if (id == 888888888) { if (won) midAutumnStage(game, report); }
+    else if (id == 888888889) { if (won) nationalDayStage(game, report); }
+    else if (id == 888888899) report.dropsDue = won && markFirstWin(game);
+    else bossCopy(game, end, report);
+    saveData();
+    return report;
+}
+
+List<ItemInfo> grantStoryDrops(GameRuning& game) {
+    const stage& row = SD::stage_Dic.at(game.selectStageID);
+    CopyMapReport got;
+    grant(got, row.dropItems);
+    if (!row.randDropItems.empty())
+        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(row.randDropItems))
+            if (Global::RDInt(1, 100) <= percent) grant(got, item);
+    saveData();
+    return got.rewards;
+}
+
+// ---- The way back ------------------------------------------------------------------------------------------------------
+
+static ReturnRoute afterMidAutumn(const GameRuning& game) {
+    const int story = lookUp(game.huanjingdata.lastStroyid, {{409150121, 409150122}, {409150212, 409150123}, {409150278, 409150279}, {409150256, 409150257}}, 0);
+    return {.story = story, .tip = "物品存入乾坤袋", .arrive = [story](GameRuning& game) {
+                if (story > 0) game.huanjingdata.lastStroyid = game.curSelectTalkId;
+            }};
+}
+
+static ReturnRoute afterSoaring(int trial, bool won) {  // trial: 0 to 2
+    constexpr int kAfterWin[] = {4101001, 4111001, 4121001}, kAfterLoss[] = {4103001, 4112001, 4122001};
+    return {.story = won ? kAfterWin[trial] : kAfterLoss[trial], .arrive = [trial, won](GameRuning& game) {
+                game.danyaoSys.curSoarStep = trial + won;
+                game.danyaoSys.lastIsFailed = !won;
+            }};
+}
+
+ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
+    const int id = game.selectStageID;
+    const stage* row = SD::stage_Dic.find(id);
+    const std::optional<int> story = won && row && row->successStory > 0 ? std::optional(row->successStory) : std::nullopt;
+
+    if (id == 88001) return {.event = won ? 8888501 : 0, .countsMinutes = true};
+    if (id == 88002 && !won) return {.resetsChapter = true};
+    if (within(id, 88002, 88004)) return {.scene = "1"};
+    if (id == 3030 || id == 3031) return won ? afterMidAutumn(game) : ReturnRoute{};
+    if (within(id, 30315, 30320) && story)
+        return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};
+    if (within(id, 30315, 30324)) return {};
+    if (within(copymapid, 401, 403)) return afterSoaring(copymapid - 401, won);
+    if (copymapid == 888888899) return {.scene = "story", .story = story};
+    return {.countsMinutes = true};
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "core/pure/Goods.h"
+#include <functional>
+
+struct GameRuning;
+
+// What the end of a copy map brings, and where the player goes from there. All is paid as the result is told.
+
+// On the map of a guild boss: what its fight has earned.
+class GuildSpoils {
+public:
+    virtual ~GuildSpoils() = default;
+    virtual float GetAttackRatio() const = 0;          // of the formation
+    std::string fightReward;
+};
+
+struct CopyMapEnd {
+    int copymapid = 0;
+    bool isBossDie = false;
+    double damage = 0;                 // done to the boss
+    double bossMaxHP = 0;              // of a guild boss: all the damage of the fight
+    int seconds = 0;                   // on the battle clock
+    const GuildSpoils* guild = nullptr;
+};
+
+struct CopyMapReport {
+    std::string damageLine;
+    std::string guildLine;             // in place of that
+    std::string note;                  // why there is no reward
+    List<ItemInfo> rewards;            // granted
+    bool dropsDue = false;             // a story fight won for the first time
+    bool mourned = false;              // the sound of a loss
+};
+CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
+List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
+
+struct ReturnRoute {
+    std::string scene = "Stage";
+    int event = 0;                     // a guide's talk before
+    std::optional<int> story;          // a dialogue before
+    std::string tip;
+    bool countsMinutes = false;        // towards today's time in battle
+    bool resetsChapter = false;        // of the story board
+    std::function<void(GameRuning&)> arrive;           // as the scene is left
+};
+ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won);

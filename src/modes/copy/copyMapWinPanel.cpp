@@ -1,0 +1,110 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ResultWindow.h"
+#include "battle/flow/TileScene.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/ResultCells.h"
+#include "battle/hud/selectEntreisUI.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Features.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "modes/copy/CopyMapRules.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+
+// The result of every copy map, and of most boss fights beside the main road.
+class copyMapWinPanel : public ResultWindow {
+public:
+    Ref<Image> rootimage, winImage;
+    Ref<Object> listContent, dropItemContent;
+    Ref<Button> btnOk;
+    Ref<Text> txtPlace, txtBossReduceHP, txtLog, text_totalDamage;
+    FIELDS(rootimage, winImage, listContent, dropItemContent, btnOk, txtPlace, txtBossReduceHP, txtLog, text_totalDamage)
+    bool ifBossDie = false;
+    int thisCopyMapId = 0;
+
+    void made() override { btnOk->onTap([this] { leave(); }); }
+
+    void open(const FightResult& result) override {
+        if (!std::exchange(told, true)) return init(game.curcopymapid, result.isWin, game.reduceBossHP, result.bossMaxHP);
+        game.fightCtrl->result = ifBossDie ? "won" : "lost";   // a fight has one end
+    }
+
+    void init(int copymapid, bool isBossDie, double ReduceBossHP, double bossMaxHP) {
+        FightCtrl& fight = *game.fightCtrl;
+        thisCopyMapId = copymapid;
+        ifBossDie = isBossDie;
+        seconds = toInt(fight.topUI->flytimes);
+        winImage->setPicture(isBossDie ? "img_result_win" : "img_result_fail");
+        txtPlace->set(fight.curStage().stageName + " · 历时 " + fight.topUI->GetFlyTimes());
+        const GuildSpoils* guild = fight.curtilescent ? fight.curtilescent->object().get<GuildSpoils>() : nullptr;
+        show(settleCopyMap(game, {copymapid, isBossDie, ReduceBossHP, bossMaxHP, seconds, guild}));
+        clearField(fight);
+    }
+
+private:
+    static void clearField(FightCtrl& fight) {
+        fight.topUI->object().getOrAdd<Group>().alpha = 0;
+        fight.selectUI->object().activate(false);
+        fight.baoXiangUI->object().activate(false);
+        GameObjectPool::instance->Clear(PoolTargetType::monster);
+        GameObjectPool::instance->Clear(PoolTargetType::fightMap);
+        Time::setScale(0);
+    }
+
+    void show(const CopyMapReport& report) {
+        txtBossReduceHP->set(report.damageLine);
+        txtBossReduceHP->object().activate(report.guildLine.empty());
+        text_totalDamage->set(report.guildLine);
+        text_totalDamage->object().activate(!report.guildLine.empty());
+        for (const ItemInfo& item : report.rewards) tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
+        if (report.dropsDue) dropItem();
+        const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
+        txtLog->set(!bare ? "" : !report.note.empty() ? report.note : ifBossDie ? "此战已了，道心愈坚" : "胜败乃修行常事，养足精神再来一战");
+        btnOk->label = bare ? "确定" : "领取";
+        AudioManager::PlayUISound(report.mourned ? "lose" : "OpenUI");
+    }
+
+    void dropItem() {
+        for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) tile<zbRander>("zbRander", *dropItemContent).init(piece.id, piece.quality);
+        for (const ItemInfo& item : grantStoryDrops(game)) tile<itemRander>("itemRander", *dropItemContent).init(item.itemId, item.itemCount);
+    }
+
+    template <class Tile>
+    static Tile& tile(const char* name, Object& list) {
+        Object* made = FactroyManager::CreactUIPrefab(name, {}, false);
+        if (!made) throw Failure(std::string("there is no template ") + name);
+        made->moveTo(&list, Object::Keep::Local);
+        popUp(*made, list.childCount());
+        return made->need<Tile>();
+    }
+
+    // The ground behind it stays while a dialogue is held.
+    void leave() {
+        if (std::exchange(left, true)) return;
+        const ReturnRoute route = returnRoute(game, thisCopyMapId, ifBossDie);
+        const auto go = [route, minutes = seconds / 60] {
+            constexpr int kMinutesToday = 1;
+            if (route.resetsChapter) features.storyFightLeft();
+            if (route.countsMinutes) addPerDayDoData(game, kMinutesToday, minutes);
+            if (route.arrive) route.arrive(game);
+            saveData();
+            game.fightCtrl->clearOnFightEnd();
+            SceneController::GoToSceneByName(route.scene);
+            Time::setScale(1);
+        };
+        rootimage->object().activate(false);
+        if (route.event > 0) game.fightCtrl->showGuideTalk1(route.event, go);
+        else if (route.story.value_or(0) > 0) showNpcEvent({}, *route.story, object().parent(), go);
+        else go();
+        if (!route.tip.empty()) showTips(route.tip);
+    }
+
+    int seconds = 0;                   // that the battle took
+    bool told = false, left = false;
+};
+static const Registered<copyMapWinPanel> entry("copyMapWinPanel");

@@ -1,0 +1,44 @@
+#include "config/Heroes.h"
+#include "core/AudioManager.h"
+#include "core/widgets/ScreenKit.h"
+#include "hub/HubPanels.h"
+#include "state/GameRuning.h"
+
+// A dungeon on the list of the home screen.
+class copyRander : public Component {
+public:
+    enum Dungeon { kTower = 1, kHerbs, kTreasure };
+    int ID = 0;
+    Ref<Button> btnEnter;
+    Ref<Object> lock;
+    Ref<Text> txtLock;
+    FIELDS(ID, btnEnter, lock, txtLock)
+
+    void made() override {
+        btnEnter->onTap([this] { OnPointerDown(); });
+        txtLock->shows([this] { return refusal(); });
+    }
+    void shown() override { lock->activate(!refusal().empty()); }
+
+    void OnPointerDown() {
+        if (const std::string why = refusal(); !why.empty()) return showTips(why);
+        AudioManager::PlayUISound("common_clickA");
+        if (ID == kHerbs) {            // over the list
+            if (Object* screen = openScreen("UI_CollectCopy")) screen->send("Init");
+        } else if (ID == kTower ? openScreen("equipCopyMap") : openScreen("bmCopyMap")) {
+            object().getAbove<Window>()->object().activate(false);
+        }
+    }
+
+private:
+    std::string refusal() const {
+        constexpr int kTowerRealm = 31, kHerbStage = 15;
+        switch (ID) {
+            case kTower: return game.lv < kTowerRealm ? SD::break_Dic.at(kTowerRealm).name + " 可进入" : "";
+            case kHerbs: return game.curStageID < kHerbStage ? "通关主线第十五关可进入" : "";
+            case kTreasure: return "";
+            default: return "暂未开放";
+        }
+    }
+};
+static const Registered<copyRander> entry("copyRander");
