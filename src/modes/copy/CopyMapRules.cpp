@@ -154,9 +154,8 @@ void nationalDayStage(GameRuning& game, CopyMapReport& report) {
 bool markFirstWin(GameRuning& game) {
     auto& won = game.danyaoSys.juqingCopyMapGotDic;
     const int mark = SD::stage_Dic.at(game.selectStageID).avoidId;
-    if (!won) won.emplace();
-    if (won->has(mark)) return false;
-    won->set(mark, 1);
+    if (won.has(mark)) return false;
+    won.set(mark, 1);
     return true;
 }
 

@@ -1,7 +1,6 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
-#include "hub/HubPanels.h"
 #include "state/GameRuning.h"
 
 // A dungeon on the list of the home screen.
