@@ -1,18 +1,24 @@
 // bench_crowd M B STEPS: a crowd of M monsters and B bullets goes through the game's own units, pools, contacts and damage,
-// without drawing. Prints "M B steps ms_per_step hits kills" of those steps, then what they allocated.
-#include "battle/flow/CameraNoise.h"
+// under the battle screen and with its numbers, without drawing. An error in the log fails it.
+// Prints "M B steps ms_per_step hits kills" of those steps, then what they allocated.
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/SD.h"
+#include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/GameManager.h"
 #include "core/pure/Global.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Loop.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/sound/Sound.h"
@@ -36,16 +42,10 @@ void operator delete(void* block, size_t) noexcept { std::free(block); }
 namespace {
 
 constexpr const char* kTemplates =
-    "crowdHero tag=Player layer=Player : Body : Collider radius=0.4 : BuffManager : simpleSkillSystem : charStatus\n"
     "crowdMonster tag=Enemy layer=Monster : Body : Collider radius=0.3 : monsterStatus\n"
     "crowdBullet : Body : Collider radius=0.1 : BulletMove : simpleButtleControll\n";
 // With `effects`: the bullets have trails, impacts, marks and sounds, and all of them are in view.
-constexpr const char* kEffects =
-    "crowdSword like=crowdBullet : Effect body=skill/sword_jade grandeur=2\n"
-    "crowdView : Camera size=30\n"
-    "  marks : Sparks kind=marks most=40\n"
-    "  motes : Sparks kind=motes most=360\n"
-    "  impacts : Sparks kind=impacts most=64\n";
+constexpr const char* kEffects = "crowdSword like=crowdBullet : Effect body=skill/sword_jade grandeur=2\n";
 constexpr float kRing = 12, kCircle = 4, kWalk = 1.5f;  // units; the hero's speed in units a second
 constexpr float kReach = 0.5f, kTouchEvery = 0.5f;      // how near they come; s between two touches
 constexpr float kFlight = 1.5f;                         // s
@@ -69,7 +69,7 @@ public:
     void step() {
         time += Time::kStep;
         hero().HP = float(hero().getMaxHp());
-        hero().object().setPosition(Vec2::towards(time * kWalk / kCircle * 57.29578f) * kCircle);
+        hero().object().setPosition(middle + Vec2::towards(time * kWalk / kCircle * 57.29578f) * kCircle);
         for (Unit& unit : units) {
             if (!unit.body->object().active() || unit.body->HP <= 0) ++kills, come(unit);
             chase(unit);
@@ -83,7 +83,7 @@ public:
 
     void showEffects() {
         Templates::addText(kEffects, "crowd");
-        Templates::wake(*Templates::make("crowdView"), nullptr, {});
+        game.fightCtrl->cv->size = 30;
         Audio::open("assets/sound", false);
         Loop::on(Phase::End, "sound", Audio::frame);
         game.yinxiaoSet = 1;
@@ -100,27 +100,27 @@ private:
     void open() {
         openServices("assets", std::filesystem::temp_directory_path() / "bench_crowd");
         SD::load("assets/tables");
-        Templates::addFolder("assets/templates");
+        Templates::addFolder("assets/templates/builtin");  // the battle loads the rest
         Templates::addText(kTemplates, "crowd");
         Loop::on(Phase::Contacts, "contacts", Contacts::pass);
         game.lv = 10;
-        game.yinxiaoSet = game.zhengdong = 0;
-        game.closeHp = 1;              // numbers are drawing
+        game.yinxiaoSet = game.shenyinSet = game.zhengdong = 0;
         game.curHero = SD::hero_Dic.at(1);
-        game.selectStageID = SD::stage_Dic.keys()[0];
+        game.curSkill = SD::skillInfo_Dic.at(3);
+        game.selectStageID = 1;
 
-        FightCtrl& fight = static_cast<FightCtrl&>(Object::make("fight").add(*ClassInfo::named("FightCtrl")));
-        game.fightCtrl = &fight;
-        fight.stopTasks();
-        fight.vec = Vec2{-2, -2} * kRing;                  // all of them are on the screen
-        fight.vec1 = -fight.vec;
-        fight.cameraConfiner = Object::make("camera");
-        fight.cameraConfiner->add<CameraNoise>();
-        Object* player = Templates::make("crowdHero");
-        player->rename("Player");
-        Templates::wake(*player, nullptr, {});
-        fight.player = player;
-        fight.chinfo = player->get<charStatus>();
+        Scene::open("Main");
+        for (int frames = 0; !game.fightCtrl || !game.fightCtrl->inited; ++frames) {
+            if (frames == 1000) throw Failure("the battle does not begin");
+            Loop::frame(Time::kStep, false);
+        }
+        FightCtrl& fight = *game.fightCtrl;                // nobody comes and nothing is cast but what is measured
+        fight.listallWave.clear();
+        fight.listWaveing.clear();
+        fight.bBossWaveHaveFresh = true;
+        fight.chSkillSys->clearSkill();
+        fight.topUI->togAutoHeroSkill->set(false);
+        middle = fight.player->position();
         row = {.id = 900002, .hate = 100, .buttleSpeed = 800, .buttleThroughNum = 3};
     }
 
@@ -144,7 +144,7 @@ private:
 
     void come(Unit& unit) {            // from the ring, as another one
         if (unit.body) FactroyManager::Despawn(&unit.body->object());
-        monsterStatus& next = take("crowdMonster", Vec2::towards(Global::RDFloat(0, 360)) * kRing).need<monsterStatus>();
+        monsterStatus& next = take("crowdMonster", middle + Vec2::towards(Global::RDFloat(0, 360)) * kRing).need<monsterStatus>();
         next.monsterConfig = &beast;
         next.strMonsterPreName = "crowdMonster";
         next.HP = next.MAXHP = strength;
@@ -182,6 +182,7 @@ private:
     std::vector<Unit> units;
     int wanted;
     float time = 0;
+    Vec2 middle;                       // of the hero's way
 };
 
 }  // namespace
@@ -200,7 +201,8 @@ int main(int count, char** arguments) try {
     const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
     const size_t made = allocations - allocated;
     std::printf("%d %d %d %.3f %d %d\n", monsters, bullets, steps, spent.count() / steps, crowd.hits() - hits, crowd.kills - kills);
-    std::printf("%zu allocations\n", made);
+    std::printf("%zu allocations, %d numbers in the air\n", made, GameObjectPool::instance->FindActiveCount("FightNum"));
+    return Log::errors() > 0;
 } catch (const std::exception& error) {
     return std::fprintf(stderr, "%s\n", error.what()), 1;
 }

@@ -1,4 +1,7 @@
+#include "battle/hero/BuffManager.h"
+#include "config/Equipment.h"
 #include "config/Story.h"
+#include "config/Talisman.h"
 #include "core/widgets/Talk.h"
 #include "support/BattleFixture.h"
 #include "battle/flow/Places.h"
@@ -50,6 +53,35 @@ TEST_F(Flow, ATalkHealsTheHeroAndTellsWhereItEnded) {
     for (int i = 0; i < 2; ++i) talk.btnNext->tap();   // the first tap ends the typing
     EXPECT_FLOAT_EQ(hero().HP, 1 + 0.3f * float(hero().getMaxHp()));
     EXPECT_EQ(fight().curSelectTalkId, kHeals);
+}
+
+TEST_F(Flow, ANatalSwordsConversionOutlastsTheSetUp) {
+    SD::benmingfabao[71] = {.id = 71, .type = 1, .upgradeEffect = AttrType::ATTR_719947, .effect = "40"};
+    game.benMingData.equipOnlyid = 5;
+    game.benMingData.dicBenMingFeiJian[5] = benMingFeiJian{.onlyid = 5, .dicSuiPian = {{1, benMingSuiPian{.initialId = 71}}}};
+    open(1);
+    for (int i = 0; i < 500 && !fight().initHeroed; ++i) step();
+    EXPECT_EQ(hero().getAddAttr(AttrType::attack), 40);
+    EXPECT_EQ(hero().getAddAttr(AttrType::critical), 400);
+}
+
+TEST_F(Flow, StacksThatAreGatheredLastTheWholeFight) {
+    constexpr double kTwoHours = 2 * 3600 * 1000;
+    begin();
+    const std::initializer_list<int> gathered = {BUFF::DAO8995HERO, BUFF::SHUIXIATTON, BUFF::LVXING, BUFF::YEJI, BUFF::HUNMO};
+    for (const int buff : gathered) hero().buffManager->addBuff(buff, 0, 0, {}, {});
+    gameClock.serverTime += kTwoHours;
+    pass(2);
+    for (const int buff : gathered) EXPECT_EQ(hero().buffs(buff), 1) << buff;
+}
+
+TEST_F(Flow, APrologueWithoutItsTalkLeadsHome) {
+    constexpr int kPrologue = 9998;
+    begin();
+    SD::stage_Dic.at(kPrologue).startEvent = 0;
+    fight().gotoStage(kPrologue);
+    for (int i = 0; i < 300 && Scene::name() != "Stage"; ++i) step();
+    EXPECT_EQ(Scene::name(), "Stage");
 }
 
 TEST_F(Flow, AStageThatIsNotThereLeadsBack) {
