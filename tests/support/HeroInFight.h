@@ -1,4 +1,5 @@
 #pragma once
+#include "config/C.h"
 #include "support/HeroTest.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/CameraNoise.h"
@@ -50,6 +51,7 @@ protected:
         player.add<simpleSkillSystem>();
         pass(Time::kStep);
         controller.stopTasks();        // it would load a whole battle
+        Bundle::open(C::AB_UI_FIGHT).unload();  // and has asked for this: left open, later tests would find it empty
         controller.cv = Object::make("camera").add<Camera>();
         controller.cameraConfiner = Object::make("shake");
         controller.cameraConfiner->add<CameraNoise>().cv = controller.cv;
