@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
+#include "state/SaveRules.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
@@ -54,6 +55,19 @@ void merge(zhuangbeiLV& base, const Piece& first, const Piece& second) {
     if (base.quality >= kKeepsParts) base.dicHeCheng[result.key()] = {first, second};
     setState(base, result);
 }
+
+// What lies inside a piece must be fit to come back into the store.
+void keepKnownParts(zhuangbeiLV& piece) {
+    keepIf(piece.dicHeCheng, [](int, List<Piece>& parts) {
+        for (const Piece& part : parts) keepKnownParts(*part);
+        return std::ranges::all_of(parts, [](const Piece& part) { return SD::zhuangbei_Dic.has(part->id); });
+    });
+}
+const SaveRule<GameRuning> knownParts([](GameRuning& player) {
+    for (const auto& [id, pieces] : player.dicZhuangBei)
+        for (const auto& [onlyid, piece] : pieces)
+            if (piece) keepKnownParts(*piece);
+});
 
 }  // namespace
 

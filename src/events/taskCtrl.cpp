@@ -5,6 +5,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -66,7 +67,7 @@ int getTaskCompleteNum(const requst& task) { return counter(task.type); }
 bool isTaskComplete(const requst& task) { return getTaskCompleteNum(task) >= task.value; }
 
 bool isTaskGot(const requst& task) {
-    const auto among = [&](const std::string& ids) { return Helper::getSplitArray(ids).contains(task.id); };
+    const auto among = [&](const std::string& ids) { return text::split(ids, ',').contains(std::to_string(task.id)); };
     if (task.loop == int(Kind::Achievement)) return among(game.strTaskachievement);
     return task.loop == int(Kind::Daily) && isToday(game.lastTaskTick) && among(game.strTodayTaskList);
 }

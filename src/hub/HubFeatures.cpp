@@ -190,6 +190,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnTuJian", .screen = "panelTuJian", .sound = kClick},
     {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
     {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
+    {.button = "btnHaoPing", .screen = "sharePanel"},
     {.button = "btnGongLv", .act = guidePage},
 };
 

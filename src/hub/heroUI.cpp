@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "events/taskCtrl.h"
 #include "hub/HeroChoice.h"
 #include "hub/HubFeatures.h"
 #include "core/widgets/Screens.h"
@@ -175,7 +176,7 @@ static bool canKaiLu() {                               // a batch of pills is re
 }
 
 void heroUI::freshTask() {
-    rewardMark = rewardWaits();
+    rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
 }

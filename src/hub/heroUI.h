@@ -11,7 +11,6 @@ struct GuildInfoResponse;
 class heroUI : public Component {
 public:
     static heroUI* current();
-    static inline std::function<bool()> rewardWaits = [] { return false; };  // of tasks and achievements; who keeps them sets it
 
     // ---- Anew, after something changed
     void freshUI(bool fromStart = false);              // heroes, treasures and what is chosen

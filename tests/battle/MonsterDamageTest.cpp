@@ -84,7 +84,7 @@ TEST_F(MonsterDamage, FullHits) {
          }},
         {"water strikes the damp twice as hard", skill(1, kWater), 2000, [&] { give(BUFF::CHAOSHI); }},
         {"focus counts up to 50 stacks", skill(40207, kWater), 11000, [&] { addBuff(BUFF::ZHUANZHU, 60); }},
-        {"fire brands count twice", skill(1, kFire), 1400, [&] { strength(BUFF::FireDamage, 10), give(BUFF::FireDamage, 2); }},
+        {"fire brands count twice", skill(1, kFire), 1400, [&] { strength(BUFF::FireDamage, 10), addStacks(*hero().buffManager, BUFF::FireDamage, 2); }},
         {"fire burns bosses by a half more", skill(1, kFire), 1500, {}, kBoss},
         {"arts of wood", skill(40402, kWood), 1000 * 1.2 * 1.3 * 1.5, [&] {
              play(7, 3);

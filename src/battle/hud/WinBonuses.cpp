@@ -4,7 +4,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/fuWenCtrl.h"
-#include "config/Equipment.h"
+#include "config/EquipmentPool.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
@@ -50,13 +50,8 @@ void give(int item, int count, Found& found) {
 }
 
 void findEquipment(FightCtrl& fight, int count) {      // of the first quality
-    constexpr int kDropsBelow = 5000;
-    constexpr int kNever[] = {1004, 1005, 1006, 1007, 2004, 2007, 3004, 3007, 4004, 4007};
-    List<int> pool;
-    for (const auto& [id, piece] : SD::zhuangbei_Dic)
-        if (id < kDropsBelow && std::find(std::begin(kNever), std::end(kNever), id) == std::end(kNever)) pool.add(id);
     while (count-- > 0) {
-        const int id = pool[Global::RDInt(0, pool.count() - 1)];
+        const int id = anyCommonEquipment();
         fight.dropZhuangBeilist.add({id, 1});
         addZhuangBei(id, 1, 1, 0);
     }

@@ -116,8 +116,8 @@ inline constexpr Rule kHundreds[] = {
 };
 
 inline constexpr Rule kFireBrands[] = {{.name = "fire brands", .xi = Of::Fire, .then = [](Hit& hit) {
-    perStack<&Hit::fire, BUFF::FireDamage>(hit);
-    perStack<&Hit::fire, BUFF::FireDamage_Jingying>(hit);
+    perOwnStack<&Hit::fire, BUFF::FireDamage>(hit);
+    perOwnStack<&Hit::fire, BUFF::FireDamage_Jingying>(hit);
 }}};
 
 // ---- Breath: treasures and divine sense ----------------------------------------------------------------------------

@@ -80,8 +80,8 @@ constexpr Rule kElements[] = {
     {.xi = Of::Water, .jue = 2023, .then = byJue<&Hit::water>},
     {.xi = Of::Wood, .jue = 2024, .then = byJue<&Hit::wood>},
     {.xi = Of::Thunder, .jue = 2025, .then = byJue<&Hit::thunder>},
-    {.xi = Of::Wood, .on = BUFF::WoodDamage, .then = perStack<&Hit::wood, BUFF::WoodDamage>},
-    {.xi = Of::Thunder, .on = BUFF::LightningDamage, .then = perStack<&Hit::thunder, BUFF::LightningDamage>},
+    {.xi = Of::Wood, .own = BUFF::WoodDamage, .then = perOwnStack<&Hit::wood, BUFF::WoodDamage>},
+    {.xi = Of::Thunder, .own = BUFF::LightningDamage, .then = perOwnStack<&Hit::thunder, BUFF::LightningDamage>},
 };
 
 constexpr Rule kAgainstBig[] = {

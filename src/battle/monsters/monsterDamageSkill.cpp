@@ -53,7 +53,7 @@ constexpr Rule kWater[] = {
     {.xi = Of::Water, .jue = 2023, .then = byJue<&Hit::water>},
     {.xi = Of::Water, .art = 41213, .then = [](Hit& hit) { hit.water += hit.techv(41213); }},
     {.xi = Of::Water, .on = BUFF::CHAOSHI, .then = [](Hit& hit) { hit.water += 100; }},
-    {.xi = Of::Water, .on = BUFF::WATERZENGYI, .then = perStack<&Hit::water, BUFF::WATERZENGYI>},
+    {.xi = Of::Water, .own = BUFF::WATERZENGYI, .then = perOwnStack<&Hit::water, BUFF::WATERZENGYI>},
     {.xi = Of::Water, .on = BUFF::BINGDONG, .then = [](Hit& hit) {
         if (hit.mon(BUFF::TIANHEDONGJIE)) hit.water += val(BUFF::TIANHEDONGJIE);
     }},
@@ -88,7 +88,7 @@ constexpr Rule kFire[] = {
     {.xi = Of::Fire, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
         if (const npcInfo* npc = hit.companion()) hit.fire += float(toInt(getShenTongEffect(*npc, 7104002, 1)));
     }},
-    {.xi = Of::Fire, .effect = 214, .then = [](Hit& hit) { hit.percent(float(hit.attr(214))); }},
+    {.xi = Of::Fire, .effect = 214, .then = [](Hit& hit) { hit.percent(float(hit.equipv(214))); }},
 };
 
 constexpr Rule kWood[] = {
@@ -139,7 +139,7 @@ constexpr Rule kBolts[] = {
         if (const npcInfo* npc = giver(hit.mine, BUFF::NPC_LEIGUANG)) hit.thunder += float(getShenTongEffect(*npc, 7101001, 0));
     }},
     {.xi = Of::Thunder, .own = BUFF::BENTING, .then = [](Hit& hit) { hit.thunder += float(10 * hit.own(BUFF::BENTING)); }},
-    {.xi = Of::Thunder, .on = BUFF::LightningDamage, .then = perStack<&Hit::thunder, BUFF::LightningDamage>},
+    {.xi = Of::Thunder, .own = BUFF::LightningDamage, .then = perOwnStack<&Hit::thunder, BUFF::LightningDamage>},
 };
 
 // ---- The hit lands: the dead go no further ---------------------------------------------------------------------------

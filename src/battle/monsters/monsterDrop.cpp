@@ -9,7 +9,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/C.h"
-#include "config/Equipment.h"
+#include "config/EquipmentPool.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
@@ -92,20 +92,6 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
 
 // ---- Equipment of bosses -------------------------------------------------------------------------------------------
 
-// Belongs to sets: it comes by other ways.
-static bool neverDrops(int id) {
-    for (const int one : {1004, 1005, 1006, 2004, 3004, 4004, 1007, 2007, 3007, 4007})
-        if (id == one) return true;
-    return id >= 5000;
-}
-
-static int anyEquipment() {
-    List<int> candidates;
-    for (const auto& [id, row] : SD::zhuangbei_Dic)
-        if (!neverDrops(id)) candidates.add(row.id);
-    return candidates[Global::RDInt(0, candidates.count() - 1)];
-}
-
 static void throwEquipment(int id, ZhuangBeiQuality quality, Vec2 from) {
     const Vec2 to = ItemDrop::GetNewPosition(from + Vec2{Global::RDFloat(-4, 4), Global::RDFloat(-4, 4)});
     if (ItemDrop* item = drop(dropType::zhuangbei, from, id, quality)) ParabolaCtrl::Jump(item->object(), from, to, false, 3, 2, 0.2f);
@@ -127,7 +113,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
         const int count = Global::RDInt(Helper::wholeOf(parts[1]), Helper::wholeOf(parts[2]));
         units += count * C::getZhuangBeiHuangNumberByQuality(quality);
         for (int i = 0; i < count; ++i) {
-            const int id = anyEquipment();
+            const int id = anyCommonEquipment();
             got.add({id, int(quality)});
             addZhuangBei(id, int(quality), 1, 0);
             throwEquipment(id, quality, at);

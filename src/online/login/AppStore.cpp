@@ -27,6 +27,11 @@ class DesktopStore : public AppStore {
     void openUpdatePage() override {
         if (!settings.store.server.empty()) Host::get().call("openPage", settings.store.server + "/" + settings.store.gameId);
     }
+    void openReviewPage(const std::string& gameId, std::function<void(bool)> heard) override {
+        const StoreSettings& store = settings.store;
+        const bool opened = store.server.empty() ? store.error == 0 : Host::get().call("openPage", store.server + "/" + gameId + "/review") != 0;
+        later([heard = std::move(heard), opened] { heard(opened); });
+    }
 
     static std::optional<StoreAccount> account() {
         const StoreSettings& store = settings.store;

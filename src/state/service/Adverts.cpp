@@ -171,6 +171,11 @@ bool onADSuccess() {
     return settle();
 }
 
+List<int> vouchersToCome() {
+    const int watched = clamp<int>(getTodayDoNum(game, kForVoucher), 0, std::size(kVouchersForAdvert));
+    return {std::begin(kVouchersForAdvert) + watched, std::end(kVouchersForAdvert)};
+}
+
 void onADSkip() {
     request.reset();
     if (loading) stopLoading();

@@ -21,6 +21,7 @@ struct AdvertPaid {
 void ShowAD(const ADRequest& request); // a voucher is spent in place of an advert when there is one
 bool onADSuccess();                    // pays the request under way; false: nothing was given
 void onADSkip();                       // forgets it: the player went on without
+List<int> vouchersToCome();            // what each advert for vouchers that is left today brings
 void pollAdverts();                    // once a frame, also while the game stands still
 
 // The service that shows the game's own adverts. The stand-in answers by the settings: it takes its time, and can fail.

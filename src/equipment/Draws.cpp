@@ -1,0 +1,85 @@
+#include "equipment/Draws.h"
+#include "config/C.h"
+#include "config/EquipmentPool.h"
+#include "events/taskCtrl.h"
+#include "state/Counters.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/service/Daily.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+
+namespace Draws {
+namespace {
+
+enum DayCount { kAdvertForges = 3, kTalismanForges = 4, kDigs = 5, kTenExplores = 31 };
+constexpr int kPassTask = 10, kDugCoins = 3000;
+
+int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
+
+getZhuangBeiInfo forgeOne(Forge forge) {
+    constexpr int kLuckyPercent = 5;
+    const int id = anyCommonEquipment();
+    const int quality = int(forge) + (Global::RDInt(1, 100) <= kLuckyPercent ? 1 : 0);
+    addZhuangBei(id, quality, 1, 0);
+    return {id, quality};
+}
+
+}  // namespace
+
+int secondsToExplore() {
+    constexpr int kShorterWait = 20;   // a star
+    return secondsLeft(toInt(C::chouka_CD) - getGongFaValue(game, kShorterWait), getLastFlyTimeForFreeChouKa());
+}
+
+List<int> exploreFree() {
+    if (secondsToExplore() > 0) return {};
+    addChouKaNum(game);
+    game.lastFreeChoukaTick = DatetimeHelper::GetUtcMilliseconds();
+    return taskCtrl::chouKa(1);
+}
+
+int tenExploresLeft() { return std::max(0, 200 - getTodayDoNum(game, kTenExplores)); }
+
+List<int> exploreTen() {
+    countPassTask(game, kPassTask);
+    return taskCtrl::chouKa(10);
+}
+
+int secondsToDig() { return secondsLeft(toInt(C::chouka_CD), getLastFlyTimeForFreeMoneyChouKa()); }
+
+void dig() {
+    countPassTask(game, kPassTask);
+    gain(game.money, kDugCoins);
+    game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
+    addPerDayDoData(game, kDigs, 1);
+    saveData();
+}
+
+int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
+
+List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {
+    const Cost each(talismanOf(forge), 1);
+    const int count = Wallet::timesPayable(each, 10);
+    List<getZhuangBeiInfo> pieces;
+    if (count < 1 || !Wallet::pay(each * count)) return pieces;
+    while (pieces.count() < count) pieces.add(forgeOne(forge));
+    countPassTask(game, kPassTask);
+    addPerDayDoData(game, kTalismanForges, count);
+    saveData();
+    return pieces;
+}
+
+int advertForgesLeft(Forge forge) {
+    const int done = forge == Forge::Green ? game.choukaADFu1TodayNum : game.choukaADFu2TodayNum;
+    return std::max(0, 25 - (isToday(game.lasttodayFu1Fu2Tick) ? done : 0));
+}
+
+getZhuangBeiInfo forgeByAdvert(Forge forge) {
+    countPassTask(game, kPassTask);
+    addPerDayDoData(game, kAdvertForges, 1);
+    addADFuTime(game, forge == Forge::Green, forge == Forge::Orange);  // saves all
+    return forgeOne(forge);
+}
+
+}  // namespace Draws

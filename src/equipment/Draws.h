@@ -1,0 +1,22 @@
+#pragma once
+#include "core/pure/Goods.h"
+
+// The rules of the draws (chou ka). What grants something counts it for the day and the season pass, and saves.
+namespace Draws {
+
+// ---- Exploring finds items, digging copper coins
+int secondsToExplore();                                // until the free one; 0: now
+List<int> exploreFree();                               // nothing while it cools down
+List<int> exploreTen();                                // after its advert
+int tenExploresLeft();
+int secondsToDig();
+void dig();                                            // after its advert
+
+// ---- Forging makes equipment
+enum class Forge : uint8_t { Green = 1, Orange };      // the quality that it makes; one piece in twenty is better
+int talismanOf(Forge forge);                           // item
+List<getZhuangBeiInfo> forgeByTalismans(Forge forge);  // one piece for each, ten at most
+int advertForgesLeft(Forge forge);                     // today
+getZhuangBeiInfo forgeByAdvert(Forge forge);
+
+}  // namespace Draws

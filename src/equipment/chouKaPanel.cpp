@@ -1,0 +1,114 @@
+#include "core/widgets/ScreenKit.h"
+#include "equipment/Draws.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/service/Adverts.h"
+
+namespace {
+
+using namespace Draws;
+
+std::string waitText(int seconds) { return seconds > 0 ? DatetimeHelper::sec_to_hms(seconds) + "后刷新" : ""; }
+std::string leftToday(int times) { return "今日还可" + std::to_string(times) + "次"; }
+
+// The screen of the eight draws.
+struct chouKaPanel : Component {
+    Ref<Button> btnChouKaOne, btnChouKa, btnMoney;     // free explore, ten explores, dig
+    Ref<Button> btnFu1, btnFu2, btnADFu1, btnADFu2;    // forges: by talismans, by advert
+    Ref<Button> btnADJuan;                             // advert for vouchers
+    Ref<Text> txtTime, txtTenLeft, txtMoneyTime, txtFu1, txtFu2, txtADFu1, txtADFu2, txtADCount;
+    Ref<Text> txtNextVouchers, imgNoADTimes;           // what the next advert brings; that there is none today
+    Ref<RedDot> tanSuoRed1;
+    Ref<Burst> coinBurst, voucherBurst;
+    FIELDS(btnChouKaOne, btnChouKa, btnMoney, btnFu1, btnFu2, btnADFu1, btnADFu2, btnADJuan, txtTime, txtTenLeft, txtMoneyTime, txtFu1,
+           txtFu2, txtADFu1, txtADFu2, txtADCount, txtNextVouchers, imgNoADTimes, tanSuoRed1, coinBurst, voucherBurst)
+
+    static void messages(auto&& on) { on("onAdvert", &chouKaPanel::onAdvert); }
+
+    void made() override {
+        bindExploring();
+        bindForge(Forge::Green, *btnFu1, *txtFu1, *btnADFu1, *txtADFu1);
+        bindForge(Forge::Orange, *btnFu2, *txtFu2, *btnADFu2, *txtADFu2);
+        bindVouchers();
+    }
+
+    void frame() override {
+        btnChouKaOne->surface = secondsToExplore() > 0 ? "grey" : "gold";
+        btnMoney->surface = secondsToDig() > 0 ? "grey" : "jade";
+    }
+
+    void bindExploring() {
+        btnChouKaOne->onTap([] { showFinds(exploreFree()); });
+        txtTime->shows([] { return waitText(secondsToExplore()); });
+        tanSuoRed1->visibleIf([] { return secondsToExplore() == 0; });
+        btnChouKa->onTap([this] {
+            if (tenExploresLeft() < 1) return showTips("每日限制200次10连探索");
+            askAdvert(ADType::chouka);
+            addChouKaNum(game);                        // whatever becomes of the advert
+        });
+        txtTenLeft->shows([] { return leftToday(tenExploresLeft()); });
+        btnMoney->onTap([this] {
+            if (secondsToDig() == 0) askAdvert(ADType::reward3);
+        });
+        txtMoneyTime->shows([] { return waitText(secondsToDig()); });
+    }
+
+    void bindForge(Forge forge, Button& byTalisman, Text& talismans, Button& byAdvert, Text& adverts) {
+        const bool green = forge == Forge::Green;
+        talismans.shows([forge] { return std::to_string(Wallet::owned(talismanOf(forge))); });
+        adverts.shows([forge] { return leftToday(advertForgesLeft(forge)); });
+        byTalisman.onTap([forge, green] {
+            const List<getZhuangBeiInfo> pieces = forgeByTalismans(forge);
+            pieces.empty() ? showTips(green ? "绿色锻造符不足" : "橙色锻造符不足") : showForged(pieces);
+        });
+        byAdvert.onTap([this, forge, green] {
+            if (advertForgesLeft(forge) < 1) return showTips(green ? "每日限制25次看广告初级锻造" : "每日限制25次看广告高级锻造");
+            askAdvert(green ? ADType::reward1 : ADType::reward2);
+        });
+    }
+
+    void bindVouchers() {
+        constexpr int kVoucher = 7;
+        txtADCount->shows([] { return "持有 " + std::to_string(Wallet::owned(kVoucher)); });
+        btnADJuan->visibleIf([] { return !vouchersToCome().empty(); }).onTap([this] { askAdvert(ADType::getADJuan, 1); });
+        imgNoADTimes->visibleIf([] { return vouchersToCome().empty(); });
+        txtNextVouchers->shows([]() -> std::string {
+            const List<int> coming = vouchersToCome();
+            if (coming.empty()) return "";
+            const std::string now = "本次可得" + std::to_string(coming[0]) + "张";
+            return coming[0] > 1 ? now : now + "，再看" + std::to_string(coming.indexOf(2)) + "次后可得双份";
+        });
+    }
+
+    void askAdvert(ADType type, int value = 0) { ShowAD({type, value, object()}); }
+
+    // Also after the screen was closed. Coins and vouchers only flash where they stand.
+    void onAdvert(AdvertPaid paid) {
+        constexpr int kGold = 5;
+        switch (paid.type) {
+            case ADType::chouka: return showFinds(exploreTen());
+            case ADType::reward1: return showForged({forgeByAdvert(Forge::Green)});
+            case ADType::reward2: return showForged({forgeByAdvert(Forge::Orange)});
+            case ADType::reward3:
+                dig();
+                return coinBurst->play(kGold, 1, -Burst::kGathers);
+            default: return voucherBurst->play(kGold, 1, -Burst::kGathers);
+        }
+    }
+
+    static void showFinds(const List<int>& items) {
+        Reveal reveal{.title = "探索所得"};
+        for (const int item : items) reveal.tiles.add(tileOfItem(item, 1));
+        if (!items.empty()) showReveal(std::move(reveal));
+    }
+
+    static void showForged(const List<getZhuangBeiInfo>& pieces) {
+        Reveal reveal{.title = "锻造出炉"};
+        for (const getZhuangBeiInfo& piece : pieces) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));
+        showReveal(std::move(reveal));
+    }
+};
+
+const Registered<chouKaPanel> entry("chouKaPanel");
+
+}  // namespace

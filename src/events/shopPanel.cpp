@@ -1,0 +1,140 @@
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
+#include "equipment/ZhuangBeiCtrl.h"
+#include "equipment/zhuangBeiRander.h"
+#include "events/ShopCtrl.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Adverts.h"
+
+// The market: a stall with its keeper, and what it has for sale.
+
+namespace {
+
+using namespace ShopCtrl;
+
+struct shopRander : Component {
+    Ref<itemRander> itemIcon;
+    Ref<zhuangBeiRander> zhuangbeiIcon;
+    Ref<Text> txtName;
+    Ref<CostButton> btnBuy;
+    Ref<Object> soldOut;
+    FIELDS(itemIcon, zhuangbeiIcon, txtName, btnBuy, soldOut)
+
+    void Init(const shopItem& offer, Object& root) {
+        itemIcon->object().activate(!isEquipment(offer));
+        zhuangbeiIcon->object().activate(isEquipment(offer));
+        if (isEquipment(offer)) zhuangbeiIcon->init(ZhuangBeiCtrl::displayCopy(offer.itemid, 1, offer.zhuangbeiQuality, 0));
+        else itemIcon->init(offer.itemid, offer.num);
+        txtName->set(isEquipment(offer) ? SD::zhuangbei_Dic.at(offer.itemid).name : itemRow(offer.itemid).name);
+        soldOut->activate(isSold(offer));
+        btnBuy->object().activate(!isSold(offer));
+        btnBuy->costs([offer] { return costOf(offer); }).onTap([offer, &root] {
+            if (const std::string refusal = buy(offer); !refusal.empty()) return showTips(refusal);
+            root.send("onBuySuccessOnSmShop", offer);
+        });
+    }
+};
+
+struct shopPanel : Component {
+    Ref<ListView> listContent;
+    Ref<Button> btnHleper, btnFresh, btnTalk, btnTalk2;  // help; restock; the story; an idle line
+    Ref<Object> helpPanel, tipsPanel, armTaoYao;       // tipsPanel: her speech bubble; armTaoYao: the keeper
+    Ref<Image> imgYaHuan;                              // her maid
+    Ref<Text> txtTips, txtShopCeng, txtFreshCD;
+    int juQingCD = 3600;                               // s between two talks
+    FIELDS(listContent, btnHleper, btnFresh, btnTalk, btnTalk2, helpPanel, tipsPanel, armTaoYao, imgYaHuan, txtTips, txtShopCeng,
+           txtFreshCD, juQingCD)
+
+    static void messages(auto&& on) {
+        on("onAdvert", &shopPanel::freshAD);
+        on("onBuySuccessOnSmShop", &shopPanel::onBuySuccessOnSmShop);
+    }
+
+    void made() override {
+        btnHleper->onTap([this] { helpPanel->activate(true); });
+        btnFresh->onTap([this] { ShowAD({ADType::freshShop, 0, object()}); });
+        btnTalk->visibleIf([this] { return talk() != 0; }).onTap([this] { showJuQingTalk(); });
+        btnTalk2->visibleIf([this] { return talk() == 0 && chats() && !tipsPanel->active(); }).onTap([this] { chat(); });
+        txtFreshCD->shows([] {
+            const double left = std::max(0.0, nextFreshTick() - DatetimeHelper::GetUtcMilliseconds());
+            return Helper::getFromShiAndFenAndMiao(toInt(left / 1000));
+        });
+    }
+
+    void shown() override {
+        tipsPanel->activate(false);
+        if (isStale()) freshShop();
+        FreshAll();
+    }
+
+    void frame() override {
+        freshJuQing();
+        if (!isStale()) return;
+        freshShop();
+        FreshAll();
+    }
+
+    void FreshAll() {
+        txtShopCeng->set(text::cut("一二三四五六七八九十", clamp(game.SmShopData.shopCeng, 1, 10) - 1, 1) + "楼");
+        listContent->fill<shopRander>(game.SmShopData.listShopItem, [this](shopRander& cell, const shopItem& offer) { cell.Init(offer, object()); });
+        freshJuQing();
+    }
+
+    void freshAD(AdvertPaid) {
+        freshByAdvert();
+        FreshAll();
+    }
+
+    void onBuySuccessOnSmShop(shopItem offer) {
+        constexpr int kWithToggle = 1;
+        FreshAll();
+        if (isToday(myPlayerPrefs::GetDouble("lastDontShowGetItemPanelTime"))) return;
+        getItemPanel& receipt = partOf<getItemPanel>(*Object::findInScene("Canvas"), "GetItemPanel");
+        receipt.object().activate(true);
+        if (isEquipment(offer)) receipt.showZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
+        else receipt.showItem(std::to_string(offer.itemid) + ":" + std::to_string(offer.num), kWithToggle);
+    }
+
+    // ---- The keeper
+
+    int talk() const { return talkOffered(juQingCD); }
+
+    void freshJuQing() {
+        const int portrait = portraitAtStall(talk());
+        armTaoYao->activate(portrait == 0);
+        imgYaHuan->object().activate(portrait != 0);
+        if (portrait != 0) imgYaHuan->setPicture("img_home_hero_big_" + std::to_string(portrait));
+    }
+
+    void showJuQingTalk() {
+        const int event = talk();
+        showJuQing(event, &object(), [event] { event == kPlea ? startFight() : talkEnded(event); });
+    }
+
+    static void startFight() {
+        constexpr int kCopyMap = 88001;
+        AudioManager::PlayUISound("common_clickA");
+        beginBattle(game, SD::copymap_Dic.at(kCopyMap).stage);
+        game.curcopymapid = kCopyMap;
+        game.team.reset();
+        SceneController::GoToSceneByName("Main");
+    }
+
+    void chat() {
+        txtTips->set(idleLine());
+        tipsPanel->activate(true);
+        after(3, [this] { tipsPanel->activate(false); });
+    }
+};
+
+const Registered<shopRander> cellEntry("shopRander");
+const Registered<shopPanel> panelEntry("shopPanel");
+
+}  // namespace

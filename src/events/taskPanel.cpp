@@ -1,0 +1,146 @@
+#include "config/Daily.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "events/taskCtrl.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/service/Daily.h"
+
+// The screen of daily tasks and achievements.
+
+namespace {
+
+using namespace taskCtrl;
+
+std::string outOf(int reached, int wanted) { return std::to_string(reached) + " / " + std::to_string(wanted); }
+float shareOf(int reached, int wanted) { return reached >= wanted ? 1 : float(reached) / float(wanted); }
+
+// What the rows of both lists have.
+struct TaskRow : Component {
+    Ref<Text> txtName, txtDesc, txtProgressNum;
+    Ref<Slider> slider;
+    Ref<Object> listItemContent;
+    Ref<ClaimButton> claim;
+    FIELDS(txtName, txtDesc, txtProgressNum, slider, listItemContent, claim)
+
+    void show(const requst& task, int reached, const List<ItemInfo>& goods) {
+        txtName->set(task.name);
+        txtDesc->set(task.desc);
+        txtProgressNum->set(outOf(reached, task.value));
+        slider->set(shareOf(reached, task.value));
+        fillList<itemRander>(*listItemContent, "itemRander", goods, [](itemRander& tile, const ItemInfo& one) { tile.init(one.itemId, one.itemCount); });
+        const Claim state = isTaskGot(task) ? Claim::Claimed : isTaskComplete(task) ? Claim::Ready : Claim::NotYet;
+        claim->claims([state] { return state; }, [this, id = task.id] { object().sendUp("onTaskBtnGo", id); });
+    }
+};
+
+struct taskRander : TaskRow {          // an achievement
+    void init(const requst& task) { show(task, isTaskGot(task) ? task.value : getTaskCompleteNum(task), task.rewards); }
+};
+
+struct taskRander_new : TaskRow {      // a daily task: its first reward is its active points
+    Ref<Text> txtActivePoint;
+    FIELDS_AFTER(TaskRow, txtActivePoint)
+
+    void init(const requst& task) {
+        txtActivePoint->set("+" + std::to_string(task.rewards[0].itemCount));
+        show(task, getTaskCompleteNum(task), {task.rewards.begin() + 1, task.rewards.end()});
+    }
+};
+
+struct UI_ActivePointReward : Component {
+    Ref<Text> text_activeNeedPoint;
+    Ref<Slider> slider;
+    Ref<Object> root, panel_getReward;
+    FIELDS(text_activeNeedPoint, slider, root, panel_getReward)
+
+    void Init(const activePointConfig& row, bool granted) {
+        text_activeNeedPoint->set(outOf(activePoints(), row.Need));
+        slider->set(shareOf(activePoints(), row.Need));
+        Helper::showItems(row.Reward, *root);
+        panel_getReward->activate(granted);
+    }
+};
+
+struct taskPanel : Component {
+    Ref<TabBar> tabs;                  // by Kind
+    Ref<ListView> listDay, listChengJiu, activePointRewardRoot;
+    Ref<Button> btnOneKey;
+    Ref<Object> finishPanel;           // all of today's rewards are granted
+    Ref<Text> text_activePoint, txtEarned;
+    Ref<Countdown> txtNewDay;
+    FIELDS(tabs, listDay, listChengJiu, activePointRewardRoot, btnOneKey, finishPanel, text_activePoint, txtEarned, txtNewDay)
+    Ref<Object> root;
+
+    static void messages(auto&& on) {
+        on("openedBy", &taskPanel::openedBy);
+        on("onTaskBtnGo", &taskPanel::onTaskBtnGo);
+    }
+    void openedBy(Ref<Object> opener) { root = opener; }
+    Kind curtype() const { return Kind(tabs->chosen()); }
+
+    void made() override {
+        tabs->onChosen([this](int) {
+            listDay->rewind();
+            listChengJiu->rewind();
+            showTask();
+        });
+        tabs->markIf(int(Kind::Daily), canGetRewardTask);
+        tabs->markIf(int(Kind::Achievement), canGetRewardChengJiu);
+        txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTask(); });
+        btnOneKey->onTap([this] {
+            if (claimAll(curtype()) > 0) showTips("奖励领取成功");
+            showTask();
+        });
+    }
+    void shown() override { tabs->choose(int(Kind::Daily)); }
+    void hidden() override {
+        if (root && root->shown()) root->send("freshTask");
+    }
+
+    void showTask() {
+        resetDataWhenDayChange(game);
+        const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
+        finishPanel->activate(finished);
+        btnOneKey->object().activate(!finished);
+        curtype() == Kind::Daily ? showDaily() : showAchievements();
+    }
+
+    void showDaily() {
+        clearDayTask();
+        listDay->fill<taskRander_new>(tasksOf(Kind::Daily), [](taskRander_new& row, const requst* task) { row.init(*task); });
+        UpdateUI_ActivePoint();
+    }
+
+    // Granted rewards move to the end.
+    void UpdateUI_ActivePoint() {
+        text_activePoint->set("当前活跃点数：" + std::to_string(activePoints()));
+        List<const activePointConfig*> rows = rowsOf(SD::activePointReward_dic);
+        std::ranges::rotate(rows, rows.begin() + std::min(activeRewardsGot(), rows.count()));
+        activePointRewardRoot->fill<UI_ActivePointReward>(rows, [](UI_ActivePointReward& cell, const activePointConfig* row) {
+            cell.Init(*row, row->id <= activeRewardsGot());
+        });
+    }
+
+    void showAchievements() {
+        listChengJiu->fill<taskRander>(tasksOf(Kind::Achievement), [](taskRander& row, const requst* task) { row.init(*task); });
+        int earned = 0, all = 0;
+        for (const auto& [id, task] : SD::requst_Dic)
+            if (task.loop == int(Kind::Achievement)) ++all, earned += isTaskGot(task);
+        txtEarned->set(outOf(earned, all));
+    }
+
+    void onTaskBtnGo(int taskid) {
+        const requst& task = SD::requst_Dic.at(taskid);
+        if (!isTaskComplete(task)) return object().activate(false);
+        if (claim(task)) showTips("奖励领取成功");
+        showTask();
+    }
+};
+
+const Registered<taskRander> achievementEntry("taskRander");
+const Registered<taskRander_new> dailyEntry("taskRander_new");
+const Registered<UI_ActivePointReward> rewardEntry("UI_ActivePointReward");
+const Registered<taskPanel> panelEntry("taskPanel");
+
+}  // namespace
