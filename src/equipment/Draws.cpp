@@ -1,6 +1,7 @@
 #include "equipment/Draws.h"
 #include "config/C.h"
 #include "config/EquipmentPool.h"
+#include "core/pure/Global.h"
 #include "events/taskCtrl.h"
 #include "state/Counters.h"
 #include "state/Player.h"

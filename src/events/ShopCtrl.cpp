@@ -18,7 +18,7 @@ constexpr int kKeeperLevel = 15;       // from here on she takes the player seri
 struct Floor {
     int id, fromStage, slots;
 };
-constexpr Floor kFloors[] = {{7, 20, 12}, {6, 16, 8}, {5, 11, 8}, {4, 9, 6}, {3, 6, 6}, {2, 4, 4}, {1, 0, 4}};
+constexpr Floor kFloors[] = {{7, 20, kMostSlots}, {6, 16, 8}, {5, 11, 8}, {4, 9, 6}, {3, 6, 6}, {2, 4, 4}, {1, 0, 4}};
 
 // "item:count:kind of price:price:weight[:quality]", joined by "|".
 List<shopItem> entriesOf(const shop& row) {
@@ -77,6 +77,10 @@ List<shopItem> freshShop() {
 void freshByAdvert() {
     ++game.SmShopData.nADfreshTimes;
     freshShop();
+}
+
+int floorWithSlot(int slot) {
+    return 1 + int(std::ranges::count_if(kFloors, [slot](const Floor& floor) { return floor.slots < slot; }));
 }
 
 double nextFreshTick() { return game.SmShopData.lastFreshTick + 2 * 3600 * 1000; }

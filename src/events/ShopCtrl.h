@@ -7,6 +7,8 @@ namespace ShopCtrl {
 
 List<shopItem> freshShop();                            // a new stock; the table's entries that were drawn. Saves
 void freshByAdvert();                                  // the same, and counts it
+constexpr int kMostSlots = 12;
+int floorWithSlot(int slot);                           // the lowest; slots count from 1
 double nextFreshTick();                                // UTC ms
 bool isStale();                                        // never drawn, or less than a second is left
 

@@ -12,12 +12,15 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
+#include <numeric>
 
 // The market: a stall with its keeper, and what it has for sale.
 
 namespace {
 
 using namespace ShopCtrl;
+
+std::string floorName(int floor) { return text::cut("一二三四五六七八九十", clamp(floor, 1, 10) - 1, 1) + "楼"; }
 
 struct shopRander : Component {
     Ref<itemRander> itemIcon;
@@ -82,9 +85,17 @@ struct shopPanel : Component {
     }
 
     void FreshAll() {
-        txtShopCeng->set(text::cut("一二三四五六七八九十", clamp(game.SmShopData.shopCeng, 1, 10) - 1, 1) + "楼");
-        listContent->fill<shopRander>(game.SmShopData.listShopItem, [this](shopRander& cell, const shopItem& offer) { cell.Init(offer, object()); });
+        List<int> slots(kMostSlots);
+        std::iota(slots.begin(), slots.end(), 1);
+        listContent->fill(slots, [this](Object& holder, int slot) { showSlot(holder, slot); });
+        txtShopCeng->set(floorName(game.SmShopData.shopCeng));
         freshJuQing();
+    }
+
+    void showSlot(Object& holder, int slot) {
+        const List<shopItem>& stock = game.SmShopData.listShopItem;
+        if (slot <= stock.count()) addCell("shopRander", holder).need<shopRander>().Init(stock[slot - 1], object());
+        else partOf<Text>(addCell("shopSlotToCome", holder), "txtFloor").set(floorName(floorWithSlot(slot)) + "开放");
     }
 
     void freshAD(AdvertPaid) {
@@ -123,7 +134,7 @@ struct shopPanel : Component {
         AudioManager::PlayUISound("common_clickA");
         beginBattle(game, SD::copymap_Dic.at(kCopyMap).stage);
         game.curcopymapid = kCopyMap;
-        game.team.reset();
+        game.team.clear();
         SceneController::GoToSceneByName("Main");
     }
 

@@ -1,0 +1,146 @@
+#include "config/Equipment.h"
+#include "core/widgets/UI_CommonItem.h"
+#include "equipment/Draws.h"
+#include "equipment/zhuangBeiPanel.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+using namespace ZhuangBeiCtrl;
+
+namespace {
+
+constexpr int kSword = 1001, kOtherSword = 1002, kRobe = 2001, kOre = 4401;
+
+struct Equipment : HubFixture {
+    static Piece own(int id, int quality, int stars = 0, int lv = 1) {
+        const Piece piece = zhuangbeiLV{.onlyid = getOnlyId(game), .id = id, .lv = lv, .quality = quality, .quality2 = stars};
+        addZhuangBei(piece);
+        return piece;
+    }
+    static int stateOf(const Piece& piece) { return 100 * piece->quality + piece->quality2; }
+};
+
+TEST_F(Equipment, MergesThroughEveryStepAndComesApartDownToTheFourthQuality) {
+    struct Step { int material, result; };
+    constexpr Step kSteps[] = {{100, 200}, {200, 300}, {300, 400}, {400, 401}, {401, 402}, {402, 501},
+                               {500, 502}, {502, 503}, {501, 601}, {600, 602}, {602, 603}, {601, 701}};
+    const Piece base = own(kSword, 1, 0, 7);
+    for (const Step& step : kSteps) {
+        const int id = step.material < 400 ? kSword : kRobe;
+        ASSERT_TRUE(heCheng(base, {own(id, step.material / 100, step.material % 100), own(id, step.material / 100, step.material % 100)}));
+        ASSERT_EQ(stateOf(base), step.result);
+        ASSERT_EQ(allPieces().count(), 1);
+    }
+    EXPECT_EQ(getTodayDoNum(game, 6), 12);
+    own(kSword, 7, 1), own(kSword, 7, 1);
+    EXPECT_TRUE(GetHeChengCailiao(base).empty());
+
+    for (int step = 10; step >= 2; --step) {
+        ASSERT_TRUE(fenJieZhuangBei(base));
+        ASSERT_EQ(stateOf(base), kSteps[step].result);
+    }
+    EXPECT_FALSE(fenJieZhuangBei(base));
+    EXPECT_EQ(allPieces().count(), 3 + 2 * 9);
+    EXPECT_EQ(base->lv, 7);
+}
+
+TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
+    const Piece base = own(kSword, 2), fit = own(kSword, 2), worn = own(kSword, 2), gone = own(kSword, 2);
+    equipZhuangBei(worn);
+    deleteEquip(gone, true);
+    for (const Piece& unfit : {worn, gone, fit, base, Piece(), own(kSword, 2, 0, 2), own(kOtherSword, 2), own(kSword, 3)})
+        EXPECT_FALSE(heCheng(base, {fit, unfit}));
+    EXPECT_FALSE(heCheng(gone, {base, fit}));
+    EXPECT_EQ(allPieces().count(), 6);
+}
+
+TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
+    for (int i = 0; i < 3 * 27; ++i) own(kSword, 3);
+    EXPECT_EQ(oneKeyHeCheng(), 27 + 9 + 3);
+    EXPECT_EQ(oneKeyHeCheng(), 0);
+    ASSERT_TRUE(flushSaves() && LoadGameData());
+
+    ASSERT_EQ(allPieces().count(), 3);
+    EXPECT_EQ(stateOf(allPieces()[0]), 402);
+    while (std::ranges::any_of(allPieces(), fenJieZhuangBei)) {}
+    EXPECT_EQ(allPieces().count(), 27);
+}
+
+TEST_F(Equipment, LevelsCostByTheirBandAndADowngradeReturnsAll) {
+    const Piece piece = own(kSword, 2, 0, 1);
+    game.money = 10 * 510 + 1300;                      // level 10 still lies in the first band
+    addItem(kOre, 50, false);
+    EXPECT_TRUE(upgradeZhuangBei(piece, true));
+    EXPECT_EQ(piece->lv, 12);
+    EXPECT_EQ(game.money, 0);
+    EXPECT_EQ(Wallet::owned(kOre), 50 - 10 - 2);
+    EXPECT_EQ(getTodayDoNum(game, 7), 11);
+    EXPECT_FALSE(upgradeZhuangBei(piece, false));
+
+    EXPECT_TRUE(jiangjiZhuangbei(piece));
+    EXPECT_FALSE(jiangjiZhuangbei(piece));
+    EXPECT_EQ(game.money, 10 * 510 + 1300);
+    EXPECT_EQ(Wallet::owned(kOre), 50);
+
+    game.money = 1'000'000;
+    EXPECT_FALSE(upgrade(displayCopy(kSword, 1, 1, 0)));
+    upgradeZhuangBei(piece, true);
+    EXPECT_EQ(piece->lv, 20);                          // the cap of its quality
+}
+
+TEST_F(Equipment, OnePieceIsWornInEachSlot) {
+    const Piece first = own(kOtherSword, 1), second = own(kSword, 1), robe = own(kRobe, 1);
+    for (const Piece& piece : {first, robe, second}) equipZhuangBei(piece);
+    EXPECT_EQ(wornPieces(), (List<Piece>{second, robe}));
+    EXPECT_EQ(GetEquipTaozhuangNum(1), 2);
+}
+
+TEST_F(Equipment, SortsByLevelQualityOrSlot) {
+    const Piece raised = own(kSword, 1, 0, 3), fine = own(kSword, 6, 0, 2), robe = own(kRobe, 1);
+    EXPECT_EQ(zhuangBeiPanel::sortedPieces(zhuangBeiPanel::sort_lv), (List<Piece>{raised, fine, robe}));
+    EXPECT_EQ(zhuangBeiPanel::sortedPieces(zhuangBeiPanel::sort_quality), (List<Piece>{fine, raised, robe}));
+    EXPECT_EQ(zhuangBeiPanel::sortedPieces(zhuangBeiPanel::sort_postion)[0], robe);
+}
+
+TEST_F(Equipment, TheViewClosesWhenAMergeEatsItsPiece) {
+    own(kSword, 1), own(kSword, 1);
+    Object& screen = *openScreen("zhuangBeiPanel");
+    screen.send("showEquipTipsOnEquipPanel", own(kSword, 1));
+    ASSERT_TRUE(screen.find("imgTips")->shown());
+    oneKeyHeCheng();
+    screen.send("showAllZhuangBei");
+    EXPECT_FALSE(screen.find("imgTips")->shown());
+}
+
+TEST_F(Equipment, ForgesTakeTenTalismansAtMostAndMakeNoRarePiece) {
+    addItem(7701, 503, false);
+    int better = 0;
+    for (int round = 0; round < 50; ++round) ASSERT_EQ(Draws::forgeByTalismans(Draws::Forge::Orange).count(), 10);
+    EXPECT_EQ(Draws::forgeByTalismans(Draws::Forge::Orange).count(), 3);
+    EXPECT_TRUE(Draws::forgeByTalismans(Draws::Forge::Orange).empty());
+    for (const Piece& piece : allPieces()) {
+        EXPECT_LE(rowOf(*piece).quality, 3) << piece->id;
+        better += piece->quality - 2;
+    }
+    EXPECT_NEAR(better, 25, 15);
+    EXPECT_EQ(getTodayDoNum(game, 4), 503);
+}
+
+TEST_F(Equipment, TheCommonCellShowsCountsRangesAndProficiency) {
+    UI_CommonItem& cell = addCell("UI_CommonItem", hub().object()).need<UI_CommonItem>();
+    cell.InitReward(kOre, 1, true);
+    EXPECT_EQ(cell.text_itemNum->text, "");
+    cell.InitRandomCountReward({kOre, 1, 5});
+    EXPECT_EQ(cell.text_itemNum->text, "1~5");
+    EXPECT_FALSE(cell.bg_finish->active());
+    int told = 0;
+    cell.InitFish(9, {.item = kOre, .catches = 10, .quality = 3}, [&](int id) { told = id; });
+    cell.tap();
+    EXPECT_EQ(told, 9);
+    EXPECT_TRUE(cell.img_quality->object().active());
+    EXPECT_EQ(UI_CommonItem::proficiency(1, 25), 2);
+}
+
+}  // namespace

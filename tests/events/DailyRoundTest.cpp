@@ -1,0 +1,179 @@
+#include "config/Daily.h"
+#include "config/Items.h"
+#include "core/Settings.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/base/Clock.h"
+#include "equipment/Draws.h"
+#include "events/ShopCtrl.h"
+#include "events/taskCtrl.h"
+#include "state/Counters.h"
+#include "state/EventRecord.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+using namespace taskCtrl;
+
+namespace {
+
+constexpr double kHour = 3600;
+
+// The clock starts at 08:00 in China.
+struct DailyRound : HubFixture {
+    void TearDown() override {
+        settings = {};
+        charJingJie = 0;
+        HubFixture::TearDown();
+    }
+    static const requst& task(int id) { return SD::requst_Dic.at(id); }
+    static void tap(Object& screen, std::string_view button) { partOf<Button>(screen, button).tap(); }
+};
+
+TEST_F(DailyRound, ADailyTaskIsPaidOnceADayAndItsCounterEndsAtMidnightInChina) {
+    const requst& breakThrough = task(12);
+    EXPECT_FALSE(claim(breakThrough));
+    addTUPONum(game);
+    EXPECT_TRUE(canGetRewardTask());
+    EXPECT_TRUE(claim(breakThrough));
+    Clock::advance(16 * kHour - 60);
+    EXPECT_FALSE(claim(breakThrough));
+    EXPECT_EQ(activePoints(), 10);
+
+    Clock::advance(60);
+    EXPECT_FALSE(claim(breakThrough));                 // yesterday's breakthrough
+    EXPECT_EQ(activePoints(), 0);
+    addTUPONum(game);
+    EXPECT_TRUE(claim(breakThrough));
+}
+
+TEST_F(DailyRound, ActiveRewardsComeOnceAndTheLastEndsTheRedMark) {
+    addTUPONum(game);
+    ActivePointAddHandle(60);
+    ActivePointAddHandle(0);
+    EXPECT_EQ(activeRewardsGot(), 3);
+    EXPECT_EQ(Wallet::owned(7), 2);                    // one each of the first and the third
+    ActivePointAddHandle(40);
+    EXPECT_FALSE(canGetRewardTask());
+    EXPECT_TRUE(claim(task(12)));
+}
+
+TEST_F(DailyRound, OneKeyClaimsAChainOfAchievementsWithoutActivePoints) {
+    game.lv = 21;
+    EXPECT_EQ(tasksOf(Kind::Achievement)[0]->id, 101);
+    EXPECT_FALSE(claim(task(102)));                    // its prerequisite first
+    EXPECT_EQ(claimAll(Kind::Achievement), 3);
+    EXPECT_EQ(claimAll(Kind::Achievement), 0);
+    EXPECT_EQ(activePoints(), 0);
+    EXPECT_EQ(tasksOf(Kind::Achievement).back()->id, 103);
+}
+
+TEST_F(DailyRound, ADrawWithoutWeightsEnds) {
+    EXPECT_EQ(chouKa(10).count(), 10);
+    for (auto [id, row] : SD::chouka_Dic) row.rate = 0;
+    EXPECT_TRUE(chouKa(10).empty());
+}
+
+TEST_F(DailyRound, ThePassCountsOnlyWhileItRunsAndOnlyToday) {
+    Draws::dig();
+    EXPECT_FALSE(game.huanjingdata.passTask);
+    game.passCardLeftDays = 3;
+    Draws::exploreFree();
+    Draws::exploreTen();
+    Draws::forgeByAdvert(Draws::Forge::Green);
+    txzTask& tasks = passTasks(game.huanjingdata);
+    setTaskGotReward(tasks, 10);
+    EXPECT_EQ(getTaskNum(tasks, 10), 2);
+    EXPECT_FALSE(getTaskIsComplete(tasks, 8, 0));
+    Clock::advance(16 * kHour);
+    EXPECT_FALSE(isTaskGotReward(tasks, 10));
+    EXPECT_EQ(getTaskNum(tasks, 10), 0);
+}
+
+TEST_F(DailyRound, TheEventRecordKeepsBestDamageTierAndADaysStamina) {
+    huanjingData& record = game.huanjingdata;
+    for (const float damage : {0.4f, 0.3f, NAN, INFINITY}) setFuLongMaxHate(record, 1, damage);
+    EXPECT_EQ(getFuLongHate(record, 1), 0.4f);
+    game.lv = 40;
+    EXPECT_EQ(getCurJingJieHuanJingBuffId(), 31);
+    game.lv = 41;
+    EXPECT_EQ(getCurJingJieHuanJingBuffId(), 31);
+
+    record.tili = 190;
+    addKillOnToday(record, 3011);
+    EXPECT_EQ(getTiLi(record), 190);
+    EXPECT_FALSE(isFirstKillonToday(record, 3011));
+    Clock::advance(16 * kHour);
+    EXPECT_EQ(getTiLi(record), 130);
+    EXPECT_TRUE(isFirstKillonToday(record, 3011));
+    EXPECT_FALSE(isShouTong(record, 3011));
+}
+
+TEST_F(DailyRound, TheMarketsFloorGoesByTheStageReached) {
+    struct Case { int stage, floor, slots; };
+    for (const Case& c : {Case{3, 1, 4}, {4, 2, 4}, {8, 3, 6}, {9, 4, 6}, {15, 5, 8}, {16, 6, 8}, {20, 7, 12}}) {
+        game.curStageID = c.stage;
+        ShopCtrl::freshShop();
+        EXPECT_EQ(game.SmShopData.shopCeng, c.floor);
+        EXPECT_EQ(game.SmShopData.listShopItem.back().pos, c.slots);
+    }
+    Clock::advance(2 * kHour - 1.5);
+    EXPECT_FALSE(ShopCtrl::isStale());
+    Clock::advance(1);
+    EXPECT_TRUE(ShopCtrl::isStale());
+}
+
+TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {
+    SD::shop_Dic.at(1).item = "55001:1:2:5:0|4401:8:1:100:30";
+    game.dicHeroMingZuo[15] = 7;
+    ShopCtrl::freshShop();
+    const List<shopItem>& stock = game.SmShopData.listShopItem;
+    game.money = 189;
+    EXPECT_EQ(ShopCtrl::buy(stock[0]), "");
+    EXPECT_EQ(ShopCtrl::buy(stock[0]), "该物品已经售罄，请等待补货");
+    EXPECT_EQ(ShopCtrl::buy(stock[1]), "铜钱不足");
+    EXPECT_EQ(game.money, 99);
+    EXPECT_EQ(Wallet::owned(4401), 8);
+}
+
+TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
+    Object& market = *openScreen("shopPanel");
+    tap(market, "btnFresh");
+    market.activate(false);
+    pass(5);
+    EXPECT_EQ(game.SmShopData.nADfreshTimes, 0);
+
+    settings.host.advertFails = true;
+    Object& draws = *openScreen("choukaPanel");
+    for (const char* button : {"btnMoney", "btnADFu1", "btnADJuan"}) tap(draws, button), pass(5);
+    EXPECT_EQ(game.money + Wallet::owned(7) + game.dicZhuangBei.count(), 0);
+}
+
+TEST_F(DailyRound, DrawsByAdvertEndAtTheirDailyLimits) {
+    Object& draws = *openScreen("choukaPanel");
+    settings.host.advertSeconds = 0;
+    for (int i = 0; i < 20; ++i) tap(draws, "btnADJuan"), pass(0.7);
+    EXPECT_EQ(Wallet::owned(7), 25);
+    EXPECT_FALSE(nodeBelow(draws, "btnADJuan").shown());
+    for (int i = 0; i < 26; ++i) tap(draws, "btnADFu1");
+    EXPECT_EQ(tip(), "每日限制25次看广告初级锻造");
+    setPerDayDoData(game, 31, 200);
+    tap(draws, "btnChouKa");
+    EXPECT_EQ(tip(), "每日限制200次10连探索");
+    Clock::advance(16 * kHour);
+    EXPECT_EQ(Draws::advertForgesLeft(Draws::Forge::Green), 25);
+}
+
+TEST_F(DailyRound, AReviewIsPaidOnlyWhenTheStoresPageOpened) {
+    struct Case { bool inStore; int error, coins; bool staysOpen; };
+    for (const Case& c : {Case{false, 0, 0, false}, {true, 1, 0, true}, {true, 0, 3000, false}}) {
+        game.isInTapTap = c.inStore;
+        settings.store.error = c.error;
+        Object& panel = *openScreen("sharePanel");
+        tap(panel, "btnShare");
+        pass(1);
+        EXPECT_EQ(game.money, c.coins);
+        EXPECT_EQ(panel.shown(), c.staysOpen);
+    }
+    EXPECT_EQ(Wallet::owned(7), 5);
+}
+
+}  // namespace
