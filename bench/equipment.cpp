@@ -8,6 +8,7 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "equipment/zhuangBeiPanel.h"
+#include "hub/HeroChoice.h"
 #include "state/GameRuning.h"
 #include "state/service/Rewards.h"
 #include <chrono>
@@ -42,6 +43,10 @@ int main() {
     game.curHero = SD::hero_Dic.at(1);
 
     Pictures::mayLag = true;                           // as in a window
+    Object& home = *Object::findInScene("Canvas/HeroPanel");  // has shown the hero and words before
+    makeHeroFigure(game, 1, home, {}, 95);
+    addCell("detailHead", home).need<DetailHead>().showItem(Currency::Copper);
+    Loop::frame(1.0 / 60, false);
     Ref<Object> screen;
     report("open", [&] {
         if (screen) screen->destroy();

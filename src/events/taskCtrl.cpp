@@ -145,17 +145,7 @@ int getZongMenTaskCompleteNum(const zongmen_requst& chore) { return chore.type =
 bool isZongMenTaskComplete(const zongmen_requst& chore) { return getZongMenTaskCompleteNum(chore) >= chore.value; }
 
 List<int> chouKa(int num) {
-    int total = 0;
-    for (auto [id, row] : SD::chouka_Dic) {
-        row.nMin = total;
-        row.nMax = total += row.rate;
-    }
-    List<int> drawn;
-    for (int i = 0; i < num && total > 0; ++i) {
-        const int roll = Global::RDInt(0, total - 1);
-        for (const auto& [id, row] : SD::chouka_Dic)
-            if (row.nMin <= roll && roll < row.nMax) drawn.add(id);
-    }
+    const List<int> drawn = ::chouKa(num);
     for (const int item : drawn) addItem(item, 1, false);
     Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
     saveData();

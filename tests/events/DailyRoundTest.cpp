@@ -19,6 +19,10 @@ constexpr double kHour = 3600;
 
 // The clock starts at 08:00 in China.
 struct DailyRound : HubFixture {
+    void SetUp() override {
+        HubFixture::SetUp();
+        game.bLogined = true;          // adverts play only then
+    }
     void TearDown() override {
         settings = {};
         charJingJie = 0;
@@ -67,9 +71,9 @@ TEST_F(DailyRound, OneKeyClaimsAChainOfAchievementsWithoutActivePoints) {
 }
 
 TEST_F(DailyRound, ADrawWithoutWeightsEnds) {
-    EXPECT_EQ(chouKa(10).count(), 10);
+    EXPECT_EQ(taskCtrl::chouKa(10).count(), 10);
     for (auto [id, row] : SD::chouka_Dic) row.rate = 0;
-    EXPECT_TRUE(chouKa(10).empty());
+    EXPECT_TRUE(taskCtrl::chouKa(10).empty());
 }
 
 TEST_F(DailyRound, ThePassCountsOnlyWhileItRunsAndOnlyToday) {
@@ -139,6 +143,7 @@ TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
     tap(market, "btnFresh");
     market.activate(false);
     pass(5);
+    EXPECT_EQ(game.totalAD, 1);
     EXPECT_EQ(game.SmShopData.nADfreshTimes, 0);
 
     settings.host.advertFails = true;
