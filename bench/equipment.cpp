@@ -43,9 +43,9 @@ int main() {
     game.curHero = SD::hero_Dic.at(1);
 
     Pictures::mayLag = true;                           // as in a window
-    Object& home = *Object::findInScene("Canvas/HeroPanel");  // has shown the hero and words before
+    Object& home = *Object::findInScene("Canvas/HeroPanel");  // has shown the hero, words and a window before
     makeHeroFigure(game, 1, home, {}, 95);
-    addCell("detailHead", home).need<DetailHead>().showItem(Currency::Copper);
+    addCell("dialogFrame", home).need<Window>().title = "设置";
     Loop::frame(1.0 / 60, false);
     Ref<Object> screen;
     report("open", [&] {

@@ -1,5 +1,6 @@
 // The gallery's scene of the spotlight and the small effects.
 #include "core/Guide.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/object/Time.h"
 
 namespace {
@@ -13,8 +14,9 @@ public:
     static void fields(auto& self, auto&& field) { field("guide", self.guide); field("btnStart", self.btnStart); field("buttons", self.buttons); }
 
     void made() override {
-        btnStart->onTap([this] { guide->object().activate(true), guide->startGuide(); });
-        for (const Ref<Button>& button : buttons) button->onTap([this] { guide->nextGuide(); });
+        constexpr const char* kPressed = "点击了测试按钮";
+        btnStart->onTap([this] { showTips(kPressed), guide->object().activate(true), guide->startGuide(); });
+        for (const Ref<Button>& button : buttons) button->onTap([this] { showTips(kPressed), guide->nextGuide(); });
     }
 };
 const Registered<testGuide> guideEntry("testGuide");
