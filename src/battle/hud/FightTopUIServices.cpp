@@ -101,11 +101,13 @@ void FightTopUI::showSkill3010Progress() {
     if (Object* bar = skill30101Progress->child(0)) bar->need<Image>().fill = 0;
 }
 
-// ---- Bronze boy: three tasks to choose from, whatever they are called he comes ------------------------------------
+// ---- Bronze boy: three of his tasks to choose from -----------------------------------------------------------------
 
-static void comeBronzeBoy(Vec2 at) {
+struct TrialTask { const char *name, *desc, *icon, *boy; };
+
+static void comeBronzeBoy(const char* name, Vec2 at) {
     constexpr float kScale = 1.6f;
-    Object* boy = FactroyManager::CreactMonsterPrefab("qingtongzai5", at);
+    Object* boy = FactroyManager::CreactMonsterPrefab(name, at);
     if (!boy) return;
     boy->moveTo(&fight().object());
     boy->setPosition(at);
@@ -113,7 +115,11 @@ static void comeBronzeBoy(Vec2 at) {
 }
 
 void FightTopUI::showQingTongZaiTask(Vec2 pos) {
-    static constexpr const char* kTasks[] = {"接球", "阵地", "阵法", "搬箱子", "补血"};
+    List<TrialTask> tasks = {{"接球", "赶到落点，接住他抛出的铜环", "skill/ring_gold", "qingtongzai1"},
+                             {"阵地", "与五尊石俑一同守在圈中", "whole:mob_stoneguard:moss", "qingtongzai2_post"},
+                             {"阵法", "点亮五处阵眼，他便随你同行", "skill/trigram_plate", "qingtongzai3"},
+                             {"补血", "每秒回复2%生命，直到战斗结束", "skill/lotus", "qingtongzai5"}};
+    Helper::Shuffle(tasks);
     Time::setScale(0);
     qingTongZaiTask->activate(true);
     Object* cards = qingTongZaiTask->find("Scroll View/Viewport/Content");
@@ -123,13 +129,14 @@ void FightTopUI::showQingTongZaiTask(Vec2 pos) {
         Object* card = FactroyManager::CreactUIPrefab("qtzTaskRander", {}, false);
         if (!card) continue;
         card->moveTo(cards, Object::Keep::Local);
-        const int task = Global::RDInt(0, 4);
-        card->findBelow("icon")->need<Image>().setPicture("img_fight_qingtongzai_select_head_" + std::to_string(task + 1));
-        for (const char* part : {"name", "desc"}) card->findBelow(part)->need<Text>().set(kTasks[task]);
-        card->findBelow("btn")->need<Button>().onTap([this, pos] {
+        const TrialTask task = tasks[i];
+        card->findBelow("icon")->need<Image>().setPicture(task.icon);
+        card->findBelow("name")->need<Text>().set(task.name);
+        card->findBelow("desc")->need<Text>().set(task.desc);
+        card->findBelow("btn")->need<Button>().onTap([this, pos, task] {
             Time::setScale(1);
             qingTongZaiTask->activate(false);
-            after(1, [pos] { comeBronzeBoy(pos); });
+            after(1, [pos, task] { comeBronzeBoy(task.boy, pos); });
         });
     }
 }

@@ -2,13 +2,18 @@
 #include "battle/monsters/monsterStatus.h"
 #include "engine/object/Tween.h"
 
+constexpr float kWarns = 1.1f;          // s: enough to step out
+
 // ---- A line of spikes towards the hero ---------------------------------------------------------------------------------
 
 class monsterSkill_Rockman_Spike : public MonsterSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         face(heroPlace());
-        co_await play("s1_1");
+        const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), toHero(), {float(row().attackRange / 2), 1.2f}, kWarns);
+        turnToHero(lane);
+        co_await playFor("s1_1", kWarns);
+        giveBack(lane);
         raiseAll();
         co_await play("s1_2");
     }
@@ -43,8 +48,8 @@ private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         face(heroPlace());
-        const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, length("s1_1"));
-        co_await play("s1_1");
+        const Ref<Object> mark = warn("bullet_monster_1011", owner().position(), boomRadius, kWarns);
+        co_await playFor("s1_1", kWarns);
 
         strike(mark);
         hitHeroWithin(boomRadius);

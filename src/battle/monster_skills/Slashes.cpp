@@ -1,73 +1,142 @@
-#include "battle/hero/charStatus.h"
-#include "battle/monster_skills/MonsterSkill.h"
-#include "battle/monsters/monsterStatus.h"
-#include "battle/skills/HeroHit.h"
-#include "core/Layers.h"
-#include "engine/object/Tween.h"
+#include "battle/monster_skills/BossSkill.h"
 
-// Vanishes in smoke, stands behind the hero, winds up and slashes: some times, the last one large.
-class monsterSkill_huidao : public MonsterSkill {
+// Those who appear behind the hero and slash.
+class Slasher : public BossSkill {
 public:
     float offset = 2;                  // units behind the hero
     float radius = 3, bigRadius = 5;   // reach
     float angel = 120;                 // angle of the slash, degrees
-    int huidaoCount = 3;
-    static void fields(auto& self, auto&& field) {
-        field("offset", self.offset); field("radius", self.radius); field("bigRadius", self.bigRadius);
-        field("angel", self.angel); field("huidaoCount", self.huidaoCount);
+    FIELDS(offset, radius, bigRadius, angel)
+
+protected:
+    static constexpr float kWarns = 0.8f, kWarnsOfBig = 1.3f;  // s: enough to step out
+
+    Vec2 behindHero() const { return heroPlace() + Vec2{heroSide() * offset, 0}; }
+    Vec2 middle() const { return owner().position() + Vec2{0, 1}; }
+
+    Task vanish() {
+        co_await play("s1_1");
+        show("boss_cike_s1_1", middle(), 1);
     }
+    Task blink() {
+        co_await vanish();
+        owner().setPosition(behindHero());
+        co_await play("s1_3");
+    }
+
+    // The marker shows what the slash will reach.
+    Task slash(bool big, Vec2 dir) {
+        const float reach = big ? bigRadius : radius;
+        face(heroPlace());
+        const Ref<Object> marker = sector("bullet_shanxing", middle(), dir, reach);
+        co_await playFor(big ? "s3_a" : "s2_a", big ? kWarnsOfBig : kWarns);
+
+        giveBack(marker);
+        const Ref<Object> cut = sector(row().buttlePre, middle(), dir, reach);
+        if (isHeroInSector(middle(), dir, reach, angel)) hurtHero(damage(), owner());
+        co_await play("s2_b");
+        giveBack(cut);
+    }
+
+    Ref<Object> sector(std::string_view name, Vec2 at, Vec2 dir, float reach) {
+        const Ref<Object> made = make(name, at, dir.degrees());
+        made->setLocalScale(reach);
+        return made;
+    }
+};
+
+// Some slashes, the last one large.
+class monsterSkill_huidao : public Slasher {
+public:
+    int huidaoCount = 3;
+    FIELDS_AFTER(Slasher, huidaoCount)
 
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         for (int left = std::max(huidaoCount, 1); left > 0; --left) {
-            co_await play("s1_1");
-            giveBack(make("boss_cike_s1_1"), 1);
-            blink();
-            co_await play("s1_3");
-            co_await slash(left == 1 && huidaoCount > 0);
+            co_await blink();
+            co_await slash(left == 1 && huidaoCount > 0, toHero());
         }
-    }
-
-    void blink() {
-        const float side = heroPlace().x > owner().position().x ? offset : -offset;
-        owner().setPosition(heroPlace() + Vec2{side, 0});
-    }
-
-    // The marker shows what the slash will reach; it aims where the hero is now.
-    Task slash(bool big) {
-        const float reach = big ? bigRadius : radius;
-        const Vec2 dir = (heroPlace() - owner().position()).unit();
-        face(heroPlace());
-        const Ref<Object> marker = sector("bullet_shanxing", dir, reach);
-        co_await play(big ? "s3_a" : "s2_a");
-
-        giveBack(marker);
-        const Ref<Object> cut = sector(row().buttlePre, dir, reach);
-        hitAhead(middle(), dir, reach);
-        co_await play("s2_b");
-        giveBack(cut);
-    }
-
-    Vec2 middle() const { return owner().position() + Vec2{0, 1}; }
-
-    Ref<Object> sector(std::string_view name, Vec2 dir, float reach) {
-        const Ref<Object> made = make(name, middle());
-        made->setRight(dir);
-        made->setLocalScale(reach);
-        return made;
-    }
-
-    void hitAhead(Vec2 from, Vec2 dir, float reach) const {
-        const float least = std::cos(angel / 2 * 3.14159265f / 180);
-        eachWithin(from, reach, On::Player, [&](Object& one) {
-            const Vec2 way = one.position() - from;
-            const float lengths = way.length() * dir.length();
-            if (one.name() != "Player" || way.length() > reach || (lengths > 1e-7f && way.dot(dir) < least * lengths - 1e-4f)) return;
-            one.need<charStatus>().onDamage(damage(), &owner());
-        });
     }
 };
 
-static const Registered<monsterSkill_huidao> entry("monsterSkill_huidao");
-static const MonsterRoster roster{{.ids = {1011}, .script = script<monsterSkill_huidao>}};
+// Vanishes beyond the view, aims from there and dashes through the hero.
+class monsterSkill_touxi : public Slasher {
+public:
+    float chongciSpeed = 0.5f;         // s of the dash
+    float CastTime = 1;                // s from vanishing to the dash
+    FIELDS_AFTER(Slasher, chongciSpeed, CastTime)
+
+protected:
+    Task ambush(Ref<Object> around) {
+        constexpr float kGoes = 0.1f;
+        co_await vanish();
+        const Vec2 way = anyWay();
+        co_await dash(around->position() + Vec2{20 * way.x, 10 * way.y}, kGoes);
+        play("s1_3");
+        const Ref<Object> dirObj = hangOn(warnLane("boss_warn_1", {}, {1, 0}, {(heroPlace() - owner().position()).length() + 4, 1.8f}, CastTime - kGoes), toHero());
+        turnToHero(dirObj);
+        co_await seconds(CastTime - kGoes);
+
+        giveBack(dirObj);
+        const Ref<Object> fx_speed = hang("boss_cike_s2_1", toHero());
+        animate("s1_2");
+        co_await rush(heroPlace() + toHero() * 3, chongciSpeed, damage());
+        giveBack(fx_speed);
+    }
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        co_await ambush(game.fightCtrl->player);
+        co_await play("s1_2_b");
+    }
+};
+
+// The ambush, a slash from behind, a dash past the hero, a large slash.
+class monsterSkill_chongcihuidao : public monsterSkill_touxi {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        co_await ambush(owner());
+        co_await blink();
+        co_await slash(false, {heroSide(), 0});
+        {
+            const Untouchable passing(unit());
+            play("run");
+            co_await dash(behindHero(), 0.1f);
+        }
+        co_await slash(true, toHero());
+    }
+};
+
+// One slash to the side, which hurts by the skill's row alone.
+class monsterSkill_dafu_huidao : public Slasher {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        co_await play("s1_1");
+        show("boss_cike_s1_1", middle(), 1);
+        owner().setPosition(behindHero());
+        co_await play("s1_2");
+
+        const Vec2 dir{heroSide(), 0}, at = owner().position();
+        face(heroPlace());
+        const Ref<Object> marker = sector("bullet_shanxing", at, dir, radius);
+        co_await playFor("s2_1", kWarns);
+        giveBack(marker);
+        giveBack(sector(row().buttlePre, at, dir, radius), length("s2_2"));
+        if (isHeroInSector(at, dir, radius, angel)) hurtHero(row().hate, owner());
+        co_await play("s2_2");
+    }
+};
+
+static const Registered<monsterSkill_huidao> slashes("monsterSkill_huidao");
+static const Registered<monsterSkill_touxi> ambush("monsterSkill_touxi");
+static const Registered<monsterSkill_chongcihuidao> both("monsterSkill_chongcihuidao");
+static const Registered<monsterSkill_dafu_huidao> axe("monsterSkill_dafu_huidao");
+static const MonsterRoster roster{
+    {.ids = {1010}, .script = script<monsterSkill_touxi>},
+    {.ids = {1011}, .script = script<monsterSkill_huidao>},
+    {.ids = {1012}, .script = script<monsterSkill_chongcihuidao>},
+    {.ids = {1042}, .script = script<monsterSkill_dafu_huidao>},
+};

@@ -1,0 +1,48 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Bosses.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "engine/base/Text.h"
+#include "engine/data/FieldList.h"
+#include "engine/object/Time.h"
+
+// On a map: the affixes of its boss. They are told once the boss's banner has gone.
+class BossAffixes : public Component {
+public:
+    std::string buffs;                 // rows of bossBuff
+    FIELDS(buffs)
+
+    static void messages(auto&& on) { on("SetBoss", &BossAffixes::SetBoss); }
+    void shown() override {
+        after(Time::kStep, [this] { if (game.fightCtrl) game.fightCtrl->AddBossBuffs(buffs); });
+    }
+    void SetBoss(Ref<monsterStatus>) {
+        std::string words;
+        for (const int id : Helper::getSplitArray(buffs)) words += described(SD::bossBuffDic.at(id));
+        game.fightCtrl->addDelayAction(3, [words] { showTips(words); });
+    }
+
+private:
+    static std::string described(const bossBuff& affix) {
+        std::string words = affix.disc;
+        for (const auto& [letter, value] : {std::pair{"X", affix.valueX}, {"Y", affix.valueY}, {"Z", affix.valueZ}}) words = text::replaced(words, letter, std::to_string(value));
+        return "【" + affix.name + "】" + words;
+    }
+};
+
+// On a monster that can't be hit: as it comes, seven others surround the hero.
+class QunGuaiControll : public Component {
+    void shown() override { after(Time::kStep, [this] { surround(); }); }  // one made ahead is asleep by then
+    void surround() const {
+        constexpr int kMember = 117003;
+        FightCtrl& fight = *game.fightCtrl;
+        object().need<monsterStatus>().CloseBox2D();
+        for (int i = 0; i < 7; ++i)
+            fight.freshMonsterOnPostion({}, kMember, Helper::RandomCircle(fight.player->position(), float(Global::RDInt(11, 13))), fight.player.get());
+    }
+};
+
+static const Registered<BossAffixes> affixes("BossAffixes");
+static const Registered<QunGuaiControll> ring("QunGuaiControll");

@@ -1,0 +1,41 @@
+#include "battle/monster_skills/BossSkill.h"
+#include "core/Layers.h"
+
+void BossSkill::afflicts(simpleButtleControll& bullet, int buff, int stacks) {
+    bullet.buff = buff;
+    bullet.buffHate = SD::skillbuff_dic.at(buff).effectTime;
+    bullet.addbuffLay = stacks;
+}
+
+Task BossSkill::markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect) {
+    const Ref<Object> mark = warn(at, radius, warns);
+    co_await seconds(warns);
+    strike(mark);
+    if (!effect.empty()) show(effect, at, 1, radius);
+    blow(at, radius, hurts);
+}
+
+Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
+    const Vec2 way = to - owner().position();
+    const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {way.length(), unit().boxWidth * 2 + 0.6f}, std::max(warns, 0.2f));
+    co_await seconds(warns);
+    co_await dash(to, lasts);
+    giveBack(lane);
+    face(heroPlace());
+}
+
+Task BossSkill::rush(Vec2 to, float lasts, int hate) {
+    rushing = true;
+    unit().hate = hate;
+    if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it went off beyond the view
+    co_await dash(to, lasts);
+    BossSkill::ended();
+}
+
+void BossSkill::ended() {
+    if (std::exchange(rushing, false)) unit().hate = unit().monsterConfig->hate;
+}
+
+bool isHeroWithin(float radius, Vec2 centre) {
+    return std::ranges::any_of(Contacts::inCircle(centre, radius, Layers::of({On::Player})), [](const Collider* one) { return one->object().name() == "Player"; });
+}

@@ -1,0 +1,140 @@
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/monster_skills/BossSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+
+// ---- A turret: it stays one between its casts while the hero is near -----------------------------------------------------
+
+class monsterSkill_30_Fire : public BossSkill {
+    static constexpr float minAttackRange = 12, trackTime = 1.5f;
+
+    Task DeploySkill() override {
+        const bool turret = unit().bLimitMove;
+        bool stays = false;
+        {
+            const Hold hold = holdOwner();
+            if (!turret) co_await play("s1_1");
+            if (!turret || distance() <= minAttackRange) {
+                beam();
+                co_await playFor("s1_2", trackTime);
+                stays = distance() < minAttackRange * 1.5f;
+            }
+            if (!stays) co_await play("s1_3");
+        }
+        if (!stays) co_return;
+        unit().bLimitMove = true;
+        animate("s1_stand");
+    }
+    float distance() const { return (heroPlace() - owner().position()).length(); }
+
+    // It follows the hero to the last moment: only its reach can be left.
+    Task beam() {
+        const Ref<Object> bullet = make(row().buttlePre), flash = bullet->find("flash");
+        const Ref<Object> reach = warn(owner().position(), bullet->need<Collider>().size().x, trackTime);
+        flash->activate(false);
+        Task aiming = turnToHero(bullet);
+        co_await seconds(trackTime);
+        aiming.stop();
+        giveBack(reach);
+        flash->activate(true);
+        const Rect bounds = bullet->need<Collider>().bounds();
+        if (isHeroInBox(bounds.centre(), {bounds.width, bounds.height})) hurtHero(row().hate, owner());
+        giveBack(bullet, 1);
+    }
+};
+
+// ---- Ghost tablets -------------------------------------------------------------------------------------------------------
+
+// One falls where the hero stood, and hurts who stays there.
+class GuiPaiSkill1 : public BossSkill {
+public:
+    float readyTime = 1, radius = 1.8f;
+    FIELDS(readyTime, radius)
+
+private:
+    Task DeploySkill() override {
+        constexpr float kFalls = 0.35f;
+        const Vec2 spot = object().position();
+        play("s1");
+        const Ref<Object> dirRander = warn(spot, radius, readyTime + kFalls);
+        co_await seconds(readyTime);
+        make("bullet_monster_4_1", spot);
+        co_await seconds(kFalls);
+        giveBack(dirRander);
+        shoot(row().buttlePre, spot, {1, 0});
+    }
+};
+
+// One sweeps beside its owner, and turns after the hero every two seconds.
+class GuiPaiSkill2 : public BossSkill {
+    Task DeploySkill() override {
+        unit().maxSpeed = 0;
+        animate("s1");
+        turn();
+        after(0.46f, [this] { attach(shoot(row().buttlePre, {}, {1, 0}, kNeverSpent), object()).setLocalAngle(0); });
+        const monsterSkillSystem& sksys = owner().need<monsterSkillSystem>();
+        for (;; co_await seconds(Time::kStep))
+            object().setPosition((unit().characteAnimation->isRight ? sksys.rightSkillPosObj : sksys.leftSkillPosObj)->position());
+    }
+    Task turn() {
+        while (co_await turnTo(object(), (heroPlace() - object().position()).degrees(), 2).pending()) {}
+    }
+    void ended() override {
+        stopTweens(object());
+        if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = unit().initialSpeed;
+    }
+};
+
+// ---- Lava about it -------------------------------------------------------------------------------------------------------
+
+class MonsterSkillYongYanShu : public BossSkill {
+    Task DeploySkill() override {
+        constexpr float kWarns = 1.4f;
+        const Hold hold = holdOwner();
+        const Ref<Object> fx = make(row().buttlePre, object().position());
+        const Collider& circollider = fx->need<Collider>();
+        const Ref<Object> mark = warn(owner().position(), circollider.radius(), kWarns);
+        co_await playFor("s2_1", kWarns);
+        strike(mark);
+        if (circollider.bounds().contains(heroPlace())) hitHeroWithin(circollider.radius());
+        co_await play("s2_2");
+    }
+};
+
+// ---- A fissure that cracks twice, and throws stones to both sides --------------------------------------------------------
+
+class monsterSkill_xingtian_DiLie : public BossSkill {
+    Task DeploySkill() override {
+        constexpr float kWarns = 1.6f;
+        const Hold hold = holdOwner();
+        face(heroPlace());
+        const Ref<Object> bullet = make(row().buttlePre, owner().position() + toHero(), toHero().degrees());
+        const Rect bounds = bullet->need<Collider>().bounds();  // all of this is hurt, not the crack alone
+        const Ref<Object> mark = warnLane(row().buttlePre + "_4", {bounds.x, bounds.centre().y}, {1, 0}, {bounds.width, bounds.height}, kWarns);
+        co_await playFor("s1_1", kWarns);
+        crack(*bullet, "_1", bounds);
+        co_await play("s1_2");
+        crack(*bullet, "_2", bounds);
+        giveBack(mark);
+        FireBullet(*bullet, bounds.width);
+        co_await play("s1_3");
+    }
+    void crack(const Object& holder, const char* piece, const Rect& bounds) {
+        make(row().buttlePre + piece, holder.position(), holder.angle());
+        if (isHeroInBox(bounds.centre(), {bounds.width, bounds.height})) hurtHero(row().hate, owner());
+    }
+    void FireBullet(const Object& holder, float length) {
+        const int pairs = row().buttleNum / 2;
+        for (const float side : {90.f, -90.f})
+            for (int i = 0; i < pairs; ++i)
+                shoot(row().buttlePre + "_3", holder.position() + holder.right() * (length * float(i) / float(std::max(pairs - 1, 1))), Vec2::towards(holder.angle() + side));
+    }
+};
+
+static const Registered<GuiPaiSkill1> tablet("GuiPaiSkill1");
+static const MonsterRoster roster{
+    {.ids = {4}, .script = script<GuiPaiSkill1>, .place = CastPlace::AtHero, .whileHeld = true},
+    {.ids = {5}, .script = script<GuiPaiSkill2>, .whileHeld = true},
+    {.ids = {9}, .script = script<MonsterSkillYongYanShu>, .place = CastPlace::Above, .whileHeld = true},
+    {.ids = {1040}, .script = script<monsterSkill_xingtian_DiLie>},
+    {.ids = {1045}, .script = script<monsterSkill_30_Fire>},
+};

@@ -1,0 +1,125 @@
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/monster_skills/BossSkill.h"
+#include "battle/monster_skills/MonsterSkillSpecInfo.h"
+#include "battle/skills/simpleAreButtleControll.h"
+
+// The black turtle grows with every quarter of its hit points that it loses, and its blows with it.
+class XuanGuiBoss : public Component {
+public:
+    float enlargeaViewRate = 1;
+
+    void shown() override { vecInitLocalScalse = object().localScale(); }
+    void hidden() override {           // its next life begins small
+        stopTweens(object());
+        object().setLocalScale(vecInitLocalScalse);
+        enlargeaViewRate = 1;
+    }
+    void step() override {
+        constexpr float kGrows = 3;
+        constexpr std::pair<float, float> kStages[] = {{0.75f, 1.25f}, {0.5f, 1.5f}, {0.25f, 2}};
+        const monsterStatus& xuangui = object().need<monsterStatus>();
+        if (xuangui.HP <= 0 || xuangui.isBinDong) return;
+        for (const auto& [below, size] : kStages) {
+            if (float(xuangui.HP) / float(xuangui.MAXHP) >= below || enlargeaViewRate >= size) continue;
+            enlargeaViewRate = size;
+            scaleTo(object(), vecInitLocalScalse * size, kGrows);
+            MonsterSkill::shake(kGrows);
+        }
+    }
+
+private:
+    Vec2 vecInitLocalScalse{1, 1};
+};
+
+class TurtleSkill : public BossSkill {
+protected:
+    float growth() const {
+        const XuanGuiBoss* turtle = owner().get<XuanGuiBoss>();
+        return turtle ? turtle->enlargeaViewRate : 1;
+    }
+    // Where that part of it is, on the side that it faces.
+    Vec2 placeOf(Ref<Object> MonsterSkillSpecInfo::* part) const {
+        const MonsterSkillSpecInfo* parts = owner().get<MonsterSkillSpecInfo>();
+        const Vec2 off = parts ? (parts->*part)->position() - owner().position() : Vec2{};
+        return owner().position() + Vec2{unit().characteAnimation->isRight ? off.x : -off.x, off.y};
+    }
+};
+
+// A roar about its head that hurts again and again.
+class xuanGuiNuHou : public TurtleSkill {
+public:
+    float baseRadiusLen = 3;
+    FIELDS(baseRadiusLen)
+
+private:
+    Task DeploySkill() override {
+        constexpr float kGathers = 3;
+        const Hold hold = holdOwner();
+        const Vec2 head = placeOf(&MonsterSkillSpecInfo::head);
+        animate("s2_yuhou");
+        shake(float(row().ContinueTime) / 1000);
+        const Ref<Object> ready = warn(head, baseRadiusLen * growth(), kGathers);
+        co_await seconds(kGathers);
+
+        giveBack(ready);
+        Object& houjiao = shoot(row().buttlePre, head, {1, 0});
+        houjiao.setLocalScale(baseRadiusLen * growth());
+        simpleAreButtleControll& zone = houjiao.need<simpleAreButtleControll>();
+        zone.radiusLen = baseRadiusLen * growth();
+        zone.monsterSta = nullptr;
+        co_await untilEnded();
+    }
+};
+
+// Two slams before its horn.
+class xuanGuiDuoJiao : public TurtleSkill {
+public:
+    float radius = 3;
+    FIELDS(radius)
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        const Vec2 horn = placeOf(&MonsterSkillSpecInfo::jiao);
+        for (const float wait : {2.95f, 1.55f}) {
+            windUp("s4_bengshan", wait);
+            co_await markedBlow(horn, radius * growth(), wait, 0.5f, row().buttlePre);
+            shake(0.2f);
+        }
+        co_await untilEnded();
+    }
+};
+
+// It draws into its shell, and meteors fall all over the view.
+class xuanGuiYunShi : public TurtleSkill {
+public:
+    int meteors = 8;
+    float radius = 2.2f;
+    FIELDS(meteors, radius)
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        animate("s3_suoshi");
+        for (int i = 0; i < meteors; ++i) {
+            co_await seconds(0.5f);
+            fall(Helper::randInScreen());
+        }
+        co_await untilEnded();
+    }
+    Task fall(Vec2 at) {
+        markedBlow(at, radius, 2.3f, 0.2f);
+        co_await seconds(2);
+        giveBack(make(row().buttlePre, at), 1);
+    }
+};
+
+static const Registered<XuanGuiBoss> turtle("XuanGuiBoss");
+static const Registered<xuanGuiNuHou> roar("xuanGuiNuHou");
+static const Registered<xuanGuiDuoJiao> slam("xuanGuiDuoJiao");
+static const Registered<xuanGuiYunShi> shower("xuanGuiYunShi");
+static const MonsterRoster roster{
+    {.ids = {16}, .script = script<xuanGuiNuHou>},
+    {.ids = {17}, .script = script<xuanGuiDuoJiao>},
+    {.ids = {18}, .script = script<xuanGuiYunShi>},
+};

@@ -1,0 +1,302 @@
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monster_skills/BossSkill.h"
+#include "battle/monster_skills/DangerMark.h"
+#include "battle/monster_skills/Thrown.h"
+#include "battle/skills/MovePWX.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Figure.h"
+
+static bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
+static BuffManager& heroBuffs() { return *game.fightCtrl->chinfo->buffManager; }
+
+// On a boss with a second shape: each life begins in the first.
+class SecondShape : public Component {
+public:
+    std::string second;                // figure
+    FIELDS(second)
+
+    void change() { figure().figure = second; }
+    void made() override { first = figure().figure; }
+    void shown() override { figure().figure = first, figure().prepare(second); }
+
+private:
+    Figure& figure() const { return *object().getBelow<Figure>(); }
+    std::string first;
+};
+
+class WarriorSkill : public BossSkill {
+protected:
+    // His shape at the start of a cast names all its animations.
+    void noteShape() { isBianshen = unit().buffStacks(BUFF::HUSHEN) > 0; }
+    std::string shaped(std::string name, std::string_view end = {}) const { return name + (isBianshen ? "_X" : "") + std::string(end); }
+
+private:
+    bool isBianshen = false;
+};
+
+// ---- Charges with a shadow behind ----------------------------------------------------------------------------------------
+
+constexpr float kLaneWidth = 2.4f, kAims = 0.9f;
+
+// The shadow: it dashes along the same line a little later.
+class bullet_monster_chongfeng : public Thrown {
+public:
+    Task ReadyXuli(Vec2 Dir, float chongfengDistance, float chongfengTime) {
+        Figure& figure = object().need<Figure>();
+        object().need<Collider>().enable(false);
+        figure.flipX = Dir.x <= 0;
+        co_await figure.play("s1_2_2_fs", 1);
+
+        const Ref<Object> lane = carry("boss_warn_1", Dir);
+        lane->need<DangerMark>().fillLane({chongfengDistance, kLaneWidth}, kAims);
+        figure.play("s1_a_fs", 1);
+        co_await seconds(kAims);
+
+        MonsterSkill::giveBack(lane);
+        carry("boss_zhanshi_s1_1", Dir);
+        figure.play("s1_b_fs");
+        object().need<Collider>().enable(true);
+        co_await moveTo(object(), object().position() + Dir * chongfengDistance, chongfengTime).ease(Ease::Linear).pending();
+        MonsterSkill::giveBack(object());
+    }
+    void touched(const Touch& touch) override {
+        if (isHero(touch)) hurtHero(damage(), owner);
+    }
+
+private:
+    Ref<Object> carry(const char* name, Vec2 direction) {
+        Object& thing = MonsterSkill::attach(*MonsterSkill::makeLoose(name, {}), object());
+        thing.setRight(direction);
+        return thing;
+    }
+};
+
+// He blinks aside, aims and dashes, some times. The cast's own collider rides on him and throws the hero aside.
+class monsterSkill_chongfeng : public WarriorSkill {
+public:
+    float radius = 5;                  // of a blink
+    float chongfengDistance = 10, chongfengTime = 0.6f;
+    FIELDS(radius, chongfengDistance, chongfengTime)
+
+    void touched(const Touch& touch) override {
+        if (!isHero(touch) || !running()) return;
+        const Vec2 left{-chongfengDir.y, chongfengDir.x};
+        hurtHero(unit().hate, object());
+        pushHero(left.dot(heroPlace() - owner().position()) >= 0 ? left : left * -1, Ease::OutBack);
+        if (Camera* camera = Camera::main()) camera->shake(0.5f, 0.3f);
+    }
+
+protected:
+    Task charges() {
+        for (int castIndex = 0; castIndex < row().buttleNum; ++castIndex) {
+            co_await play(shaped("s1_2_1"));
+            owner().setPosition(owner().position() + anyWay() * radius);
+            face(heroPlace());
+            co_await play(shaped("s1_2_2"));
+
+            const Ref<Object> dirObj = hangOn(warnLane("boss_warn_1", {}, {1, 0}, {chongfengDistance, kLaneWidth}, kAims), toHero());
+            turnToHero(dirObj);
+            co_await playFor(shaped("s1_a"), kAims);
+            giveBack(dirObj);
+            co_await chongfeng();
+        }
+    }
+
+    Vec2 chongfengDir;                 // of the dash
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        noteShape();
+        chongfengDir = {};
+        co_await charges();
+        giveBack(object());
+    }
+
+    // By the charge's own row, also when a pursuit ends in it.
+    Task chongfeng() {
+        const monsterSkill& charge = SD::monsterSkill_Dic.at(1030);
+        chongfengDir = toHero();
+        animate(shaped("s1_b"));
+        Thrown::from<bullet_monster_chongfeng>(charge, owner(), 0).ReadyXuli(chongfengDir, chongfengDistance, chongfengTime);
+        const Ref<Object> trail = hang("boss_zhanshi_s1_1", chongfengDir);
+        co_await rush(owner().position() + chongfengDir * chongfengDistance, chongfengTime, charge.hate + unit().monsterConfig->hate);
+        giveBack(trail);
+        face(heroPlace());
+    }
+};
+
+// A cage of spears: it holds for five seconds, and stands one more.
+class bullet_monster_laolong : public Thrown {
+public:
+    Task Create(int segments, float lifeTime) {
+        for (int i = 0; i < segments; ++i)
+            MonsterSkill::attach(*MonsterSkill::makeLoose("boss_zhanshi_s2_1", {}), object(), Vec2::towards(360.f * float(i) / float(segments)) * radius);
+        hold(true);
+        MonsterSkill::giveBack(object(), lifeTime);
+        co_await seconds(lifeTime - 1);
+        hold(false);
+    }
+
+private:
+    void hold(bool on) { object().eachBelow<Collider>([on](Collider& box) { box.enable(on); }); }
+};
+
+// He runs the hero down, raises the cage about them both, and charges.
+class monsterSkill_zhuisha : public monsterSkill_chongfeng {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        noteShape();
+        chongfengDir = {};
+        speed = unit().initialSpeed;
+        InitSpeedDir = toHero();
+        animate(shaped("s2"));
+        const Ref<Object> ZhuishaFx = hang("boss_zhanshi_s2_3", InitSpeedDir);
+        while ((heroPlace() - owner().position()).length() > 1.5f) {
+            ZhuishaFx->setRight(toHero());
+            co_await stride();
+        }
+        giveBack(ZhuishaFx);
+
+        unit().hate = damage();
+        play(shaped("s2_2", "_a"));
+        for (float left = length(shaped("s2_2", "_a")); left > 0; left -= Time::kStep) co_await stride();
+        unit().hate = unit().monsterConfig->hate;
+        giveBack(make("boss_zhanshi_s2_2"), 1);
+        Thrown::from<bullet_monster_laolong>(row(), owner(), 10).Create(40, 6);
+        co_await play(shaped("s2_2", "_b"));
+        co_await charges();
+        giveBack(object());
+    }
+    // One step: ever faster, but slower while he turns.
+    Wait stride() {
+        face(heroPlace());
+        speed += Time::kStep * float(row().buttleSpeed) / 100;
+        InitSpeedDir = InitSpeedDir + (toHero() - InitSpeedDir) * (2 * Time::kStep);
+        owner().setPosition(owner().position() + InitSpeedDir * (speed * Time::kStep));
+        return seconds(Time::kStep);
+    }
+    void ended() override {
+        BossSkill::ended();
+        unit().hate = unit().monsterConfig->hate;
+    }
+
+    Vec2 InitSpeedDir;                 // his heading
+    float speed = 0;
+};
+
+// ---- His second shape ----------------------------------------------------------------------------------------------------
+
+// The domain about him marks the hero who is in it.
+class bullet_monster_hushenlingyu : public Component {
+    void touched(const Touch& touch) override {
+        if (isHero(touch) && game.fightCtrl) heroBuffs().addBuff(BUFF::HUSHEN, 0, 0, {}, {});
+    }
+    void parted(const Touch& touch) override {
+        if (isHero(touch) && game.fightCtrl) heroBuffs().removeBuff(BUFF::HUSHEN, 1);
+    }
+};
+
+class monsterSkill_hushen : public WarriorSkill {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        const Wait changed = play("bianshen");
+        co_await seconds(std::min(0.8f, length("bianshen")));
+        if (SecondShape* shape = owner().get<SecondShape>()) shape->change();
+        show("boss_zhanshi_s2_2", owner().position(), 1);
+        co_await Wait(changed);
+        unit().buffManager->addBuff(BUFF::HUSHEN, 0, 0, {}, {});
+        attach(*make(row().buttlePre), owner(), unit().HitFxPos->localPosition());
+    }
+};
+
+// ---- The blade -----------------------------------------------------------------------------------------------------------
+
+class bullet_monster_xueren : public Thrown {
+    void touched(const Touch& touch) override {
+        if (isHero(touch)) hurtHero(damage(), owner);
+    }
+};
+
+class monsterSkill_xueren : public WarriorSkill {
+public:
+    Vec2 band{6, 2};                   // length and width
+    FIELDS(band)
+
+private:
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        const Vec2 dir = toHero();
+        noteShape();
+        face(heroPlace());
+        const Ref<Object> dirObj = warnLane("bullet_monster_yujing", owner().position(), dir, band, kAims);
+        co_await playFor(shaped("s3_a"), kAims);
+
+        giveBack(dirObj);
+        const Ref<Object> blade = hangOn(Thrown::from<bullet_monster_xueren>(row(), owner(), 0).object(), dir);
+        keep(blade);
+        blade->need<Collider>().setSize(band);
+        blade->need<Collider>().offset = {band.x / 2, 0};
+        co_await play(shaped("s3_b"));
+        giveBack(blade);
+    }
+};
+
+// ---- Blood that he sheds when he is hit, and that cleanses the hero ------------------------------------------------------
+
+class Prefab_JingXue : public Component {
+public:
+    float lifeTime = 10;
+    FIELDS(lifeTime)
+
+private:
+    void shown() override { after(lifeTime, [this] { MonsterSkill::giveBack(object()); }); }
+    void touched(const Touch& touch) override {
+        if (!isHero(touch)) return;
+        heroBuffs().removeBuff(BUFF::WUXUE, std::min(Global::RDInt(1, 4), heroBuffs().getBuffNum(BUFF::WUXUE)));
+        MonsterSkill::attach(MonsterSkill::show("boss_zhanshi_s5_3", {}, 5), touch.object());
+        MonsterSkill::giveBack(object());
+    }
+};
+
+class monsterSkill_jingxue : public BossSkill {
+public:
+    float radius = 4;                  // half the side of the square in which it lands
+    FIELDS(radius)
+
+private:
+    Task DeploySkill() override {
+        for (;; co_await seconds(Time::kStep)) {
+            if (unit().lastBehatePlayer - lastCastTime <= row().CD / 1000.0) continue;
+            lastCastTime = unit().lastBehatePlayer;
+            CreateJingXue(owner().position() + Vec2{Global::RDFloat(-radius, radius), Global::RDFloat(-radius, radius)});
+        }
+    }
+    Task CreateJingXue(Vec2 lands) {
+        const Ref<Object> blood = make("boss_zhanshi_s5_1", unit().HitFxPos->position());
+        co_await blood->need<MovePWX>().Curve(blood->position(), lands);
+        giveBack(blood);
+        makeLoose(row().buttlePre, lands);
+    }
+
+    double lastCastTime = 0;           // of the hit that made the last drop; kept from cast to cast
+};
+
+static const Registered<SecondShape> shapes("SecondShape");
+static const Registered<bullet_monster_chongfeng> shadow("bullet_monster_chongfeng");
+static const Registered<bullet_monster_laolong> cage("bullet_monster_laolong");
+static const Registered<bullet_monster_hushenlingyu> domain("bullet_monster_hushenlingyu");
+static const Registered<bullet_monster_xueren> edge("bullet_monster_xueren");
+static const Registered<Prefab_JingXue> drop("Prefab_JingXue");
+static const Registered<monsterSkill_chongfeng> charge("monsterSkill_chongfeng");
+static const Registered<monsterSkill_zhuisha> pursuit("monsterSkill_zhuisha");
+static const Registered<monsterSkill_xueren> blade("monsterSkill_xueren");
+static const Registered<monsterSkill_jingxue> bleeding("monsterSkill_jingxue");
+static const MonsterRoster roster{
+    {.ids = {1030}, .script = script<monsterSkill_chongfeng>, .place = CastPlace::OnOwner},
+    {.ids = {1031}, .script = script<monsterSkill_zhuisha>, .place = CastPlace::OnOwner},
+    {.ids = {1032}, .script = script<monsterSkill_xueren>},
+    {.ids = {1033}, .script = script<monsterSkill_hushen>},
+    {.ids = {1034}, .script = script<monsterSkill_jingxue>},
+};
