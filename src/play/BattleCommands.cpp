@@ -97,14 +97,14 @@ bool endTalk() {
     return true;
 }
 
-std::string play(const List<std::string>& words) {
+std::string play(const List<std::string>& words, bool moves) {
     constexpr int kFramesOfOneWay = 5;
     Vec2 way;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && battle().result.empty(); Player::frame()) {
         if (takeFirstPerk() || endTalk()) continue;
         CharacterInput& input = battle().player->need<CharacterInput>();
-        if (frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo);
+        if (moves && frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo);
         if (way == Vec2{}) input.JoystickMoveEnd();
         else input.JoystickMove(way);
     }
@@ -128,7 +128,8 @@ std::string enemiesInView() {
 [[maybe_unused]] const bool known = [] {
     Player::add("fight STAGE", 1, 1, fight);
     Player::add("fall", 0, 0, fall);
-    Player::add("auto SECONDS", 1, 1, play);
+    Player::add("auto SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, true); });
+    Player::add("still SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, false); });
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
     Player::value("damage", [] { return battle(), text::format(damageDone, "F0"); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });

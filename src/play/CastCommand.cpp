@@ -1,14 +1,16 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/Waves.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "play/Player.h"
 
-// cast SKILL MONSTER: such a monster comes to the hero's side and casts that skill at once.
+// cast SKILL MONSTER: such a monster, as strong as the stage makes it, comes to the hero's side and casts that skill at once.
 static std::string cast(const List<std::string>& words) {
     if (!game.fightCtrl) throw Failure("there is no battle");
     FightCtrl& fight = *game.fightCtrl;
     const int skill = toInt(Player::number(words[0])), monster = toInt(Player::number(words[1]));
-    Object* made = fight.freshMonsterOnPostion({}, monster, fight.player->position() + Vec2{5, 0}, fight.player.get());
+    const Shared<Waveing> boosts(Waveing(0, 0, fight.curStage().HPAtton, 0, fight.curStage().hateAtton));
+    Object* made = fight.freshMonsterOnPostion(boosts, monster, fight.player->position() + Vec2{5, 0}, fight.player.get());
     monsterSkillSystem* skills = made ? made->get<monsterSkillSystem>() : nullptr;
     if (!skills || !skills->enabled()) throw Failure("monster " + words[1] + " has no skills");
     skills->clearSkill();

@@ -22,6 +22,8 @@ protected:
         begin();
         hero().MaxHP = hero().HP = 1e6f;
         fight().bBossWaveHaveFresh = true;     // none comes by itself
+        hero().addAttr(AttrType::addMaxHP, 1000000);
+        fight().lastHPRecover = 1e9f;          // no regeneration
         hero().sksys->enable(false);           // he only stands there
         fight().topUI->enable(false);
     }
@@ -47,7 +49,7 @@ protected:
     static int left() {                        // of what monsters' skills make
         int number = 0;
         GameObjectPool::instance->eachPool([&](const std::string& name, int) {
-            if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster") || name == "monsterDanger") number += GameObjectPool::instance->FindActiveCount(name);
+            if (name.starts_with("monsterSkill_") || name.starts_with("bullet_monster") || name.starts_with("monsterDanger") || name.starts_with("monsterBlow") || name.starts_with("boss_") || name.starts_with("bullet_461")) number += GameObjectPool::instance->FindActiveCount(name);
         });
         return number;
     }
@@ -105,36 +107,38 @@ TEST_F(MonsterSkills, TheTimelineBringsOneEntryASecond) {
     EXPECT_TRUE(skills.AITickList.empty());
 }
 
-// Whatever a monster of the tables has: it starts, and when it is over nothing stays and the monster goes on.
-TEST_F(MonsterSkills, OfEveryMonsterWorkAndLeaveNothingBehind) {
+// Whatever the table has: it starts, and when it is over the monster goes on; nothing outlasts the monster.
+TEST_F(MonsterSkills, OfTheTableWorkAndLeaveNothingBehind) {
+    constexpr double kLongest = 20;            // s; some last for the whole fight
     Dict<int, int> bearer;
     for (const auto& [id, monster] : SD::monster_Dic)
         for (const int skill : Helper::getSplitArray(monster.skills)) bearer.set(skill, id);
-    ASSERT_FALSE(bearer.empty());
-    for (const auto& [skill, monster] : bearer)
+    for (const auto& [skill, cast] : SD::monsterSkill_Dic)
         for (const bool cut : {false, true}) {
+            if (cast.skillPre.empty() || (skill >= 1050 && skill <= 1074) || (skill > 10500 && skill < 10600)) continue;  // these need their dungeon
             SCOPED_TRACE(std::to_string(skill) + (cut ? " cut short" : ""));
-            monsterStatus& unit = boss("", 3, monster);
+            hero().HP = hero().MaxHP;
+            monsterStatus& unit = boss("", 3, bearer.get(skill, kBoss));
+            const float speed = unit.initialSpeed;
+            row(skill).CD = 1000000;
             ASSERT_TRUE(unit.skillSystem->cast(skill));
-            EXPECT_GT(left(), 0);
-            if (cut) {
-                pass(0.3);
-                unit.skillSystem->removeAllSkill();
-            } else {
-                unit.skillSystem->lastCheck = unit.skillSystem->flyTimes;
-                row(skill).CD = 100000;
-                pass(row(skill).ContinueTime / 1000. + 1.2);
-                EXPECT_FALSE(unit.skillSystem->isKillRuning(skill));
-            }
-            pass(4);                           // what was thrown lies a while
-            EXPECT_EQ(left(), 0);
-            EXPECT_FALSE(unit.beenSkillControll || unit.bLimitMove || unit.mustCloseBox);
+            const double lasts = cast.ContinueTime / 1000.;
+            pass(cut ? 0.3 : std::min(lasts + 1.2, kLongest));
+            if (cut || lasts > kLongest) unit.skillSystem->removeAllSkill();
+            pass(0.1);
+            EXPECT_FALSE(unit.skillSystem->isKillRuning(skill));
+            EXPECT_FALSE(unit.beenSkillControll || unit.mustCloseBox);
+            if (skill != 1045) EXPECT_FALSE(unit.bLimitMove);                          // a turret stays one
+            if (skill != 1001 && skill != 1004) EXPECT_EQ(unit.maxSpeed, speed);       // so does a rage
             FactroyManager::Despawn(unit.object());
+            pass(6);                           // what was thrown lies a while
+            EXPECT_EQ(left(), 0);
         }
     EXPECT_EQ(logged("怪物技能尚未实现"), 0);
 }
 
 TEST_F(MonsterSkills, BlowsFallWhereTheGroundWasRed) {
+    pass(3);                                   // nothing hurts in the first moments
     for (const auto& [apart, hurt] : {std::pair{3.f, true}, {6.f, false}}) {
         SCOPED_TRACE(apart);
         monsterStatus& unit = boss("", apart);

@@ -7,7 +7,6 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/monster_skills/MonsterSkill.h"
-#include "battle/monster_skills/guardCheck.h"
 #include "engine/object/Time.h"
 
 static const Registered<recodePlayerTrace> chaseEntry("recodePlayerTrace");

@@ -1,9 +1,8 @@
 #pragma once
-#include "engine/data/FieldList.h"
+#include "battle/monster_skills/guardCheck.h"
 #include "engine/object/Task.h"
 
 class NpcStatus;
-class guardCheck;
 
 // On the map of the chase: notes the hero's trail and sends ten bosses along it, each stronger than the last. The tenth
 // kill wins.

@@ -21,7 +21,7 @@ class MonsterFHZSkill : public MonsterSkill {
             lastHuiXue = 0;
             heal();
         }
-        ended();
+        giveBack(object());
     }
 
     // Its damage in percent of its hit points.

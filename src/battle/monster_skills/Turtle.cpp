@@ -1,4 +1,3 @@
-#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/monster_skills/BossSkill.h"
 #include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/skills/simpleAreButtleControll.h"
@@ -37,11 +36,12 @@ protected:
         const XuanGuiBoss* turtle = owner().get<XuanGuiBoss>();
         return turtle ? turtle->enlargeaViewRate : 1;
     }
-    // Where that part of it is, on the side that it faces.
-    Vec2 placeOf(Ref<Object> MonsterSkillSpecInfo::* part) const {
+    // It turns to the hero; where that part of it is then.
+    Vec2 turnPart(Ref<Object> MonsterSkillSpecInfo::* part) const {
+        face(heroPlace());
         const MonsterSkillSpecInfo* parts = owner().get<MonsterSkillSpecInfo>();
         const Vec2 off = parts ? (parts->*part)->position() - owner().position() : Vec2{};
-        return owner().position() + Vec2{unit().characteAnimation->isRight ? off.x : -off.x, off.y};
+        return owner().position() + Vec2{off.x * heroSide(), off.y};
     }
 };
 
@@ -55,7 +55,7 @@ private:
     Task DeploySkill() override {
         constexpr float kGathers = 3;
         const Hold hold = holdOwner();
-        const Vec2 head = placeOf(&MonsterSkillSpecInfo::head);
+        const Vec2 head = turnPart(&MonsterSkillSpecInfo::head);
         animate("s2_yuhou");
         shake(float(row().ContinueTime) / 1000);
         const Ref<Object> ready = warn(head, baseRadiusLen * growth(), kGathers);
@@ -80,7 +80,7 @@ public:
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
-        const Vec2 horn = placeOf(&MonsterSkillSpecInfo::jiao);
+        const Vec2 horn = turnPart(&MonsterSkillSpecInfo::jiao);
         for (const float wait : {2.95f, 1.55f}) {
             windUp("s4_bengshan", wait);
             co_await markedBlow(horn, radius * growth(), wait, 0.5f, row().buttlePre);

@@ -1,0 +1,260 @@
+#include "support/BattleFixture.h"
+#include "battle/companions/NpcSkillSystem.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/BossChase.h"
+#include "battle/flow/FightSceneManager.h"
+#include "battle/flow/TileScene.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacterInput.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
+#include "core/FactroyManager.h"
+
+// The great bosses, and the maps that script a fight.
+
+namespace {
+
+constexpr int kAssassin = 312, kWarrior = 321, kMage = 323, kTurtle = 325, kGolem = 353;
+
+class Bosses : public BattleFixture {
+protected:
+    void enter(int stage = 1) {
+        begin(stage);
+        hero().MaxHP = hero().HP = 1e6f;
+        fight().bBossWaveHaveFresh = true;
+        hero().addAttr(AttrType::addMaxHP, 1000000);
+        fight().lastHPRecover = 1e9f;          // no regeneration
+        hero().sksys->enable(false);
+        fight().topUI->enable(false);
+    }
+    static Object& player() { return hero().object(); }
+    monsterStatus& boss(int row, float apart = 4) {
+        monsterStatus& unit = spawn(row, player().position() + Vec2{apart, 0});
+        unit.skillSystem->resetTime();
+        return unit;
+    }
+    static void cast(monsterStatus& unit, int skill) {
+        SD::monsterSkill_Dic.at(skill).CD = 1000000;
+        ASSERT_TRUE(unit.skillSystem->cast(skill));
+    }
+    static int out(const char* name) { return GameObjectPool::instance->FindActiveCount(name); }
+};
+
+// He sees the mark, takes a moment, and walks off at his plain speed.
+TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
+    struct Case { int skill; float apart; Vec2 away; };
+    enter();
+    touching = true;
+    for (const Case& c : {Case{4, 6, {0, 1}}, {6, 6, {-1, 0}}, {9, 3, {-1, 0}}, {10, 6, {0, 1}}, {16, 3, {-1, 0}}, {17, 3, {-1, 0}}, {21, 6, {0, 1}},
+                          {23, 6, {0, 1}}, {44, 6, {-1, 0}}, {47, 3, {-1, 0}}, {48, 6, {0, 1}}, {50, 6, {0, 1}}, {1022, 6, {}}, {1032, 4, {0, 1}},
+                          {1036, 3, {-1, 0.4f}}, {1040, 5, {0, 1}}, {1043, 6, {0, 1}}, {1045, 5, {-1, 0}}, {3005, 5, {0, 1}}})
+        for (const bool walks : {false, true}) {
+            if (walks && c.away == Vec2{}) continue;
+            SCOPED_TRACE(std::to_string(c.skill) + (walks ? " walks" : " stays"));
+            hero().buffManager->clearAll();
+            monsterStatus& unit = boss(kTurtle, c.apart);
+            unit.CloseBox2D();
+            unit.maxSpeed = unit.initialSpeed = 0;
+            const float before = hero().HP = hero().MaxHP;
+            cast(unit, c.skill);
+            pass(0.3);
+            EXPECT_EQ(hero().HP, before);
+            float least = before;
+            for (int i = 0; i < 200; ++i, step()) {
+                if (walks) player().setPosition(player().position() + c.away.unit() * 0.06f);
+                least = std::min(least, hero().HP);
+            }
+            EXPECT_EQ(least < before, !walks);
+            FactroyManager::Despawn(unit.object());
+            pass(5);
+        }
+}
+
+TEST_F(Bosses, TheTurtleGrowsUnlessFrozenAndIsSmallInItsNextLife) {
+    enter();
+    monsterStatus& turtle = boss(kTurtle);
+    turtle.isBinDong = true;
+    turtle.HP = turtle.MAXHP * 0.2;
+    pass(1);
+    EXPECT_EQ(turtle.object().localScale().x, 1);
+    turtle.isBinDong = false;
+    pass(3.2);
+    EXPECT_FLOAT_EQ(turtle.object().localScale().x, 2);
+    FactroyManager::Despawn(turtle.object());
+    monsterStatus& next = boss(kTurtle);
+    next.HP = next.MAXHP * 0.7;
+    pass(3.2);
+    EXPECT_FLOAT_EQ(next.object().localScale().x, 1.25f);
+}
+
+TEST_F(Bosses, AChannelSwallowsDamageAndEndsInALastingRage) {
+    enter();
+    for (const auto& [skill, locked] : {std::pair{1001, true}, {1004, false}}) {
+        monsterStatus& unit = boss(kGolem, 9);
+        const int hate = unit.hate;
+        const float speed = unit.initialSpeed;
+        cast(unit, skill);
+        pass(1);
+        unit.ReduceHP(nullptr, 100, false);
+        EXPECT_EQ(unit.HP == unit.MAXHP, locked);
+        pass(6);
+        EXPECT_EQ(unit.hate, 2 * hate);
+        EXPECT_FLOAT_EQ(unit.maxSpeed, 1.5f * speed);
+    }
+}
+
+TEST_F(Bosses, ChargesRepeatTheWeakerTheirOwnerIs) {
+    struct Case { int skill; double share; int bolts; };
+    enter();
+    for (const Case& c : {Case{1002, 0.41, 1}, {1002, 0.39, 2}, {1005, 0.6, 1}, {1005, 0.3, 2}, {1005, 0.1, 3}}) {
+        SCOPED_TRACE(std::to_string(c.skill) + " at " + std::to_string(c.share));
+        monsterStatus& unit = boss(kGolem);
+        unit.HP = unit.MAXHP * c.share;
+        cast(unit, c.skill);
+        int bolts = 0;
+        for (int i = 0, flying = 0; i < 650; ++i, step()) bolts += out("bullet_461003_2") > flying, flying = out("bullet_461003_2");
+        EXPECT_EQ(bolts, c.bolts);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
+TEST_F(Bosses, AnAmbushEndsThreeUnitsPastTheHero) {
+    enter();
+    monsterStatus& unit = boss(kAssassin);
+    unit.maxSpeed = unit.initialSpeed = 0;
+    cast(unit, 1010);
+    pass(1);
+    EXPECT_GT((unit.object().position() - player().position()).length(), 9.9f);
+    pass(2);
+    EXPECT_NEAR((unit.object().position() - player().position()).length(), 3, 0.01f);
+    EXPECT_EQ(unit.hate, unit.monsterConfig->hate);
+}
+
+TEST_F(Bosses, TheMageRisesHealedByHisMarksAndDrops) {
+    enter();
+    monsterStatus& mage = boss(kMage, 2);
+    mage.maxSpeed = mage.initialSpeed = 0;
+    cast(mage, 1020);
+    pass(3);
+    mage.buffManager->addBuff(BUFF::XUEYIN, 0, 0, {}, {}, 2);
+    cast(mage, 1021);
+    pass(3);
+    const int drops = out("bullet_monster_xuedi"), marks = mage.buffStacks(BUFF::XUEYIN);
+    EXPECT_EQ(drops, SD::monsterSkill_Dic.at(1021).buttleNum + 2);
+    mage.HP = mage.MAXHP * 0.1;
+    cast(mage, 1020);
+    pass(0.5);
+    EXPECT_FALSE(mage.boxcollider2D->enabled());
+    pass(2);
+    EXPECT_EQ(out("bullet_monster_xuedi"), 0);
+    EXPECT_NEAR(mage.HP / mage.MAXHP, 0.1 + 0.03 * (drops + marks), 0.002);
+    EXPECT_TRUE(mage.boxcollider2D->enabled());
+    EXPECT_EQ(mage.monsterConfig->disableBox2D, 0);
+}
+
+TEST_F(Bosses, TheBloodSeaComesOnceInALifeToTheWeak) {
+    enter();
+    for (int life = 0; life < 2; ++life) {
+        monsterStatus& mage = boss(kMage);
+        for (const auto& [share, circles] : {std::pair{0.41, 0}, {0.39, 4}, {0.3, 0}}) {
+            mage.HP = mage.MAXHP * share;
+            cast(mage, 1024);
+            pass(1.5);
+            EXPECT_EQ(out("bullet_monster_xuehai"), circles) << share;
+        }
+        FactroyManager::Despawn(mage.object());
+    }
+}
+
+TEST_F(Bosses, ThePursuitCagesTheHeroThenChargesWithShadows) {
+    enter();
+    touching = true;
+    monsterStatus& warrior = boss(kWarrior, 6);
+    cast(warrior, 1031);
+    int spears = 0, shadows = 0;
+    bool pushed = false;
+    for (int i = 0; i < 800; ++i, step()) {
+        spears = std::max(spears, out("boss_zhanshi_s2_1"));
+        shadows = std::max(shadows, out("bullet_monster_chongfeng"));
+        pushed |= !player().need<CharacterInput>().isAllowControl;
+    }
+    EXPECT_EQ(spears, 40);
+    EXPECT_GT(shadows, 0);
+    EXPECT_TRUE(pushed);
+    EXPECT_TRUE(player().need<CharacterInput>().isAllowControl);
+}
+
+TEST_F(Bosses, GatesHoldBackAStart) {
+    enter();
+    monsterStatus& unit = boss(kGolem);
+    const auto open = [&] { return List<bool>{mayStart(1035, unit), mayStart(1062, unit), mayStart(1064, unit), mayStart(1070, unit), mayStart(1072, unit)}; };
+    EXPECT_EQ(open(), (List<bool>{false, true, false, true, false}));
+    unit.SetParam("bihe", true);
+    unit.SetParam("SwitchPoison", true);
+    EXPECT_EQ(open(), (List<bool>{false, true, true, false, true}));
+    SD::monsterSkill_Dic[1035] = {.id = 1035, .skillPre = "monsterSkill_2"};
+    EXPECT_FALSE(unit.skillSystem->cast(1035));
+}
+
+TEST_F(Bosses, APhasedFightWaitsForItsTimesAndTheBossesWounds) {
+    enter(9001);
+    const FightSceneManager& script = fight().curtilescent->object().need<FightSceneManager>();
+    pass(11);
+    EXPECT_EQ(script.currentPartIndex, 0);
+    pass(5);
+    ASSERT_EQ(script.currentPartIndex, 1);
+    monsterStatus& unit = *script.bossStatus;
+    EXPECT_TRUE(unit.skillSystem->getHasSkill(1039));
+    unit.HP = unit.MAXHP / 2;
+    pass(19);
+    EXPECT_EQ(script.currentPartIndex, 2);
+    EXPECT_FALSE(unit.boxcollider2D->enabled());
+    pass(2);
+    EXPECT_EQ(script.currentPartIndex, 3);
+    EXPECT_FALSE(unit.mustCloseBox);
+}
+
+TEST_F(Bosses, TheChaseSendsTenAndIsWonByTheTenthKill) {
+    enter(9002);
+    fight().bossGO->need<monsterSkillSystem>().enable(false);
+    const Ref<recodePlayerTrace> chase = fight().curtilescent->object().need<recodePlayerTrace>();
+    pass(60);
+    ASSERT_EQ(chase->listBoss.count(), 10);
+    EXPECT_EQ(chase->listBoss[9]->MAXHP, 20 * chase->listBoss[0]->MAXHP);
+    EXPECT_EQ(chase->getTracePos(100000), chase->maxIndex - 1);
+    for (int i = 0; i < 4; ++i) chase->listBoss[i]->HP = 0;
+    step(2);
+    const NpcSkillSystem& skills = chase->listBoss[0]->object().need<NpcSkillSystem>();
+    EXPECT_TRUE(skills.hasSkill(56) && !skills.hasSkill(57));
+    for (const Ref<NpcStatus>& one : chase->listBoss) one->HP = 0;
+    pass(7.5);
+    EXPECT_EQ(fight().result, "");
+    step(40);
+    EXPECT_EQ(fight().result, "won");
+}
+
+TEST_F(Bosses, ThunderSparesTheHeroInAGuardZone) {
+    enter(9002);
+    fight().curtilescent->object().need<recodePlayerTrace>().enable(false);
+    const Vec2 shelter = fight().curtilescent->listResource[0]->position();
+    for (const bool sheltered : {true, false}) {
+        player().setPosition(shelter + Vec2{sheltered ? 0.f : 12.f, 0});
+        float least = hero().HP = hero().MaxHP;
+        for (int i = 0; i < 750; ++i, step()) least = std::min(least, hero().HP);
+        EXPECT_EQ(least == hero().MaxHP, sheltered);
+    }
+}
+
+TEST_F(Bosses, DropBeyondTheLastRealmAsInIt) {
+    game.lv = 80;
+    const int most = C::getZhuangBeiMaxGetNumberByLV();
+    const std::string pills = C::getDanYaoDrop();
+    game.lv = 81;
+    EXPECT_EQ(C::getZhuangBeiMaxGetNumberByLV(), most);
+    EXPECT_EQ(C::getDanYaoDrop(), pills);
+}
+
+}  // namespace

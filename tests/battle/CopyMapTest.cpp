@@ -1,0 +1,106 @@
+#include "support/BattleFixture.h"
+#include "modes/copy/CopyMapRules.h"
+#include "state/Counters.h"
+#include "state/EventRecord.h"
+#include "state/Saves.h"
+#include "state/service/Wallet.h"
+
+// What the end of a copy map pays, and where it leads.
+
+namespace {
+
+class CopyMap : public BattleFixture {
+protected:
+    void SetUp() override { BattleFixture::SetUp(), openSaves(folder.path); }
+    void TearDown() override { closeSaves(), BattleFixture::TearDown(); }
+
+    static CopyMapReport end(int id, bool won, double damage = 0, int seconds = 60) { return settleCopyMap(game, {id, won, damage, 1000, seconds}); }
+    static std::string paid(const CopyMapReport& report) {
+        std::string all;
+        for (const ItemInfo& item : report.rewards) all += (all.empty() ? "" : ",") + std::to_string(item.itemId) + ":" + std::to_string(item.itemCount);
+        return all;
+    }
+};
+
+TEST_F(CopyMap, ABossPaysTwiceADayAndTheFirstKillMore) {
+    SD::bossfuben_reward_Dic[9] = {.id = 9, .reward_6 = "2:10", .passreward = "2:5"};
+    const int64_t stones = game.lingshi, money = game.money;
+    game.getMoneyCount = 7;
+    EXPECT_EQ(paid(end(9, true, 0, 80)), "2:10,2:5");
+    EXPECT_EQ(paid(end(9, true, 0, 50)), "2:10");
+    EXPECT_EQ(paid(end(9, true, 0, 70)), "");
+    EXPECT_EQ(game.lingshi, stones + 25);
+    EXPECT_EQ(game.money, money + 21);
+    EXPECT_EQ(getTodayDoNum(game, 9 + 270), 50);
+    EXPECT_EQ(getTodayDoNum(game, 44), 3);
+}
+
+TEST_F(CopyMap, ALostBossPaysByTheBandOfItsDamage) {
+    SD::bossfuben_reward_Dic[1] = {.id = 1, .stage_1 = "10,20", .reward_1 = "1:1", .stage_2 = "21,30", .reward_2 = "1:2"};
+    EXPECT_EQ(paid(end(1, false, 20)), "1:1");
+    EXPECT_EQ(paid(end(1, false, 21)), "1:2");
+}
+
+TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
+    SD::bossfuben_reward_Dic[3011] = {.id = 3011, .passreward = "2:1", .firstPassReward = "2:9", .perTimesGiveAward = 1};
+    const int stamina = game.huanjingdata.tili;
+    EXPECT_EQ(paid(end(3011, false)), "");
+    EXPECT_EQ(paid(end(3011, true)), "2:1,2:9");
+    EXPECT_EQ(paid(end(3011, true)), "2:1");
+    EXPECT_EQ(game.huanjingdata.tili, stamina - 20);
+}
+
+TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
+    EXPECT_EQ(end(3000, false, 129999).damageLine, "造成BOSS伤害：12万");
+    EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
+    EXPECT_EQ(end(501, true).guildLine, "造成了1.00E+003伤害（倍率：100%）");
+    EXPECT_EQ(end(2001, false, 1e7).damageLine, "造成BOSS伤害：0.3亿");
+    end(2002, false, 1.5e8), end(2001, false, 1e8);
+    EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");
+    addPerDayDoData(game, 35, 8);
+    EXPECT_EQ(paid(end(2000, false, 31e10)), "6:2");
+    EXPECT_EQ(paid(end(2000, false, 31e10)), "");
+    game.fightSceneId = 1;
+    end(970, false, 250);
+    game.fightSceneId = 3;
+    end(970, true, 250);
+    EXPECT_EQ(getFuLongHate(game.huanjingdata, 1), 0.25f);
+    EXPECT_EQ(getFuLongHate(game.huanjingdata, 3), 250);
+}
+
+TEST_F(CopyMap, EventStagesPayByStageAndAStoryFightOnce) {
+    game.selectStageID = 3031;
+    EXPECT_EQ(paid(end(888888888, true)), "902:40");
+    EXPECT_EQ(paid(end(888888889, true)), "");
+    game.selectStageID = 1;
+    EXPECT_FALSE(end(888888899, false).dropsDue);
+    EXPECT_TRUE(end(888888899, true).dropsDue);
+    EXPECT_FALSE(end(888888899, true).dropsDue);
+}
+
+TEST_F(CopyMap, LeadsBackByStageAndResult) {
+    struct Case { int stage, copy; bool won; const char* scene; int talk; };
+    game.huanjingdata.lastStroyid = 409150212;
+    for (const Case& c : {Case{88001, 88001, true, "Stage", 8888501}, {88001, 88001, false, "Stage", 0}, {88002, 88002, true, "1", 0},
+                          {88002, 88002, false, "Stage", 0}, {88004, 88004, false, "1", 0}, {3030, 888888888, true, "Stage", 409150123},
+                          {30322, 888888889, true, "Stage", 0}, {402, 402, true, "Stage", 4111001}, {403, 403, false, "Stage", 4122001},
+                          {1, 888888899, true, "story", 0}, {2000, 2000, false, "Stage", 0}}) {
+        SCOPED_TRACE(c.stage);
+        game.selectStageID = c.stage;
+        const ReturnRoute route = returnRoute(game, c.copy, c.won);
+        EXPECT_EQ(route.scene, c.scene);
+        EXPECT_EQ(route.event + route.story.value_or(0), c.talk);
+    }
+}
+
+TEST_F(CopyMap, ASoaringTrialCountsByItsOwnResult) {
+    game.selectStageID = 402;
+    for (const bool won : {true, false}) {
+        game.ifBossDie = !won;         // of an older fight
+        returnRoute(game, 402, won).arrive(game);
+        EXPECT_EQ(game.danyaoSys.curSoarStep, won ? 2 : 1);
+        EXPECT_EQ(game.danyaoSys.lastIsFailed, !won);
+    }
+}
+
+}  // namespace
