@@ -30,6 +30,7 @@ std::string fight(const List<std::string>& words) {
     if (game.lv < 1) throw Failure("there is no player; begin with `new`");
     const int stage = toInt(Player::number(words[0]));
     if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
+    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();     // as every way out of a battle does
     if (!game.curHero) game.curHero = SD::hero_Dic.at(myPlayerPrefs::GetInt("selectHeroid", 1));
     if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(myPlayerPrefs::GetInt("selectSkillid", 3));
     game.selectStageID = stage;

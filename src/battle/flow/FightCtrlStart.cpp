@@ -10,6 +10,8 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/selectEntreisUI.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Perks.h"
 #include "core/FactroyManager.h"
@@ -45,15 +47,6 @@ void FightCtrl::startFight() {
     startNewFight();
 }
 
-// A skill object that needs no row: it begins at the message "DeploySkill".
-static void callFormation(charStatus& hero, std::string_view name, Vec2 at) {
-    Object* formation = FactroyManager::CreactSkill(name, {}, 0, true);
-    if (!formation) return;
-    formation->moveTo(&hero.object(), Object::Keep::Local);
-    formation->setLocalPosition(at);
-    formation->send("DeploySkill");
-}
-
 void FightCtrl::callCompanions() {
     constexpr int kFormationEnergy = 10;
     charStatus& hero = *chinfo;
@@ -63,7 +56,7 @@ void FightCtrl::callCompanions() {
     else if (getMingZuoLv(20) >= 3)
         for (int i = 0; i < 7; ++i) hero.buffManager->addBuff(BUFF::YEJI, 1, 0, {}, {});
     if (id != 8) return;
-    callFormation(hero, "SKBAGUAHERO8", {0, 0.6f});
+    if (IPlayerSkill* talisman = castFrom("SKBAGUAHERO8", 8001, player->position() + Vec2{0, 0.6f})) talisman->object().moveTo(player.get());
     hero.setMaxFuNeng(kFormationEnergy);
 }
 

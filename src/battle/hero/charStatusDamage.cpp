@@ -9,6 +9,7 @@
 #include "battle/hero/ShieldData.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleButtleControll.h"
@@ -196,18 +197,13 @@ bool isFreshlyRevived() {
     return Info::bNormalWuDi;
 }
 
-// Some heroes keep their circling swords for other things.
-bool savesSwords(const charStatus& hero) {
-    return isLiFuPet(game) || hero.getAddAttr(AttrType::ATTR_749920) >= 1 ||
-           reachesAny({{8993, 8}, {8994, 1}, {8990, 3}, {8791, 2}, {8630, 5}, {16, 4}, {131, 3}, {8788, 2}, {8789, 2}, {8755, 6}});
-}
 bool hasSwords(const SkillRef<GuardSwords>& swords) { return swords && swords->nCurJianNumber >= 1; }
 
 bool swordStops(charStatus& hero, Fall by) {
     if (hasSwords(hero.xf41904)) return hero.xf41904->reduceJian(), true;
-    if (hasSwords(hero.shentong110)) return !savesSwords(hero) && (hero.shentong110->reduceJian(), true);
+    if (hasSwords(hero.shentong110)) return !holdsSwords(hero) && (hero.shentong110->reduceJian(), true);
     if (hasSwords(hero.shentong4010140))
-        return !savesSwords(hero) && getMingZuoLv(13) < 3 && (hero.shentong4010140->reduceJian(), true);
+        return !holdsSwords(hero) && getMingZuoLv(13) < 3 && (hero.shentong4010140->reduceJian(), true);
     if (by != ByHit || Info::buff232Times < 1) return false;
     --Info::buff232Times;
     showSwordMarks(hero);

@@ -152,8 +152,9 @@ void reachSecondStage(charStatus& hero, int skill, int perk) {
         case 22064: hero.addSkillAttr(skill, AttrType::attack, 150); break;
         case 22066:  // the chain of swords gives way to its fused form
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
-            FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", {}, 0, true);
+            if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;
+        case 30066: hero.addSkillAttr(skill, AttrType::attack, 80); break;
         case 27064:
         case 27065:
         case 27066: hero.sksys->killRuningSkill(1001); break;

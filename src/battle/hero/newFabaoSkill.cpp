@@ -1,11 +1,11 @@
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/HeroScripts.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
+#include "battle/skills/SkillObject_Base.h"
+#include "config/SD.h"
 #include "core/FactroyManager.h"
-#include "core/SceneHelper.h"
 #include "core/Targets.h"
 #include "state/GameClock.h"
 
@@ -51,9 +51,10 @@ constexpr Timed kTimed[] = {
 struct Standing {  // effects that end by themselves
     int id;
     const char* effect;
+    int row;
 };
 constexpr Standing kStanding[] = {
-    {31067, "SkillObject_YujianZhen"}, {36067, "SkillObject_WildWind"}, {37067, "SkillObject_XumiePlus"},
+    {31067, "SkillObject_YujianZhen", 1301}, {36067, "SkillObject_WildWind", 1701}, {37067, "SkillObject_XumiePlus", 2001},
 };
 
 Vec2 placeOf(int id, const Object& hero) {
@@ -64,12 +65,7 @@ Vec2 placeOf(int id, const Object& hero) {
 void castScript(int id, float seconds, const Object& hero) {
     IPlayerSkill* script = castSkill(id, placeOf(id, hero));
     if (!script) return;
-    game.fightCtrl->addDelayAction(seconds, [skill = Ref<Object>(script->object())] {
-        if (!skill.sameUse()) return;
-        if (IPlayerSkill* ending = skill->get<IPlayerSkill>()) ending->endSkill();
-        Helper::clearSkillButtle(*skill);
-        FactroyManager::Despawn(skill);
-    });
+    game.fightCtrl->addDelayAction(seconds, [skill = Ref<Object>(script->object())] { endCast(skill); });
 }
 }  // namespace
 
@@ -77,10 +73,10 @@ void newFabaoSkill::doSkill(int skillid) {
     for (const Timed& skill : kTimed) {
         if (skill.id != skillid) continue;
         if (!skill.marker) return castScript(skillid, skill.seconds, object());
-        dicFaZheng[skillid] = true;
+        ++dicFaZheng[skillid];
         const Ref<Object> marker = FactroyManager::CreactSkillBullet(skill.marker, &object(), object().position(), 0, true);
         game.fightCtrl->addDelayAction(skill.seconds, [treasures = Ref<newFabaoSkill>(this), marker, skillid] {
-            if (treasures) treasures->dicFaZheng[skillid] = false;
+            if (treasures) --treasures->dicFaZheng[skillid];
             FactroyManager::Despawn(marker);
         });
         return;
@@ -89,7 +85,6 @@ void newFabaoSkill::doSkill(int skillid) {
         if (skill.id != skillid) continue;
         const Object* nearest = skillid == 37067 ? Helper::findTargetCircleJustOne(object(), 6) : nullptr;
         const Vec2 at = nearest ? nearest->position() : object().position();
-        Object* effect = FactroyManager::CreactSkillBullet(skill.effect, at, 0, true);
-        if (StandingEffect* standing = effect ? effect->get<StandingEffect>() : nullptr) standing->StartSkillEffect();
+        SkillObject_Base::make(skill.effect, at).castBy(SD::skillInfo_Dic.at(skill.row)).StartSkillEffect();
     }
 }

@@ -20,12 +20,12 @@ public:
     void addKillMonster();
     void addHate();
     void doSkill(int skillid);         // ids that it doesn't know do nothing
-    bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, false); }  // the formation stands
+    bool getFaZhengIsDoing(int skillid) const { return dicFaZheng.get(skillid, 0) > 0; }  // the formation stands
 
     void frame() override;
 
 private:
     template <class Ready> void castIf(int type, Ready&& ready);
     List<fabaoExSkill> lstFaBaSkill;   // one perk taken twice stands here twice
-    Dict<int, bool> dicFaZheng;
+    Dict<int, int> dicFaZheng;         // formations: how many of each stand
 };

@@ -27,7 +27,7 @@ class SkillFeiDao2 : public IPlayerSkill {
     Task DeploySkill() override {
         const Targets near = enemiesWithin(5);
         if (near.empty()) co_return;
-        for (int i = 0; i < count(); ++i) createTraceButtle(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)]);
+        for (int i = 0; i < std::max(1, count()); ++i) createTraceButtle(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)]);
     }
 
     void createTraceButtle(const Ref<Object>& target) {
@@ -36,6 +36,11 @@ class SkillFeiDao2 : public IPlayerSkill {
         if (TraceBulletControll* hunt = dart.get<TraceBulletControll>()) hunt->init(14, 15, 0, 90, 0, target, bulletName());
     }
 };
+
+class SkillFeiDao2_hc : public SkillFeiDao2 {};   // the same under other names; no skill casts them yet
+class SkillFeiDao3 : public SkillFeiDao2 {};
+static const Registered<SkillFeiDao2_hc> hunting("SkillFeiDao2_hc");
+static const Registered<SkillFeiDao3> huntingToo("SkillFeiDao3");
 
 // A stream of darts from around the hero. No skill casts it yet: a template may carry it.
 class SkillFeiDao : public IPlayerSkill {

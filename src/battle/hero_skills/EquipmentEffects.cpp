@@ -1,74 +1,53 @@
-#include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
-#include "battle/hero/HeroScripts.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
-#include "config/SD.h"
-#include "config/Skills.h"
-#include "core/FactroyManager.h"
+#include "battle/skills/SkillObject_Base.h"
 #include "core/Targets.h"
 #include "core/pure/Global.h"
+#include "engine/object/Time.h"
 
-// What equipment sets off where a hit lands. Templates hold the numbers; each ends by itself.
+// What equipment sets off where a hit lands. Templates hold the numbers.
 
-static charStatus& hero() { return *game.fightCtrl->chinfo; }
-
-static void hit(monsterStatus& monster, int critical, int skill) {
-    monster.OnDamage(0, critical >= Global::RDInt(0, 100), &SD::skillInfo_Dic.at(skill));
-}
-
-// One burst among the enemies around.
-class HitBurst : public Component, public StandingEffect {
+// One burst among the monsters around.
+class HitBurst : public SkillObject_Base {
 public:
-    int skill = 0;                     // row of its damage
-    float attackRadius = 4;            // units
     int buff = BUFF::NONE;             // for everyone it hits
-
-    static void fields(auto& self, auto&& field) {
-        field("skill", self.skill); field("attackRadius", self.attackRadius); field("buff", self.buff);
-    }
-    void StartSkillEffect() override { burst(); }
+    FIELDS_AFTER(SkillObject_Base, buff)
 
 private:
-    Task burst() {
+    void begin() override { HitEnemy(); }
+
+    Task HitEnemy() {
         co_await seconds(0.5f);
-        const int critical = hero().getCritical();
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), attackRadius)) {
             monsterStatus* monster = target ? target->get<monsterStatus>() : nullptr;
             if (!monster) continue;
-            hit(*monster, critical, skill);
+            strike(*target);
             if (buff != BUFF::NONE) monster->buffManager->addBuff(buff, 0, 0, {}, {});
         }
-        FactroyManager::Despawn(&object());
     }
 };
 
-// Lightning that strikes one of the enemies around again and again, as long as it lives.
-class HitChain : public Component, public StandingEffect {
-public:
-    int skill = 0;
-    float attackRadius = 8;
+// Lightning that strikes one of the monsters around again and again, as long as it lives.
+class HitChain : public SkillObject_Base {
+    void begin() override { HitEnemy(); }
 
-    static void fields(auto& self, auto&& field) { field("skill", self.skill); field("attackRadius", self.attackRadius); }
-    void StartSkillEffect() override { strike(); }
-
-private:
-    Task strike() {
+    Task HitEnemy() {
         co_await seconds(0.5f);
         if (const Ref<Object> target = anyMonster()) {
             int left = 5;
             for (; left > 0 && target.sameUse() && target->need<monsterStatus>().HP > 0; --left) {
                 object().setPosition(target->position());
-                hit(target->need<monsterStatus>(), hero().getCritical(), skill);
-                co_await nextFrame();
+                strike(*target);
+                co_await seconds(Time::kStep);
             }
             if (left == 0) co_await realSeconds(0.1f);
         }
-        FactroyManager::Despawn(&object());
+        FinishSkillEffect();
     }
 
     Ref<Object> anyMonster() const {
-        List<Ref<Object>> monsters;
+        Targets monsters;
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), attackRadius))
             if (target->get<monsterStatus>()) monsters.add(target);
         return monsters.empty() ? Ref<Object>() : monsters[Global::RDInt(0, monsters.count() - 1)];
@@ -76,19 +55,15 @@ private:
 };
 
 // A wall that protects the hero while he is near.
-class HeroBarrier : public Component, public StandingEffect {
-public:
-    void StartSkillEffect() override { protect(); }
+class HeroBarrier : public SkillObject_Base {
+    void begin() override { CheckPlayer(); }
 
-private:
-    Task protect() {
-        constexpr float kRadius = 3;   // units
-        for (int second = 0; second < 4; ++second) {
-            if ((hero().object().position() - object().position()).length() < kRadius)
+    Task CheckPlayer() {
+        for (float time = 0; time < lifeTime; time += intervalTime) {
+            if ((hero().object().position() - object().position()).length() < attackRadius)
                 hero().buffManager->addBuff(BUFF::TianhePingzhang, 0, 0, {}, {});
-            co_await seconds(1);
+            co_await seconds(intervalTime);
         }
-        FactroyManager::Despawn(&object());
     }
 };
 

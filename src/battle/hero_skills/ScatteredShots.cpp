@@ -6,7 +6,7 @@
 class SkillFouCheng : public IPlayerSkill {
     Task DeploySkill() override {
         const Targets near = enemiesWithin(7);
-        for (int i = 0; i < count(); ++i) {
+        for (int i = 0; i < std::max(count(), near.empty() ? 0 : 1); ++i) {
             if (i < near.count()) shootAt(*near[i]);
             else shoot(float(Global::RDInt(0, 360)));
         }

@@ -1,17 +1,13 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero_skills/SkillBaGua.h"
+#include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/BulletParts.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
 
 // Treasures of the explosive charms, skill 101.
-
-static void burst(std::string_view bullet, Vec2 at, int skillid, float breath, int buff = BUFF::NONE) {
-    game.fightCtrl->chinfo->sksys->baoZha(bullet, at, skillid, 2, breath, buff, 1);
-}
 
 // Six marks about the hero that go off after a while, whatever became of the cast.
 class FlameMarks : public IPlayerSkill {

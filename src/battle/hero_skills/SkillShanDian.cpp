@@ -1,32 +1,21 @@
 #include "battle/hero/charStatus.h"
+#include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
-
-// Lightning: it shows where it will strike, then hurts for a moment.
-class Lightning : public IPlayerSkill {
-protected:
-    Task land(Ref<Object> strike) {
-        strike->need<Collider>().enable(false);
-        co_await seconds(0.4f);
-        if (!strike.sameUse()) co_return;
-        strike->need<Collider>().enable(true);
-        co_await seconds(0.1f);
-        if (strike.sameUse()) strike->need<Collider>().enable(false);
-    }
-};
+#include "engine/object/Time.h"
 
 // Skill 13: a flash over the caster, then a strike where each enemy near stood, the rest at any of them.
-class SkillShanDian : public Lightning {
+class SkillShanDian : public IPlayerSkill {
     Task DeploySkill() override {
         giveBack(FactroyManager::CreactSkillBullet("yujianshu_1", &object(), object().position(), 0, true), 0.5f);
         co_await seconds(0.6f);
         for (const Vec2 point : strikePoints()) {
             Object& strike = shoot();
             strike.setPosition(point);
-            land(strike);
+            strikeLate(strike);
             co_await seconds(0.2f);
         }
     }
@@ -43,7 +32,7 @@ class SkillShanDian : public Lightning {
 };
 
 // Skills 1301 and 40682: strikes without end, all over the view or on one enemy. Perks give them an element.
-class SkillShanDian_hc : public Lightning {
+class SkillShanDian_hc : public IPlayerSkill {
     struct Variant {
         int perk;
         XI xi;
@@ -63,14 +52,11 @@ class SkillShanDian_hc : public Lightning {
         if (variant.perk) ownElement.xi = std::to_string(int(variant.xi));
         const Targets near = Helper::findTargetCircle(caster(), 8);
         const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
-        for (;;) {
-            co_await interval();
-            strike(variant, target ? target->position() : Helper::randInScreen());
-        }
+        for (co_await seconds(Time::kStep);; co_await interval()) strike(variant, target ? target->position() : Helper::randInScreen());
     }
 
     Variant chosen() const {
-        const int perk = level2();
+        const int perk = &caster() == &hero().object() ? level2() : 0;
         for (const Variant& variant : kVariants)
             if (variant.perk == perk) return variant;
         return {0, XI::QI, BUFF::NONE, ""};
@@ -85,12 +71,28 @@ class SkillShanDian_hc : public Lightning {
         hit.setSkAtton(variant.xi, float(hero().getAttackAtton()));
         hit.buff = chance(20) ? variant.buff : BUFF::NONE;
         hit.addbuffLay = 1;
-        land(bolt);
+        strikeLate(bolt);
         giveBack(bolt, 2.6f);
     }
 };
 
+// The third step of the bouncing fangs: strikes all over the view that break armour.
+class Skill120103 : public IPlayerSkill {
+    Task DeploySkill() override {
+        replaces(1201);
+        for (co_await seconds(Time::kStep);; co_await interval()) {
+            Object& bomb = place(Helper::randInScreen());
+            bomb.setLocalScale(1);
+            hits(bomb).throughNumbber = 9999;
+            hits(bomb).buff = BUFF::SUIJIA;
+            strikeLate(bomb);
+            giveBack(bomb, 2.6f);
+        }
+    }
+};
+
 static const Roster roster{
+    {.ids = {120103}, .script = script<Skill120103>},
     {.ids = {13}, .script = script<SkillShanDian>},
     {.ids = {1301, 40682}, .script = script<SkillShanDian_hc>},
 };

@@ -2,9 +2,9 @@
 #include "battle/hero/HeroScripts.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hero_skills/SwordRing.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
-#include "engine/object/Time.h"
 
 // Mind art 41904: shields circle the hero for the whole battle. Each stops a hit; every few seconds there is one more.
 class SkillXf41904 : public IPlayerSkill, public GuardSwords {
@@ -28,11 +28,7 @@ private:
     void step() override {
         if (!game.fightCtrl) return;
         follow({0, 1});
-        const float turn = (nCurJianNumber < 4 ? 40 : 400) * Time::kStep;
-        for (int i = 0; i < jians.count(); ++i) {
-            jians[i]->setLocalPosition(jians[i]->localPosition().turned(turn));
-            jians[i]->activate(i < nCurJianNumber);
-        }
+        circleSwords(jians, nCurJianNumber < 4 ? 40 : 400, nCurJianNumber);
         if (gameClock.serverTime < nextTime) return;
         nextTime = gameClock.serverTime + timeIntalnvl;
         ++nCurJianNumber;

@@ -1,19 +1,15 @@
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/MingZuo.h"
 #include "battle/hero/charStatus.h"
-#include "battle/hero/shenBinCtrl.h"
+#include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/BulletParts.h"
-#include "battle/skills/BulletSetting.h"
-#include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
 #include "core/pure/Global.h"
 
 // Skills 1001 and 40686: molten ground that goes with the hero.
-class SkillYongYanShu_hc : public IPlayerSkill {
+class SkillYongYanShu_hc : public TreasureSkill {
 public:
     static void messages(auto&& on) { on("onTriggerEnemy2", &SkillYongYanShu_hc::onTriggerEnemy2); }
 
@@ -23,34 +19,16 @@ private:
         Object& lava = shoot();
         lava.need<Collider>().enable(true);
         simpleAreButtleControll& zone = lava.need<simpleAreButtleControll>();
-        if (row().id == 40686) {
-            zone.buff = BUFF::RONGLIANDIMIAN;
-            zone.buffHate = toInt(SD::skillbuff_dic.at(BUFF::RONGLIANDIMIAN).effectTime);
-        }
+        if (row().id == 40686) afflict(lava, BUFF::RONGLIANDIMIAN);
         if (hero().getSkillAddAttr(1001, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO) > 0) zone.buff = BUFF::ZHUOSHAO;
         switch (hero().getPoSkillFabaoLv2Entries(1001)) {
             case 27064: zone.callback = [] { game.fightCtrl->addCharStatusHP(5); }; break;
             case 27065: repeat("Timer1", 15, 2, [this] { erupt(); }); break;
             case 27066: repeat("Timer2", 4, 2, [this] { sendFlames(); }); break;
         }
-        for (const Ref<Object> ground = lava;;) {  // as strong as the hero is by now
-            co_await seconds(2);
-            if (!ground.sameUse()) co_return;
-            BulletSetting::setBullet(*ground, row());
-            ground->need<simpleAreButtleControll>().checktick = period();
-        }
+        co_await keepUp(lava);
     }
     void step() override { follow({0, 0.9f}); }
-
-    float period() const {             // s between two strikes
-        const int points = hero().getReduceCD() + hero().getSkillReduceCD(row().id);
-        const float share = float(std::max(0, 100 - getFaBaoReduceCD())) / 100 * float(std::max(0, 100 - points)) / 100;
-        return std::max(0.1f, share * 0.2f);
-    }
-    int getFaBaoReduceCD() const {     // percent
-        return (getMingZuoLv(9) >= 2 ? 15 : 0) + toInt(hero().getGongFaBuffAdd(AttrType::cooldown)) + shenBinCtrl::jue(207) +
-               shenBinCtrl::jue(2072) + shenBinCtrl::jue(2071);
-    }
 
     void erupt() {
         Object& burst = place(object().position(), "fabao_yongyanshu_hc2_2_2");

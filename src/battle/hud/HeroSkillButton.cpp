@@ -6,6 +6,7 @@
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hero_skills/SwordRing.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/BulletSetting.h"
 #include "battle/skills/IPlayerSkill.h"
@@ -175,10 +176,9 @@ static void changeStance(FightTopUI&, charStatus& hero) {  // 11
     hero.hero11StatusIsA = !hero.hero11StatusIsA;
     body(hero).StandAnimation();
     if (hero.hero11StatusIsA) return;
-    const skillConfig& row = SD::skillInfo_Dic.at(kBlades);
-    const Ref<Object> blades = atWaist(FactroyManager::CreactSkill("shenBin6002", {}, 0, true), hero);
-    if (!blades) return;
-    if (IPlayerSkill* script = scriptOn(*blades, kBlades)) script->DeploySkill(row);
+    IPlayerSkill* script = castFrom("shenBin6002", kBlades, hero.object().position());
+    if (!script) return;
+    const Ref<Object> blades = atWaist(&script->object(), hero);
     hero.after(10, [blades] { if (blades.sameUse()) Helper::clearSkillButtle(*blades); });
     FactroyManager::Despawn(blades, 10.2f);
 }
@@ -235,15 +235,10 @@ constexpr HeroButton kButtons[] = {
 constexpr HeroButton kSwords{0, 1200000, "img_skill_shentong_40101", fireSwords};  // ready when they are gathered
 constexpr HeroButton kSlam{8783, 60, "img_hero_mingzuo_h8783_7", slam};
 
-bool firesSwordsByHand() {
-    return isLiFuPet(game) || fight().chinfo->getAddAttr(AttrType::ATTR_749920) >= 1 ||
-           reachesAny({{8990, 3}, {8630, 5}, {16, 4}, {131, 3}, {8993, 8}, {8994, 1}, {8788, 2}, {8789, 2}, {8791, 2}, {8755, 6}});
-}
-
 const HeroButton* buttonOf(int hero) {
     for (const HeroButton& one : kButtons)
         if (one.hero == hero) return &one;
-    if (firesSwordsByHand()) return &kSwords;
+    if (holdsSwords(*fight().chinfo)) return &kSwords;
     return getMingZuoLv(kSlam.hero) >= 7 ? &kSlam : nullptr;
 }
 

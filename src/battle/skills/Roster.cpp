@@ -1,6 +1,7 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
 #include "engine/base/Log.h"
 
 static Dict<int, ClassInfo& (*)()>& scripts() {
@@ -47,4 +48,11 @@ IPlayerSkill* castFrom(std::string_view name, int skillid, Vec2 at) {
     IPlayerSkill* script = skill ? &skill->need<IPlayerSkill>() : nullptr;
     if (script) script->DeploySkill(*row);
     return script;
+}
+
+void endCast(const Ref<Object>& skill) {
+    if (!skill.sameUse()) return;
+    if (IPlayerSkill* script = skill->get<IPlayerSkill>()) script->endSkill();
+    Helper::clearSkillButtle(*skill);
+    FactroyManager::Despawn(skill);
 }

@@ -34,3 +34,4 @@ IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees = 0);
 // The same from a template that carries a script of its own for that row: a formation, or an art of the hero's button.
 // Without a name it is the row's. What is missing is an error in the log.
 IPlayerSkill* castFrom(std::string_view name, int skillid, Vec2 at);
+void endCast(const Ref<Object>& skill);                    // of those two: tells its script and takes all back

@@ -90,6 +90,7 @@ bool simpleButtleControll::hitEnemy(Object& enemy) {
         if (monster->HP <= 0) return true;
         Effect::hitUnit(object(), *monster);
         monster->setBinDong(attonJustBingDongTimes);
+        giveBuffs(*monster);           // of its perks
         return true;
     }
     if (!hitName.empty()) FactroyManager::Despawn(FactroyManager::CreactSkillBullet(hitName, enemy.position(), 0, true), 2);

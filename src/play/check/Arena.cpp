@@ -16,7 +16,6 @@ static FightCtrl& fight() { return *game.fightCtrl; }
 Arena::Arena() {
     constexpr int kMonster = 101, kCount = 36;
     constexpr float kDistances[] = {2, 3.5f, 5, 6.5f};
-    if (game.fightCtrl) fight().clearOnFightEnd();
     Player::run("fight 1");
     Random::shared().reseed(1);                        // the same, whatever was tried before
     fight().listallWave.clear();

@@ -91,7 +91,7 @@ void tryHero(const std::string& id) {
 
 // ---- Skills and perks --------------------------------------------------------------------------------------------------
 
-constexpr double kPatience = 12;       // s until something must have happened
+constexpr double kPatience = 18;       // s until something must have happened; the wall of ice takes 16
 
 // Those with a script, and those that can be learnt and so should have one.
 Ids allSkills() {

@@ -1,0 +1,49 @@
+#include "battle/hero_skills/TreasureSkill.h"
+#include "battle/skills/BulletParts.h"
+#include "battle/skills/Roster.h"
+
+// Treasures of the rings of waves, skill 201. All stay where they were cast.
+
+// A pool that slows.
+class Skill20101 : public TreasureSkill {
+protected:
+    void open(int buff) {
+        Object& aura = shoot();
+        afflict(aura, buff);
+        keepUp(aura);
+    }
+    Task DeploySkill() override {
+        open(BUFF::MONSTER_REDUCESPEED3);
+        replaces(201);
+        co_return;
+    }
+};
+
+// The same now and then, and who is in it is easily hurt.
+class Skill20103 : public Skill20101 {
+    Task DeploySkill() override {
+        open(BUFF::YISHANG);
+        co_return;
+    }
+};
+
+// Four whirls that drag the monsters in.
+class Skill20102 : public TreasureSkill {
+    Task DeploySkill() override {
+        for (const float angle : ring(4)) {
+            Object& orb = shoot(angle);
+            orb.moveAlong(6);
+            AdsorbEnemy& pull = orb.need<AdsorbEnemy>();
+            pull.radisLen = zoneOf(orb).radiusLen;
+            pull.lastAdsorbTick = pull.IntervalTime = 0.5f;    // at once, and again
+        }
+        replaces(201);
+        co_return;
+    }
+};
+
+static const Roster roster{
+    {.ids = {20101}, .script = script<Skill20101>},
+    {.ids = {20102}, .script = script<Skill20102>},
+    {.ids = {20103}, .script = script<Skill20103>},
+};

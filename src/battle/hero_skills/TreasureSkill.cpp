@@ -1,0 +1,100 @@
+#include "battle/hero_skills/TreasureSkill.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/BulletParts.h"
+#include "battle/skills/BulletSetting.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/SD.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
+
+void burst(std::string_view bullet, Vec2 at, int skillid, float breath, int buff) {
+    simpleSkillSystem::baoZha(bullet, at, skillid, 2, breath, buff, 1);
+}
+
+Object& TreasureSkill::mark(Vec2 at, std::string_view bullet) {
+    Object* made = FactroyManager::CreactSkillBullet(bullet.empty() ? bulletName() : bullet, &object(), at, 0, true);
+    if (!made) throw Failure("skill " + std::to_string(row().id) + " has no mark");
+    return *made;
+}
+
+Object& TreasureSkill::fuse(Vec2 at) {
+    Object& made = mark(at);
+    checkTriggerEnemy2& relay = made.need<checkTriggerEnemy2>();
+    relay.skillBulletLayer = "Player";
+    relay.root = object();
+    return made;
+}
+
+Object& TreasureSkill::fly(Vec2 from, float degrees, float seconds, std::string_view bullet) {
+    Object& made = place(from, bullet);
+    made.setAngle(degrees);
+    giveBack(made, seconds);
+    return made;
+}
+
+float TreasureSkill::anyAngle() { return float(Global::RDInt(0, 360)); }
+
+void TreasureSkill::afflict(Object& zone, int buff) {
+    zoneOf(zone).buff = buff;
+    zoneOf(zone).buffHate = SD::skillbuff_dic.at(buff).effectTime;
+}
+
+Task TreasureSkill::keepUp(Ref<Object> aura) {
+    for (;;) {
+        co_await seconds(2);
+        if (!aura.sameUse()) co_return;
+        BulletSetting::setBullet(*aura, row());
+        const int points = hero().getReduceCD() + hero().getSkillReduceCD(row().id);
+        const float share = float(std::max(0, 100 - getFaBaoReduceCD())) / 100 * float(std::max(0, 100 - points)) / 100;
+        zoneOf(*aura).checktick = std::max(0.1f, share * 0.2f);
+    }
+}
+
+int TreasureSkill::getFaBaoReduceCD() const {
+    return (getMingZuoLv(9) >= 2 ? 15 : 0) + toInt(hero().getGongFaBuffAdd(AttrType::cooldown)) + shenBinCtrl::jue(207) +
+           shenBinCtrl::jue(2072) + shenBinCtrl::jue(2071);
+}
+
+static Task land(Component&, Ref<Object> strike) {
+    strike->need<Collider>().enable(false);
+    co_await seconds(0.4f);
+    if (!strike.sameUse()) co_return;
+    strike->need<Collider>().enable(true);
+    co_await seconds(0.1f);
+    if (strike.sameUse()) strike->need<Collider>().enable(false);
+}
+
+void strikeLate(Object& strike) { land(strike.need<simpleButtleControll>(), strike); }
+
+// ---- For templates -----------------------------------------------------------------------------------------------
+
+// A bullet or zone that no script sets up: it takes the values of a row by itself, anew every 2 s.
+class ArmedBy : public Component {
+public:
+    int skill = 0;
+    FIELDS(skill)
+    void shown() override {
+        repeat("arm", 0, 2, [this] { BulletSetting::setBullet(object(), SD::skillInfo_Dic.at(skill)); });
+    }
+};
+static const Registered<ArmedBy> armed("ArmedBy");
+
+// A bullet that is shot without aim turns to the enemy nearest to the hero as it leaves.
+class AimsItself : public Component {
+public:
+    static constexpr int rank = Rank::Skills;          // before it moves
+    void shown() override { leaving = true; }
+    void step() override {
+        if (!std::exchange(leaving, false) || object().angle() != 0) return;
+        const Targets near = Helper::findTargetCircle(object(), 9, 1);
+        if (!near.empty()) object().setRight(near[0]->position() + Vec2{0, 0.6f} - object().position());
+    }
+
+private:
+    bool leaving = false;
+};
+static const Registered<AimsItself> aiming("AimsItself");

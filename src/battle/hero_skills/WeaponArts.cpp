@@ -1,0 +1,288 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/hero_skills/SwordRing.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/BulletMove.h"
+#include "battle/skills/Casts.h"
+#include "battle/skills/Homing.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "config/SD.h"
+#include "core/FactroyManager.h"
+#include "core/pure/Global.h"
+#include "engine/data/FieldList.h"
+#include "engine/object/Time.h"
+#include "state/Player.h"
+#include "state/service/CaiLiaoCtrl.h"
+
+// Sword arts of the hero himself.
+
+using Info = ZhuangBeiBuffInfo;
+
+void circleSwords(const List<Ref<Object>>& jians, float degreesASecond, int shown) {
+    for (int i = 0; i < jians.count(); ++i) {
+        jians[i]->setLocalPosition(jians[i]->localPosition().turned(degreesASecond * Time::kStep));
+        jians[i]->activate(i < shown);
+    }
+}
+
+bool holdsSwords(const charStatus& hero) {
+    return isLiFuPet(game) || hero.getAddAttr(AttrType::ATTR_749920) >= 1 ||
+           reachesAny({{8993, 8}, {8994, 1}, {8990, 3}, {8791, 2}, {8630, 5}, {16, 4}, {131, 3}, {8788, 2}, {8789, 2}, {8755, 6}});
+}
+
+static void gain(charStatus& hero, int buff) { hero.buffManager->addBuff(buff, SD::skillbuff_dic.at(buff).effectTime, 0, {}, {}); }
+
+// Divine ability 40101: swords gather about the hero, and each stops a hit. With the fifth they fly out in waves, or
+// wait for his button.
+class SkillShenBin110 : public IPlayerSkill, public GuardSwords {
+public:
+    List<Ref<Object>> jians;           // what is seen of them
+    FIELDS(jians)
+    static void messages(auto&& on) { on("sendSkill", &SkillShenBin110::sendSkill); }
+
+private:
+    static constexpr int kHeld = 4;
+    double lastChangJianNumberTime = 0;                // serverTime, ms
+
+    Task DeploySkill() override {
+        nCurJianNumber = 0;
+        lastChangJianNumberTime = 0;
+        hero().shentong110 = this;
+        co_return;
+    }
+    void hidden() override {
+        nCurJianNumber = 0;
+        if (charStatus* hero = fightHero(); hero && hero->shentong110 && &hero->shentong110.object() == &object()) hero->shentong110 = nullptr;
+    }
+    void reduceJian() override { nCurJianNumber = std::max(0, nCurJianNumber - 1); }
+
+    void step() override {
+        follow({0, 1});
+        circleSwords(jians, nCurJianNumber < kHeld ? 40 : 400, nCurJianNumber);
+        if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
+        lastChangJianNumberTime = gameClock.serverTime;
+        if (++nCurJianNumber <= kHeld) return;
+        if (game.fightCtrl->benmingCopyScene || !holdsSwords(hero())) return void(volley(false));
+        nCurJianNumber = kHeld;
+        if (game.fightCtrl->topUI) game.fightCtrl->topUI->startHeroButton();
+    }
+    bool mayGrow() const {
+        return gameClock.serverTime - hero().lastDamageTick >= 3000 || isLiFuPet(game) ||
+               reachesAny({{8990, 3}, {8630, 5}, {8755, 6}, {8791, 2}, {16, 4}, {131, 3}, {8778, 2}, {8789, 2}, {8788, 2}});
+    }
+    double growthTime() const {        // ms
+        if (getMingZuoLv(8990) >= 7 || isXingQingPet(game)) return 2000;
+        return reachesAny({{8789, 2}, {8791, 2}, {8788, 2}, {8989, 3}}) || hero().getAddAttr(AttrType::ATTR_729939) >= 1 ? 1000 : 3000;
+    }
+
+    void sendSkill() {
+        if (nCurJianNumber >= kHeld) volley(true);
+    }
+
+    Task volley(bool byHand) {
+        nCurJianNumber = 0;
+        const float jianqiAtton = force(byHand) * (byHand && firstByHand() ? 100 : 1);
+        const Vec2 lastPostion = object().position();
+        int wave = 0;
+        do {
+            send360Bullet(lastPostion, wave, jianqiAtton);
+            co_await seconds(byHand ? 0.3f : 0.15f);
+        } while (++wave < getBoCi());
+    }
+
+    float force(bool byHand) const {   // of the sword qi, which this uses up
+        float atton = ShenTongCtrl::getJianXiuAtton(hero(), &row());
+        if (const float time = game.fightCtrl->flyTimes; getMingZuoLv(8630) >= 4 && time > 60) {
+            const float late = std::min(std::floor(time / 60) * 20, 500.f);
+            atton = byHand ? atton * late : atton + late * 100;
+        } else if (getMingZuoLv(8990) >= 6) {
+            atton *= 100;
+        }
+        if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(Info::bPetMiNai100Bei, true)) gain(hero(), BUFF::PET_MINAI);
+        return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
+    }
+    static bool firstByHand() {        // for hero 8630 each one counts as the first
+        if (getMingZuoLv(8630) >= 3) return Info::hero8630FristTimesYuZiJue = true;
+        return getMingZuoLv(8755) >= 6 && !std::exchange(Info::hero8755FristTimesYuZiJue, true);
+    }
+
+    int getBoCi() const {              // waves of a volley
+        constexpr int kKeepsake = 917;
+        const int bonus = getMingZuoLv(8990) >= 3                                               ? 20
+                          : isLiFuPet(game)                                                     ? 40
+                          : getMingZuoLv(8994) >= 1                                             ? 18
+                          : isXingQingPet(game) || reachesAny({{8788, 2}, {8789, 2}, {8791, 2}}) ? 20
+                          : getMingZuoLv(131) >= 5                                              ? 10
+                                                                                                : 0;
+        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + toInt(ShenTongCtrl::getEquipXinFaAtton(41108)) + bonus +
+               (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1 : 0) + hero().getAddAttr(AttrType::ammonumber);
+    }
+
+    void send360Bullet(Vec2 from, int wave, float jianqiAtton) {
+        const int swords = row().getFunction_effect();
+        const float between = wave % 2 == 0 && swords > 0 ? 180 / float(swords) : 0;
+        for (const float angle : ring(swords)) {
+            Object& sword = place(from, waveBulletOf(row().id));
+            sword.setAngle(angle + between);
+            hits(sword).setSkAtton(XI::BUFF, jianqiAtton);
+            ShenTongCtrl::setBullet(hero(), row(), sword, &hits(sword), sword.get<BulletMove>());
+            giveBack(sword, 2);
+        }
+    }
+};
+static const Registered<SkillShenBin110> swordRing("SkillShenBin110");
+
+// Divine ability 40103: a hit on the hero is answered by a ring of blades.
+class SkillShenBin111 : public IPlayerSkill, public HitAnswer {
+    Task DeploySkill() override {
+        hero().shentong111 = this;
+        co_return;
+    }
+    void step() override { follow({0, 1}); }
+    void hidden() override {
+        if (charStatus* hero = fightHero(); hero && hero->shentong111 && &hero->shentong111.object() == &object()) hero->shentong111 = nullptr;
+    }
+
+    void doSkill() override {
+        const float jianqiAtton = ShenTongCtrl::getJianXiuAtton(hero(), &row());
+        for (const float angle : ring(ShenTongCtrl::getShenBinAttonBulletNum(row()) + 30)) {
+            Object& blade = shoot(angle);
+            blade.setLocalScale(1);
+            blade.need<BulletMove>().speed = float(row().buttleSpeed) / 100;
+            hits(blade).throughNumbber = 99;
+            hits(blade).setSkAtton(XI::BUFF, jianqiAtton);
+            giveBack(blade, 1);
+        }
+    }
+};
+
+// Divine ability 40207: five swords gather, then a wall of ice swords points where the hero walks. It soaks whom it hits,
+// and at its end freezes those under deep frost.
+class SkillShenBin40207 : public IPlayerSkill {
+public:
+    List<Ref<Object>> jians;           // what is seen of those that gather
+    FIELDS(jians)
+
+private:
+    static constexpr int kFull = 5;
+    int nCurJianNumber = 0;
+    float lastCreateTick = 0;          // s since the last sword or wall
+    List<Ref<Object>> bullets;         // the wall
+
+    Task DeploySkill() override {
+        nCurJianNumber = 0;
+        lastCreateTick = 0;
+        bullets.clear();
+        co_return;
+    }
+    void step() override {
+        if (game.isFightStop) return;
+        follow({0, 1});
+        circleSwords(jians, nCurJianNumber < kFull ? 40 + 20 * float(nCurJianNumber) : 400, nCurJianNumber);
+        for (const Ref<Object>& sword : bullets) sword->setRight(game.fightCtrl->getPlayerMoveDir());
+        if ((lastCreateTick += Time::kStep) < 3 || !bullets.empty()) return;
+        lastCreateTick = 0;
+        if (++nCurJianNumber == kFull) sendBullet();
+    }
+
+    Task sendBullet() {
+        co_await seconds(1);
+        nCurJianNumber = 0;
+        giveBack(FactroyManager::CreactSkillBullet("bullet_40207_3", &object(), object().position(), 0, true), 0.5f);
+        co_await seconds(0.2f);
+
+        Info::listHitBingShuangMonsters.clear();
+        hero().buffManager->addBuff(BUFF::ZHUANZHU, 0, float(SD::skillbuff_dic.at(BUFF::ZHUANZHU).effectTime), {}, {});
+        for (int i = 0, swords = wallSwords(); i < swords; ++i) raise(0.3f * float(i % 2 == 1 ? (i + 1) / 2 : -i / 2));
+        co_await seconds(wallTime());
+
+        for (const Ref<Object>& enemy : std::exchange(Info::listHitBingShuangMonsters, {}))
+            if (enemy.sameUse() && enemy->active()) freeze(*enemy);
+        for (const Ref<Object>& sword : bullets) giveBack(sword);
+        bullets.clear();
+        lastCreateTick = 0;
+    }
+
+    int wallSwords() const {
+        return row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + toInt(ShenTongCtrl::getEquipXinFaAtton(41212)) +
+               ShenTongCtrl::getShenBinAttonBulletNum(row()) + toInt(shenBinCtrl::effect1(346)) + toInt(shenBinCtrl::effect1(347));
+    }
+    float wallTime() const {           // s
+        const float percent = ShenTongCtrl::getShengTongContinueAtton(40207) + float(hero().getBallisticTime() + hero().getSkillBallisticTime(row().id) + 100);
+        const float time = percent / 100 * (reachesAny({{8996, 1}, {8997, 1}}) ? 10 : 2);
+        return getMingZuoLv(8997) >= 1 ? std::max(time, 20.f) : time;
+    }
+
+    void raise(float height) {
+        Object& sword = shootTo(game.fightCtrl->getPlayerMoveDir(), game.skillBulletAlpha == 1 ? "bullet_40207_alpha" : "bullet_40207");
+        sword.setLocalPosition({0, height});
+        simpleButtleControll& hit = hits(sword);
+        hit.throughNumbber = 1999999999;
+        hit.buff = BUFF::CHAOSHI;
+        hit.buffHate = SD::skillbuff_dic.at(BUFF::CHAOSHI).effectTime;
+        bullets.add(sword);
+    }
+    static void freeze(Object& enemy) {
+        if (BuffManager* buffs = enemy.get<BuffManager>()) buffs->clearBuff(BUFF::BINGSHUANG);
+        if (monsterStatus* monster = enemy.get<monsterStatus>()) monster->setBinDong(0);
+        else if (NpcStatus* npc = enemy.get<NpcStatus>()) npc->setBinDong();
+    }
+};
+static const Registered<SkillShenBin40207> iceWall("SkillShenBin40207");
+
+// The second stance of hero 11: wandering blades, more for the damage he has taken. Their hits heal him.
+class SkillShenBin6002 : public IPlayerSkill {
+    int chaoliang = 0;                 // healed beyond his hit points
+
+    static bool reached(int level) { return getMingZuoLv(11) >= level; }
+
+    Task DeploySkill() override {
+        const int blades = std::min(20, row().buttleNum + (reached(3) ? hero().allGotDamageHP / 100 : 0));
+        for (int i = 0; i < blades; ++i) createTraceButtle();
+        co_return;
+    }
+    void createTraceButtle() {
+        Object& blade = shoot(float(Global::RDInt(-90, 90)));
+        simpleButtleControll& hit = hits(blade);
+        hit.throughNumbber = 9999;
+        hit.callback = [this] { callback(); };
+        hit.callBackInterval = 1;
+        if (reached(4)) {
+            hit.listBuffRand = {BUFF::LIUXUE, BUFF::ZHONGDU};
+            hit.randBuffTimes = 2;
+        }
+        if (trace108* wandering = blade.get<trace108>()) wandering->init(object());
+    }
+
+    void callback() {
+        if (reached(4) && chance(49) && hero().buffs(BUFF::WUQING) < 150) hero().buffManager->addBuff(BUFF::WUQING, 0, 0, {}, {});
+        if (reached(2)) heal();
+        const int most = std::min(900, hero().getMaxHp() / 10);
+        for (; chaoliang >= 100; chaoliang -= 100)
+            if (reached(7) && hero().buffs(BUFF::ZENGSHANG) < most) gain(hero(), BUFF::ZENGSHANG);
+    }
+    void heal() {
+        const int points = hero().getMaxHp() / 100;
+        const float beyond = hero().HP + float(points - hero().getMaxHp());
+        hero().heal(float(points));
+        if (beyond > 0) chaoliang += toInt(beyond);
+        if (beyond > 0 && reached(5)) hero().addAttr(AttrType::addMaxHP, 1);
+        hero().freshHPSlider();
+    }
+};
+static const Registered<SkillShenBin6002> blades("SkillShenBin6002");
+
+static const Roster roster{
+    {.ids = {40101}, .script = script<SkillShenBin110>},
+    {.ids = {40103}, .script = script<SkillShenBin111>},
+    {.ids = {40207}, .script = script<SkillShenBin40207>},
+};
