@@ -2,6 +2,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/DamageDone.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -27,7 +28,12 @@ std::string treasure(const List<std::string>& words) {
     const entries& fusion = SD::entries_Dic.at(toInt(Player::number(words[0])));
     for (const int known : hero.sksys->getSkillList()) hero.sksys->removeSkill(known);
     hero.sksys->AddSkill(fusion.addSkill);
-    for (int i = 1; i < words.count(); ++i) hero.addPoSkillFabaoEntries(toInt(Player::number(words[i])));
+    battle().topUI->togAutoHeroSkill->set(false);
+    for (int i = 1; i < words.count(); ++i) {
+        const int perk = toInt(Player::number(words[i]));
+        if (SD::fabaoEntries_Dic.has(perk)) hero.addPoSkillFabaoEntries(perk);
+        else hero.addEntrie(perk);
+    }
     for (const fabaoExSkill& extra : hero.fabaoExSys->takeSkills()) {
         hero.fabaoExSys->addSkill(extra);
         hero.fabaoExSys->doSkill(extra.skillid);
@@ -35,20 +41,27 @@ std::string treasure(const List<std::string>& words) {
     return {};
 }
 
-// weigh dummies|STAGE SECONDS FUSION [PERK ...]: what that treasure does in so long. It tells the damage a second in
-// attacks of the hero; then how many dummies bore a buff, on average, or how many monsters of the stage fell.
+// weigh dummies SECONDS FUSION [PERK ...]: the damage a second in attacks of the hero, how many dummies bore a buff on
+// average, and the percent of his hit points that he won back.
 std::string weighOnDummies(double seconds, const List<std::string>& perks) {
     constexpr double kLook = 0.5;      // s
     Arena arena;
     treasure(perks);
+    List<std::pair<Ref<Object>, Vec2>> places;
+    for (const Ref<Object>& dummy : battleField.targets) places.add({dummy, dummy->position()});
     double marked = 0;
     for (double time = 0; time < seconds; time += kLook) {
         arena.play(kLook);
-        for (const Ref<Object>& dummy : battleField.targets) marked += dummy->need<BuffManager>().getAllDebuffLayerCount() > 0;
+        for (const auto& [dummy, place] : places) {
+            marked += dummy->need<BuffManager>().getAllDebuffLayerCount() > 0;
+            if (dummy->need<monsterStatus>().initialSpeed == 0) dummy->setPosition(place);  // thrown back or pulled
+        }
     }
-    return text::format(damageDone / seconds / double(arena.hero().getHate()), "F1") + " " + text::format(marked * kLook / seconds, "F1");
+    return text::format(damageDone / seconds / double(arena.hero().getHate()), "F1") + " " + text::format(marked * kLook / seconds, "F1") + " " +
+           text::format(arena.healed * 100, "F0");
 }
 
+// weigh STAGE SECONDS FUSION [PERK ...]: the monsters that fell to a hero whom nothing touches.
 std::string weighInStage(const std::string& stage, double seconds, const List<std::string>& perks) {
     Player::run("fight " + stage);
     Random::shared().reseed(1);
@@ -56,7 +69,7 @@ std::string weighInStage(const std::string& stage, double seconds, const List<st
     battle().chinfo->closeDamgeBox();
     treasure(perks);
     Player::run("auto " + text::plain(seconds));
-    return text::format(damageDone / seconds / double(battle().chinfo->getHate()), "F1") + " " + std::to_string(game.curKillNumber);
+    return std::to_string(game.curKillNumber);
 }
 
 std::string weigh(const List<std::string>& words) {

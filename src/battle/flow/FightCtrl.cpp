@@ -20,6 +20,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "core/FactroyManager.h"
+#include "core/Layers.h"
 #include "core/Music.h"
 #include "core/pure/Helper.h"
 #include "engine/draw/Camera.h"
@@ -202,6 +203,16 @@ static void clearStrays() {
     GameObjectPool::instance->object().find("Pools")->eachChild([](Object& thing) { if (!thing.shelf) thing.destroy(); });
 }
 
+// Bullets that hang on a cast would still hang there at its next use, in the next battle.
+static void takeBackShots(GameObjectPool& pool) {
+    List<Object*> shots;
+    pool.eachPool([&](const std::string& name, int) {
+        for (Object* thing : pool.FindActiveObject(name))
+            if (thing->layer == On::PlayerSkill || thing->layer == On::EnemySkill) shots.add(thing);
+    });
+    for (Object* shot : shots) pool.CollectObject(shot);
+}
+
 void FightCtrl::clearOnFightEnd() {
     constexpr int kDropsKept = 50;
     game.isFightStop = true;           // some frames pass until the scene is gone: nothing new may begin
@@ -210,6 +221,7 @@ void FightCtrl::clearOnFightEnd() {
     pool.Clear(PoolTargetType::monster);
     clearStrays();
     pool.ClearAndLeft("itemDrop", kDropsKept);
+    takeBackShots(pool);
     pool.setAllGameObjectUnActive();
     pool.Clear(PoolTargetType::UI);
     for (const char* name : kSkillsOfOneFight) pool.Clear(PoolTargetType::Skill, name);

@@ -60,6 +60,7 @@ void Arena::frame() {
     const Vec2 from = fight().player->position();
     hero().HP = full / 2;
     Player::frame();
+    healed += double(std::max(0.f, hero().HP / full - 0.5f));
     helped |= hero().HP > full * (0.5f + kHealed) || (fight().player->position() - from).length() > kLeap;
 }
 

@@ -13,6 +13,7 @@ public:
     void forgetSkills();               // the hero casts nothing
 
     void play(double seconds);
+    double healed = 0;                 // shares of its hit points that the hero has won back
     void watch();                      // from now on
     bool somethingHappened() const;    // an enemy was hurt or got a buff, or the hero was healed, moved or strengthened
     void playUntilSomethingHappens(double longest);  // throws when nothing does
