@@ -119,7 +119,7 @@ TEST_F(Bullets, WhatAHitGives) {
         {"one stack", [](auto& b, auto&) { b.buff = BUFF::ZHUOSHAO; }, BUFF::ZHUOSHAO, 1, 1, false},
         {"several", [](auto& b, auto&) { b.buff = BUFF::LIUXUE, b.addbuffLay = 3; }, BUFF::LIUXUE, 3, 1, false},
         {"ice freezes", [](auto& b, auto&) { b.buff1 = BUFF::BINGDONG; }, BUFF::LIUXUE, 0, 1, true},
-        {"only freezes", [](auto& b, auto&) { b.setJustBinDong(1), b.buff = BUFF::LIUXUE; }, BUFF::LIUXUE, 0, 0, true},
+        {"freezes without a hit", [](auto& b, auto&) { b.setJustBinDong(1), b.buff = BUFF::LIUXUE; }, BUFF::LIUXUE, 1, 0, true},
         {"a combo", [&](auto&, auto&) { addBuff(BUFF::NONE, 0), hero().addAttr(AttrType::ATTR_719942, 0); }, BUFF::LIUXUE, 0, 1, false},
         {"the dead get nothing", [](auto& b, auto& m) { b.buff = BUFF::LIUXUE, m.HP = 0; }, BUFF::LIUXUE, 0, 0, false},
     };

@@ -20,6 +20,11 @@ SkillObject_Base& SkillObject_Base::castBy(const skillConfig& row) {
     return SetConfig(row).SetSkillRangeScale(float(fightHero()->getBallisticRange() + fightHero()->getSkillBallisticRange(row.id)));
 }
 
+const skillConfig& SkillObject_Base::row() const {
+    if (!skconfig) throw Failure("an effect without a row");
+    return *skconfig;
+}
+
 void SkillObject_Base::StartSkillEffect() {
     status = fightHero();
     if (skill && !skconfig) SetConfig(SD::skillInfo_Dic.at(skill));

@@ -43,7 +43,7 @@ protected:
     virtual void undo(charStatus&) {}  // what it lent the hero, however it ends
 
     charStatus& hero() const { return *status; }
-    const skillConfig& row() const { return *skconfig; }
+    const skillConfig& row() const;    // throws without one
     float wider() const { return 1 + attackScale / 100; }
     void ShowAnimator() { if (animator) animator->activate(true); }
     void HideAnimator() { if (animator) animator->activate(false); }

@@ -1,0 +1,329 @@
+#include "support/BattleFixture.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/newFabaoSkill.h"
+#include "battle/hero_skills/FormationHazards.h"
+#include "battle/hero_skills/shiNvCtrl.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Roster.h"
+#include "battle/skills/simpleAreButtleControll.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
+#include "config/SD.h"
+#include "core/FactroyManager.h"
+#include "engine/base/Log.h"
+
+// The later forms of treasures, and what single heroes bring, in a real battle.
+class Treasures : public BattleFixture {
+protected:
+    void SetUp() override {
+        BattleFixture::SetUp();
+        begin();
+        fight().bBossWaveHaveFresh = true;     // none comes by itself
+        hero().bNewUserGuided = true;
+        touching = true;
+        for (const int known : skills().getSkillList()) skills().removeSkill(known);
+    }
+    simpleSkillSystem& skills() { return *hero().sksys; }
+    static List<Object*> all(std::string_view bullet) { return GameObjectPool::instance->FindActiveObject(bullet); }
+    static int flying(std::string_view bullet) { return all(bullet).count(); }
+    static Vec2 at(Vec2 fromHero) { return hero().object().position() + fromHero; }
+    monsterStatus& enemy(Vec2 fromHero) {      // sturdy, and known to the searches
+        monsterStatus& monster = spawn(101, at(fromHero));
+        monster.HP = monster.MAXHP = 1e9;
+        monster.maxSpeed = monster.initialSpeed = 0;
+        battleField.targets.add(monster.object());
+        return monster;
+    }
+    Object& cast(int id) { return castSkill(id, at({0, 0.9f}))->object(); }
+    static void play(int id, int constellation) {
+        game.curHero = SD::hero_Dic.at(id);
+        game.dicHeroMingZuo[id] = constellation;
+    }
+};
+
+TEST_F(Treasures, EachPutsOutItsBulletsAndOnlySomeReplaceTheirFusedForm) {
+    struct Case { int id, fused; bool replaces; const char* bullet; float after; int bullets; };
+    const Case cases[] = {
+        {20101, 201, true, "bullet_20101", 0, 1},         {20102, 201, true, "bullet_20102", 0, 4},
+        {20103, 201, false, "bullet_20103", 0, 1},        {30101, 301, false, "bullet_30101", 1.1f, 6},
+        {401001, 401, false, "bullet_401001", 0, 6},      {50103, 501, false, "fabao_dinglinghuo_hc2_3_1", 0, 1},
+        {60101, 601, false, "bullet_60101", 1.1f, 10},    {90101, 901, true, "fabao_benyanzhou_hc2_2_1_1", 0, 3},
+        {90102, 901, true, "bullet_90102", 0, 6},         {90104, 901, false, "fabao_benyanzhou_hc2_2_1_1_2_90104", 1.02f, 3},
+        {100101, 1001, true, "fabao_yongyanshu_hc2_3_1_2", 3.1f, 2}, {110101, 1101, true, "bullet_110101", 5.1f, 6},
+        {110103, 1101, true, "bullet_110103", 0, 8},      {120101, 1201, true, "bullet_120101", 3, 4},
+        {120103, 1201, true, "bullet_120103", 0.5f, 3},   {140102, 1401, true, "bullet_140102", 0, 3},
+        {140103, 1401, false, "bullet_140103", 0, 1},     {150102, 1501, true, "bullet_150102", 1.1f, 10},
+        {150103, 1501, true, "bullet_150103", 0, 8},
+    };
+    skills().setBeenSkill(true);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.id);
+        const Ref<Object> target = enemy({-7.5f, 0}).object();
+        fight().flyTimes = 0;
+        skills().AddSkill(c.fused);
+        const Ref<Object> skill = cast(c.id);
+        pass(c.after);
+        EXPECT_EQ(flying(c.bullet), c.bullets);
+        EXPECT_NE(skills().hasSkill(c.fused), c.replaces);
+        endCast(skill);
+        pass(4.1);
+        EXPECT_EQ(flying(c.bullet), 0);
+        FactroyManager::Despawn(target);
+    }
+    EXPECT_EQ(Log::errors(), 0);
+}
+
+TEST_F(Treasures, ThePiercingSwordSplitsAtEachHitAndItsChildrenNever) {
+    enemy({3, 0});
+    cast(110102);
+    pass(0.6);
+    EXPECT_EQ(flying("bullet_110102"), 3);
+}
+
+TEST_F(Treasures, FrostArmourTakesOneTouchAndANewOneReplacesTheOld) {
+    skills().AddSkill(140101);
+    pass(3.5);
+    EXPECT_EQ(flying("bullet_140101"), 1);
+    const float before = hero().HP;
+    const monsterStatus& first = enemy({});
+    step(2);
+    EXPECT_TRUE(first.isBinDong);
+    EXPECT_EQ(hero().HP, before);
+    EXPECT_EQ(flying("bullet_140101"), 0);
+    EXPECT_FALSE((enemy({}), step(2), hero().HP == before));
+}
+
+TEST_F(Treasures, FrostMarksLieAheadOfTheHeroWhereverHeIs) {
+    hero().object().setPosition({40, 0});
+    cast(140102);
+    for (const Object* mark : all("bullet_140102")) EXPECT_LT((mark->position() - at({})).length(), 7);
+}
+
+TEST_F(Treasures, APoolStrikesFasterWithCooldownButNeverBelowATenth) {
+    for (const auto& [points, period] : {std::pair{0, 0.2f}, {25, 0.15f}, {400, 0.1f}}) {
+        hero().addSkillAttr(20101, AttrType::cooldown, points);
+        const Ref<Object> skill = cast(20101);
+        pass(2.1);
+        EXPECT_FLOAT_EQ(all("bullet_20101")[0]->need<simpleAreButtleControll>().checktick, period);
+        endCast(skill);
+    }
+}
+
+TEST_F(Treasures, ConvergingCharmsBlowUpOnceAfterTheThirdHasArrived) {
+    const monsterStatus& monster = enemy({5, 0});
+    cast(90101);
+    pass(0.5);
+    EXPECT_GT(all("fabao_benyanzhou_hc2_2_1_1")[0]->position().x, at({2, 0}).x);
+    pass(1);
+    EXPECT_EQ(monster.HP, monster.MAXHP);
+    pass(0.3);
+    EXPECT_EQ(flying("fabao_benyanzhou_hc2_2_1_2"), 1);
+    EXPECT_LT(monster.HP, monster.MAXHP);
+}
+
+TEST_F(Treasures, TheWallOfFireWaitsThreeSecondsAndBurnsDeep) {
+    const monsterStatus& monster = enemy({6, 0});
+    cast(50103);
+    pass(2.9);
+    EXPECT_EQ(monster.HP, monster.MAXHP);
+    pass(0.2);
+    EXPECT_EQ(monster.buffStacks(BUFF::ZHUOSHAO), 20);
+}
+
+TEST_F(Treasures, WheelsVanishWhereTheyMeet) {
+    cast(401001);
+    pass(3.2);
+    EXPECT_EQ(flying("bullet_401001"), 0);
+}
+
+TEST_F(Treasures, TheWildWindCarriesOneEnemysBleedingToAll) {
+    const monsterStatus& other = enemy({-6, 0});
+    enemy({6, 0}).buffManager->addBuff(BUFF::LIUXUE, 0, 0, {}, {});
+    hero().fabaoExSys->doSkill(36067);
+    pass(0.6);
+    EXPECT_EQ(other.buffStacks(BUFF::LIUXUE), 2);
+    EXPECT_EQ(other.buffStacks(BUFF::ZHONGDU), 0);
+}
+
+TEST_F(Treasures, OfTwoFormationsThatOverlapTheLaterEndCounts) {
+    newFabaoSkill& treasures = *hero().fabaoExSys;
+    treasures.doSkill(70102);
+    pass(5);
+    treasures.doSkill(70102);
+    pass(16);
+    EXPECT_TRUE(treasures.getFaZhengIsDoing(70102));
+    pass(5);
+    EXPECT_FALSE(treasures.getFaZhengIsDoing(70102));
+}
+
+TEST_F(Treasures, TheEndOfABattleLeavesNoBulletHangingOnItsCast) {
+    const Ref<Object> skill = cast(110101);
+    fight().clearOnFightEnd();
+    EXPECT_EQ(skill->childCount(), 0);
+}
+
+// ---- Single heroes -----------------------------------------------------------------------------------------------
+
+TEST_F(Treasures, TheBurningFormationHoldsFifteenFlamesThenLetsThemFly) {
+    const monsterStatus& monster = enemy({3, 0});
+    castFrom("SKBAGUA6001", 6001, at({}));
+    for (int i = 0; i < 16; ++i) hero().skill6001->addBullet();
+    pass(0.9);
+    EXPECT_EQ(flying("bullet_6001"), 15);
+    EXPECT_EQ(monster.HP, monster.MAXHP);
+    pass(4.2);
+    EXPECT_LT(monster.HP, monster.MAXHP);
+    hero().skill6001->addBullet();
+    EXPECT_EQ(flying("bullet_6001"), 1);
+}
+
+TEST_F(Treasures, FourDifferentOrbsBurstIntoSwordQi) {
+    castFrom("SKBAGUA6002", 6002, at({}));
+    for (const int orb : {2, 2, 1, 3}) hero().skill6002->addBullet(orb);
+    pass(1.1);
+    EXPECT_EQ(flying("mingzuo_13_2_2_2"), 1);
+    EXPECT_EQ(hero().buffs(BUFF::JIANQI), 0);
+    hero().skill6002->addBullet(4);
+    pass(1.1);
+    EXPECT_EQ(hero().buffs(BUFF::JIANQI), 100);
+    EXPECT_EQ(hero().skill6002.object().childCount(), 0);
+}
+
+TEST_F(Treasures, TheTalismanOfHeroEightTurnsBackAtAHit) {
+    const monsterStatus& monster = enemy({0, -3});
+    const Object& orbit = castFrom("SKBAGUAHERO8", 8001, at({}))->object();
+    while (monster.HP == monster.MAXHP && fight().flyTimes < 5) step();
+    const float before = orbit.localAngle();
+    step();
+    EXPECT_NEAR(orbit.localAngle() - before, 20, 0.01f);
+}
+
+TEST_F(Treasures, PlantedSwordsFlyBackToTheHero) {
+    enemy({4, 0});
+    Object& skill = cast(7701);
+    pass(1.5);
+    EXPECT_EQ(skill.childCount(), 2);
+    skill.send("FlyBack");
+    EXPECT_EQ(flying("bullet_40909_b"), 2);
+    pass(1);
+    EXPECT_EQ(skill.childCount(), 0);
+}
+
+TEST_F(Treasures, TheSwordRingStopsHitsFiresWhenFullAndIsForgottenWithItsCast) {
+    skills().AddSkill(40101);
+    pass(3.5);
+    const float before = hero().HP;
+    hero().onDamage(50);
+    EXPECT_EQ(hero().HP, before);
+    EXPECT_EQ(hero().shentong110->nCurJianNumber, 1);
+    while (flying("bullet_110_2") == 0 && fight().flyTimes < 30) step();
+    EXPECT_EQ(hero().shentong110->nCurJianNumber, 0);
+    EXPECT_GT(flying("bullet_110_2"), 0);
+    skills().removeSkill(40101);
+    EXPECT_FALSE(hero().shentong110);
+}
+
+TEST_F(Treasures, HeroSixteenHoldsAFullRingForHisButton) {
+    play(16, 4);
+    fight().topUI->showHeroSKill();
+    skills().AddSkill(40101);
+    pass(13);
+    EXPECT_EQ(flying("bullet_110_2"), 0);
+    ASSERT_TRUE(fight().topUI->btnHeroSkill1->pressable);
+    fight().topUI->btnHeroSkill1->tap();
+    EXPECT_GT(flying("bullet_110_2"), 0);
+}
+
+TEST_F(Treasures, TheWallOfIceComesAfterFiveSwordsAndLastsTwoSeconds) {
+    skills().AddSkill(40207);
+    pass(16);
+    EXPECT_EQ(flying("bullet_40207"), 0);
+    pass(0.5);
+    EXPECT_EQ(flying("bullet_40207"), SD::skillInfo_Dic.at(40207).buttleNum);
+    pass(2);
+    EXPECT_EQ(flying("bullet_40207"), 0);
+}
+
+TEST_F(Treasures, BladesOfHeroElevenGrowWithHisWoundsAndHealHim) {
+    play(11, 3);
+    for (const float angle : {-60.f, 0.f, 60.f}) enemy(Vec2::towards(angle) * 2);
+    hero().allGotDamageHP = 250;
+    hero().HP = 1;
+    castFrom("shenBin6002", 6002, at({0, 1}));
+    EXPECT_EQ(flying("bullet_6002"), SD::skillInfo_Dic.at(6002).buttleNum + 2);
+    pass(0.4);
+    EXPECT_GT(hero().HP, float(hero().getMaxHp() / 100));
+}
+
+TEST_F(Treasures, TheMaidChangesAtMostEveryTenSeconds) {
+    play(2, 7);
+    fight().initShiNv();
+    const shiNvCtrl& maid = hero().shiNv.object().need<shiNvCtrl>();
+    for (const auto& [wait, changes] : {std::pair{10.0, true}, {4.6, false}, {5.5, true}}) {
+        pass(wait);
+        EXPECT_FALSE(maid.isHuaXing());
+        hero().shiNv->HuaXing();
+        EXPECT_EQ(maid.isHuaXing(), changes);
+    }
+}
+
+// ---- What nothing casts ------------------------------------------------------------------------------------------
+
+TEST_F(Treasures, SpareScriptsRunWithAnyRow) {
+    struct Case { const char* name; int row; const char* bullet; float after; int bullets; };
+    const Case cases[] = {{"spareHuntingDaggers", 20, "bullet_20", 0, 3},   {"spareHuntingDaggers3", 20, "bullet_20", 0, 3},
+                          {"spareWalkingDaggers", 7, "skill_hero1_2", 0.3f, 1}, {"spareDaggerHandfuls", 7, "bullet_7", 0.3f, 2},
+                          {"spareRisingWind", 6, "bullet_6", 0.04f, 4},     {"spareDaggerStream", 7, "bullet_7", 0.5f, 2}};
+    enemy({0, 4.5f});
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Ref<Object> skill = castFrom(c.name, c.row, at({}))->object();
+        pass(c.after);
+        EXPECT_EQ(flying(c.bullet), c.bullets);
+        endCast(skill);
+    }
+}
+
+TEST_F(Treasures, EarthEscapeHidesTheHeroForThreeSeconds) {
+    castFrom("DunDiShuSkill", 17, at({}));
+    pass(2.9);
+    EXPECT_FALSE(hero().object().need<Collider>().enabled());
+    pass(1.2);
+    EXPECT_TRUE(hero().object().need<Collider>().enabled());
+    EXPECT_EQ(flying("DunDiShuSkill"), 0);
+}
+
+TEST_F(Treasures, TheFoxFacesItsWay) {
+    const Object& foxes = *FactroyManager::CreactSkillBullet("spareFoxWalk", at({}), 150, true);
+    step(2);
+    EXPECT_TRUE(foxes.find("huLi_Left")->active());
+    EXPECT_FALSE(foxes.find("huLi_RIght")->active());
+}
+
+TEST_F(Treasures, HazardsOfAHostileFormation) {
+    const auto lay = [&](const char* name, Vec2 fromHero) -> Object& {
+        SkillObject_Base& hazard = SkillObject_Base::make(name, at(fromHero));
+        hazard.StartSkillEffect();
+        return hazard.object();
+    };
+    const float full = hero().HP;
+    Object& away = lay("SkillObject_Formation_Around", {5, 0});
+    pass(0.5);
+    EXPECT_EQ(hero().HP, full);
+    away.setAngle(170);
+    pass(1);
+    EXPECT_NEAR(hero().HP / full, 0.9f, 0.02f);
+    FactroyManager::Despawn(away);
+
+    int touches = 0, ended = 0;
+    lay("SkillObject_Formation_FireIce", {}).need<SkillObject_Formation_FireIce>().OnTouchPlayerEvent.listen(hero(), "sign", [&](auto&) { ++touches; });
+    lay("SkillObject_Formation_Shard", {}).need<SkillObject_Formation_Shard>().SetupShard(7, {}, [&](int index) { ended += index; });
+    pass(0.5);
+    EXPECT_EQ(touches, 1);
+    EXPECT_EQ(ended, 7);
+    EXPECT_NEAR(hero().HP / full, 0.8f, 0.02f);
+    fight().clearOnFightEnd();
+}
