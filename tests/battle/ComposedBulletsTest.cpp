@@ -34,8 +34,8 @@ TEST_F(ComposedBullets, ActionsRunBeforeTheMoveAndAreForgottenInThePool) {
 }
 
 TEST_F(ComposedBullets, HomingBeginsAfterItsDelayAndEndsWithItsBudget) {
-    enemy({0, 9});
     bulletScript& bullet = make();
+    bullet.object().setPosition(enemy(hero().object().position() + Vec2{0, 5}).position() - Vec2{0, 20});
     bullet.trackTarget("", 45, 1, 0, 1, 0.2f, 0.1f);
     bullet.executeActionOnStart();
     pass(0.18);

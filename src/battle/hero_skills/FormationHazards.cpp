@@ -16,7 +16,9 @@ bool SkillObject_Formation_Around::IsTargetInSector() const {
 
 void SkillObject_Formation_Around::step() {
     object().setAngle(object().angle() + rotateSpeed * Time::kStep);
-    if (IsTargetInSector()) fightHero()->OnDamagePerSecond(damage * Time::kStep);
+    if (!IsTargetInSector()) return;
+    owed += damage * Time::kStep;
+    if (owed / 100 * float(fightHero()->getMaxHp()) >= 1) fightHero()->OnDamagePerSecond(std::exchange(owed, 0));
 }
 
 void SkillObject_Formation_FireIce::begin() {

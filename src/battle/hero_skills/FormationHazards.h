@@ -14,6 +14,9 @@ public:
     bool IsTargetInSector() const;
     FIELDS_AFTER(SkillObject_Base, angle, rotateSpeed, damage)
     void step() override;
+
+private:
+    float owed = 0;                    // percent that make no whole point yet
 };
 
 // A bobbing sign that tells when the hero touches it, and is gone.

@@ -128,8 +128,8 @@ private:
     }
 
     void send360Bullet(Vec2 from, int wave, float jianqiAtton) {
-        const int swords = row().getFunction_effect();
-        const float between = wave % 2 == 0 && swords > 0 ? 180 / float(swords) : 0;
+        const int swords = std::max(1, row().getFunction_effect());
+        const float between = wave % 2 == 0 ? 180 / float(swords) : 0;
         for (const float angle : ring(swords)) {
             Object& sword = place(from, waveBulletOf(row().id));
             sword.setAngle(angle + between);

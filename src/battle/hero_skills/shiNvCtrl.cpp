@@ -1,5 +1,7 @@
 #include "battle/hero_skills/shiNvCtrl.h"
 #include "battle/companions/NpcStatus.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/HeroHit.h"
 #include "state/GameClock.h"
 
 static const Registered<shiNvCtrl> entry("shiNvCtrl");
@@ -7,6 +9,7 @@ static const Registered<shiNvCtrl> entry("shiNvCtrl");
 void shiNvCtrl::shown() {              // the last battle may have ended in the middle of it
     mingzuo_2_1->activate(true);
     mingzuo_2_1_2->activate(false);
+    if (charStatus* hero = fightHero()) hero->shiNv = this;
 }
 
 void shiNvCtrl::HuaXing() {
