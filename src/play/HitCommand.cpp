@@ -1,3 +1,4 @@
+#include "battle/companions/NpcStatus.h"
 #include "battle/monsters/Hit.h"
 #include "engine/base/Text.h"
 #include "play/Player.h"
@@ -5,15 +6,8 @@
 // hit SKILL [critical]: strikes the enemy that is nearest to the hero and tells which rules made the damage.
 // hit buff BUFF: the same for a tick of a buff that hurts.
 
-static monsterStatus& nearestMonster() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    for (const Ref<Object>& enemy : game.fightCtrl->findScreenRangMonter(1000))
-        if (monsterStatus* monster = enemy ? enemy->get<monsterStatus>() : nullptr; monster && monster->HP > 0) return *monster;
-    throw Failure("there is no monster");
-}
-
-static std::string hit(const List<std::string>& words) {
-    monsterStatus& monster = nearestMonster();
+template <class Unit>
+static std::string hit(Unit& monster, const List<std::string>& words) {
     const bool ofBuff = words[0] == "buff";
     if (ofBuff && words.count() < 2) throw Failure("which buff?");
     const int id = toInt(Player::number(words[ofBuff ? 1 : 0]));
@@ -26,13 +20,22 @@ static std::string hit(const List<std::string>& words) {
     });
     Breakdown::listener = nullptr;
     if (!done) throw Failure("the hit failed; `log` tells why");
-    breakdown.say("taken from " + monster.monsterConfig->name, before - monster.HP);
+    breakdown.say("taken from " + (monster.monsterConfig ? monster.monsterConfig->name : monster.object().name()), before - monster.HP);
     std::string told;
     for (const std::string& line : breakdown.lines) told += (told.empty() ? "" : "\n") + line;
     return told;
 }
 
+static std::string hitNearest(const List<std::string>& words) {
+    if (!game.fightCtrl) throw Failure("there is no battle");
+    for (const Ref<Object>& enemy : game.fightCtrl->findScreenRangMonter(1000)) {
+        if (monsterStatus* monster = enemy->get<monsterStatus>(); monster && monster->HP > 0) return hit(*monster, words);
+        if (NpcStatus* npc = enemy->get<NpcStatus>(); npc && npc->HP > 0) return hit(*npc, words);
+    }
+    throw Failure("there is no monster");
+}
+
 [[maybe_unused]] static const bool known = [] {
-    Player::add("hit SKILL [critical]", 1, 2, hit);
+    Player::add("hit SKILL [critical]", 1, 2, hitNearest);
     return true;
 }();

@@ -17,11 +17,13 @@ protected:
     NpcStatus& take(NPCTYPE type, Vec2 at = {}) {
         NpcStatus& npc = FactroyManager::CreactMonsterPrefab("disciple", at)->need<NpcStatus>();
         npc.type = type;
+        npc.monsterConfig = &common;
         npc.maxSpeed = npc.initialSpeed = 2;
         npc.playerUnit = game.fightCtrl->player;
         npc.HP = npc.MAXHP = 100;
         return npc;
     }
+    const npc_monsterinfo common{.id = 1};
 };
 
 TEST_F(CompanionTest, OnlyEnemiesAndSummonsAreHurt) {

@@ -1,140 +1,147 @@
-#include "battle/companions/NpcSkillSystem.h"
 #include "battle/companions/NpcStatus.h"
-#include "battle/flow/FightCtrl.h"
-#include "battle/flow/ParabolaCtrl.h"
-#include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
-#include "battle/hero/MingZuo.h"
-#include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/ZhuangBeiBuffInfo.h"
-#include "battle/hero/charStatus.h"
 #include "battle/monsters/DamageDone.h"
+#include "battle/monsters/Hit.h"
 #include "config/C.h"
-#include "config/Skills.h"
 #include "core/FactroyManager.h"
-#include "core/effects/Voices.h"
+#include "core/widgets/Cells.h"
 #include "core/widgets/MeshText.h"
+#include "engine/base/Text.h"
 #include "engine/object/Time.h"
-#include "engine/object/Tween.h"
-#include "state/GameClock.h"
+
+// What hurts an NPC. How much a hit or a buff is worth stands in the rules that it shares with monsters: monsters/Hit.h.
 
 // ---- Numbers and sparks --------------------------------------------------------------------------------------------
 
-// It pops up, shrinks a little and fades.
-static void popNumber(const NpcStatus& npc, double value, Colour colour, float peak) {
-    const Vec2 head = npc.topPos ? npc.topPos->position() : npc.object().position();
-    Object* number = FactroyManager::CreactUIPrefab("FightNum", head - Vec2{0, 0.5f});
-    if (!number) return;
+static Vec2 headOf(const NpcStatus& npc) { return (npc.topPos ? *npc.topPos : npc.object()).position(); }
+
+static Object* makeNumber(const char* kind, Vec2 at, double value, Colour colour) {
+    Object* number = FactroyManager::CreactUIPrefab(kind, at);
+    if (!number) return nullptr;
     MeshText& text = number->need<MeshText>();
     text.HAlignType = MeshText::Center;
     text.color1 = text.color2 = colour;
     text.paint.tint = kWhite;
-    text.set(std::to_string(toLong(value)));
+    text.set(text::format(value, "0"));
+    return number;
+}
+
+// It pops up, shrinks a little and fades.
+static Object* popNumber(const NpcStatus& npc, const char* kind, double value, Colour colour, float peak) {
+    Object* number = makeNumber(kind, headOf(npc) - Vec2{0, 0.5f}, value, colour);
+    if (!number) return nullptr;
     number->setLocalScale(0.2f);
     scaleTo(*number, {peak, peak}, 0.15f);
     scaleTo(*number, {0.3f, 0.3f}, 0.3f).delay(0.45f);
-    fadeTo(*number, 0, 0.3f).delay(0.75f).then([shown = Ref(*number)] { FactroyManager::Despawn(shown); });
+    fadeTo(*number, 0, 0.3f).delay(0.75f);
+    FactroyManager::Despawn(number, 1.05f);
+    return number;
 }
 
 static void spark(const NpcStatus& npc) {
     if (!npc.HitFxPos || !GameObjectPool::instance->haveUsable("tx_fight_hit")) return;
-    FactroyManager::Despawn(FactroyManager::CreactSkillHit("tx_fight_hit", npc.HitFxPos->position()), 0.2f);
+    FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_fight_hit", npc.HitFxPos->position(), 0, true), 0.2f);
 }
 
-static bool isDue(double& last, double period) {
+static bool isDue(auto& last, double period) {
     if (Time::now() - last < period) return false;
-    last = Time::now();
+    last = std::remove_cvref_t<decltype(last)>(Time::now());
     return true;
 }
 
-void NpcStatus::PiaoXue(const skillConfig*, double damage, bool isDoubleDamage) {
+// One label for all hits of a skill that strikes without end.
+void NpcStatus::countUp(double damage) {
+    constexpr float kLargest = 1.2f;
+    last40207HateTick = Time::now();
+    if (!HDUText40207) {
+        HDUText40207 = makeNumber("FightNum", headOf(*this), total40207 = damage, C::COLOR_DOUBLE);
+        if (HDUText40207) HDUText40207->setLocalScale(0.6f);
+        return;
+    }
+    HDUText40207->need<MeshText>().set(text::format(total40207 += damage, "0"));
+    HDUText40207->setLocalScale(std::min(HDUText40207->localScale().x * 1.01f, kLargest));
+}
+
+void NpcStatus::dropTotal() { FactroyManager::Despawn(std::exchange(HDUText40207, nullptr)); }
+
+void NpcStatus::PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage) {
+    if (skillcfg && skillcfg->id == 40207) countUp(damage);
+    else if (canShowHP() && GameObjectPool::instance->haveUsable("FightNum") && isDue(lastShowHpTick, 0.2))
+        popNumber(*this, "FightNum", damage, isDoubleDamage ? C::COLOR_DOUBLE : C::COLOR_NOMAL, isDoubleDamage ? 0.5f : 0.4f);
+    if (canShowHP() && isDue(lastShowHitTick, 0.3)) spark(*this);
+}
+
+void NpcStatus::showBuffDamage(int buffId, double damage) {
     if (!canShowHP()) return;
-    if (GameObjectPool::instance->haveUsable("FightNum") && isDue(lastShowHpTick, 0.2))
-        popNumber(*this, damage, isDoubleDamage ? C::COLOR_DOUBLE : C::COLOR_NOMAL, isDoubleDamage ? 0.5f : 0.4f);
-    if (isDue(lastShowHitTick, 0.3)) spark(*this);
+    spark(*this);
+    if (!isDue(buffHateTongJi[buffId].lastShowTick, 1)) return;
+    Object* number = popNumber(*this, "FightNumBuff", damage, kWhite, 0.4f);
+    buffIcon* icon = number ? number->get<buffIcon>() : nullptr;
+    if (!icon) return;
+    number->need<MeshText>().HAlignType = MeshText::Left;      // beside its sign
+    icon->init(buffId);
+    icon->buffSpriteRender->paint.tint = kWhite;
+    fadeTo(icon->buffSpriteRender->object(), 0, 0.3f).delay(0.75f);
 }
 
 // ---- Hits ----------------------------------------------------------------------------------------------------------
 
-// What the hero adds to damage of an element, percent.
-static float elementBonus(const charStatus& hero, XI xi) {
-    const AttrGraph& graph = hero.coreAttGraph;
-    switch (xi) {
-        case XI::JIAN: return float(graph.PlayerSwordElement);
-        case XI::SHUI: return float(graph.PlayerWaterElement);
-        case XI::HUO: return float(graph.PlayerFireElement);
-        case XI::MU: return float(graph.PlayerWoodElement);
-        case XI::LEI: return float(graph.PlayerThunderElement);
-        case XI::NONE:
-        case XI::QI: return float(graph.PlayerQiElement);
-        default: return 0;
-    }
-}
-
-void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg, const npcSkill*, skillAtton skAtton) {
+void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
+                         const npcSkill* npcskillcfg, skillAtton skAtton) {
     if (isPet() || HP <= 0) return;
-    if (skillcfg) {  // then only the hero's own strength counts
+    if (skillcfg) {                    // then only the hero's own strength counts
         if (!isBinDong && characteAnimation) characteAnimation->Flash();
         freshBar(true);
         if (!isEnemy()) return;
-        const charStatus& hero = *game.fightCtrl->chinfo;
-        const XI xi = ShenTongCtrl::GetShenTongXi(skillcfg);
-        float more = elementBonus(hero, xi), factor = 1;
-        if (skAtton.atton > 0) {
-            if (skAtton.xi == (xi == XI::NONE ? XI(XI::QI) : xi)) more += skAtton.atton;
-            else if (skAtton.xi == XI::BUFF) factor = 1 + skAtton.atton / 100;
-        }
-        damage = std::trunc(double(hero.coreAttGraph.DingZhiMultiplier) * factor * (1 + more / 100) * skillcfg->getHate() * hero.getAttackAttonNew());
+        damage = damageOfSkill(*this, skillcfg, damage, isDoubleDamage, skAtton).value_or(0);
+    } else if (ssssbcfg && isDoubleDamage) {
+        damage = calDoubleDamage(damage, nullptr);
     }
-    if (isDoubleDamage && (skillcfg || ssssbcfg)) damage = calDoubleDamage(damage, skillcfg);
     PiaoXue(skillcfg, damage, isDoubleDamage);
     ReduceHP(skillcfg, damage);
+    const IceMist mist = npcskillcfg && !skillcfg ? iceMistOn(*this, *npcskillcfg) : IceMist::Nothing;
+    if (mist == IceMist::Freezes) setBinDong();
+    if (mist != IceMist::Shatters) return;
+    HP = 0;
+    die(nullptr, Blow::Hit);
 }
 
-double NpcStatus::calDoubleDamage(double damage, const skillConfig*) const {
-    return damage * (1.5 + std::max(game.fightCtrl->chinfo->getAddAttr(AttrType::ATTR_3201), 0) / 100.0);
+double NpcStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) const {
+    return Foe(*buffManager->npcStatus).calDoubleDamage(damage, skillcfg);
 }
 
+// A hit goes through cover and shield; what is left comes off the hit points. An instant kill has taken those already.
+void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage) {
+    if (isDead) return;
+    const Foe foe(*this);
+    damage = foe.lessByAffix(damage);
+    const bool reaches = foe.passShields(damage);
+    if (reaches) {
+        loseHP(damage);
+        if (skillcfg) foe.detonate(*skillcfg), ZhuangBeiBuffInfo::addSkillHateRecode(skillcfg->id, damage);
+    }
+    if (HP <= 0) return die(skillcfg, Blow::Hit);
+    if (!reaches || isBoss() || !playerUnit || gameClock.serverTime - lastJiTuiTick < 2000) return;
+    lastJiTuiTick = gameClock.serverTime;
+    foe.throwBack(skillcfg);
+}
+
+// It passes cover and shield.
 void NpcStatus::OnDamageBuff(int buffId, int overLayer) {
     if (isPet() || HP <= 0) return;
-    const charStatus& hero = *game.fightCtrl->chinfo;
-    const skillbuff& row = SD::skillbuff_dic.at(buffId);
-    const double each = std::trunc(double(hero.coreAttGraph.DingZhiMultiplier) * (1 + elementBonus(hero, row.xi) / 100) * row.getHate());
-    ZhuangBeiBuffInfo::addBuffHateRecode(buffId, each * overLayer);
-    PiaoXue(nullptr, each * overLayer, false);
-    loseHP(nullptr, each * overLayer);
+    if (isBoss()) freshBar(true);
+    const double damage = damageOfBuff(*this, buffId, overLayer);
+    ZhuangBeiBuffInfo::addBuffHateRecode(buffId, damage);
+    showBuffDamage(buffId, damage);
+    loseHP(damage);
+    if (HP <= 0) die(nullptr, Blow::Buff);
 }
 
-// A hit goes through cover and shield; what is left comes off the hit points.
-void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage) {
-    if (HP <= 0) return;
-    const double covered = std::min(damage, fangHuZhaoHP);
-    fangHuZhaoHP -= covered;
-    damage -= covered;
-    const double shielded = std::min(damage, huDunHP);
-    huDunHP -= shielded;
-    damage -= shielded;
-    if (damage <= 0) return;
-    if (skillcfg) ZhuangBeiBuffInfo::addSkillHateRecode(skillcfg->id, damage);
-    loseHP(skillcfg, damage);
-    if (HP > 0 && !isBoss()) repel(skillcfg);
-}
-
-void NpcStatus::loseHP(const skillConfig* skillcfg, double damage) {
+void NpcStatus::loseHP(double damage) {
     HP -= damage;
     damageDone += damage;
     freshBar(false);
-    if (isBoss()) game.reduceBossHP += damage;
-    if (HP <= 0) die(skillcfg);
-}
-
-void NpcStatus::repel(const skillConfig* skillcfg) {
-    if (gameClock.serverTime - lastJiTuiTick < 2000 || !playerUnit) return;
-    lastJiTuiTick = gameClock.serverTime;
-    float distance = C::MonsterRepelDistance;
-    if (skillcfg) distance = (distance + float(skillcfg->addRepel) / 10) * float(game.fightCtrl->chinfo->getBeatBack(skillcfg) + 100) / 100;
-    const Vec2 from = object().position();
-    ParabolaCtrl::Jump(object(), from, from + (from - playerUnit->position()).unit() * distance, false, 3, 2, 0.2f);
+    if (isBoss()) Foe(*this).tellBossBar(damage);
 }
 
 bool NpcStatus::onZhaoHuanDamage(int64_t damage) {
@@ -142,7 +149,7 @@ bool NpcStatus::onZhaoHuanDamage(int64_t damage) {
     if (characteAnimation) characteAnimation->Flash();
     if (damage > 0) {
         freshBar(true);
-        popNumber(*this, double(damage), kWhite, 0.45f);
+        popNumber(*this, "FightNum", double(damage), kWhite, 0.45f);
         spark(*this);
     }
     HP -= double(damage);
@@ -150,43 +157,6 @@ bool NpcStatus::onZhaoHuanDamage(int64_t damage) {
     if (HP > 0) return false;
     maxSpeed = 0;
     dropBar();
-    stopFigure();
+    setFigureSpeed(0);
     return true;
-}
-
-// ---- Death ---------------------------------------------------------------------------------------------------------
-
-void NpcStatus::stopFigure() {
-    if (characteAnimation && characteAnimation->armatureComponent) characteAnimation->armatureComponent->timeScale = 0;
-}
-
-// It dies once, whatever else hits it.
-void NpcStatus::die(const skillConfig* skillcfg) {
-    if (std::exchange(isDead, true)) return;
-    OnDie(skillcfg);
-    closeDamgeBox();
-    maxSpeed = 0;
-    dropBar();
-    stopFigure();
-    fallBack();
-}
-
-// It is thrown back, then it is gone.
-Task NpcStatus::fallBack() {
-    if (!isSpeedMode() && playerUnit) {
-        const Vec2 from = object().position();
-        co_await ParabolaCtrl::Jump(object(), from, from + (from - playerUnit->position()).unit() * C::MonsterRepelDistance, false, 5, 3, 0.3f);
-    }
-    dieEnd();
-}
-
-void NpcStatus::OnDie(const skillConfig*) {
-    Voices::play("monsterDie", 0.8f, 0.07f);
-    if (sksys) sksys->removeAllSkills();
-}
-
-void NpcStatus::dieEnd() {
-    buffManager->clearAll();
-    game.fightCtrl->addKill();
-    FactroyManager::Despawn(object());
 }

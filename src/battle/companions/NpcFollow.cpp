@@ -12,6 +12,11 @@ void NpcFollow::made() {
     npcstatus = object().get<NpcStatus>();
 }
 
+void NpcFollow::OnTargetReached() {
+    lastTarget = object().position();
+    play(false);
+}
+
 void NpcFollow::play(bool running) {
     if (!chAnmi) return;
     if (running) chAnmi->RunAnimation();
@@ -19,7 +24,7 @@ void NpcFollow::play(bool running) {
 }
 
 void NpcFollow::step() {
-    if (!game.fightCtrl || !game.fightCtrl->chinfo || (npcstatus && npcstatus->HP <= 0)) return;
+    if (!game.fightCtrl || !game.fightCtrl->chinfo || (npcstatus && (npcstatus->HP <= 0 || npcstatus->isBinDong))) return;
     const charStatus& hero = *game.fightCtrl->chinfo;
     const auto anotherPoint = [&] { return hero.listRoundPos.empty() ? &hero.object() : hero.getRandRoundPos(); };
     if (!targetTransfrom) {

@@ -9,7 +9,11 @@ class NpcStatus;
 class NpcFollow : public Component {
 public:
     static constexpr int rank = Rank::Units;
+    Vec2 lastTarget;                   // where it was told that it had arrived
+
+    void OnTargetReached();
     void made() override;
+    void shown() override { isAtDestination = false; }
     void step() override;
 
 private:

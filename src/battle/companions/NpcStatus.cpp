@@ -1,15 +1,19 @@
 #include "battle/companions/NpcStatus.h"
+#include "battle/companions/NpcFollow.h"
 #include "battle/companions/NpcSkillSystem.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monsters/Foe.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Npc.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Global.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "state/Saves.h"
 
@@ -32,19 +36,34 @@ void NpcStatus::shown() {
     thisNpc = nullptr;
     monsterConfig = nullptr;
     attrAddDic.clear();
-    isBinDong = beenSkillControll = isZhaoHuanWu = isDead = false;
+    isBinDong = beenSkillControll = isZhaoHuanWu = isDead = bshow8888401 = false;
     fangHuZhaoHP = huDunHP = 0;
-    lastHPRecover = lastShowHpTick = lastShowHitTick = lastJiTuiTick = 0;
+    devouredMonsterNumber = 0;
+    lastHPRecover = lastShowHpTick = lastShowHitTick = lastJiTuiTick = lastDaJiZhengDangCD = 0;
+    buffHateTongJi.clear();
     if (boxcollider2D) boxcollider2D->enable(true);
-    if (characteAnimation && characteAnimation->armatureComponent) characteAnimation->armatureComponent->timeScale = 1;
+    if (NpcFollow* follow = object().get<NpcFollow>()) follow->enable(true);
+    setFigureSpeed(1);
+    if (!characteAnimation || characteAnimation->lastAnimtionName != "die") return;
+    characteAnimation->lastAnimtionName = "null";
+    characteAnimation->resetXiaoRong();
+    characteAnimation->StandAnimation();
 }
 
 void NpcStatus::hidden() {
     dropBar();
+    dropTotal();
     maxSpeed = 0;
     isBinDong = false;
     buffManager->clearAll();
     if (sksys) sksys->removeAllSkills();
+    dropWhatHangs();
+}
+
+void NpcStatus::dropWhatHangs() {
+    object().eachChild([](Object& child) {
+        if (child.pooled) FactroyManager::Despawn(child);
+    });
 }
 
 bool NpcStatus::isBoss() const {
@@ -82,7 +101,26 @@ void NpcStatus::setNpcInfo(const Shared<npcInfo>& npc) {
 }
 
 void NpcStatus::step() {
-    if (HP <= 0 || !thisNpc || !game.fightCtrl || game.fightCtrl->flyTimes - lastHPRecover < 1) return;
+    if (HDUText40207 && Time::now() - last40207HateTick > 1) dropTotal();
+    if (HP <= 0 || !game.fightCtrl) return;
+    GuideOnHalfHP();
+    if (thisNpc) regenerate();
+}
+
+// Against the bewitched keeper of the market the hero is lent two fused treasures.
+void NpcStatus::GuideOnHalfHP() {
+    constexpr int kKeeper = 88801, kTalk = 8888401;
+    if (bshow8888401 || !monsterConfig || monsterConfig->id != kKeeper || HP / MAXHP * 100 > 80) return;
+    bshow8888401 = true;
+    game.fightCtrl->showGuideTalk1(kTalk, [skills = game.fightCtrl->chSkillSys] {
+        if (!skills) return;
+        skills->AddSkill(301, 1);
+        skills->AddSkill(401, 1);
+    });
+}
+
+void NpcStatus::regenerate() {
+    if (game.fightCtrl->flyTimes - lastHPRecover < 1) return;
     lastHPRecover = game.fightCtrl->flyTimes;
     addHP(toInt(HPRecove * (1 + float(getAddAttr(AttrType::HPheals)) / 100)));
 }
@@ -133,18 +171,15 @@ float NpcStatus::getCurSpeed() const {
 
 void NpcStatus::hold(bool still) {
     isBinDong = still;
-    maxSpeed = still ? 0 : initialSpeed;
+    maxSpeed = still || isDead ? 0 : initialSpeed;
     if (!characteAnimation) return;
     if (Figure* figure = characteAnimation->armatureComponent.get()) figure->timeScale = still ? 0 : 1;
     else if (FrameAnimator* frames = characteAnimation->frameAnim.get()) frames->enable(!still);
 }
 
 void NpcStatus::setBinDong() {
-    if (isBinDong) return;
-    // The hero's spirit may turn the ice into cold that stays.
-    if (const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
-        spirit && spirit->attrId == 8 && spirit->Z > float(buffStacks(BUFF::BINGLENGCIGU)) && float(Global::RDInt(1, 100)) < spirit->Y)
-        return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
+    if (isBinDong || isDead) return;
+    if (Foe(*this).staysCold()) return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
     thawing.stop();
     if (characteAnimation) characteAnimation->setBinDoing();
     hold(true);
@@ -165,6 +200,56 @@ void NpcStatus::setunBinDong() {
     buffManager->clearBuff(BUFF::BINGDONG);
     FactroyManager::Despawn(FactroyManager::CreactSkillBullet("buff_bingdong_2", object().position(), 0, true), 0.9f);
 }
+
+// ---- For its skills ------------------------------------------------------------------------------------------------
+
+void NpcStatus::holdBySkill(bool held) {
+    beenSkillControll = held;
+    if (NpcFollow* follow = object().get<NpcFollow>()) follow->enable(!held);
+    if (!held && characteAnimation && !isBinDong) characteAnimation->RunAnimation();
+}
+
+float NpcStatus::play(std::string_view animation, int times) {
+    if (!characteAnimation || !characteAnimation->has(animation)) return 0;
+    characteAnimation->PlayeAnimtion2(animation, times);
+    setFigureSpeed(isBinDong ? 0 : 1);
+    return characteAnimation->armatureComponent->length(animation);
+}
+
+void NpcStatus::gesture() {
+    if (characteAnimation && characteAnimation->armatureComponent && !beenSkillControll)
+        characteAnimation->armatureComponent->playOver("fire", 1, "upperbody", 1);
+}
+
+void NpcStatus::face(Vec2 place) {
+    if (!characteAnimation) return;
+    if (place.x > object().position().x) characteAnimation->LoaclAtRight();
+    else characteAnimation->LoaclAtLeft();
+}
+
+void NpcStatus::setFigureSpeed(float speed) {
+    if (characteAnimation && characteAnimation->armatureComponent) characteAnimation->armatureComponent->timeScale = speed;
+}
+
+Task NpcStatus::setXuanYuan() {
+    holdBySkill(true);
+    const Ref<Object> objXuanYuan = FactroyManager::CreactSkillBullet("bullet_monster_8888001_3", &object(), object().position(), 0, false);
+    co_await seconds(8);
+    FactroyManager::Despawn(objXuanYuan);
+    co_await seconds(play("skill1d", 1));
+    Log::debug("眩晕起身");
+    holdBySkill(false);
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->showFangHuZhaoSlider(false);
+}
+
+// ---- Powers of a boss ----------------------------------------------------------------------------------------------
+
+void NpcStatus::InitializationComplete() {
+    if (isBoss()) startAffixes(*this);
+}
+void NpcStatus::devouredSmallMonster() { Foe(*this).devour(1, [this] { Foe(*this).swallow(devouredMonsterNumber); }); }
+void NpcStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }
+void NpcStatus::addHuDun() { Foe(*this).addHuDun(); }
 
 // ---- Small ones ----------------------------------------------------------------------------------------------------
 

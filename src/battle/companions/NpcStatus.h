@@ -5,11 +5,11 @@
 #include "engine/contact/Collider.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
+#include "state/records/Battle.h"
 #include "state/records/npcData.h"
 
 class BuffManager;
 class CharacterArmatureAnimtion;
-class MeshText;
 class charStatus;
 class NpcSkillSystem;
 struct npcSkill;
@@ -58,6 +58,7 @@ public:
     bool beenSkillControll = false;    // a skill moves it
     bool isZhaoHuanWu = false;         // summoned
     double fangHuZhaoHP = 0, huDunHP = 0;  // cover and shield: hits go through them first
+    double lastDaJiZhengDangCD = 0;    // engine time of a counter-strike on it
 
     bool isPet() const { return type == NPCTYPE::PET; }
     bool isEnemy() const { return type == NPCTYPE::ENEMY; }
@@ -75,12 +76,25 @@ public:
     bool GetisZhaoHuanWu() const { return isZhaoHuanWu; }
     float getCurSpeed() const;         // with what slows it
 
+    void InitializationComplete();     // its maker's last call
     void setNpcInfo(const Shared<npcInfo>& npc);  // a companion: hit points, speed and traits of that disciple
     void SetIsZhaoHuanWu();            // it is a summon, with a bar for its hit points
     void addHP(int add);
     void closeDamgeBox();
     void showHeroModel(bool show);
     void leaveMap();                   // gone without a death
+
+    // ---- For its skills
+    void holdBySkill(bool held);       // it follows nobody, and casts little or nothing
+    float play(std::string_view animation, int times);  // 0: again and again. Seconds of one pass
+    void gesture();                    // of a cast, whatever its legs do
+    void face(Vec2 place);
+    Task setXuanYuan();                // dazed for 8 s, then it gets up
+
+    // ---- Powers of a boss
+    void devouredSmallMonster();
+    void addReduceHateBuff();
+    void addHuDun();
 
     void setBinDong();                 // frozen for 3 s
     void setunBinDong();               // thawed early, with an effect
@@ -93,8 +107,11 @@ public:
     bool onZhaoHuanDamage(int64_t damage);         // a summon was hit; true when it has fallen: its skill takes it away
     void ReduceHP(const skillConfig* skillcfg, double damage);
     void PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage);  // the number over it
-    void OnDie(const skillConfig* skillcfg);
-    void dieEnd();
+
+    // ---- Death: NpcDeath.cpp
+    void OnDie(const skillConfig* skillcfg);       // what the killing blow brings about
+    void dieEnd();                                 // counts, and its way off the field
+    void showWinEnd();                             // of the stage's boss
 
     // ---- What the searches of the field ask
     bool countsAsBoss() const override { return isBoss(); }
@@ -112,18 +129,32 @@ public:
     void hidden() override;
 
 private:
+    enum class Blow { Hit, Buff };
     void freshBar(bool make);
     void dropBar();
+    void dropWhatHangs();              // what skills have hung on it
     void hold(bool still);
     Task resetBingDong(float delay);
-    void loseHP(const skillConfig* skillcfg, double damage);
-    void repel(const skillConfig* skillcfg);
-    void stopFigure();
-    void die(const skillConfig* skillcfg);
-    Task fallBack();
+    void GuideOnHalfHP();
+    void regenerate();
+
+    void countUp(double damage);
+    void dropTotal();
+    void showBuffDamage(int buffId, double damage);
+    void loseHP(double damage);
+    void setFigureSpeed(float speed);
+    bool spendLife();
+    void die(const skillConfig* skillcfg, Blow blow);
+    Task fallBack(Blow blow);
+    void dissolve();
 
     Task thawing;
-    bool isDead = false;
+    bool isDead = false;               // its death has begun: there is one in a life
+    bool bshow8888401 = false;         // the hero was told how to go on
+    int devouredMonsterNumber = 0;     // small ones eaten since the last shield
+    Dict<int, buffShow> buffHateTongJi;            // numbers of buffs
+    Ref<Object> HDUText40207;          // running total of skill 40207
+    double total40207 = 0, last40207HateTick = 0;  // what it shows; engine time
     uint32_t use = ~0u;                // of the pooled object that this state belongs to
     double lastHPRecover = 0;          // battle clock
     double lastJiTuiTick = 0;          // serverTime (ms) of the last knock-back

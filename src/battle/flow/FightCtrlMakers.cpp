@@ -168,6 +168,8 @@ Object* FightCtrl::freshNPCMonsterOnPostion(const Shared<Waveing>& wving, int NP
     Object* made = fromPool(*this, row.npcPre, pos);
     if (!made) return nullptr;
     made->setLocalScale(0.65f);
+    made->tag = "Enemy";
+    made->layer = On::Monster;
     NpcStatus& unit = made->need<NpcStatus>();
     const Waveing none, &boost = wving ? *wving : none;
     unit.type = NPCTYPE::ENEMY;
@@ -184,7 +186,7 @@ Object* FightCtrl::freshNPCMonsterOnPostion(const Shared<Waveing>& wving, int NP
     }
     ++game.curBronMonsterNumber;
     if (unit.characteAnimation && unit.characteAnimation->armatureComponent) unit.characteAnimation->armatureComponent->ticking = true;
-    made->send("InitializationComplete");
+    unit.InitializationComplete();
     return made;
 }
 

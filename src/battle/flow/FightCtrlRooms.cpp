@@ -104,6 +104,6 @@ Ref<NpcStatus> FightCtrl::freshNpc(const Shared<npcInfo>& npc, float x, float y,
     unit.monsterConfig = nullptr;
     if (NpcSkillSystem* skills = made->get<NpcSkillSystem>()) skills->addSkills(skillsOf(*npc, isFightNPC));
     ++game.curBronMonsterNumber;
-    made->send("InitializationComplete");
+    unit.InitializationComplete();
     return unit;
 }

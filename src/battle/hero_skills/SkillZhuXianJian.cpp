@@ -1,46 +1,33 @@
 #include "battle/hero/charStatus.h"
+#include "battle/hero_skills/SheBulletControll.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "engine/object/Time.h"
 
-// Winds its way to a point: always a little beside it, with pauses.
-class SheBulletControll : public Component {
-public:
-    static constexpr int rank = Rank::Movers;
+void SheBulletControll::init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target) {
+    target = _target;
+    moveSpeed = float(Global::RDInt(minSpeed, maxSpeed));
+    circleAngle = float(Global::RDInt(minAngle, maxAngle));
+    stopMoveRand = stopRand;
+    updateDestination = 0;
+    destination = target->position();
+}
 
-    void init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target) {
-        target = _target;
-        moveSpeed = float(Global::RDInt(minSpeed, maxSpeed));
-        circleAngle = float(Global::RDInt(minAngle, maxAngle));
-        stopMoveRand = stopRand;
+void SheBulletControll::step() {
+    if (!target) return;
+    updateDestination += Time::delta();
+    if (updateDestination > 0.1f) {
         updateDestination = 0;
         destination = target->position();
     }
-    void hidden() override { target = nullptr; }
-    void step() override {
-        if (!target) return;
-        updateDestination += Time::delta();
-        if (updateDestination > 0.1f) {
-            updateDestination = 0;
-            destination = target->position();
-        }
-        if (Global::RDInt(1, 100) >= stopMoveRand) {
-            object().setAngle((destination - object().position()).degrees() + circleAngle);
-            object().moveAlong(moveSpeed * Time::delta());
-        }
-        if ((target->position() - object().position()).length() < 0.5f) FactroyManager::Despawn(&object());
+    if (Global::RDInt(1, 100) >= stopMoveRand) {
+        object().setAngle((destination - object().position()).degrees() + circleAngle);
+        object().moveAlong(moveSpeed * Time::delta());
     }
-
-private:
-    Ref<Object> target;
-    Vec2 destination;                  // where it was lately
-    float moveSpeed = 0;               // units a second
-    float circleAngle = 0;             // degrees beside the way there
-    float updateDestination = 0;       // s since the last look
-    int stopMoveRand = 0;              // percent of steps that it stands still
-};
+    if ((target->position() - object().position()).length() < 0.5f) FactroyManager::Despawn(&object());
+}
 static const Registered<SheBulletControll> winding("SheBulletControll");
 
 // Skill 11: a formation that turns about the caster and sends out fans of winding swords. The next cast turns on from

@@ -58,9 +58,9 @@ void FightTopUI::addKill() {
 static bool isDummy(const monsterInfo* boss) { return boss && boss->canmove == 0 && boss->hate == 0 && boss->skills.empty(); }
 
 // The ground shakes, a gong sounds, and the music is the boss's from now on.
-static void herald(Object& banner, const monsterInfo* boss) {
+static void herald(Object& banner, const std::string& name) {
     constexpr float kShakes = 0.7f, kStrength = 0.16f;
-    banner.find("words")->need<Text>().set(boss ? boss->name : "");
+    banner.find("words")->need<Text>().set(name);
     AudioManager::playUISound("BossFightA", false, 2);
     if (Camera* camera = Camera::main()) camera->shake(kShakes, kStrength);
     if (fight().oggBGM) fight().oggBGM->startBefore5Seconds();
@@ -70,9 +70,11 @@ void FightTopUI::showBossSlider() {
     bossSlider->set(1);
     bossSlider->object().activate(true);
     const monsterInfo* boss = SD::monster_Dic.find(fight().curStage().bossid);
-    if (Object* name = bossSlider->object().find("bossName")) name->need<Text>().set(boss ? boss->name : "");
+    const npc_monsterinfo* person = SD::npc_monsterinfo_Dic.find(fight().curStage().bossid);
+    const std::string name = boss ? boss->name : person ? person->name : "";
+    if (Object* label = bossSlider->object().find("bossName")) label->need<Text>().set(name);
     if (!isDummy(boss)) {
-        herald(*armature, boss);
+        herald(*armature, name);
         showFor(armature, 3);
     }
     fhzBossSlider->set(1);

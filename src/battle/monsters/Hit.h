@@ -5,6 +5,7 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "battle/monsters/Foe.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Bosses.h"
 #include "config/Skills.h"
@@ -14,8 +15,8 @@
 #include <bit>
 #include <span>
 
-// What a hit does to a monster is worked out rule by rule, in an order that is part of the game. A rule is a row: what it
-// needs, and what it does.
+// What a hit does to a monster or a hostile NPC is worked out rule by rule, in an order that is part of the game. A rule
+// is a row: what it needs, and what it does. Where the two differ, `against` says whose it is.
 //
 //     {.effect = 24, .times = 1.15f},
 //     {.heroes = {8100}, .above = 4, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
@@ -51,7 +52,10 @@ struct Of {
     };
 };
 struct Against {
-    enum : unsigned { Ordinary = 1u << 1, Elite = 1u << 2, Boss = 1u << 3, Big = Elite | Boss, All = ~0u };
+    enum : unsigned {
+        Ordinary = 1u << Foe::Ordinary | 1u << Foe::Npc, Elite = 1u << Foe::Elite, Boss = 1u << Foe::Boss | 1u << Foe::NpcBoss,
+        Big = Elite | Boss, All = ~0u, Npcs = 1u << Foe::Npc | 1u << Foe::NpcBoss, Monsters = All & ~Npcs, BigMonsters = Big & Monsters
+    };
 };
 
 // Hits may set off others. What the hero wears is only looked at again for one that stands alone.
@@ -92,8 +96,8 @@ struct Striker : Nest {
 
 // A hit on its way through the rules. Bonuses are percent; all is single precision until the damage is known.
 struct Hit : Striker {
-    monsterStatus& monster;
-    BuffManager& its;                      // the monster's buffs
+    Foe foe;
+    BuffManager& its;                      // the foe's buffs
     double brought = 0;                    // damage that came with it: only few rules look at it
     bool critical = false;
     skillAtton extra;
@@ -105,17 +109,17 @@ struct Hit : Striker {
     bool over = false;                     // no rule follows
     const Rule* rule = nullptr;            // the one at work
 
-    Hit(monsterStatus& monster, const skillConfig* skill, int id, XI xi);
+    Hit(const Foe& foe, const skillConfig* skill, int id, XI xi);
     void follow(Book& book);
     float element() const;                 // bonus of its own element
     double worth() const;                  // so far, for the breakdown
 
     int mon(int buff) const { return its.getBuffTypeNum() ? its.getBuffNum(buff) : 0; }
-    bool boss() const { return kind() == 3; }
-    bool elite() const { return kind() == 2; }
-    int kind() const { return monster.monsterConfig->monsterType; }
+    bool boss() const { return foe.isBoss(); }
+    monsterStatus& monster() const { return *its.monsterSta; }     // for rules against monsters
     bool near(float radius) const;         // the hero, to the monster's box
 
+    void become(double now);               // its damage; an NPC takes whole numbers
     void times(float k) { factor *= k; }
     void percent(float p) { factor *= 1 + p / 100; }
     void all(float p) { sword += p, water += p, fire += p, wood += p, thunder += p, qi += p; }
@@ -173,14 +177,20 @@ bool mayKillAtOnce(const Striker& by);
 const npcInfo* giver(const BuffManager& buffs, int id);                         // the disciple whose art a buff is; or none
 void showBar(monsterStatus& monster, double left);                              // of elites and great bosses; 0 to 1
 void showBuffDamage(monsterStatus& monster, int buff, double damage);           // a number each second, and a spark
-void setOff(const monsterStatus& monster, std::string_view effect);             // an effect that stands there for a while
+void setOff(const Foe& foe, std::string_view effect);                           // an effect that stands there for a while
 float towerFactor();                                                            // of the equipment tower's talents
 float guildShare(XI xi);                                                        // of the guild's formation
 double whole(double damage);                                                    // without its fraction; nothing passes 2^63
 
+// ---- All the rules at once: the damage. None when a skill finds the foe dead. `skill` may come back with an element.
+
+std::optional<double> damageOfSkill(const Foe& foe, const skillConfig*& skill, double brought, bool critical, skillAtton extra);
+double damageOfBuff(const Foe& foe, int buff, int stacks);
+enum class IceMist { Nothing, Shatters, Freezes };
+IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       // what a companion's hit does under it
+
 // ---- What hits and buffs go through: monsterDamageHP.cpp -------------------------------------------------------------
 
-bool passShields(monsterStatus& monster, double& damage);                       // false: nothing is left of it
 bool isLocked(const monsterStatus& monster, double damage);                     // a skill gathers it instead
 void tellBoss(monsterStatus& monster, double damage);                           // the bar of the stage's boss
 

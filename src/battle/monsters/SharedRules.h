@@ -10,6 +10,9 @@
 
 constexpr float kHalf = 0.5f, kOverHalf = over(0.5f);
 
+template <int onMonsters, int onNpcs>
+void byKind(Hit& hit) { hit.times(hit.foe.isNpc() ? onNpcs : onMonsters); }
+
 inline constexpr Rule kBreath[] = {{.name = "breath", .xi = Of::Breath, .then = [](Hit& hit) {
     hit.qi += hit.juev(202) + std::min(hit.hero.getGongFaBuffAdd(AttrType::lingliLvUpgradeAttackAdd), 20.0f);
 }}};
@@ -29,10 +32,13 @@ inline constexpr Rule kAllElements[] = {{.jue = 209, .then = allByJue}};
 inline constexpr Rule kMoreForAllElements[] = {{.jue = 211, .then = allByJue}, {.jue = 212, .then = allByJue}, {.jue = 2092, .then = allByJue}};
 
 inline constexpr Rule kStrongMonsters[] = {{.effect = 76, .then = [](Hit& hit) {
-    const bool fresh = hit.monster.HP == hit.monster.MAXHP && hit.equip(77);
-    hit.percent(float((hit.monster.hate >= 1 ? 30 : 0) + (fresh ? 100 : 0)));
+    const bool fresh = hit.foe.HP == hit.foe.MAXHP && hit.equip(77);
+    const float hate = hit.foe.hate;
+    hit.percent(float((hate > 0.9f ? 30 : hate > 0.8f ? 20 : hate > 0.7f ? 10 : 0) + (fresh ? 100 : 0)));
 }}};
 
+inline bool bySkill(const Striker& by) { return by.skill; }
+inline bool byBuff(const Striker& by) { return !by.skill; }
 inline bool inGuildFight(const Striker&) { return bool(GuildBonus::current); }
 
 // ---- Frost ---------------------------------------------------------------------------------------------------------
@@ -46,7 +52,7 @@ inline void byFrost(Hit& hit, bool alwaysMore, float pet = 1) {
     percent *= 1 + hit.sbv(321) / 100;
     percent *= 1 + hit.sbv(3212) / 100;
     const bool deep = hit.sb(121) || hit.sb(316) || hit.sb(321) || hit.sb(3212) || hit.sb(323);
-    percent = std::min(percent, deep ? 10000.0f : hit.lv(8101) < 7 ? 120.0f : 720.0f);
+    percent = std::min(percent, deep ? 10000.0f : hit.lv(8101) < 7 || hit.foe.isNpc() ? 120.0f : 720.0f);
     if (const int more = hit.attr(742201); more > 0 && (alwaysMore || hit.xi == XI::SHUI)) percent += hit.techv(41202) * float(more) / 100 * frost;
     hit.percent(percent * pet);
 }
@@ -54,8 +60,8 @@ inline bool hasFrostArt(const Striker& by) { return by.tech(41202) || by.tech(41
 
 inline constexpr Rule kDeepFrost[] = {
     {.heroes = {8100}, .above = 4, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 5},
-    {.heroes = {8101}, .above = 5, .xi = Of::Water | Of::Wood, .on = BUFF::BINGSHUANG, .times = 4},
-    {.heroes = {8101}, .above = 6, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 4},
+    {.heroes = {8101}, .above = 5, .xi = Of::Water | Of::Wood, .on = BUFF::BINGSHUANG, .then = byKind<4, 8>},
+    {.heroes = {8101}, .above = 6, .on = BUFF::BINGSHUANG, .stacks = 500, .then = byKind<4, 8>},
 };
 
 // ---- Hero 2: wounds near by, and its maid --------------------------------------------------------------------------
@@ -78,8 +84,9 @@ inline bool hasThunderField(const Striker& by) { return by.hero.sksys && by.hero
 inline constexpr Rule kThunder[] = {
     {.xi = Of::Thunder, .attribute = 742501, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.thunder += float(hit.attr(742501)); }},
     {.heroes = {8780}, .above = 6, .xi = Of::Thunder, .times = 98},
-    {.heroes = {8996}, .above = 7, .xi = Of::Thunder, .times = 100},
-    {.heroes = {8997}, .above = 7, .xi = Of::Thunder, .own = BUFF::XUNLEI, .times = 100},
+    {.heroes = {8996, 8997}, .above = 7, .xi = Of::Thunder, .then = [](Hit& hit) {
+        if ((hit.played == 8996 || hit.own(BUFF::XUNLEI)) && (hit.skill || !hit.foe.isNpc())) hit.times(100);
+    }},
     {.name = "thunder near the hero", .xi = Of::Thunder,
      .when = [](const Striker& by) { return by.attr(72501) > 0 || by.attr(722503) > 0; }, .then = [](Hit& hit) {
          if ((hit.attr(722503) > 0 || hasThunderField(hit)) && hit.near(thunderRadius(hit)))
@@ -92,12 +99,12 @@ inline constexpr Rule kThunder[] = {
         if (needed <= 0 || hit.hero.LEIhateNum < needed) return;
         hit.hero.LEIhateNum = 0;
         if (hit.own(BUFF::XUNLEI) < 1) addTimedStacks(hit.mine, BUFF::SHANDIAN);
-        if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) ? 85 : 100) - (hit.lv(17) >= 3 ? 40 : 0)) return;
+        if (hit.own(BUFF::SHANDIAN) < (hit.equip(227) && !hit.foe.isNpc() ? 85 : 100) - (hit.lv(17) >= 3 ? 40 : 0)) return;
         addTimedStacks(hit.mine, BUFF::XUNLEI);
         if (hit.lv(8992) <= 2) hit.mine.clearBuff(BUFF::SHANDIAN);
     }},
     {.heroes = {14}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { if (falls(2)) hit.hero.sendLeiQiuSkill(); }},
-    {.heroes = {8986}, .above = 6, .xi = Of::Thunder, .ids = {4050140, 40501}, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
+    {.heroes = {8986}, .above = 6, .xi = Of::Thunder, .ids = {4050140, 40501}, .against = Against::Monsters, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
     {.heroes = {14}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
     {.heroes = {8780}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
     {.heroes = {8780}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { hit.times(std::min(std::exp2(float(hit.minutes())), 500.0f)); }},
@@ -155,7 +162,11 @@ inline constexpr Rule kSwordsOnFrost[] = {
     {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .times = 2},
     {.heroes = {8777, 8788, 8789, 8790, 8791, 8792}, .above = 6, .xi = Of::Sword, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
 };
-inline constexpr Rule kSwordsOnIce[] = {{.heroes = {8994}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .times = 20}};
+inline constexpr Rule kSwordsOnIce[] = {
+    {.heroes = {8994}, .above = 5, .xi = Of::Sword, .on = BUFF::BINGDONG, .stacks = 1500, .then = [](Hit& hit) {
+        if (hit.skill || !hit.foe.isNpc()) hit.times(20);
+    }},
+};
 
 inline constexpr Rule kLateFight[] = {
     {.name = "after 25 minutes", .when = [](const Striker&) { return ZhuangBeiBuffInfo::b25MinHate100; }, .times = 100},
@@ -172,8 +183,12 @@ inline constexpr Rule kInHealth[] = {
     {.heroes = {8778}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
     {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 6, .health = kOverHalf, .times = 50},
     {.heroes = {8991, 8779, 8781, 8782, 8784}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
-    {.heroes = {8780}, .above = 7, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
-    {.heroes = {8989}, .above = 7, .health = over(0.01f), .times = 100},
+    {.heroes = {8994}, .above = 3, .against = Against::Npcs, .health = kOverHalf, .times = 50},
+    {.heroes = {8780}, .above = 7, .when = bySkill, .on = BUFF::BINGSHUANG, .stacks = 1500, .then = byKind<5, 100>},
+    {.heroes = {8780}, .above = 7, .when = byBuff, .on = BUFF::BINGSHUANG, .stacks = 1500, .times = 5},
+    {.heroes = {8989}, .above = 7, .health = over(0.01f), .then = [](Hit& hit) {
+        if (hit.skill || !hit.foe.isNpc() || hit.health() > 0.1f) hit.times(100);
+    }},
 };
 inline constexpr Rule kHero8993[] = {
     {.heroes = {8993}, .above = 5, .health = kOverHalf, .times = 88},
@@ -194,7 +209,7 @@ inline constexpr Rule kSwordPair[] = {
 // ---- Facing, and how much is spread ----------------------------------------------------------------------------------
 
 inline bool sameSide(const Hit& hit) {
-    const auto& theirs = hit.monster.characteAnimation;
+    const auto& theirs = hit.foe.characteAnimation;
     const auto& ours = hit.hero.characteAnimation;
     return theirs && ours && theirs->isRight == ours->isRight;
 }

@@ -3,6 +3,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/charStatus.h"
+#include "battle/monsters/Foe.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Bosses.h"
 #include "config/Skills.h"
@@ -15,9 +16,8 @@
 
 // ---- Ice -----------------------------------------------------------------------------------------------------------
 
-// The hero's spirit may turn ice into cold that stays.
-static bool staysCold(const charStatus& hero, const BuffManager& buffs) {
-    const auto& spirit = hero.qiLingFightData;
+bool Foe::staysCold() const {
+    const auto& spirit = game.fightCtrl->chinfo->qiLingFightData;
     return spirit && spirit->attrId == 8 && spirit->Z > float(buffs.getBuffNum(BUFF::BINGLENGCIGU)) && spirit->Y > float(Global::RDInt(1, 100));
 }
 
@@ -25,7 +25,7 @@ void monsterStatus::setBinDong(float attonTimes) {
     if (isBinDong || isDead || buffManager->getBuffNum(BUFF::MONSTER_BATI) > 0) return;
     charStatus& hero = *game.fightCtrl->chinfo;
     if (getMingZuoLv(19) > 6 && hero.buffManager->getBuffNum(BUFF::BAOSHANG) < 500) hero.buffManager->addBuff(BUFF::BAOSHANG, 0, 0, {}, {});
-    if (staysCold(hero, *buffManager)) return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
+    if (Foe(*this).staysCold()) return buffManager->addBuff(BUFF::BINGLENGCIGU, 0, 0, {}, {});
 
     thawing.stop();
     isBinDong = true;
@@ -87,34 +87,36 @@ void monsterStatus::addBuffHate(int bf, int overlayer) {
 
 // ---- Boss affixes --------------------------------------------------------------------------------------------------
 
-// Small monsters around the boss fly into its mouth. So many of them make a shield.
-void monsterStatus::devouredSmallMonster() {
+void Foe::devour(float seconds, std::function<void()> swallowed) const {
     const float x = float(Global::RDInt(-10, 10)) / 10, y = float(Global::RDInt(-10, 10)) / 10;
-    const Vec2 mouth = object().position() + Vec2{x, y};
-    for (const Ref<Object>& target : Helper::findTargetCircle(object(), 5)) {
+    const Vec2 mouth = object.position() + Vec2{x, y};
+    for (const Ref<Object>& target : Helper::findTargetCircle(object, 5)) {
         const Ref<monsterStatus> prey = target->get<monsterStatus>();
         if (!prey || !prey->monsterConfig || prey->HP <= 0 || prey->monsterConfig->monsterType != 1) continue;
-        moveTo(*target, mouth, 0.5f).ease(Ease::OutSine).then([boss = Ref(*this), prey] {
+        moveTo(*target, mouth, seconds).ease(Ease::OutSine).then([boss = Ref(object), prey, swallowed] {
             if (!prey.sameUse() || prey->HP <= 0) return;  // something else was faster
             prey->ReduceHP(nullptr, prey->HP * 2, false);
-            if (boss.sameUse()) boss->swallow();
+            if (boss.sameUse()) swallowed();
         });
     }
 }
 
-void monsterStatus::swallow() {
-    ++devouredMonsterNumber;
+void Foe::swallow(int& devoured) const {
+    ++devoured;
     const bossBuff* row = game.fightCtrl->getBossBuff(9);
-    if (!row || devouredMonsterNumber < row->valueY) return;
-    devouredMonsterNumber -= row->valueY;
+    if (!row || devoured < row->valueY) return;
+    devoured -= row->valueY;
     huDunHP += MAXHP * row->valueZ / 100;
 }
 
-void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }
-
-void monsterStatus::addHuDun() {
+void Foe::addHuDun() const {
     if (const bossBuff* row = game.fightCtrl->getBossBuff(11)) huDunHP += MAXHP * row->valueY / 100;
 }
+
+void monsterStatus::devouredSmallMonster() { Foe(*this).devour(0.5f, [this] { swallow(); }); }
+void monsterStatus::swallow() { Foe(*this).swallow(devouredMonsterNumber); }
+void monsterStatus::addReduceHateBuff() { buffManager->addBuff(BUFF::REDUCEHATE, 0, 0, {}, {}, 5); }
+void monsterStatus::addHuDun() { Foe(*this).addHuDun(); }
 
 Task monsterStatus::DelayToInvoke(std::function<void()> action, float delaySeconds) {
     co_await seconds(delaySeconds);

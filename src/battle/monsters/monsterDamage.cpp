@@ -109,14 +109,22 @@ const std::vector<const Rule*>& Book::rulesFor(const Striker& by) {
 
 // ---- A hit -----------------------------------------------------------------------------------------------------------
 
-Hit::Hit(monsterStatus& monster, const skillConfig* skill, int id, XI xi)
-    : Striker(skill, id, xi), monster(monster), its(*monster.buffManager), sword(hero.coreAttGraph.PlayerSwordElement),
+template <class Unit>
+Foe::Foe(Unit& unit, Kind kind, float alive)
+    : object(unit.object()), buffs(*unit.buffManager), kind(kind), HP(unit.HP), MAXHP(unit.MAXHP), fangHuZhaoHP(unit.fangHuZhaoHP),
+      huDunHP(unit.huDunHP), lastDaJiZhengDangCD(unit.lastDaJiZhengDangCD), isBinDong(unit.isBinDong), hate(float(unit.hate)),
+      liveFlytimes(alive), characteAnimation(unit.characteAnimation), boxcollider2D(unit.boxcollider2D), playerUnit(unit.playerUnit) {}
+Foe::Foe(monsterStatus& monster) : Foe(monster, monster.isBoss() ? Boss : monster.isJingYing() ? Elite : Ordinary, monster.liveFlytimes) {}
+Foe::Foe(NpcStatus& npc) : Foe(npc, npc.isBoss() ? NpcBoss : Npc, 0) {}
+
+Hit::Hit(const Foe& foe, const skillConfig* skill, int id, XI xi)
+    : Striker(skill, id, xi), foe(foe), its(foe.buffs), sword(hero.coreAttGraph.PlayerSwordElement),
       water(hero.coreAttGraph.PlayerWaterElement), fire(hero.coreAttGraph.PlayerFireElement), wood(hero.coreAttGraph.PlayerWoodElement),
       thunder(hero.coreAttGraph.PlayerThunderElement), qi(hero.coreAttGraph.PlayerQiElement) {}
 
 void Hit::follow(Book& book) {
     Breakdown* const told = Nest::depth == 1 || &book == &criticalHit ? Breakdown::listener : nullptr;
-    const unsigned against = 1u << kind();
+    const unsigned against = 1u << foe.kind;
     for (const Rule* next : book.rulesFor(*this)) {
         if (!(next->against & against) || (next->on && mon(next->on) < next->stacks) || (next->own && own(next->own) < 1)) continue;
         if (next->health > 0 && !(health() >= next->health)) continue;
@@ -144,13 +152,15 @@ float Hit::element() const {
 
 double Hit::worth() const { return damage != 0 ? damage : double(factor) * (1 + element() / 100) * (1.5 + more / 100); }
 
-// The hero's distance to the monster's box, where it can be hit.
+// The hero's distance to the foe's box, where it can be hit.
 bool Hit::near(float radius) const {
-    const Ref<Collider>& box = monster.boxcollider2D;
+    const Ref<Collider>& box = foe.boxcollider2D;
     if (!box || !box->running()) return false;
-    const Vec2 from = (monster.playerUnit ? *monster.playerUnit : hero.object()).position();
+    const Vec2 from = (foe.playerUnit ? *foe.playerUnit : hero.object()).position();
     return (box->closest(from) - from).squared() <= radius * radius;
 }
+
+void Hit::become(double now) { damage = foe.isNpc() ? whole(now) : now; }
 
 double whole(double damage) { return std::abs(damage) < 0x1p63 ? std::trunc(damage) : 0x1p63; }
 
@@ -164,7 +174,8 @@ static int measured(const charStatus& hero, int attribute) {
         default: return 0;
     }
 }
-static float relics(const Striker& by) {
+static float relics(const Hit& by) {   // NPCs don't feel them
+    if (by.foe.isNpc()) return 1;
     int thousandths = 0;
     for (const auto& [type, relic] : game.danyaoSys.equipJiuxiu_dic)
         if (relic->curEffectType == 6 || relic->curEffectType == by.xi)
@@ -197,26 +208,19 @@ static float strength(const Hit& hit) {
 
 // ---- Hits by skills of the hero ------------------------------------------------------------------------------------------
 
-static void finish(Hit& hit, bool area) {
-    if (Breakdown::listener && Nest::depth == 1) Breakdown::listener->say("damage", hit.damage);
-    hit.monster.PiaoXue(hit.skill, hit.damage, hit.critical);
-    hit.monster.ReduceHP(hit.skill, hit.damage, area);
-}
-
-static void bySkill(Hit& hit, bool area) {
+static void byArtOrTreasure(Hit& hit) {
     hit.follow(skillFirst);
     if (hit.over) return;
     hit.follow(skillSecond);
-    hit.share = hit.element() / 100 + guildShare(hit.xi);
+    hit.share = hit.element() / 100 + (hit.foe.isNpc() ? 0 : guildShare(hit.xi));
     if (hit.extra.atton > 0) {         // of the bullet
         if (hit.extra.xi == (hit.xi == XI::NONE ? XI(XI::QI) : hit.xi)) hit.share += hit.extra.atton / 100;
         else if (hit.extra.xi == XI::BUFF) hit.percent(hit.extra.atton);
     }
-    hit.damage = strength(hit) * relics(hit);
+    hit.become(strength(hit) * relics(hit));
     if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
     hit.follow(skillEnd);
     hit.damage = std::max(hit.damage, 0.0);
-    finish(hit, area);
 }
 
 // Talismans have a short way of their own.
@@ -225,6 +229,7 @@ static constexpr Rule kTalismanRules[] = {
     {.effect = 73, .health = kOverHalf, .times = 1.2f},
     {.name = "battle level", .then = [](Hit& hit) { hit.times(float(hit.tens() + 1)); }},
     {.ids = {42201}, .then = [](Hit& hit) { hit.water += hit.juev(2023) + hit.juev(209); }},
+    {.ids = {42201}, .art = 4120141, .against = Against::Npcs, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
     {.ids = {42301}, .then = [](Hit& hit) {
         const float art = hit.techv(41307);
         hit.fire += art + art * float(std::max(hit.attr(74091), 0)) / 100 + hit.juev(2022) + hit.juev(209);
@@ -236,14 +241,13 @@ static constexpr Rule kTalismanRules[] = {
 static constexpr Rules kTalismanChapters[] = {kTalismanRules};
 Book talisman(kTalismanChapters);
 
-static void byTalisman(Hit& hit, bool area) {
+static void byTalisman(Hit& hit) {
     hit.percent(hit.hero.sksys->getFuFaSkill(hit.id)->getAttr(AttrType::attack));
     hit.follow(talisman);
     hit.share = hit.element() / 100;
-    hit.damage = double(strength(hit)) * relics(hit);
+    hit.become(double(strength(hit)) * relics(hit));
     if (!(std::abs(hit.damage) <= 0x1p63)) hit.damage = 0x1p63;  // no number either
     hit.follow(talismanEnd);
-    finish(hit, area);
 }
 
 // ---- The way in --------------------------------------------------------------------------------------------------------
@@ -271,19 +275,31 @@ static const skillConfig* withElementOfSet(const skillConfig* row, XI& xi) {
     return row;
 }
 
+std::optional<double> damageOfSkill(const Foe& foe, const skillConfig*& skill, double brought, bool critical, skillAtton extra) {
+    XI xi = ShenTongCtrl::GetShenTongXi(skill);
+    if (xi == XI::NONE) skill = withElementOfSet(skill, xi);
+    Hit hit(foe, skill, skill->id, xi);
+    hit.brought = brought;
+    hit.critical = critical;
+    hit.extra = extra;
+    hit.factor = baseFactor(hit);
+    if (hit.hero.sksys && hit.hero.sksys->isFuFaSkill(skill->id)) byTalisman(hit);
+    else byArtOrTreasure(hit);
+    if (hit.over) return {};
+    if (Breakdown::listener && Nest::depth == 1) Breakdown::listener->say("damage", hit.damage);
+    return hit.damage;
+}
+
 // The ice mist of a companion shatters the frozen and freezes others.
-static void byCompanion(monsterStatus& monster, const npcSkill& skill) {
-    const npcInfo* npc = giver(*monster.buffManager, BUFF::NPC_BINGWU);
-    if (!npc) return;
-    if (monster.isBinDong) {
-        const double chance = monster.monsterConfig->monsterType == 1 ? getShenTongEffect(*npc, 7102003, 0) : 0;
-        if (chance <= 0 || chance < Global::RDFloat(1, 100)) return;
-        monster.HP = 0;
-        monster.startDie(nullptr, 0, monsterStatus::Blow::Hit);
-    } else if (skill.id == 7002001) {
-        const int chance = toInt(getShenTongEffect(*npc, 7102001, 0));
-        if (chance > 0 && falls(chance)) monster.setBinDong(0);
+IceMist iceMistOn(const Foe& foe, const npcSkill& skill) {
+    const npcInfo* npc = foe.HP > 0 ? giver(foe.buffs, BUFF::NPC_BINGWU) : nullptr;
+    if (!npc) return IceMist::Nothing;
+    if (foe.isBinDong) {
+        const double chance = 1u << foe.kind & Against::Ordinary ? getShenTongEffect(*npc, 7102003, 0) : 0;
+        return chance > 0 && chance >= Global::RDFloat(1, 100) ? IceMist::Shatters : IceMist::Nothing;
     }
+    const int chance = skill.id == 7002001 ? toInt(getShenTongEffect(*npc, 7102001, 0)) : 0;
+    return chance > 0 && falls(chance) ? IceMist::Freezes : IceMist::Nothing;
 }
 
 void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,
@@ -291,18 +307,17 @@ void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skil
     if (!monsterConfig || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
     lastBehatePlayer = Time::now();
     if (skillcfg) {
-        XI xi = ShenTongCtrl::GetShenTongXi(skillcfg);
-        if (xi == XI::NONE) skillcfg = withElementOfSet(skillcfg, xi);
-        Hit hit(*this, skillcfg, skillcfg->id, xi);
-        hit.brought = damageValue;
-        hit.critical = isDoubleDamage;
-        hit.extra = skAtton;
-        hit.factor = baseFactor(hit);
-        const bool isTalisman = hit.hero.sksys && hit.hero.sksys->isFuFaSkill(skillcfg->id);
-        return isTalisman ? byTalisman(hit, isAreaDamge) : bySkill(hit, isAreaDamge);
+        const std::optional<double> worth = damageOfSkill(*this, skillcfg, damageValue, isDoubleDamage, skAtton);
+        if (!worth) return;
+        damageValue = *worth;
+    } else if (ssssbcfg && isDoubleDamage) {
+        damageValue = calDoubleDamage(damageValue, nullptr);
     }
-    if (ssssbcfg && isDoubleDamage) damageValue = calDoubleDamage(damageValue, nullptr);
-    PiaoXue(nullptr, damageValue, isDoubleDamage);
-    ReduceHP(nullptr, damageValue, isAreaDamge);
-    if (npcskillcfg && HP > 0) byCompanion(*this, *npcskillcfg);
+    PiaoXue(skillcfg, damageValue, isDoubleDamage);
+    ReduceHP(skillcfg, damageValue, isAreaDamge);
+    const IceMist mist = npcskillcfg && !skillcfg ? iceMistOn(*this, *npcskillcfg) : IceMist::Nothing;
+    if (mist == IceMist::Freezes) setBinDong(0);
+    if (mist != IceMist::Shatters) return;
+    HP = 0;
+    startDie(nullptr, 0, Blow::Hit);
 }

@@ -1,3 +1,4 @@
+#include "battle/companions/Fates.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
@@ -6,7 +7,7 @@
 #include "config/Npc.h"
 #include "core/Targets.h"
 
-// What buffs do to a monster while they last. It goes by many rules of the hits, in an order of its own; the hero's attack
+// What buffs do to a foe while they last. It goes by many rules of the hits, in an order of its own; the hero's attack
 // stands in the buff's damage already.
 
 namespace {
@@ -23,10 +24,6 @@ void byFires(Hit& hit) {               // the more enemies burn
     hit.times(factor);
 }
 
-int getNpcBuffEffect(const npcInfo& npc, int trait) {
-    return npc.listNitianGaiMing && npc.listNitianGaiMing->contains(trait) ? SD::npc_buff_dic.at(trait).effectVal : 0;
-}
-
 float hundreds(const Hit& hit, int attribute) {
     return float(std::max(hit.attr(attribute), 0)) / 100 * float(hit.mon(BUFF::ZHUOSHAO) / 100);
 }
@@ -38,10 +35,10 @@ constexpr Rule kSingleBuffs[] = {
     {.ids = {kBurning}, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
         if (const npcInfo* npc = giver(hit.its, BUFF::NPC_ZHUOHUN)) hit.percent(float(getShenTongEffect(*npc, 7104001, 0)));
     }},
-    {.name = "companion's poison", .ids = {kPoison}, .then = [](Hit& hit) {
+    {.name = "companion's poison", .ids = {kPoison}, .against = Against::Monsters, .then = [](Hit& hit) {
         const npcInfo* npc = hit.companion();
         if (!npc) return;
-        const int fate = getNpcBuffEffect(*npc, 220) + getNpcBuffEffect(*npc, 221) + getNpcBuffEffect(*npc, 222);
+        const int fate = threeFates(*npc, 220);
         if (fate > 0) hit.times(float(fate) * float(getShenTongEffect(*npc, 7104001, 0)) / 100 + 1);
     }},
     {.ids = {kBleeding}, .attribute = 753101, .on = BUFF::LIUXUE, .stacks = 150,
@@ -58,19 +55,19 @@ constexpr Rule kKinds[] = {
          hit.percent(float((hit.equip(75) ? hit.equipv(75) + hit.equipv(751) : 0) + (hit.boss() && hit.equip(408) ? 30 : 0)));
      }},
     {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
-     .then = [](Hit& hit) { hit.monster.HandleInstantKill(hit.hero, nullptr); }},
+     .then = [](Hit& hit) { hit.foe.HandleInstantKill(nullptr); }},
 };
 
 constexpr Rule kBar[] = {
-    {.name = "bar", .against = Against::Big, .then = [](Hit& hit) { showBar(hit.monster, hit.monster.HP / hit.monster.MAXHP); }},
+    {.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) { showBar(hit.monster(), hit.foe.HP / hit.foe.MAXHP); }},
 };
 
 constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) {
-    byFrost(hit, false, hit.tech(41202) && isXingQingPet(game) ? 8.88f : 1);
+    byFrost(hit, false, hit.tech(41202) && isXingQingPet(game) && !hit.foe.isNpc() ? 8.88f : 1);
 }}};
 
 constexpr Rule kThunderBuffs[] = {
-    {.xi = Of::Thunder, .on = BUFF::XIE, .then = kBlood[0].then},  // for thunder it counts twice
+    {.xi = Of::Thunder, .against = Against::Monsters, .on = BUFF::XIE, .then = kBlood[0].then},  // for thunder it counts twice
     {.xi = Of::Thunder, .own = BUFF::BENTING, .then = [](Hit& hit) { hit.thunder += float(10 * hit.own(BUFF::BENTING)); }},
 };
 
@@ -94,8 +91,8 @@ void bySwordQi(Hit& hit) { hit.times(hit.techv(41101) * float(hit.own(BUFF::JIAN
 constexpr Rule kPets[] = {
     {.name = "pets 8, 9", .when = [](const Striker& by) {
         return (isMoXiePet(game) || isXingQingPet(game)) && (by.xi == XI::JIAN || by.id == 2 || by.id == 3 || by.id == 12);
-    }, .then = bySwordQi},
-    {.name = "pets 11 to 14, 16, 20", .when = [](const Striker&) { return isBeiNiPet(game) || isZhaoZhao(game); }, .then = bySwordQi},
+    }, .against = Against::Monsters, .then = bySwordQi},
+    {.name = "pets 11 to 14, 16, 20", .when = [](const Striker&) { return isBeiNiPet(game) || isZhaoZhao(game); }, .against = Against::Monsters, .then = bySwordQi},
 };
 
 constexpr Rule kHero8993Swords[] = {{.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200}};
@@ -133,16 +130,19 @@ constexpr Rules kChapters[] = {
 
 constexpr Rule kEnd[] = {
     {.heroes = {18}, .above = 6, .then = [](Hit& hit) {
-        if (hit.hero.isHero18BianSheng && falls(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) hit.damage = hit.monster.calDoubleDamage(hit.damage, nullptr);
+        if (!hit.hero.isHero18BianSheng || !falls(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) return;
+        hit.become(hit.damage);
+        hit.damage = hit.foe.calDoubleDamage(hit.damage, nullptr);
     }},
+    {.name = "stacks", .then = [](Hit& hit) { hit.become(hit.damage * hit.brought); }},
     {.name = "companion's fires", .ids = {kBurning}, .then = [](Hit& hit) {
         const npcInfo* npc = hit.companion();
         const int burning = npc ? Helper::getAllMapEnemyHasSpecBuffCount(BUFF::NPC_ZHUOHUN) : 0;
-        if (burning >= 1) hit.damage *= float(toInt(getShenTongEffect(*npc, 7104002, 0)) * burning) / 100 + 1;
+        if (burning >= 1) hit.become(hit.damage * (float(toInt(getShenTongEffect(*npc, 7104002, 0)) * burning) / 100 + 1));
     }},
-    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.damage += hit.damage * hit.mon(BUFF::KUXIU) * 0.15; }},
-    {.on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { hit.damage /= 1e8; }},
-    {.name = "guild", .when = inGuildFight, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDotRatio(); }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.mon(BUFF::KUXIU) * 0.15); }},
+    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { hit.damage /= 1e8; }},
+    {.name = "guild", .when = inGuildFight, .against = Against::Monsters, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDotRatio(); }},
 };
 constexpr Rules kEndChapters[] = {kEnd};
 
@@ -158,24 +158,27 @@ static void growShield(monsterStatus& monster) {
     if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(monster.huDunHP, monster.MAXHP);
 }
 
-void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
-    if (!monsterConfig || HP <= 0 || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
-    const skillbuff& row = SD::skillbuff_dic.at(buffid);
-    Hit hit(*this, nullptr, buffid, row.xi);
+double damageOfBuff(const Foe& foe, int buff, int stacks) {
+    const skillbuff& row = SD::skillbuff_dic.at(buff);
+    Hit hit(foe, nullptr, buff, row.xi);
+    hit.brought = stacks;
     hit.factor = towerFactor();
     hit.follow(buffDamage);
-    hit.share = hit.element() / 100 + guildShare(hit.xi);
+    hit.share = hit.element() / 100 + (foe.isNpc() ? 0 : guildShare(hit.xi));
     hit.damage = hit.hero.coreAttGraph.DingZhiMultiplier * hit.factor * (1 + hit.share) * float(row.getHate());
-    hit.damage *= overLayer;
     if (!std::isfinite(hit.damage)) hit.damage = 0x1p63;
     hit.follow(buffEnd);
-    double damage = std::max(hit.damage, 0.0);
-    if (Breakdown::listener) Breakdown::listener->say("damage", damage);
+    if (Breakdown::listener) Breakdown::listener->say("damage", hit.damage);
+    return std::max(hit.damage, 0.0);
+}
 
+void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
+    if (!monsterConfig || HP <= 0 || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
+    double damage = damageOfBuff(*this, buffid, overLayer);
     ZhuangBeiBuffInfo::addBuffHateRecode(buffid, damage);
     if (isBoss() || isJingYing()) showBar(*this, (HP - damage) / MAXHP);
     showBuffDamage(*this, buffid, damage);
-    if (!passShields(*this, damage)) return;
+    if (!Foe(*this).passShields(damage)) return;
     growShield(*this);
     if (isLocked(*this, damage)) return;
     HP -= damage;

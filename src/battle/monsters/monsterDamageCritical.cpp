@@ -24,6 +24,8 @@ constexpr Rule kFirst[] = {
     {.xi = Of::Wood, .jue = 2104, .then = addJue},
     {.xi = Of::Thunder, .jue = 2105, .then = addJue},
     {.heroes = {2, 13}, .above = 4, .xi = Of::Sword, .then = add<30>},
+    {.heroes = {13}, .above = 4, .xi = Of::Sword, .against = Against::Npcs, .then = add<20>},
+    {.heroes = {131}, .above = 3, .xi = Of::Sword, .against = Against::Npcs, .then = add<200>},  // twice on them
     {.heroes = {8985, 8986}, .above = 0, .ids = {4050140, 40501}, .then = add<100>},
     {.heroes = {8989}, .above = 6, .then = add<500>},
     {.heroes = {8990}, .above = 4, .then = add<300>},
@@ -84,7 +86,7 @@ constexpr Rule kAlways[] = {           // also on those that are spared
      .then = [](Hit& hit) { hit.more += float(TowerBonus::current->getCopyGiftFunctionParam(2).first); }},
     {.attribute = 729942, .then = addAttribute},
     {.name = "pet 17", .when = [](const Striker&) { return isDiaoYuShePet(game); }, .then = add<15>},
-    {.name = "pairs of weapons", .when = hasPair, .then = [](Hit& hit) {
+    {.name = "pairs of weapons", .when = hasPair, .against = Against::Monsters, .then = [](Hit& hit) {
         for (int weapon = 351; weapon <= 359; weapon += 2)
             if (shenBinCtrl::getHasEquipedInBeiBao(weapon) && shenBinCtrl::getHasEquipedInBeiBao(weapon + 1)) hit.more += 30;
     }},
@@ -106,18 +108,19 @@ constexpr int kKillingSkill = 140104;
 
 Book criticalHit(kChapters);
 
-double monsterStatus::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const {
-    Hit hit(*buffManager->monsterSta, skillcfg, skillcfg ? skillcfg->id : 0, ShenTongCtrl::GetShenTongXi(skillcfg));
+double Foe::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const {
+    Hit hit(*this, skillcfg, skillcfg ? skillcfg->id : 0, ShenTongCtrl::GetShenTongXi(skillcfg));
     hit.follow(criticalHit);
     return damageVal * double(1.5f + hit.more / 100);
 }
 
 bool mayKillAtOnce(const Striker& by) { return by.id == kKillingSkill || killChance(by.hero) > 0; }
 
-// Of ordinary monsters. The hit goes on and finds it without hit points.
-void monsterStatus::HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg) {
+// Of ordinary ones. The hit goes on and finds it without hit points.
+void Foe::HandleInstantKill(const skillConfig* skcfg) const {
+    charStatus& chinfo = *game.fightCtrl->chinfo;
     using Info = ZhuangBeiBuffInfo;
-    constexpr float kPause = 0.48888f;     // s, for all monsters together
+    constexpr float kPause = 0.48888f;     // s, for all foes together
     if (skcfg && skcfg->id == kKillingSkill) {
         HP = 0;
         return;
@@ -131,8 +134,8 @@ void monsterStatus::HandleInstantKill(charStatus& chinfo, const skillConfig* skc
     if (chinfo.zhuangbeiBuff.has(248)) setOff(*this, "SkillObject_ZhuqueZhihuo");
 }
 
-void monsterStatus::DaJiZhengDang(int hate) {
-    Object* burst = FactroyManager::CreactSkillBullet("buff_daji5", object().position(), 0, true);
+void Foe::DaJiZhengDang(int hate) const {
+    Object* burst = FactroyManager::CreactSkillBullet("buff_daji5", object.position(), 0, true);
     if (!burst) return;
     if (simpleButtleControll* hits = burst->get<simpleButtleControll>()) {
         hits->skillCfg = &SD::skillInfo_Dic.at(50000);
@@ -141,3 +144,9 @@ void monsterStatus::DaJiZhengDang(int hate) {
     }
     FactroyManager::Despawn(burst, 0.6f);
 }
+
+double monsterStatus::calDoubleDamage(double damageVal, const skillConfig* skillcfg) const {
+    return Foe(*buffManager->monsterSta).calDoubleDamage(damageVal, skillcfg);
+}
+void monsterStatus::HandleInstantKill(charStatus&, const skillConfig* skcfg) { Foe(*this).HandleInstantKill(skcfg); }
+void monsterStatus::DaJiZhengDang(int hate) { Foe(*this).DaJiZhengDang(hate); }

@@ -14,23 +14,16 @@ using Info = ZhuangBeiBuffInfo;
 
 // ---- Covers and shields ------------------------------------------------------------------------------------------------
 
-static void showShield(const monsterStatus& monster) {
-    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(monster.huDunHP, monster.MAXHP);
-}
-
-bool passShields(monsterStatus& monster, double& damage) {
-    if (monster.fangHuZhaoHP > damage) return monster.fangHuZhaoHP -= damage, false;
-    damage -= std::exchange(monster.fangHuZhaoHP, 0);
-    if (monster.huDunHP <= 0) return true;
-    if (monster.huDunHP > damage) {
-        monster.huDunHP -= damage;
-        showShield(monster);
-        return false;
-    }
-    damage -= whole(std::exchange(monster.huDunHP, 0));
-    showShield(monster);
-    if (game.fightCtrl->getBossBuff(11)) addStacks(*monster.buffManager, BUFF::HUDUNYISHANG);
-    return true;
+bool Foe::passShields(double& damage) const {
+    if (fangHuZhaoHP > damage) return fangHuZhaoHP -= damage, false;
+    damage -= std::exchange(fangHuZhaoHP, 0);
+    if (huDunHP <= 0) return true;
+    const bool holds = huDunHP > damage;
+    if (holds) huDunHP -= damage;
+    else damage -= whole(std::exchange(huDunHP, 0));
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshBossHuDunSlider(huDunHP, MAXHP);
+    if (!holds && game.fightCtrl->getBossBuff(11)) addStacks(buffs, BUFF::HUDUNYISHANG);
+    return !holds;
 }
 
 bool isLocked(const monsterStatus& monster, double damage) {
@@ -40,11 +33,13 @@ bool isLocked(const monsterStatus& monster, double damage) {
 }
 
 // Affix 7: the fewer kinds of debuffs a boss carries, the less it takes.
-static double lessByAffix(const monsterStatus& monster, double damage) {
-    const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(7) : nullptr;
+double Foe::lessByAffix(double damage) const {
+    const bossBuff* affix = isBoss() ? game.fightCtrl->getBossBuff(7) : nullptr;
     if (!affix) return damage;
-    const float percent = (1 - float(monster.buffManager->getDebuffCount() * affix->valueY) / 100) * float(affix->valueX);
-    return percent > 0 ? damage * double(1 - percent / 100) : damage;
+    const float percent = (1 - float(buffs.getDebuffCount() * affix->valueY) / 100) * float(affix->valueX);
+    if (percent <= 0) return damage;
+    damage *= double(1 - percent / 100);
+    return isNpc() ? whole(damage) : damage;
 }
 
 // Armour, which dead summoners weaken for bosses.
@@ -56,11 +51,13 @@ static double lessByArmour(const monsterStatus& monster, double damage) {
 
 // ---- What answers the hit ------------------------------------------------------------------------------------------------
 
-void tellBoss(monsterStatus& monster, double damage) {
-    FightCtrl& fight = *game.fightCtrl;
-    if (game.isInfiModel || fight.curStage().bossid != monster.monsterConfig->id) return;
-    fight.freshBossHPSlider(float(monster.HP / monster.MAXHP), monster.HP, monster.MAXHP, &*monster.buffManager, false);
+void Foe::tellBossBar(double damage) const {
+    game.fightCtrl->freshBossHPSlider(float(HP / MAXHP), HP, MAXHP, &buffs, false);
     game.reduceBossHP = std::min(game.reduceBossHP + damage, std::numeric_limits<double>::max());
+}
+
+void tellBoss(monsterStatus& monster, double damage) {
+    if (!game.isInfiModel && game.fightCtrl->curStage().bossid == monster.monsterConfig->id) Foe(monster).tellBossBar(damage);
 }
 
 static void answer(monsterStatus& monster, bool area) {  // by the affixes that it carries
@@ -79,16 +76,25 @@ static void answer(monsterStatus& monster, bool area) {  // by the affixes that 
 }
 
 // Fire sets off fire seeds, wood turns fire poison into poison.
-static void chain(monsterStatus& monster, const skillConfig& skill) {
+void Foe::detonate(const skillConfig& skill) const {
     const XI xi = ShenTongCtrl::GetShenTongXi(&skill);
-    BuffManager& buffs = *monster.buffManager;
     const int from = xi == XI::HUO ? BUFF::HUOZHONG : xi == XI::MU ? BUFF::HUODU : BUFF::NONE;
     const int stacks = from ? buffs.getBuffNum(from) : 0;
     if (stacks < 1) return;
     buffs.removeBuff(from, stacks);
     if (xi == XI::MU) return addStacks(buffs, BUFF::ZHONGDU, 2 * stacks);
     addStacks(buffs, BUFF::ZHUOSHAO, stacks);
-    burstInFire(monster.object().position());
+    burstInFire(object.position());
+}
+
+void Foe::throwBack(const skillConfig* skill) const {
+    float distance = C::MonsterRepelDistance;
+    if (skill) {
+        distance = (distance + float(skill->addRepel) / 10) * float(game.fightCtrl->chinfo->getBeatBack(skill) + 100) / 100;
+        if (getMingZuoLv(8785) > 3 && ShenTongCtrl::GetShenTongXi(skill) == XI::JIAN) distance += 4;
+    }
+    const Vec2 from = object.position(), way = (from - playerUnit->position()).unit();
+    ParabolaCtrl::Jump(object, from, from + way * distance, false, 3, 2, 0.2f);
 }
 
 static void throwBack(monsterStatus& monster, const skillConfig* skill) {
@@ -97,21 +103,16 @@ static void throwBack(monsterStatus& monster, const skillConfig* skill) {
     if (monster.monsterConfig->canmove != 1 || monster.isBoss() || !monster.playerUnit || (fight.topUI && !fight.topUI->togJiTuiMonster->on)) return;
     if (!always && gameClock.serverTime - monster.lastJiTuiTick < 2000) return;
     monster.lastJiTuiTick = gameClock.serverTime;
-    float distance = C::MonsterRepelDistance;
-    if (skill) {
-        distance = (distance + float(skill->addRepel) / 10) * float(fight.chinfo->getBeatBack(skill) + 100) / 100;
-        if (getMingZuoLv(8785) > 3 && ShenTongCtrl::GetShenTongXi(skill) == XI::JIAN) distance += 4;
-    }
-    const Vec2 from = monster.object().position(), way = (from - monster.playerUnit->position()).unit();
-    ParabolaCtrl::Jump(monster.object(), from, from + way * distance, false, 3, 2, 0.2f);
+    Foe(monster).throwBack(skill);
 }
 
 // ---- A hit ---------------------------------------------------------------------------------------------------------------
 
 void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge) {
     if (isDead) return;
-    double damage = lessByAffix(*this, damageVal);
-    if (!passShields(*this, damage) || isLocked(*this, damage)) return;
+    const Foe foe(*this);
+    double damage = foe.lessByAffix(damageVal);
+    if (!foe.passShields(damage) || isLocked(*this, damage)) return;
     damage = lessByArmour(*this, damage);
 
     HP -= damage;
@@ -121,7 +122,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     if (isBoss()) fight.accrualReduceBOSSHPperSeconde(damage);
     if (dicBossBuff) answer(*this, isAreaDamge);
     if (skillcfg) {
-        chain(*this, *skillcfg);
+        foe.detonate(*skillcfg);
         Info::addSkillHateRecode(skillcfg->id, damage);
     }
     if (isBoss()) tellBoss(*this, damage);

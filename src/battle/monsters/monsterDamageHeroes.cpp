@@ -16,7 +16,7 @@ void addWithOwnHate(BuffManager& buffs, int id, float seconds = 0) { buffs.addBu
 
 constexpr Rule kSwordCasts[] = {
     {.ids = {40903}, .weapon = 330, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::JIANQI, 60); }},
-    {.heroes = {8766}, .above = 7, .ids = {40903}, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
+    {.heroes = {8766}, .above = 7, .ids = {40903}, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(hit.mon(BUFF::BINGSHUANG) >= 1500 ? 25 : 5); }},
 };
 
 constexpr Rule kSweep[] = {{.heroes = {8783}, .above = 6, .ids = {40906}, .against = Against::Boss, .then = [](Hit& hit) {
@@ -44,7 +44,7 @@ constexpr Rule kHero8992[] = {
     {.heroes = {8992}, .above = 6, .own = BUFF::XUNLEI, .times = 5},
     {.heroes = {8993}, .above = 7, .xi = Of::Sword, .times = 200},
     {.heroes = {8993}, .above = 3, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
-    {.heroes = {8994}, .above = 1, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, 5); }},
+    {.heroes = {8994}, .above = 1, .xi = Of::Sword, .then = [](Hit& hit) { addStacks(hit.mine, BUFF::JIANQI, hit.foe.isNpc() ? 4 : 5); }},
 };
 constexpr Rule kWeapon345[] = {{.xi = Of::Element, .weapon = 345, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::SHANDIAN)) * 0.4f + 1); }}};
 
@@ -120,7 +120,7 @@ constexpr Rule kHeroes8996And8997[] = {
     {.heroes = {8996, 8997}, .above = 5, .ids = {40207}, .then = addLightning},
     {.heroes = {8996, 8997}, .above = 6, .on = BUFF::BINGSHUANG, .times = 100},
     {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
-    {.ids = {40207}, .weapon = 347, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
+    {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
     {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
      .then = [](Hit& hit) { hit.water += float(hit.mon(BUFF::BINGSHUANG) / 100 * 188); }},
     {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },
@@ -131,10 +131,10 @@ constexpr Rule kHeroes8996And8997[] = {
         strew(hit, 10, 10);
         addStacks(hit.mine, BUFF::JIANQI, 5);
     }},
-    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41510, .on = BUFF::YISHANG,
+    {.heroes = {8997}, .above = 5, .ids = {40207}, .art = 41510, .against = Against::Monsters, .on = BUFF::YISHANG,
      .then = [](Hit& hit) { hit.water += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
-    {.heroes = {8997}, .above = 0, .ids = {40207}, .art = 41604, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
-    {.heroes = {8997}, .above = 7, .ids = {40207}, .own = BUFF::XUNLEI, .times = 100},
+    {.heroes = {8997}, .above = 0, .ids = {40207}, .art = 41604, .against = Against::Monsters, .on = BUFF::MIANSHENG, .then = [](Hit& hit) { hit.water += hit.techv(41604); }},
+    {.heroes = {8997}, .above = 7, .ids = {40207}, .against = Against::Monsters, .own = BUFF::XUNLEI, .times = 100},
 };
 
 // ---- What bosses are weak to -------------------------------------------------------------------------------------------
@@ -147,12 +147,12 @@ constexpr Rule kAffixes[] = {
     {.name = "affix 2", .against = Against::Boss, .then = byValueX<2>},
     {.name = "affix 3", .xi = Of::Thunder, .against = Against::Boss, .then = byValueX<3>},
     {.name = "affix 4", .xi = Of::Sword, .against = Against::Boss, .then = byValueX<4>},
-    {.name = "affix 8", .against = Against::Boss, .then = [](Hit& hit) { if (hit.monster.isBinDong) byValueX<8>(hit); }},
+    {.name = "affix 8", .against = Against::Boss, .then = [](Hit& hit) { if (hit.foe.isBinDong) byValueX<8>(hit); }},
     {.name = "affix 10", .against = Against::Boss, .on = BUFF::REDUCEHATE,
      .then = [](Hit& hit) { if (hit.fight.getBossBuff(10)) hit.its.removeBuff(BUFF::REDUCEHATE, 1); }},
 };
 
-float between(const Hit& hit) { return (hit.hero.object().position() - hit.monster.object().position()).length(); }
+float between(const Hit& hit) { return (hit.hero.object().position() - hit.foe.object.position()).length(); }
 
 constexpr Rule kHeroes131And3[] = {
     {.heroes = {131}, .above = 7, .ids = {40101, 403022, 4010140},
@@ -200,7 +200,7 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
             const float defence = hit.hero.getDefense();
             return defence > 90 ? std::min(x, float(toInt((defence - 90) / 10)) * y) : 0;
         }
-        case 7: return hit.monster.huDunHP > 0 ? y : 0;
+        case 7: return hit.foe.huDunHP > 0 ? y : 0;
         case 10: {
             const int levels = Info::zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
@@ -219,9 +219,10 @@ constexpr Rule kLastFactors[] = {
     {.own = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.own(BUFF::BINGYUZHENGYE))); }},
     {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.techv(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
-    {.weapon = 371, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
+    {.weapon = 371, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
     {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(Info::shenBin326ReliveTimes, 0)) + 1); }},
     {.heroes = {20}, .above = 0, .against = Against::Big, .times = 3},
+    {.against = Against::Npcs, .own = BUFF::YEJI, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::YEJI))); }},
     {.heroes = {20}, .above = 5, .on = BUFF::BINGSHUANG, .times = 4},
     {.weapon = 372, .then = byWeapon},
 };
@@ -237,7 +238,7 @@ constexpr Rules kSecondChapters[] = {
 void echo(Hit& hit) {                  // a burst of swords answers a critical hit
     if (hit.fight.flyTimes - hit.hero.last87855Tick < 0.3f) return;
     hit.hero.last87855Tick = hit.fight.flyTimes;
-    if (IPlayerSkill* burst = castSkill(40908, hit.monster.object().position())) FactroyManager::Despawn(burst->object(), 1.5f);
+    if (IPlayerSkill* burst = castSkill(40908, hit.foe.object.position())) FactroyManager::Despawn(burst->object(), 1.5f);
 }
 
 void divideBy(Hit& hit, double by) { hit.damage = std::max(hit.damage, 0.0) / by; }
@@ -247,22 +248,22 @@ constexpr Rule kAdded[] = {
         const double level = std::min(hit.hero.lv / 10.0, 5.0) + 1;
         hit.damage += whole(level * SD::skillbuff_dic.at(BUFF::YISHANG).hate / 100 * SD::break_Dic.at(game.lv).damage);
     }},
-    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.damage += hit.damage * hit.mon(BUFF::KUXIU) * 0.15; }},
+    {.xi = Of::Wood, .on = BUFF::KUXIU, .then = [](Hit& hit) { hit.become(hit.damage + hit.damage * hit.mon(BUFF::KUXIU) * 0.15); }},
     {.heroes = {10}, .above = 0, .ids = {50001}, .then = [](Hit& hit) {  // a share of the monster, whatever the hero's attack
-        hit.damage = double((1 + hit.share) * hit.factor) * std::min(whole(hit.monster.MAXHP * 0.15), 2e9);
+        hit.become(double((1 + hit.share) * hit.factor) * std::min(whole(hit.foe.MAXHP * 0.15), 2e9));
     }},
     {.heroes = {17}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
     {.heroes = {17}, .above = 6, .xi = Of::Water, .then = [](Hit& hit) { addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
 };
 
 constexpr Rule kModes[] = {
-    {.name = "guild", .when = inGuildFight, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
+    {.name = "guild", .when = inGuildFight, .against = Against::Monsters, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
     {.name = "realm", .then = [](Hit& hit) {
         const huanjingBuff& realm = getCurJingJieHuanJingBuff();
         if (hit.mon(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
     }},
     {.on = BUFF::BOSS_YINPI, .then = [](Hit& hit) {
-        hit.damage = std::max(0.0, hit.damage - double(hit.mon(BUFF::BOSS_YINPI)) * (toInt(hit.monster.liveFlytimes / 60) + 1));
+        hit.damage = std::max(0.0, hit.damage - double(hit.mon(BUFF::BOSS_YINPI)) * (toInt(hit.foe.liveFlytimes / 60) + 1));
     }},
 };
 
@@ -270,7 +271,7 @@ constexpr Rule kHero19[] = {{.heroes = {19}, .above = 5, .then = [](Hit& hit) {
     if (hit.critical && hit.own(BUFF::BINGYUZHENGYE) <= 19) addStacks(hit.mine, BUFF::BINGYUZHENGYE);
 }}};
 constexpr Rule kCritical[] = {
-    {.name = "critical", .then = [](Hit& hit) { if (hit.critical) hit.damage = hit.monster.calDoubleDamage(hit.damage, hit.skill); }},
+    {.name = "critical", .then = [](Hit& hit) { if (hit.critical) hit.damage = hit.foe.calDoubleDamage(hit.damage, hit.skill); }},
     {.heroes = {8785}, .above = 4, .xi = Of::Sword, .then = [](Hit& hit) { if (hit.critical) echo(hit); }},
 };
 
@@ -279,17 +280,17 @@ constexpr Rule kLastChanges[] = {
         const npcInfo* npc = hit.companion();
         if (!npc) return;
         const double more = getShenTongEffect(*npc, 7105002, hit.boss() ? 1 : 0) / 100;
-        hit.damage *= hit.boss() ? 1 + more : 1 - more;
+        hit.become(hit.damage * (hit.boss() ? 1 + more : 1 - more));
     }},
     {.xi = Of::Element, .own = BUFF::YEHUOYINJI, .then = [](Hit& hit) { hit.damage *= 0.5; }},
     {.heroes = {3}, .above = 6, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
         if (falls(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
     }},
-    {.on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},
-    {.on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { divideBy(hit, 1e8); }},
+    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},
+    {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { divideBy(hit, 1e8); }},
     {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) {
         const qiLingFightData& spirit = hit.hero.qiLingFightData.value();
-        if (spirit.attrId == 9 && hit.damage < 200000) hit.damage *= 1 + spirit.Y / 100;
+        if (spirit.attrId == 9 && hit.damage < 200000) hit.become(hit.damage * (1 + spirit.Y / 100));
     }},
 };
 

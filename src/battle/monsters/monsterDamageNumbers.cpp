@@ -134,7 +134,7 @@ void showBar(monsterStatus& monster, double left) {
     if (monster.bloodSlider) monster.bloodSlider->set(float(left));
 }
 
-void setOff(const monsterStatus& monster, std::string_view effect) {
-    Object* made = FactroyManager::CreactSkillBullet(effect, monster.object().position(), 0, true);
+void setOff(const Foe& foe, std::string_view effect) {
+    Object* made = FactroyManager::CreactSkillBullet(effect, foe.object.position(), 0, true);
     if (StandingEffect* standing = made ? made->get<StandingEffect>() : nullptr) standing->StartSkillEffect();
 }

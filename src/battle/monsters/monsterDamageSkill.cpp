@@ -2,6 +2,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/SharedRules.h"
 #include "core/Targets.h"
+#include "engine/base/Log.h"
 
 // The first half of what a hit by a skill of the hero is worth: the elements, equipment, and what the hit sets off.
 
@@ -40,8 +41,8 @@ constexpr Rule kSword[] = {
         addStacks(hit.its, BUFF::BINGSHUANG, 50);
         addStacks(hit.its, BUFF::LIUXUE, 50);
     }},
-    {.xi = Of::Sword, .on = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.companion()) hit.sword += float(hit.attr(119)); }},
-    {.xi = Of::Sword, .effect = 233, .then = [](Hit& hit) { if (reaches(hit.equipv(233))) hit.sword += 25; }},
+    {.xi = Of::Sword, .against = Against::Monsters, .on = BUFF::NPC_JIANZHENG, .then = [](Hit& hit) { if (hit.companion()) hit.sword += float(hit.attr(119)); }},
+    {.xi = Of::Sword, .effect = 233, .against = Against::Monsters, .then = [](Hit& hit) { if (reaches(hit.equipv(233))) hit.sword += 25; }},
     {.xi = Of::Sword, .own = BUFF::SwordDamage_one, .then = [](Hit& hit) {
         hit.sword += val(BUFF::SwordDamage_one);
         hit.mine.removeBuff(BUFF::SwordDamage_one, 1);
@@ -53,15 +54,16 @@ constexpr Rule kWater[] = {
     {.xi = Of::Water, .jue = 2023, .then = byJue<&Hit::water>},
     {.xi = Of::Water, .art = 41213, .then = [](Hit& hit) { hit.water += hit.techv(41213); }},
     {.xi = Of::Water, .on = BUFF::CHAOSHI, .then = [](Hit& hit) { hit.water += 100; }},
-    {.xi = Of::Water, .own = BUFF::WATERZENGYI, .then = perOwnStack<&Hit::water, BUFF::WATERZENGYI>},
-    {.xi = Of::Water, .on = BUFF::BINGDONG, .then = [](Hit& hit) {
+    {.xi = Of::Water, .against = Against::Monsters, .own = BUFF::WATERZENGYI, .then = perOwnStack<&Hit::water, BUFF::WATERZENGYI>},
+    {.xi = Of::Water, .against = Against::Monsters, .on = BUFF::BINGDONG, .then = [](Hit& hit) {
         if (hit.mon(BUFF::TIANHEDONGJIE)) hit.water += val(BUFF::TIANHEDONGJIE);
     }},
-    {.xi = Of::Water, .effect = 257, .then = [](Hit& hit) { if (hit.hero.GetPlayerShield() > 0) hit.water += float(hit.equipv(257)); }},
+    {.xi = Of::Water, .effect = 257, .against = Against::Monsters,
+     .then = [](Hit& hit) { if (hit.hero.GetPlayerShield() > 0) hit.water += float(hit.equipv(257)); }},
     {.xi = Of::Water, .ids = {40207}, .own = BUFF::ZHUANZHU,
      .then = [](Hit& hit) { hit.percent(float(20 * std::min(hit.own(BUFF::ZHUANZHU), 50))); }},
     {.xi = Of::Water, .ids = {40207}, .attribute = 722205, .on = BUFF::BINGSHUANG, .stacks = 100, .then = [](Hit& hit) {
-        const Ref<Object> monster = hit.monster.object();
+        const Ref<Object> monster = hit.foe.object;
         if (!Info::listHitBingShuangMonsters.contains(monster)) Info::listHitBingShuangMonsters.add(monster);
         hit.percent(float(hit.attr(722205) * (hit.mon(BUFF::BINGSHUANG) / 100)));
     }},
@@ -114,11 +116,12 @@ float boltFactor(const Hit& hit) {
     if (hit.lv(8100) > 3) return 98;
     if (hit.lv(17) > 5) return 10 * effect;
     if (hit.lv(8989) > 3) return isLiFuPet(game) ? 2500 : 50;
-    return hit.lv(8992) > 2 ? 15 : effect;
+    return hit.lv(8992) > 2 && !hit.foe.isNpc() ? 15 : effect;
 }
 float stormFactor(const Hit& hit) {
     const auto effect = float(hit.skill->getFunction_effect());
     if (hit.own(BUFF::XUNLEI) < 1) return Global::RDFloat(0.5f, effect);
+    if (hit.foe.isNpc()) return hit.lv(17) > 5 ? 10 : effect;
     return effect * (hit.lv(17) > 5 ? 10 : hit.lv(8992) > 2 ? 15 : 1);
 }
 
@@ -145,13 +148,13 @@ constexpr Rule kBolts[] = {
 // ---- The hit lands: the dead go no further ---------------------------------------------------------------------------
 
 constexpr Rule kLands[] = {
-    {.name = "dead", .then = [](Hit& hit) { hit.over = hit.monster.HP <= 0; }},
-    {.name = "flash", .then = [](Hit& hit) {
-        if (!hit.monster.isBinDong && hit.monster.characteAnimation && !hit.monster.isSpeedMode()) hit.monster.characteAnimation->Flash();
+    {.name = "dead", .then = [](Hit& hit) { hit.over = hit.foe.HP <= 0; }},
+    {.name = "flash", .against = Against::Monsters, .then = [](Hit& hit) {
+        if (!hit.foe.isBinDong && hit.foe.characteAnimation && !hit.fight.isSpeedMode()) hit.foe.characteAnimation->Flash();
     }},
     {.effect = 75, .against = Against::Big, .then = [](Hit& hit) { hit.percent(hit.equip(751) ? 70 : 20); }},
     {.name = "instant kill", .when = mayKillAtOnce, .against = Against::Ordinary,
-     .then = [](Hit& hit) { hit.monster.HandleInstantKill(hit.hero, hit.skill); }},
+     .then = [](Hit& hit) { hit.foe.HandleInstantKill(hit.foe.isNpc() ? nullptr : hit.skill); }},
 };
 
 void heal(Hit& hit, float points) {  // also beyond the maximum
@@ -168,7 +171,7 @@ constexpr Rule kEquipment[] = {
         hit.hero.RestorePercentHp(5);
     }},
     {.effect = 246, .against = Against::All & ~Against::Boss, .then = [](Hit& hit) {
-        if (oneInAHundred()) heal(hit, std::min(hit.hero.MaxHP * 0.1f, float(hit.monster.HP * 0.08)));
+        if (oneInAHundred()) heal(hit, std::min(hit.hero.MaxHP * 0.1f, float(hit.foe.HP * 0.08)));
     }},
     {.effect = 260, .then = [](Hit& hit) {
         if (!oneInAHundred()) return;
@@ -178,33 +181,39 @@ constexpr Rule kEquipment[] = {
     }},
 };
 
-constexpr Rule kBar[] = {{.name = "bar", .against = Against::Big, .then = [](Hit& hit) {
+constexpr Rule kBar[] = {{.name = "bar", .against = Against::BigMonsters, .then = [](Hit& hit) {
     const double shown = hit.skill->getHate() <= 0 ? 0 : hit.critical ? hit.brought * 2 : hit.brought;
-    showBar(hit.monster, (hit.monster.HP - shown) / hit.monster.MAXHP);
+    showBar(hit.monster(), (hit.foe.HP - shown) / hit.foe.MAXHP);
 }}};
 
 constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = BUFF::BINGSHUANG, .then = [](Hit& hit) { byFrost(hit, false); }}};
 
 constexpr Rule kAnswers[] = {
     {.heroes = {9}, .above = 4, .xi = Of::None, .then = [](Hit& hit) {
-        if (Time::now() - hit.monster.lastDaJiZhengDangCD <= 1 || !falls(15)) return;
-        hit.monster.lastDaJiZhengDangCD = Time::now();
-        hit.monster.DaJiZhengDang(toInt(hit.brought));
+        if (Time::now() - hit.foe.lastDaJiZhengDangCD <= 1 || !falls(15)) return;
+        hit.foe.lastDaJiZhengDangCD = Time::now();
+        hit.foe.DaJiZhengDang(toInt(hit.brought));
     }},
     {.heroes = {7}, .above = 4, .xi = Of::Wood, .then = [](Hit& hit) { hit.wood += float(30 * hit.its.getBuffTypeNum()); }},
 };
 
-constexpr Rule kStandingWater[] = {{.xi = Of::Thunder, .on = BUFF::ZHISHUI, .then = [](Hit& hit) {
-    hit.its.removeBuff(BUFF::ZHISHUI, 1);
-    setOff(hit.monster, "SkillObject_ShandianLian");
-}}};
+constexpr Rule kStandingWater[] = {
+    {.xi = Of::Thunder, .against = Against::Monsters, .on = BUFF::ZHISHUI, .then = [](Hit& hit) {
+        hit.its.removeBuff(BUFF::ZHISHUI, 1);
+        setOff(hit.foe, "SkillObject_ShandianLian");
+    }},
+    {.against = Against::Npcs, .on = BUFF::ZHISHUI, .then = [](Hit& hit) {
+        hit.its.removeBuff(BUFF::ZHISHUI, 1);
+        Log::debug("触发滞水");
+    }},
+};
 
 // ---- What elements set off ---------------------------------------------------------------------------------------------
 
-void setOffSometimes(const Hit& hit, const std::string& cooldown, std::string_view effect) {  // of whole sets of equipment
-    constexpr double kPause = 12;      // s
-    if (Global::RDInt(0, 100) > 39 || !getCanCoolDown(game, cooldown, kPause)) return;
-    setOff(hit.monster, effect);
+// Of whole sets of equipment; the pause is in seconds.
+void setOffSometimes(const Hit& hit, const std::string& cooldown, std::string_view effect, double pause) {
+    if (Global::RDInt(0, 100) > 39 || !getCanCoolDown(game, cooldown, pause)) return;
+    setOff(hit.foe, effect);
     setCoolDown(game, cooldown);
 }
 
@@ -214,11 +223,11 @@ constexpr Rule kSetOff[] = {
     {.xi = Of::Fire, .on = BUFF::LEIYIN, .then = [](Hit& hit) {
         addStacks(hit.its, BUFF::ZHUOSHAO);
         hit.its.removeBuff(BUFF::LEIYIN, 1);
-        if (hit.equip(231)) setOff(hit.monster, "SkillObject_Leibao");
+        if (hit.equip(231)) setOff(hit.foe, "SkillObject_Leibao");
     }},
     {.xi = Of::Fire, .effect = 407, .then = [](Hit& hit) {
         static const std::string cooldown = "E_Taozhuang_FireEffect";
-        setOffSometimes(hit, cooldown, "SkillObject_ZhuqueFentian");
+        setOffSometimes(hit, cooldown, "SkillObject_ZhuqueFentian", 12);
     }},
     {.xi = Of::Fire, .against = Against::Boss, .then = [](Hit& hit) { hit.fire += 50; }},
     {.xi = Of::Water, .effect = 207, .then = [](Hit& hit) {
@@ -226,13 +235,13 @@ constexpr Rule kSetOff[] = {
         addStacks(hit.its, BUFF::ZHISHUI);
         hit.its.SetBuffCooldownTime(BUFF::ZHISHUI, hit.fight.flyTimes);
     }},
-    {.xi = Of::Water, .on = BUFF::JianHun, .then = [](Hit& hit) {
+    {.xi = Of::Water, .against = Against::Monsters, .on = BUFF::JianHun, .then = [](Hit& hit) {
         hit.its.removeBuff(BUFF::JianHun, 1);
         hit.its.addBuff(BUFF::YISHANG, 1, 0, {}, {});
     }},
     {.xi = Of::Water, .effect = 408, .then = [](Hit& hit) {
         static const std::string cooldown = "E_Taozhuang_WaterEffect";
-        setOffSometimes(hit, cooldown, "SkillObject_TianheZhinu");
+        setOffSometimes(hit, cooldown, "SkillObject_TianheZhinu", hit.foe.isNpc() ? 15 : 12);
     }},
     {.xi = Of::Wood, .effect = 222, .then = [](Hit& hit) { addStacks(hit.its, BUFF::HUOZHONG); }},
     {.xi = Of::Thunder, .effect = 230, .then = [](Hit& hit) { addStacks(hit.its, BUFF::LEIYIN); }},
@@ -256,14 +265,14 @@ constexpr Rule kFrostFire[] = {{.heroes = {8344}, .above = 6, .ids = {40304}, .o
 
 constexpr Rule kAgainstBig[] = {
     {.attribute = 739916, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749930, .against = Against::Big, .then = byAttribute},
-    {.attribute = 7499491, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749801, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749802, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749803, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749804, .against = Against::Big, .then = byAttribute},
-    {.attribute = 749805, .against = Against::Big, .then = byAttribute},
-    {.attribute = 7499391, .against = Against::Big, .then = byAttribute},
+    {.attribute = 749930, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 7499491, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 749801, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 749802, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 749803, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 749804, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 749805, .against = Against::BigMonsters, .then = byAttribute},
+    {.attribute = 7499391, .against = Against::BigMonsters, .then = byAttribute},
     {.attribute = 749921, .against = Against::Big, .then = byAttribute},
     {.xi = Of::Element, .attribute = 759916, .then = byAttribute},
 };

@@ -10,6 +10,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/Foe.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -114,28 +115,30 @@ static void countFlyingSwords() {
     if (++Info::skill40910KillNumber % 10 == 0) Helper::showAddFeiJian(hero().object());
 }
 
-void monsterStatus::OnDie(const skillConfig* skcfg) {
-    Voices::play("monsterDie", 0.8f, 0.07f);
-    dropTotal();
-    const Vec2 at = object().position();
-    const auto has = [&](int buff) { return buffManager->getBuffNum(buff) > 0; };
-    BuffManager& mine = *hero().buffManager;
-    const int skill = skcfg ? skcfg->id : 0;
-
-    if (skill == 40910 && getMingZuoLv(1) >= 2) countFlyingSwords();
-    burstInPoison(at, buffManager->getBuffNum(BUFF::ZHONGDU));
-    if (has(BUFF::MONSTER_LAOYING)) simpleSkillSystem::baoZha("fabao_lianzhujian_hc2_2_2_2", at, 701, 1, 150, BUFF::NONE, 1);
-    if (skill == 401 && hero().getPoSkillFabaoLv2Entries(401) == 21065) give(mine, BUFF::ZHILIAO);
-    else if (skill == 30101 && !isBoss()) give(mine, BUFF::JIANQI);
-    if (has(BUFF::BIAOJI)) simpleSkillSystem::baoZha("fabao_luoribiao_hc2_2_3_2", at, 1601, 1, 0, BUFF::NONE, 1);
-
-    if (has(BUFF::BINGSHUANG) && wears(AttrType::E_KillEnemyWithBingshuang_AddBuffToPlayer_Liao)) give(mine, BUFF::ZHILIAO);
+void Foe::spoilsOfBlow(const skillConfig* skill) const {
+    const auto has = [&](int buff) { return buffs.getBuffNum(buff) > 0; };
+    if (skill && skill->id == 40910 && getMingZuoLv(1) >= 2) countFlyingSwords();
+    burstInPoison(object.position(), buffs.getBuffNum(BUFF::ZHONGDU));
+    if (has(BUFF::BINGSHUANG) && wears(AttrType::E_KillEnemyWithBingshuang_AddBuffToPlayer_Liao)) give(*hero().buffManager, BUFF::ZHILIAO);
     if (has(BUFF::ZHUOSHAO) && wears(AttrType::E_KillEnemyWithZhuoshao_RestorePercentHp))
         hero().RestorePercentHp(float(hero().getZhuangBeiAttr(AttrType::E_KillEnemyWithZhuoshao_RestorePercentHp)));
     if (has(BUFF::BINGDONG) && wears(AttrType::E_HitEnemyBingDong_AddBuffToAroundEnemy_Bingshuang))
-        for (const Ref<Object>& target : Helper::findTargetCircle(object(), 3))
-            if (BuffManager* buffs = target->get<BuffManager>())
-                buffs->addBuff(BUFF::BINGSHUANG, SD::skillbuff_dic.at(BUFF::BINGSHUANG).effectTime, 0, {}, {});
+        for (const Ref<Object>& target : Helper::findTargetCircle(object, 3))
+            if (BuffManager* near = target->get<BuffManager>())
+                near->addBuff(BUFF::BINGSHUANG, SD::skillbuff_dic.at(BUFF::BINGSHUANG).effectTime, 0, {}, {});
+}
+
+void monsterStatus::OnDie(const skillConfig* skcfg) {
+    Voices::play("monsterDie", 0.8f, 0.07f);
+    dropTotal();
+    Foe(*this).spoilsOfBlow(skcfg);
+    const Vec2 at = object().position();
+    BuffManager& mine = *hero().buffManager;
+    const int skill = skcfg ? skcfg->id : 0;
+    if (buffStacks(BUFF::MONSTER_LAOYING)) simpleSkillSystem::baoZha("fabao_lianzhujian_hc2_2_2_2", at, 701, 1, 150, BUFF::NONE, 1);
+    if (skill == 401 && hero().getPoSkillFabaoLv2Entries(401) == 21065) give(mine, BUFF::ZHILIAO);
+    else if (skill == 30101 && !isBoss()) give(mine, BUFF::JIANQI);
+    if (buffStacks(BUFF::BIAOJI)) simpleSkillSystem::baoZha("fabao_luoribiao_hc2_2_3_2", at, 1601, 1, 0, BUFF::NONE, 1);
     if (isJingYing() && wears(AttrType::E_Kill_Jingying_monster_AddFireDamage)) give(mine, BUFF::FireDamage_Jingying);
 }
 
@@ -216,7 +219,7 @@ static void shieldHero() {
 }
 
 // Every 2000th kill strengthens the element of the first of these that is worn.
-static void strengthenElement() {
+void Foe::strengthenElement() {
     struct Effect { int worn, buff; };
     for (const Effect& effect : {Effect{AttrType::E_Kill_2000Enemy_AddBuff_FireDamage, BUFF::FireDamage},
                                  Effect{AttrType::E_Kill_2000Enemy_AddBuff_WoodDamage, BUFF::WoodDamage},
@@ -224,22 +227,26 @@ static void strengthenElement() {
         if (wears(effect.worn)) return give(*hero().buffManager, effect.buff);
 }
 
+static bool every(int kills) { return game.curKillNumber % kills == 0; }
+
+void Foe::spoilsOfKill() {
+    if (const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207; ShenTongCtrl::hasEquipXinfa(art))
+        give(*hero().buffManager, BUFF::ZHILIAO, float(toInt(ShenTongCtrl::getEquipXinFaAtton(art))));
+    if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
+
+    if (getMingZuoLv(20) >= 5 && every(50)) hero().onKill50Monter();
+    if (every(200)) hero().onKill200Monter();
+    else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
+}
+
 // Deaths that are no kills leave the count as it is, but what hangs on it happens again.
 void monsterStatus::countKill() {
     game.fightCtrl->addKill();
     if (isNeedCalKillNumber) ++game.curKillNumber;
     game.fightCtrl->checkPickDropItem();
-
-    if (const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207; ShenTongCtrl::hasEquipXinfa(art))
-        give(*hero().buffManager, BUFF::ZHILIAO, float(toInt(ShenTongCtrl::getEquipXinFaAtton(art))));
-    if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
-
-    const auto every = [](int kills) { return game.curKillNumber % kills == 0; };
-    if (getMingZuoLv(20) >= 5 && every(50)) hero().onKill50Monter();
-    if (every(200)) hero().onKill200Monter();
-    else if (hero().sksys) hero().sksys->checkFuShiOnKillMonster();
+    Foe::spoilsOfKill();
     if (isNeedCalKillNumber && every(150) && wears(AttrType::E_Kill_150Enemy_AddBuff_TianheHudun)) shieldHero();
-    if (isNeedCalKillNumber && every(2000)) strengthenElement();
+    if (isNeedCalKillNumber && every(2000)) Foe::strengthenElement();
 }
 
 void monsterStatus::dieEnd() {

@@ -9,8 +9,8 @@
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/Crowd.h"
 #include "battle/monsters/EnemyAI.h"
+#include "battle/monsters/Foe.h"
 #include "battle/skills/simpleSkillSystem.h"
-#include "config/Bosses.h"
 #include "core/FactroyManager.h"
 #include "core/widgets/MeshText.h"
 #include "engine/object/Time.h"
@@ -84,14 +84,7 @@ void monsterStatus::hidden() {
 }
 
 void monsterStatus::InitializationComplete() {
-    if (!isBoss()) return;
-    cancelAll();
-    struct Affix { int kind; const char* name; void (monsterStatus::*act)(); bool everySecond; };
-    for (const Affix& affix : {Affix{9, "devouredSmallMonster", &monsterStatus::devouredSmallMonster, false},
-                               Affix{10, "addReduceHateBuff", &monsterStatus::addReduceHateBuff, true},
-                               Affix{11, "addHuDun", &monsterStatus::addHuDun, false}})
-        if (const bossBuff* row = game.fightCtrl->getBossBuff(affix.kind))
-            repeat(affix.name, 0.5f, affix.everySecond ? 1 : float(row->valueX), [this, act = affix.act] { (this->*act)(); });
+    if (isBoss()) startAffixes(*this);
 }
 
 // ---- Asking --------------------------------------------------------------------------------------------------------

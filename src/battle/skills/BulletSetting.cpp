@@ -6,6 +6,8 @@
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "core/effects/Effect.h"
+#include "core/effects/Elements.h"
 
 void BulletInfo::made() {
     mv = object().get<BulletMove>();
@@ -97,10 +99,38 @@ void BulletSetting::setBullet(Object& go, const monsterSkill& row, monsterStatus
 
 // ---- NPCs --------------------------------------------------------------------------------------------------------
 
+// Companions and their hostile like share their bullets. What hurts the hero is red, for as long as it is out.
+class HostileLook : public Component {
+public:
+    void wear() {
+        if (!own.empty()) return;
+        object().eachBelow<Effect>([&](Effect& effect) {
+            if (effect.of->name == "foe") return;
+            own.push_back({effect, effect.of, effect.paint.tint});
+            effect.of = &effectElement("foe");
+            effect.paint.tint = Colour::hex(0xFF6A5A);
+        });
+    }
+    void hidden() override {
+        for (const auto& [effect, of, tint] : own)
+            if (effect) effect->of = of, effect->paint.tint = tint;
+        own.clear();
+    }
+
+private:
+    struct Look { Ref<Effect> effect; const EffectElement* of; Colour tint; };
+    std::vector<Look> own;
+};
+
+void BulletSetting::showSide(Object& go, const NpcStatus& npc) {
+    if (!npc.isPet()) go.getOrAdd<HostileLook>().wear();
+}
+
 static const char* sideOf(const NpcStatus& npc) { return npc.type == NPCTYPE::PET ? "Player" : "Enemy"; }
 
 void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     if (!game.fightCtrl) return;
+    showSide(go, npc);
     if (BulletMove* mover = go.get<BulletMove>()) mover->speed = unitsASecond(row.buttleSpeed);
     if (simpleButtleControll* hits = go.get<simpleButtleControll>()) {
         hits->npcSkillCfg = &row;
@@ -111,6 +141,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     }
     if (simpleAreButtleControll* zone = go.get<simpleAreButtleControll>()) {
         zone->npcSkillCfg = &row;
+        zone->skillBulletLayer = sideOf(npc);
         zone->hate = row.getHate();
         zone->critical = toInt(npc.Critical);
         zone->radiusLen = zone->baseRadiusLen;
@@ -140,6 +171,7 @@ static int elementBonus(const NpcStatus& npc, int xi) {
 
 void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row) {
     if (!game.fightCtrl) return;
+    showSide(go, npc);
     const bool disciple = bool(npc.thisNpc);
     BulletMove* mover = go.get<BulletMove>();
     if (mover) mover->speed = unitsASecond(row.buttleSpeed);
@@ -161,6 +193,7 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
     }
     if (simpleAreButtleControll* zone = go.get<simpleAreButtleControll>()) {
         zone->radiusLen = zone->baseRadiusLen;
+        zone->skillBulletLayer = sideOf(npc);
         set(*zone, npc.isEnemy() ? npc.jingjie : 1);
     }
 }

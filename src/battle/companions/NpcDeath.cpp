@@ -1,0 +1,114 @@
+#include "battle/companions/NpcSkillSystem.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monsters/Foe.h"
+#include "config/C.h"
+#include "core/FactroyManager.h"
+#include "core/effects/Voices.h"
+#include "engine/object/Time.h"
+
+// From an NPC's last hit point to the pool, or to the end of its stage.
+
+static FightCtrl& fight() { return *game.fightCtrl; }
+
+// The boss of a copy map comes back at once while it has lives left. One blow may cost several.
+bool NpcStatus::spendLife() {
+    constexpr int kCopyMap = 2;
+    MonsterFuHuoSkill* lives = isBoss() && !game.isInfiModel && fight().curStage().type == kCopyMap && sksys ? sksys->getFuHuoSkill() : nullptr;
+    if (!lives || lives->leftFuHuoTimes <= 0) return false;
+    lives->onDie(toInt(std::min(std::abs(HP) / MAXHP, 1e6)) + 1);
+    HP = MAXHP;
+    freshBar(false);
+    Foe(*this).tellBossBar(0);
+    fight().chinfo->showDamgeBox();
+    FactroyManager::Despawn(FactroyManager::CreactSkillBullet("npc_revival", &object(), object().position(), 0, false), 1.2f);
+    return true;
+}
+
+// It dies once, whatever else hits it.
+void NpcStatus::die(const skillConfig* skillcfg, Blow blow) {
+    if (isDead || spendLife()) return;
+    isDead = true;
+    if (isBoss() && !game.isInfiModel && !fight().isZLDG()) {
+        fight().isWon = true;
+        if (blow == Blow::Buff) fight().chinfo->closeDamgeBox();
+    }
+    stopTasks();
+    cancelAll();
+    guarded(object(), "OnDie", [&] { OnDie(skillcfg); });
+    closeDamgeBox();
+    maxSpeed = 0;
+    isBinDong = false;
+    dropBar();
+    dropWhatHangs();
+    setFigureSpeed(0);
+    fallBack(blow);
+    if (blow == Blow::Hit) dieEnd();
+}
+
+// It is thrown back. After a hit only a boss is still there to land.
+Task NpcStatus::fallBack(Blow blow) {
+    if (blow == Blow::Hit || !isSpeedMode()) {
+        const Vec2 from = object().position(), way = playerUnit ? (from - playerUnit->position()).unit() : Vec2{};
+        co_await ParabolaCtrl::Jump(object(), from, from + way * C::MonsterRepelDistance, false, 5, 3, 0.3f);
+    }
+    if (blow == Blow::Buff) co_return dieEnd();
+    fight().addKill();
+    ++game.curKillNumber;
+    if (game.isInfiModel) FactroyManager::Despawn(object());
+}
+
+void NpcStatus::OnDie(const skillConfig* skillcfg) {
+    Voices::play("monsterDie", 0.8f, 0.07f);
+    dropTotal();
+    if (sksys) sksys->removeAllSkills();
+    if (!isPet()) Foe(*this).spoilsOfBlow(skillcfg);
+}
+
+void NpcStatus::dieEnd() {
+    buffManager->clearAll();
+    fight().addKill();
+    guarded(object(), "dieEnd", [] {
+        Foe::spoilsOfKill();
+        if (game.curKillNumber % 2000 == 0) Foe::strengthenElement();
+    });
+    setFigureSpeed(1);
+    if (!isBoss() || fight().isZLDG()) {
+        if (fight().isZLDG()) fight().onNPCDieInZLDG(*this);
+        FactroyManager::Despawn(FactroyManager::CreactSkillBullet("tx_monster_die_1", object().position() + Vec2{0, 1}, 0, false), 1);
+        return FactroyManager::Despawn(object());
+    }
+    ++game.curKillBossNumber;
+    if (!game.isInfiModel) return showWinEnd();
+    dissolve();
+    FactroyManager::Despawn(object(), 3.5f);
+    fight().chinfo->onKillSmallBossMonter();
+}
+
+void NpcStatus::dissolve() {
+    if (!characteAnimation) return;
+    characteAnimation->DieAnimation();
+    characteAnimation->startXiaoRong2();
+}
+
+void NpcStatus::showWinEnd() {
+    constexpr int kTower = 7;
+    const int type = fight().curStage().type;
+    const bool road = type == 1 || type == 3;
+    dissolve();
+    if (fight().topUI) fight().topUI->showFangHuZhaoSlider(false);
+    fight().setCameraDistance(type == kTower ? 8 : 4, 0.03f);
+    Time::setScale(1);
+    fight().showwinArmature();
+    fight().addDelayAction(road ? 5 : type == kTower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
+        if (road) fight().showWin(true);
+        else fight().showCopyMapWin(true, points);
+        FactroyManager::Despawn(boss);
+    });
+    fight().setCVFollow(object(), 0.5f);
+}
