@@ -1,0 +1,18 @@
+#include "battle/hero/Dodge.h"
+#include "battle/hero/BUFF.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/HeroAttributes.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
+#include "state/Player.h"
+
+int dodgeChance(const HeroAttributes& hero) {
+    int chance = getMingZuoLv(14) >= 1 ? 10 : getMingZuoLv(8783) >= 4 ? 77 : getMingZuoLv(8994) >= 8 ? 50 : 0;
+    if (TowerBonus::current) chance += TowerBonus::current->getCopyGiftFunctionParam(19).first;
+    if (hero.buffs(BUFF::NPC_LEIGUANG) >= 1)
+        if (const buff* light = hero.buffManager->getBuff(BUFF::NPC_LEIGUANG); light && light->npc)
+            chance += hero.getAddAttr(AttrType::ATTR_173) + toInt(getShenTongEffect(*light->npc, 7001001, 1));
+    if (hero.getAddAttr(AttrType::ATTR_752501) >= 1 && hero.buffs(BUFF::XUNLEI) >= 1) chance += 50;
+    if (isMoXiePet(game)) chance += 50;
+    return std::min(chance, 50);
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// Taking pills. What those that last bring each second is credited by state/service/Accrual.h.
+
+constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; all others work for hours
+
+struct PillTaken {
+    int count = 0;                                     // 0: refused, nothing has changed
+    std::string tip;
+};
+PillTaken takePill(int pill);                          // up to ten at once; saves
+
+List<int> workingPills();
+int64_t pillGainPerSecond();
+int secondsLeftOf(int pill);
+void forgetSpentPill();                                // the first one only

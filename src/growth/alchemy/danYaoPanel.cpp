@@ -1,0 +1,52 @@
+#include "growth/alchemy/danYaoPanel.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/object/Tween.h"
+#include "growth/alchemy/Pills.h"
+#include "state/service/CaiLiaoCtrl.h"
+
+namespace {
+
+// A pill in the bag.
+struct danYaoRander : Component {
+    Ref<itemRander> ImageIcon;
+    Ref<Text> TextDanFangName, TextDanFangNum, TextXiaoGuo;
+    Ref<Button> ButtonUse;
+    FIELDS(ImageIcon, TextDanFangName, TextDanFangNum, TextXiaoGuo, ButtonUse)
+
+    void Init(int pill) {
+        const Item& item = itemRow(pill);
+        ImageIcon->init(pill, CaiLiaoCtrl::getCaiLiaoNum(pill));
+        TextDanFangName->set(item.name);
+        TextDanFangNum->shows([pill] { return "x" + std::to_string(CaiLiaoCtrl::getCaiLiaoNum(pill)); });
+        TextXiaoGuo->set("效果：" + item.desc);
+        ButtonUse->onTap([this, pill] { take(pill); });
+    }
+
+    void take(int pill) {
+        const PillTaken taken = takePill(pill);
+        if (!taken.tip.empty()) showTips(taken.tip);
+        if (taken.count > 0) shakeScale(ImageIcon->object(), 0.3f, 0.2f);
+    }
+};
+
+const Registered<danYaoRander> pillEntry("danYaoRander");
+const Registered<danYaoTimeRander> timeEntry("danYaoTimeRander");
+const Registered<danYaoPanel> entry("danYaoPanel");
+
+}  // namespace
+
+void danYaoPanel::shown() {
+    list->fill<danYaoRander>(CaiLiaoCtrl::getAllDanYao(), [](danYaoRander& cell, const needCaiLiao& pill) { cell.Init(pill.ItemId); });
+}
+
+void danYaoPanel::hidden() {
+    if (root && root->shown()) root->send("freshInfo");
+}
+
+void danYaoTimeRander::Init(int pill) {
+    ImageIcon->setPicture(itemRow(pill).icon);
+    TextDanFangName->set(itemRow(pill).name);
+    TextDanFangNum->shows([pill] { return Helper::getFromShiAndFenAndMiao(secondsLeftOf(pill)); });
+}

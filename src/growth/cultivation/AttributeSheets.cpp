@@ -1,0 +1,47 @@
+#include "growth/cultivation/AttributeSheets.h"
+#include "battle/hero/Dodge.h"
+#include "engine/base/Text.h"
+#include "growth/cultivation/Cultivation.h"
+#include "state/Player.h"
+
+using std::to_string;
+
+static std::string whole(float value) { return to_string(toInt(value)); }
+static std::string percent(float value) { return whole(value) + "%"; }
+
+List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
+    return {{"气血值", to_string(chinfo.getMaxHp())},
+            {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
+            {"神识", to_string(getShenShi(game))},
+            {"移动速度", text::plain(chinfo.getSpeed())},
+            {"拾取范围", "+" + text::plain(chinfo.getPickRange()) + "%"},
+            {"闪避", to_string(dodgeChance(chinfo)) + "%"},
+            {"伤害", whole((float(chinfo.getAttackAtton()) / 100 + 1) * float(chinfo.getHate()))},
+            {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
+}
+
+List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
+    const AttrGraph& graph = chinfo.coreAttGraph;
+    return {{"血量", to_string(graph.getMaxHP())},
+            {"攻击力", to_string(toInt(curRealm().damage))},
+            {"基础爆伤", percent(50)},
+            {"移动速度", whole(graph.baseSpeed * (graph.PlayerSpeed / 100 + 1))},
+            {"拾取范围", whole(graph.basePickRange * (graph.PickRang / 100 + 1))},
+            {"基础暴击率", percent(graph.baseCritical)},
+            {"基础防御", percent(float(graph.baseDefense))}};
+}
+
+List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {
+    const AttrGraph& graph = chinfo.coreAttGraph;
+    return {{"攻击力增加", to_string(graph.getPlayerAttack() - toInt(curRealm().damage))},
+            {"暴击几率", percent(graph.PlayerCriticalChance)},
+            {"暴击伤害", percent(graph.PlayerCriticalDamage)},
+            {"气血增加", percent(graph.PlayerHP)},
+            {"防御增加", percent(graph.PlayerDefense)},
+            {"剑系增伤", percent(graph.PlayerSwordElement)},
+            {"水系增伤", percent(graph.PlayerWaterElement)},
+            {"火系增伤", percent(graph.PlayerFireElement)},
+            {"木系增伤", percent(graph.PlayerWoodElement)},
+            {"雷系增伤", percent(graph.PlayerThunderElement)},
+            {"器系增伤", percent(graph.PlayerQiElement)}};
+}

@@ -1,0 +1,55 @@
+#include "growth/cultivation/Cultivation.h"
+#include "config/Skills.h"
+#include "engine/base/Clock.h"
+#include "hub/StageRules.h"
+#include "state/Counters.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+
+std::string breakThrough() {
+    if (game.lv >= kTopRealm) return "已经是最高境界";
+    if (toLong((Clock::utcNow() - game.lastCalTick) / 1000) < 0) return "时间数据异常";
+    if (!canBreak()) return "修为不足";
+    game.gas -= curRealm().exp;
+    ++game.lv;
+    addTUPONum(game);
+    saveData();
+    return {};
+}
+
+std::string buyCultivation() {
+    if (!Wallet::pay(Cost(Currency::Copper, kCultivationPrice))) return "铜钱不足";
+    gain(game.gas, curRealm().money);
+    saveData();
+    return {};
+}
+
+std::string cultivationAdvertRefusal() {
+    constexpr int kCounter = 32, kMostADay = 200;
+    return getTodayDoNum(game, kCounter) >= kMostADay ? "每日限制200次广告获得修为次数" : "";
+}
+
+std::string beginSoaringTrial() {
+    constexpr int kFirstTrial = 401;                   // stage and copy map
+    if (!isHerounLock(game, game.curHero->id)) return "请先解锁当前角色";
+    if (!isSkillunLock(game, game.curSkill->id)) return "请先解锁当前法宝";
+    if (!canSoar()) return "飞升之期未至";
+    beginBattle(game, kFirstTrial + game.danyaoSys.curSoarStep);
+    game.curcopymapid = game.selectStageID;
+    game.team.clear();
+    return {};
+}
+
+void initCharInfo(HeroAttributes& chinfo) {
+    const breakInfo& realm = curRealm();
+    const heroInfo& hero = *game.curHero;
+    chinfo.initAttrGraph();                            // also fills the attribute tables, the pet's share too
+    chinfo.MaxHP = chinfo.HP = float(realm.hp + hero.addHp);
+    chinfo.HPRecove = float(realm.HPRecover) / 10;
+    chinfo.hate = float(hero.addAttack);
+    chinfo.baseSpeed += float(hero.addSpeed);
+}
+
+static const SaveRule<GameRuning> trials([](GameRuning& player) { bound(player.danyaoSys.curSoarStep, 0, kTrials); });

@@ -1,0 +1,228 @@
+#include "core/AudioManager.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
+#include "engine/object/Task.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "growth/alchemy/Pills.h"
+#include "growth/alchemy/danYaoPanel.h"
+#include "growth/cultivation/AttributeSheets.h"
+#include "growth/cultivation/Cultivation.h"
+#include "hub/SceneController.h"
+#include "hub/heroUI.h"
+#include "state/Player.h"
+#include "state/service/Accrual.h"
+#include "state/service/Adverts.h"
+#include "state/service/CloudUpload.h"
+
+using std::to_string;
+
+namespace {
+
+void showLines(Object& list, const List<AttributeLine>& lines) {
+    fillList(list, "attrGraphRander", lines, [](Object& row, const AttributeLine& line) {
+        partOf<Text>(row, "attrName").set(line.name);
+        partOf<Text>(row, "attrVal").set(line.value);
+    });
+}
+
+// The one who sits before the halo: breathes, glows while pills work, and bursts into light at a breakthrough.
+struct Meditator : Component {
+    Ref<Object> halo, body, fire;
+    Ref<Burst> burst;
+    FIELDS(halo, body, fire, burst)
+
+    void frame() override {
+        constexpr double kBreath = 2, kHaloTurn = 4;   // radians and degrees a second
+        const auto breath = float(std::sin(Time::real() * kBreath));
+        halo->setLocalAngle(float(std::fmod(-Time::real() * kHaloTurn, 360)));
+        body->setLocalScale({1, 1 + 0.008f * breath});
+        fire->setLocalScale(1 + 0.05f * breath);
+    }
+};
+
+// The cultivation screen.
+struct breakUI : Component {
+    Ref<Image> backdrop;
+    Ref<Meditator> tuPoArmature;
+    Ref<Slider> sliderGas;
+    Ref<Text> txtNeed, txtGasSpeed, txtLVname, txtMaxOfflineMinute, txtDanYaoAdd, txtWait, txtADGet, txtMoneyGet;
+    Ref<Text> txtHP, txtAttack, txtDef, txtHPRecover, txtShenShi;
+    Ref<Text> txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2;  // what the next level adds
+    Ref<CostButton> btnA;                              // cultivation for copper
+    Ref<Button> btnB;                                  // for an advert
+    Ref<Button> btnBreak, btnSoar, btnNeiGuan, btnDanYaoBeiBao, btnShuXing, btnAttrGraph, btnClose;
+    Ref<ListView> listContent;                         // pills that work
+    Ref<Object> shuxingPanel, attrGraph;               // the hero's main values; the sheet of all
+    Ref<danYaoPanel> danyaoPanel;
+    FIELDS(backdrop, tuPoArmature, sliderGas, txtNeed, txtGasSpeed, txtLVname, txtMaxOfflineMinute, txtDanYaoAdd, txtWait, txtADGet,
+           txtMoneyGet, txtHP, txtAttack, txtDef, txtHPRecover, txtShenShi, txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2,
+           btnA, btnB, btnBreak, btnSoar, btnNeiGuan, btnDanYaoBeiBao, btnShuXing, btnAttrGraph, btnClose, listContent, shuxingPanel,
+           attrGraph, danyaoPanel)
+    static void messages(auto&& on) {
+        on("openedBy", &breakUI::setRoot);
+        on("freshInfo", &breakUI::freshInfo);
+        on("onAdvert", &breakUI::onAdvert);
+    }
+
+    HeroAttributes chinfo;
+    Ref<Object> root;
+    bool breaking = false;                             // its light still plays
+
+    void made() override {
+        txtNeed->shows([] { return to_string(game.gas) + "/" + to_string(curRealm().exp) + "(" + to_string(toInt(share() * 100)) + "%)"; });
+        txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
+        btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
+        btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { buy(); });
+        btnB->onTap([this] { watchAdvert(); });
+        btnSoar->visibleIf(canSoar).onTap([] { soar(); });
+        btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
+        btnDanYaoBeiBao->onTap([this] { danyaoPanel->root = object(), danyaoPanel->object().activate(true); });
+        btnShuXing->onTap([this] { shuxingPanel->activate(!shuxingPanel->active()), freshMoreInfo(); });
+        btnAttrGraph->onTap([this] { openSheet(); });
+        btnClose->onTap([this] { close(); });
+    }
+
+    void shown() override {
+        backdrop->setPicture(game.danyaoSys.curSoarStep == kTrials ? "img_xiulian_bg_1_feisheng" : "img_xiulian_bg_1");
+        breaking = false;
+        forgetSpentPill();
+        freshInfo();
+        repeat("second", 1, 1, [this] { everySecond(); });
+    }
+
+    void hidden() override {
+        if (root) root->send("showGuide");
+    }
+
+    void setRoot(Ref<Object> opener) { root = opener; }
+    void onAdvert(AdvertPaid) { freshInfo(); }
+
+    // ---- What it shows
+
+    static float share() { return float(game.gas) / float(curRealm().exp); }
+
+    void freshInfo() {
+        const breakInfo& realm = curRealm();
+        initCharInfo(chinfo);
+        txtLVname->set(realm.name);
+        txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
+        txtGasSpeed->set("修为+" + to_string(getJuLingZhengAddPerSecond(game) + realm.CultivationSpeed / 60) + "/秒");
+        txtHP->set("气血值 " + to_string(chinfo.getMaxHp()));
+        txtAttack->set("伤害 " + text::format(realm.damage, realm.damage < 500 ? "F1" : "G"));
+        txtDef->set("伤害减免 " + text::plain(chinfo.getDefense()) + "%");
+        txtHPRecover->set("气血回复 " + text::plain(chinfo.getHPRecove()));
+        txtShenShi->set("神识 " + to_string(getShenShi(game)));
+        txtADGet->set(to_string(realm.AD));
+        txtMoneyGet->set(to_string(realm.money));
+        showNextLevel(realm);
+        showDanYao();
+        freshMoreInfo();
+        moveSlider();
+    }
+
+    void showNextLevel(const breakInfo& realm) {
+        const breakInfo* next = SD::break_Dic.find(game.lv + 1);
+        for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
+        if (!next) return;
+        txtHP2->set("+" + to_string(next->hp - realm.hp));
+        txtAttack2->set("+" + text::plain(float(next->damage - realm.damage)));
+        txtDef2->set("+" + to_string(next->defense - realm.defense) + "%");
+        txtHPRecover2->set("+" + to_string(next->HPRecover - realm.HPRecover));
+        txtShenShi2->set("+" + to_string(next->shenshi - realm.shenshi));
+    }
+
+    void showDanYao() {
+        const List<int> pills = workingPills();
+        listContent->object().activate(!pills.empty());
+        listContent->fill<danYaoTimeRander>(pills, [](danYaoTimeRander& cell, int pill) { cell.Init(pill); });
+        showPillGain("丹药 修为+");
+    }
+
+    void showPillGain(const std::string& words) {
+        const int64_t more = pillGainPerSecond();
+        txtDanYaoAdd->set(more > 0 ? words + to_string(more) + "/秒" : "");
+        tuPoArmature->fire->activate(more > 0);
+    }
+
+    void freshMoreInfo() {
+        if (shuxingPanel->active()) showLines(nodeBelow(*shuxingPanel, "lines"), mainAttributes(chinfo));
+    }
+
+    void moveSlider() {
+        numberTo(sliderGas->object(), "value", [this] { return sliderGas->value; }, std::min(share(), 1.f), 1, [this](float value) { sliderGas->set(value); });
+    }
+
+    void everySecond() {
+        moveSlider();
+        if (workingPills().count() != listContent->count()) showDanYao();
+        showPillGain("丹药修为+");
+    }
+
+    // ---- What it does
+
+    void tryBreak() {
+        if (const std::string refusal = breakThrough(); !refusal.empty()) return showTips(refusal);
+        constexpr int kCaveRealm = 21;
+        if (heroUI* hub = heroUI::current(); hub && game.lv == kCaveRealm) hub->openDongFu();
+        celebrate();
+        autoSaveClound();
+    }
+
+    Task celebrate() {
+        breaking = true;
+        AudioManager::PlayUISound("tupo3");
+        tuPoArmature->burst->play(5, 0);
+        shakePosition(tuPoArmature->object(), Burst::kGathers, 6, 24);
+        shakeScale(txtLVname->object(), 1, 0.1f);
+        if (beginsGreatRealm(game.lv)) revealRealm();
+        co_await realSeconds(Burst::kGathers);
+        breaking = false;
+        freshInfo();
+    }
+
+    static void revealRealm() {
+        const breakInfo &before = SD::break_Dic.at(game.lv - 1), &now = curRealm();
+        showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = "place_meditator", .caption = before.name + " → " + now.name,
+                    .numbers = {{"气血值", before.hp, now.hp}, {"伤害", toLong(before.damage), toLong(now.damage)},
+                                {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
+    }
+
+    // Runs each frame while the button is held; the hero's values stay as they are.
+    void buy() {
+        AudioManager::PlayUISound("common_clickA");
+        if (const std::string refusal = buyCultivation(); !refusal.empty()) return showTips(refusal);
+        moveSlider();
+    }
+
+    void watchAdvert() {
+        if (const std::string refusal = cultivationAdvertRefusal(); !refusal.empty()) return showTips(refusal);
+        ShowAD({ADType::getGas, curRealm().AD, object()});
+    }
+
+    static void soar() {
+        if (const std::string refusal = beginSoaringTrial(); !refusal.empty()) return showTips(refusal);
+        SceneController::GoToSceneByName("Main");
+    }
+
+    void openInnerView() {
+        if (openScreen("neiguan")) object().activate(false);
+    }
+
+    void openSheet() {
+        attrGraph->activate(true);
+        showLines(*attrGraph->find("panel/panel1/Content"), baseAttributes(chinfo));
+        showLines(*attrGraph->find("panel/panel2/Content"), addedAttributes(chinfo));
+    }
+
+    void close() {
+        if (root) root->send("freshNpcInfo");
+        shuxingPanel->activate(false);
+        object().activate(false);
+    }
+};
+
+const Registered<Meditator> meditatorEntry("Meditator");
+const Registered<breakUI> entry("breakUI");
+
+}  // namespace

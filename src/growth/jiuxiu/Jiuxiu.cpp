@@ -1,0 +1,140 @@
+#include "growth/jiuxiu/Jiuxiu.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/Player.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+// ---- A relic
+
+std::string GetCurEffectXiName(int xi) {
+    static const List<std::string> kNames{"剑系伤害加成", "水系伤害加成", "火系伤害加成", "木系伤害加成", "雷系伤害加成", "全伤害加成"};
+    return xi >= 1 && xi <= kNames.count() ? kNames[xi - 1] : "";
+}
+
+static std::string percents(const List<int>& numbers, double divisor) {
+    std::string joined;
+    for (const int number : numbers) joined += (joined.empty() ? "" : " /") + text::plain(number / divisor) + "%";
+    return "<color=#50ab24><b>" + joined + "</b></color>";
+}
+
+std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int type) {
+    const List<int>& values = (type == kEveryElement ? relic.effectAllXiRange_Dic : relic.effectXiRange_Dic).at(level - 1);
+    const std::string words = text::replaced(relic.config.des1, "Y%", percents(relic.effectThreshold, 1));
+    return text::replaced(text::replaced(words, "X%", percents(values, 10)), "伤害加成", GetCurEffectXiName(type));
+}
+
+std::string GetCurrentlevelEffectSimpleInfoDes(const jiuxiuData& relic) {
+    return text::replaced(relic.config.des2, "伤害加成", GetCurEffectXiName(relic.curEffectType));
+}
+
+std::string chooseElement(jiuxiuData& relic, int xi) {
+    if (relic.curEffectType != 0) return "属性已经确认";
+    if (xi < 1 || xi > kEveryElement) return "请先选择一种属性";
+    relic.curEffectType = xi;
+    SaveDanYaoSystem();
+    return {};
+}
+
+RelicPrice nextLevelPrice(const jiuxiuData& relic) {
+    return {relic.lvupCostItemList[relic.curLv - 1].value_or(ItemInfo{}), relic.lvupCostGoldList[relic.curLv]};
+}
+
+std::string raiseRelic(jiuxiuData& relic) {
+    if (relic.curLv >= relic.maxLv) return "已经满级";
+    const auto [material, copper] = nextLevelPrice(relic);
+    if (!Wallet::pay(Cost(material.itemId, material.itemCount).add(Currency::Copper, copper))) return "材料不足";
+    ++relic.curLv;
+    saveData();
+    return {};
+}
+
+// The item of a relic becomes relics of level 1; all else is granted as ever.
+static void grant(int item, int count) {
+    for (const auto& [id, row] : SD::jiuxiu_dic) {
+        if (row.itemid != item) continue;
+        for (int i = 0; i < count; ++i) AddJiuxiuData(game, newJiuxiu(row));
+        return;
+    }
+    addItem(item, count, true);
+}
+
+// ---- Identification
+
+std::string identifyLock() {
+    constexpr int kSoared = 71;
+    return game.lv < kSoared ? "飞升方可进入" : game.zongMenData.zmid != kImmortalSect ? "玉虚宫弟子方可进入" : "";
+}
+
+const identifyGailv& identifyRowOf(int item) {
+    for (const auto& [id, row] : SD::identifyGailv_dic)
+        if (row.itemid == item) return row;
+    throw Failure("item " + std::to_string(item) + " can't be identified");
+}
+
+Cost identifyFee(int item) { return {kImmortalPoints, Helper::AnalyzeReward(identifyRowOf(item).cost)[0].itemCount}; }
+
+const identifyGailv::gailvInfo* identify(int item) {
+    const identifyGailv::gailvInfo* outcome = identifyRowOf(item).outcome(Global::RDInt2(0, 100, game.danyaoSys.identifyNum));
+    if (!outcome || !Wallet::pay(identifyFee(item).add(item, 1))) return nullptr;
+    AddIdentifyNum(game);
+    grant(outcome->itemid, outcome->quality == 0 ? 1 : outcome->itemCount);
+    return outcome;
+}
+
+// ---- The shop
+
+const ItemInfo& unitPriceOf(const identifyShopData& offer) { return offer.coins[offer.buyCount]; }
+
+int mostUnitsOf(const identifyShopData& offer) {
+    const ItemInfo& price = unitPriceOf(offer);
+    return Wallet::timesPayable({price.itemId, price.itemCount}, price.itemId == Currency::EndlessTiles ? 1 : std::numeric_limits<int>::max());
+}
+
+std::string buyOffer(identifyShopData& offer, int units) {
+    const ItemInfo price = unitPriceOf(offer);
+    if (units < 1 || units > mostUnitsOf(offer) || !Wallet::pay(Cost(price.itemId, price.itemCount) * units)) return "货币不足";
+    grant(offer._config.item, narrow<int>(int64_t(units) * offer._config.giveitem));
+    offer.buyCount = std::min(offer.buyCount + 1, offer.coins.count() - 1);
+    saveData();
+    return {};
+}
+
+// ---- Forging
+
+bool isForgedAlready(const chipConfig& row) {
+    enum Target { Ability = 2, Method = 3, Hero = 5 };
+    switch (row.targetType) {
+        case Ability: return game.zongMenData.dicShentong.has(row.targetID);
+        case Method: return game.zongMenData.dicXinFa.has(row.targetID);
+        case Hero: return isHerounLock(game, SD::Item_Dic.at(row.targetID).value);
+        default: return false;
+    }
+}
+
+std::string forgeFragments(const chipConfig& row) {
+    if (isForgedAlready(row)) return "已经拥有";
+    if (!Wallet::pay({row.chipid, row.chipnum})) return "材料不足";
+    addItem(row.targetID, row.targetNum, true);
+    return {};
+}
+
+int convertFragments(const chipConfig& row) {
+    const int64_t held = Wallet::owned(row.chipid);
+    if (held < row.chipnum2 || !Wallet::pay({row.chipid, held})) return 0;
+    const int count = narrow<int>(held * row.targetNum2);
+    addItem(row.targetID2, count, true);
+    return count;
+}
+
+static const SaveRule<GameRuning> relics([](GameRuning& player) {
+    keepIf(player.danyaoSys.equipJiuxiu_Inventory, [](const Shared<jiuxiuData>& relic) {
+        relic->maxLv = relic->effectAllXiRange_Dic.count();
+        return SD::Item_Dic.has(relic->config.itemid) && bound(relic->curLv, 1, relic->maxLv) && bound(relic->curEffectType, 0, kEveryElement) &&
+               relic->effectXiRange_Dic.has(relic->curLv - 1);
+    });
+    keepIf(player.danyaoSys.identifyShops, [](identifyShopData& offer) {
+        return SD::Item_Dic.has(offer._config.item) && bound(offer.buyCount, 0, offer.coins.count() - 1) && unitPriceOf(offer).itemCount > 0;
+    });
+});

@@ -1,0 +1,24 @@
+#pragma once
+#include "config/Heroes.h"
+#include "state/service/Wallet.h"
+
+// A rule that answers with a text has refused and changed nothing; what it changes it saves.
+
+// ---- The constellation of the chosen hero: at level L its points 1 to L are open
+int getMingZuoCailiaoId();                             // the material that opens them
+void beginConstellation();                             // the first point is free
+int constellationLevel();
+const mingZuo* constellationPoint(int index);          // null: the hero has no such point
+Cost nextPointPrice();
+std::string openNextPoint();
+
+// ---- Star gazing: stars shared by all heroes
+int starLevel(int id);
+int topLevelOf(const gongfa& star);
+bool isCompleteActive(int gfid);                       // at its top level
+double starValueAt(const gongfa& star, int level);
+int starPrice(const gongfa& star);                     // of its next level
+std::string learnStar(const gongfa& star);
+int64_t resetStars();                                  // the copper refunded
+bool getIsFreeReset();                                 // one a day
+void AddFreeReset();

@@ -1,0 +1,112 @@
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "core/widgets/ScreenKit.h"
+#include "growth/stars/StarLine.h"
+#include "growth/stars/Stars.h"
+#include "hub/HeroChoice.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+
+using std::to_string;
+
+namespace {
+
+constexpr int kPoints = 8, kTileHero = 15;             // he finds tiles, and may choose when to level up
+constexpr Vec2 kLayouts[2][kPoints] = {
+    {{51, 256}, {-85, 78}, {64, -135}, {271, -26}, {192, 170}, {413, 156}, {483, -52}, {483, -208}},
+    {{-34, -153}, {-85, 78}, {66, 246}, {259, 118}, {157, -16}, {300, -176}, {518, -128}, {484, 93}}};  // of advanced forms
+
+bool hasOpenPoint(int index) { return constellationLevel() >= index; }
+bool isNextPoint(int index) { return index == constellationLevel() + 1; }
+std::string pointPicture(int index) { return hasOpenPoint(index) ? "img_guanxing_big_2" : isNextPoint(index) ? "img_guanxing_big_3" : "img_guanxing_big_1"; }
+
+// The constellation of the chosen hero.
+struct mingZuoPanel : Component {
+    Ref<Image> backdrop;
+    Ref<Object> curHeroPic, lines, listAllPoint, tipsPanel, imgXiuLian, imgXiuLianTips, imgYinXinTips;
+    Ref<Text> txtHero, txtTodayWaPianNum;
+    Ref<Balance> txtYeNum;                             // the material
+    Ref<Toggle> togAutoLingLi;
+    Ref<Button> btnYinXinTips, btnXiuLian;
+    Ref<Price> pointPrice;
+    Ref<Burst> burst;
+    FIELDS(backdrop, curHeroPic, lines, listAllPoint, tipsPanel, imgXiuLian, imgXiuLianTips, imgYinXinTips, txtHero, txtTodayWaPianNum, txtYeNum,
+           togAutoLingLi, btnYinXinTips, btnXiuLian, pointPrice, burst)
+
+    static bool isAdvanced() { return game.curHero->under > 0; }
+    static Vec2 placeOf(int index) { return kLayouts[isAdvanced()][index - 1]; }
+
+    void made() override {
+        btnYinXinTips->onTap([this] { explainMaterial(); });
+        btnXiuLian->onTap([this] { openPoint(); });
+    }
+
+    void shown() override {
+        constexpr int kTilesToday = 42;
+        backdrop->setPicture(isAdvanced() ? "btn_hero_mingzuo_bg_2" : "btn_hero_mingzuo_bg");
+        txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, kTilesToday)) + "/5");
+        game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
+        togAutoLingLi->set(game.bCloseShouDongUpgrade);
+        togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);
+        txtYeNum->item = getMingZuoCailiaoId();
+        imgYinXinTips->activate(false);
+        makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, 88);
+        if (constellationPoint(1)) beginConstellation();
+        fresh();
+    }
+
+    void hidden() override {
+        if (!game.curHero) return;
+        const bool his = game.curHero->id == kTileHero;
+        game.bCloseShouDongUpgrade = his && togAutoLingLi->on;
+        if (his) myPlayerPrefs::SetInt("bCloseShouDongUpgrade", togAutoLingLi->on);
+    }
+
+    void fresh() {
+        List<int> points;
+        while (points.count() < kPoints && constellationPoint(points.count() + 1)) points.add(points.count() + 1);
+        txtHero->set(game.curHero->name + "  " + to_string(constellationLevel()) + "/" + to_string(points.count()));
+        lines->eachChild([](Object& old) { old.destroy(); });
+        fillList<Button>(*listAllPoint, "mingZuoPoint", points, [this](Button& point, int index) {
+            point.object().setLocalPosition(placeOf(index));
+            point.onTap([this, index] { showPoint(index); });
+            partOf<Image>(point.object(), "Image11").setPicture(pointPicture(index));
+            partOf<Text>(point.object(), "txtName").set(constellationPoint(index)->name);
+            nodeBelow(point.object(), "glow").activate(hasOpenPoint(index));
+            nodeBelow(point.object(), "mark").activate(isNextPoint(index) && Wallet::canPay(nextPointPrice()));
+            if (index > 1) addStarLine(*lines, placeOf(index - 1), placeOf(index), [index] { return hasOpenPoint(index); });
+        });
+    }
+
+    void showPoint(int index) {
+        const mingZuo& row = *constellationPoint(index);
+        tipsPanel->activate(true);
+        partOf<Image>(*tipsPanel, "ImageIcon").setPicture(pointPicture(index));
+        partOf<Text>(*tipsPanel, "TextName").set(row.name);
+        partOf<Text>(*tipsPanel, "TextDesc").set(row.desc);
+        nodeBelow(*tipsPanel, "opened").activate(hasOpenPoint(index));
+        imgXiuLian->activate(isNextPoint(index));
+        imgXiuLianTips->activate(!hasOpenPoint(index) && !isNextPoint(index));
+        if (isNextPoint(index)) pointPrice->shows([price = nextPointPrice()] { return price; });
+    }
+
+    void openPoint() {
+        if (const std::string refusal = openNextPoint(); !refusal.empty()) return showTips(refusal);
+        fresh();
+        tipsPanel->activate(false);
+        showTips("命座参悟成功");
+        burst->object().setLocalPosition(listAllPoint->localPosition() + placeOf(constellationLevel()));
+        burst->play(5, 0, -Burst::kGathers);
+        AudioManager::PlayUISound("heroUpagrad");
+    }
+
+    void explainMaterial() {
+        if (game.curHero->id == 1) return showTips(itemRow(getMingZuoCailiaoId()).name + " 可在关卡通关奖励中获得");
+        imgYinXinTips->activate(true);
+        partOf<DetailHead>(*imgYinXinTips, "head").showItem(getMingZuoCailiaoId());
+    }
+};
+
+const Registered<mingZuoPanel> entry("mingZuoPanel");
+
+}  // namespace
