@@ -141,6 +141,8 @@ struct UI_WxstSwitchEffect : Component {
     FIELDS(head, equipSwitchEffectDes, effectDetailedInfoName, effectDetailedInfoDes, effectDetailedInfoIcon, switchBtnList, detailedInfoPanel, btnComfire)
     int effectType = 0;
 
+    void made() override { partOf<Text>(object(), "hint").visibleIf([this] { return effectType == 0; }); }
+
     void fresh(const Relic& relic) {
         effectType = 0;
         object().activate(true);
