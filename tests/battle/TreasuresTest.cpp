@@ -320,7 +320,7 @@ TEST_F(Treasures, HazardsOfAHostileFormation) {
     EXPECT_EQ(hero().HP, full);
     away.setAngle(170);
     pass(1);
-    EXPECT_NEAR(hero().HP / full, 0.91f, 0.02f);
+    EXPECT_NEAR(hero().HP / full, 0.9f, 0.02f);
     FactroyManager::Despawn(away);
 
     int touches = 0, ended = 0;
@@ -329,6 +329,6 @@ TEST_F(Treasures, HazardsOfAHostileFormation) {
     pass(0.5);
     EXPECT_EQ(touches, 1);
     EXPECT_EQ(ended, 7);
-    EXPECT_NEAR(hero().HP / full, 0.81f, 0.02f);
+    EXPECT_NEAR(hero().HP / full, 0.8f, 0.02f);
     fight().clearOnFightEnd();
 }

@@ -17,8 +17,10 @@ bool SkillObject_Formation_Around::IsTargetInSector() const {
 void SkillObject_Formation_Around::step() {
     object().setAngle(object().angle() + rotateSpeed * Time::kStep);
     if (!IsTargetInSector()) return;
-    owed += damage * Time::kStep;
-    if (owed / 100 * float(fightHero()->getMaxHp()) >= 1) fightHero()->OnDamagePerSecond(std::exchange(owed, 0));
+    const float percent = float(fightHero()->getMaxHp()) / 100;
+    float points = 0;
+    owed = std::modf(owed + damage * percent * Time::kStep, &points);
+    if (points > 0) fightHero()->OnDamagePerSecond((points + 0.5f) / percent);     // it rounds down
 }
 
 void SkillObject_Formation_FireIce::begin() {

@@ -16,7 +16,7 @@ public:
     void step() override;
 
 private:
-    float owed = 0;                    // percent that make no whole point yet
+    float owed = 0;                    // less than a hit point
 };
 
 // A bobbing sign that tells when the hero touches it, and is gone.
