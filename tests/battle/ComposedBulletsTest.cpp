@@ -44,6 +44,17 @@ TEST_F(ComposedBullets, HomingBeginsAfterItsDelayAndEndsWithItsBudget) {
     EXPECT_NEAR(bullet.curMoveAngle, 46, 1.1f);
 }
 
+TEST_F(ComposedBullets, ItFadesInAfterItsTime) {
+    bulletScript& bullet = make();
+    bullet.fadeUp(0.2f);
+    bullet.executeActionOnStart();
+    const Colour& tint = bullet.object().need<Drawable>().paint.tint;
+    pass(0.16);
+    EXPECT_EQ(tint.a, 0);
+    pass(0.4);
+    EXPECT_EQ(tint.a, 1);
+}
+
 TEST_F(ComposedBullets, AGroupSharesAHitAndDestroyingTellsTheCallback) {
     bulletScript &one = make(), &other = make();
     one.setSkillHp(10), other.setSkillHp(4);

@@ -1,5 +1,6 @@
 #include "support/BattleFixture.h"
-#include "battle/companions/NpcStatus.h"
+#include "battle/companions/INpcSkill.h"
+#include "battle/flow/EntriesCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hero_skills/FormationHazards.h"
@@ -11,6 +12,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "config/Perks.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "engine/base/Log.h"
@@ -76,6 +78,22 @@ TEST_F(Treasures, EachPutsOutItsBulletsAndOnlySomeReplaceTheirFusedForm) {
         FactroyManager::Despawn(target);
     }
     EXPECT_EQ(Log::errors(), 0);
+}
+
+TEST_F(Treasures, EveryLaterStepIsOfferedInItsTurn) {
+    std::set<int> offered;
+    const auto look = [&] {
+        for (const entries* perk : faBaoEntriesCtrl::getFaBaoExpandEntries(false))
+            if (perk->type > 1) offered.insert(perk->id);
+    };
+    for (int family = 20; family <= 37; ++family) {
+        hero().addEntrie(family * 100 + 6);
+        for (const int perk : {61, 61, 61, 62, 62, 64}) {
+            hero().addPoSkillFabaoEntries(family * 1000 + perk);
+            look();
+        }
+    }
+    EXPECT_EQ(offered.size(), 72u);
 }
 
 TEST_F(Treasures, ThePiercingSwordSplitsAtEachHitAndItsChildrenNever) {
@@ -299,6 +317,24 @@ TEST_F(Treasures, EarthEscapeHidesTheHeroForThreeSeconds) {
     pass(1.2);
     EXPECT_TRUE(hero().object().need<Collider>().enabled());
     EXPECT_EQ(flying("DunDiShuSkill"), 0);
+}
+
+TEST_F(Treasures, ACompanionRidesTheWindOrTurnsAPlainRing) {
+    const monsterStatus& monster = enemy({2, 0});
+    NpcStatus& unit = *companionBeside(hero(), "common_Npc_Pre", 1.5f, 10);
+    const auto castBy = [&](const char* name, int row) {
+        FactroyManager::CreactSkill(name, unit.object().position(), 0, true)->need<INpcSkill>().DeploySkill(SD::npcSkill_Dic.at(row), unit);
+    };
+    castBy("npcSkill_37", 37);
+    pass(1);
+    EXPECT_FALSE(unit.boxcollider2D->enabled());
+    EXPECT_EQ(monster.HP, monster.MAXHP);
+    pass(0.7);
+    EXPECT_TRUE(unit.boxcollider2D->enabled());
+    EXPECT_LT(monster.HP, monster.MAXHP);
+
+    castBy("spareNpcRing", 14);
+    EXPECT_EQ(flying(SD::npcSkill_Dic.at(14).buttlePre), SD::npcSkill_Dic.at(14).buttleNum);
 }
 
 TEST_F(Treasures, TheFoxFacesItsWay) {

@@ -100,6 +100,15 @@ class SkillBaGua_NPC : public INpcSkill {
     void hidden() override { SkillBaGua::lastQuaternion = object().angle(); }
 };
 
+// The same without a disciple's traits. No skill casts it yet.
+class SkillBaGuaNpc : public SkillBaGua_NPC {
+    Task DeploySkill() override {
+        for (const float angle : ring(row().buttleNum)) plain(make(angle)).moveAlong(2);
+        co_return;
+    }
+};
+static const Registered<SkillBaGuaNpc> plainRing("SkillBaGuaNpc");
+
 // The ground melts under the unit. It burns whoever stands there then, and cools down.
 class SkillYongYanShuNpc : public INpcSkill {
     Task DeploySkill() override {

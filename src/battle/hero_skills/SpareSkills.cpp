@@ -104,3 +104,16 @@ private:
     bool isSet = false;
 };
 static const Registered<HuZouSkillRotation> foxWalk("HuZouSkillRotation");
+
+// A table of rows that a scene may fill for itself. There is never a second one beside `instance`.
+class skillConfigManager : public Component {
+public:
+    static inline Ref<skillConfigManager> instance;
+    Dict<int, skillConfig> dic;
+
+    const skillConfig* getSkillConfig(int id) const { return dic.find(id); }
+    void made() override {
+        if (instance) object().destroy();
+    }
+};
+static const Registered<skillConfigManager> rows("skillConfigManager");

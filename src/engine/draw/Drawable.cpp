@@ -5,6 +5,7 @@
 #include "engine/draw/RichText.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
+#include "engine/object/Tween.h"
 #include <bit>
 
 const Registered<Sprite> spriteEntry("Sprite");
@@ -42,8 +43,14 @@ Rect boxOf(const Vec2* points, size_t count, float margin) {
 
 }  // namespace
 
+static float* alphaOf(Object& object) {
+    Drawable* drawing = object.area ? nullptr : object.get<Drawable>();
+    return drawing ? &drawing->paint.tint.a : nullptr;
+}
+
 Drawable::Drawable() {
     static uint32_t last = 0;
+    if (last == 0) Tweens::findAlpha(alphaOf);
     born = ++last;
 }
 
