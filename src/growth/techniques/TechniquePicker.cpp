@@ -1,0 +1,176 @@
+#include "growth/techniques/TechniquePicker.h"
+#include "battle/skills/fufaSkill.h"
+#include "config/C.h"
+#include "config/Skills.h"
+#include "core/widgets/Cells.h"
+#include "core/widgets/ScreenKit.h"
+#include "growth/techniques/TechniqueCells.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// All that there is to say of a technique, line by line. Template: techniqueLines.
+struct TechniqueLines : Component {
+    Ref<Text> txtDesc, shuliandu, shuliandunum, txtNext;
+    Ref<Slider> Spirit_Slider1;
+    Ref<Object> listBuffContent, listShuLianDuContent, progress;
+    FIELDS(txtDesc, shuliandu, shuliandunum, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
+
+    void show(const Technique& art, bool byRealm) {
+        txtDesc->set(art.describe());
+        fillList<buffInfoRander>(*listBuffContent, "techniqueBuffLine", art.buffs, [](buffInfoRander& line, int id) { line.Init(id); });
+        listBuffContent->activate(!art.buffs.empty());
+        progress->activate(!byRealm);
+        txtNext->object().activate(!byRealm && art.kind == Technique::ShenTong);
+        if (!byRealm) showProgress(art);
+
+        if (art.kind == Technique::XinFa) showLines(masteryLines(art), art.level());
+        else showLines(byRealm ? realmLines(art) : List<std::string>(), realmOf(game.lv));
+    }
+
+    void showProgress(const Technique& art) {
+        const bool top = art.needExp() == 0;
+        shuliandu->set("熟练度：" + C::getXinFaShuLianDu(art.level()));
+        shuliandunum->set(top ? "" : std::to_string(art.exp()) + "/" + std::to_string(art.needExp()));
+        Spirit_Slider1->set(top ? 1 : float(art.exp()) / float(art.needExp()));
+        if (art.kind == Technique::ShenTong)
+            txtNext->set(top ? "已修至最高境界" : C::getColor("下一重 · " + C::getXinFaShuLianDu(art.level() + 1), "#1F6F62") + "\n" + art.describe(true));
+    }
+
+    static List<std::string> masteryLines(const Technique& art) {
+        List<std::string> lines;
+        for (const std::string& value : art.valuesByLevel()) lines.add(C::getXinFaShuLianDu(lines.count() + 1) + "：" + value);
+        return lines;
+    }
+
+    static List<std::string> realmLines(const Technique& art) {
+        constexpr int kRealms = 8;
+        List<std::string> lines;
+        for (int realm = 0; realm < kRealms; ++realm)
+            lines.add(C::getJinJIeName(realm + 1) + "期：" + std::to_string(SD::skillInfo_Dic.at(art.id).getHateByJingjie(realm)) + "伤害");
+        return lines;
+    }
+
+    // marked counts from 1.
+    void showLines(const List<std::string>& lines, int marked) {
+        fillList<shuLianDuRander>(*listShuLianDuContent, "shulianduInfoRander", lines,
+                                  [&](shuLianDuRander& line, const std::string& words) { line.init(words, --marked == 0); });
+        listShuLianDuContent->activate(!lines.empty());
+    }
+};
+
+void showHead(DetailHead& head, const Technique& art) {
+    head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"));
+}
+
+// A learnt technique in the list. Template: equipShentongRander.
+struct equipShenTongRander : Component {
+    Ref<gongFaRander> icon;
+    Ref<Text> txtName, txt_xinFa_shuliandu, txtGrade;
+    Ref<Image> imgHasEquiped;
+    FIELDS(icon, txtName, txt_xinFa_shuliandu, txtGrade, imgHasEquiped)
+
+    void Init(const Technique& art) {
+        icon->show(art);
+        txtName->set(art.name);
+        txtGrade->set(gradeName(art.quality) + " · " + elementName(art.xi));
+        txt_xinFa_shuliandu->set("熟练度：" + C::getXinFaShuLianDu(art.level()));
+        imgHasEquiped->visibleIf([art] { return art.worn(); });
+    }
+};
+
+// The list from which a technique is put on or into training, or a talisman is put on.
+struct selecGongFaPanel : Component {
+    Ref<TabBar> buttonSelectType;                      // by element; the first shows all
+    Ref<ListView> listContent, listTalismans;
+    Ref<Image> detail;
+    Ref<DetailHead> head;
+    Ref<TechniqueLines> lines;
+    Ref<Button> btnEquip;
+    FIELDS(buttonSelectType, listContent, listTalismans, detail, head, lines, btnEquip)
+    ArtList type = ArtList::WearShenTong;
+    Ref<Object> root;
+    Technique chosen;
+
+    bool trains() const { return type == ArtList::TrainXinFa || type == ArtList::TrainShenTong; }
+    int kind() const { return type == ArtList::WearShenTong || type == ArtList::TrainShenTong ? Technique::ShenTong : Technique::XinFa; }
+
+    void made() override {
+        buttonSelectType->onChosen([this](int) { listTechniques(); });
+        detail->visibleIf([this] { return listContent->object().active() && listContent->chosen() >= 0; });
+        btnEquip->onTap([this] { trains() ? train() : toggle(); });
+    }
+
+    void hidden() override {
+        if (root) root->send("fresh");
+    }
+
+    void Init(ArtList list, Object& opener) {
+        type = list;
+        root = opener;
+        const bool talismans = type == ArtList::Talismans;
+        object().need<Window>().title = talismans ? "符法" : kind() == Technique::ShenTong ? "神通" : "心法";
+        buttonSelectType->object().activate(!talismans);
+        listContent->object().activate(!talismans);
+        listTalismans->object().activate(talismans);
+        talismans ? listMadeTalismans() : listTechniques();
+    }
+
+    void listTechniques() {
+        listContent->rewind();
+        listContent->fill<equipShenTongRander>(techniques::learntOf(kind(), buttonSelectType->chosen()),
+                                               [](equipShenTongRander& cell, const Technique& art) { cell.Init(art); },
+                                               [this](const Technique& art) { showTips(art); });
+    }
+
+    void listMadeTalismans() {
+        List<Shared<oneFu>> usable = game.danyaoSys.lstFuFa;
+        std::erase_if(usable, [](const Shared<oneFu>& talisman) { return fufaSkill::coreRune(*talisman) < 1; });
+        listTalismans->fill(usable, [](Object& row, const Shared<oneFu>& talisman) { row.send("Init", talisman); });
+    }
+
+    void showTips(const Technique& art) {
+        chosen = art;
+        showHead(*head, art);
+        lines->show(art, false);
+        relabel();
+    }
+
+    void relabel() {
+        const bool takesOff = !trains() && chosen.worn();
+        btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
+        btnEquip->surface = takesOff ? "paper" : "gold";
+    }
+
+    void toggle() {
+        if (const std::string tip = techniques::toggle(chosen); !tip.empty()) ::showTips(tip);
+        relabel();
+    }
+
+    void train() {
+        techniques::train(chosen);
+        object().activate(false);
+    }
+};
+
+struct shentongTipsPanel : Component {
+    Ref<DetailHead> head;
+    Ref<TechniqueLines> lines;
+    FIELDS(head, lines)
+
+    void showTips(const Technique& art) {
+        showHead(*head, art);
+        lines->show(art, true);
+    }
+};
+
+const Registered<TechniqueLines> linesEntry("TechniqueLines");
+const Registered<equipShenTongRander> cellEntry("equipShenTongRander");
+const Registered<selecGongFaPanel> pickerEntry("selecGongFaPanel");
+const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
+
+}  // namespace
+
+void pickTechnique(ArtList list, Object& root) { openScreen("selectGongFaPanel")->need<selecGongFaPanel>().Init(list, root); }
+void showTechniqueTips(const Technique& art) { openScreen("shentongTipsPanel")->need<shentongTipsPanel>().showTips(art); }

@@ -1,0 +1,171 @@
+#include "growth/techniques/Techniques.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "battle/skills/fufaSkill.h"
+#include "config/C.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "sect/SectRules.h"
+#include "state/Player.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+constexpr int kDivineSense = 100;                      // element
+
+Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShentong : game.zongMenData.dicXinFa; }
+Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
+Dict<int, int>& expOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShenTongExp : game.zongMenData.dicXinFaExp; }
+
+std::string filled(std::string words, std::string_view mark, const std::string& value) {
+    return text::replaced(std::move(words), mark, C::getColor(value, "#aa00ac"));
+}
+
+std::string whyNotWear(const Technique& art) {
+    const Dict<int, int>& worn = wornOf(art.kind);
+    if (art.kind == Technique::ShenTong) {
+        if (worn.count() >= techniques::kMostShenTong) return "只能装载4个神通";
+        return worn.has(SD::zongmen_shentong_dic.at(art.id).huchi) ? "同类型神通只能装备一种" : "";
+    }
+    if (worn.count() >= techniques::kMostXinFa) return "只能装载6个心法";
+    const List<int> rivals = Helper::getSplitArray(SD::zongmen_xinfa_dic.at(art.id).huchi);
+    return std::ranges::any_of(rivals, [&](int id) { return worn.has(id); }) ? "同类型心法只能装备一本" : "";
+}
+
+// True when the divine weapons ask for more sense than he has left: all of them are taken off.
+bool dropWeaponsBeyondSense() {
+    if (shenBinCtrl::costShenShi() <= getShenShi(game)) return false;
+    for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip))
+        if (const Shared<shengbinLV> weapon = shenBinCtrl::getShenBin(onlyid)) weapon->index = 0;
+    game.strShenBinEquip = "0,0,0,0,0,0";
+    saveData();
+    return true;
+}
+
+}  // namespace
+
+Technique::Technique(int kind, int id) : kind(kind), id(id) {
+    const auto read = [this](const auto& row) {
+        name = row.name;
+        icon = row.icon;
+        quality = row.quality;
+        xi = row.xi.empty() ? 0 : Helper::wholeOf(row.xi);
+        buffs = Helper::getSplitArray(row.buff);
+    };
+    kind == ShenTong ? read(SD::zongmen_shentong_dic.at(id)) : read(SD::zongmen_xinfa_dic.at(id));
+}
+
+bool Technique::learnt() const { return levels(kind).has(id); }
+bool Technique::worn() const { return wornOf(kind).has(id); }
+int Technique::level() const { return levels(kind).get(id, 1); }
+int Technique::exp() const { return std::max(0, expOf(kind).get(id, 0)); }
+int Technique::needExp() const { return (kind == ShenTong ? C::getNeedExpShenTong : C::getNeedExpXinFa)(id, level()); }
+
+List<std::string> Technique::valuesByLevel() const {
+    List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
+    values.resize(std::min(values.count(), std::max(kTopLevel, level())));
+    return values;
+}
+
+std::string Technique::describe(bool nextLevel) const {
+    if (kind == XinFa) return filled(SD::zongmen_xinfa_dic.at(id).desc, "Y", valuesByLevel()[level() - 1]);
+    const zongmen_shentong& row = SD::zongmen_shentong_dic.at(id);
+    const skillConfig& skill = SD::skillInfo_Dic.at(row.skillid);
+    const std::string damage = nextLevel ? std::to_string(skill.getHateNextLv()) : text::plain(skill.getHate());
+    return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
+}
+
+void Technique::learn() const {
+    if (!learnt()) levels(kind)[id] = 1;
+    SaveZongMenData();
+}
+
+namespace techniques {
+
+List<Technique> learntOf(int kind, int xi) {
+    List<Technique> arts;
+    for (const auto& [id, level] : levels(kind)) {
+        if (kind == Technique::ShenTong && !SD::zongmen_shentong_dic.has(id)) continue;
+        if (Technique art(kind, id); xi == 0 || art.xi == xi) arts.add(std::move(art));
+    }
+    std::ranges::sort(arts, std::greater(), [](const Technique& art) { return std::tuple(art.worn(), art.quality, -art.id); });
+    return arts;
+}
+
+std::string toggle(const Technique& art) {
+    SaveZongMenData();
+    if (!wornOf(art.kind).remove(art.id)) {
+        const std::string refusal = whyNotWear(art);
+        if (refusal.empty() && art.learnt()) wornOf(art.kind)[art.id] = 1;
+        return refusal;
+    }
+    if (art.kind == Technique::ShenTong) return "神通卸载成功";
+    return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
+}
+
+void dropLostTalisman() {
+    for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
+        if (const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId); !talisman || fufaSkill::coreRune(*talisman) < 1) {
+            game.zongMenData.dicEquipNewFuFa.remove(int(slot));
+            return SaveZongMenData();
+        }
+}
+
+playSaveEquipGongFa wornNow() {
+    const zongMenData& data = game.zongMenData;
+    return {.dicEquipShentong = data.dicEquipShentong, .dicEquipXinFa = data.dicEquipXinFa, .dicEquipNewFuFa = data.dicEquipNewFuFa};
+}
+
+void storeLoadout(int number) {
+    game.zongMenData.dicEquipGongFa[number] = wornNow();
+    SaveZongMenData();
+}
+
+bool loadLoadout(int number) {
+    zongMenData& data = game.zongMenData;
+    const playSaveEquipGongFa* stored = data.dicEquipGongFa.find(number);
+    if (!stored) return false;
+    data.dicEquipShentong = *stored->dicEquipShentong;
+    data.dicEquipXinFa = *stored->dicEquipXinFa;
+    data.dicEquipNewFuFa.clear();
+    for (const auto& [slot, onlyId] : stored->dicEquipNewFuFa)
+        if (getFuFaByOnlyId(game, onlyId)) data.dicEquipNewFuFa[slot] = onlyId;
+    SaveZongMenData();
+    return true;
+}
+
+std::optional<Technique> inTraining() {
+    const int kind = game.zongMenData.isShengTongInLianGongFang ? Technique::ShenTong : Technique::XinFa, id = game.zongMenData.lianGongFangXinFaId;
+    return levels(kind).has(id) ? std::optional(Technique(kind, id)) : std::nullopt;
+}
+
+int trainingSpeed() { return C::getLianGongFangSpeed(sect::post() + 1); }
+
+void train(const Technique& art) {
+    game.zongMenData.lianGongFangXinFaId = art.id;
+    game.zongMenData.isShengTongInLianGongFang = art.kind == Technique::ShenTong;
+    game.zongMenData.lastLianGongFangTick = DatetimeHelper::GetUtcMilliseconds();
+    SaveZongMenData();
+}
+
+void creditTraining() {
+    double& since = game.zongMenData.lastLianGongFangTick;
+    const double now = DatetimeHelper::GetUtcMilliseconds();
+    if (now - since < 1000) return;
+    const std::optional<Technique> art = inTraining();
+    if (!art || art->level() >= Technique::kTopLevel) return;
+    int exp = art->exp();
+    if (since > 0) gain(exp, toLong((now - since) / 1000) * trainingSpeed());
+    if (const int need = art->needExp(); exp >= need) {
+        exp -= need;
+        ++levels(art->kind)[art->id];
+    }
+    expOf(art->kind)[art->id] = exp;
+    since = now;
+    SaveZongMenData();
+}
+
+}  // namespace techniques

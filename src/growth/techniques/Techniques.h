@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+struct playSaveEquipGongFa;
+
+// A divine ability or mind art of the sects, and how far the player is with it. What changes something saves it.
+struct Technique {
+    enum Kind { ShenTong = 1, XinFa = 2 };             // divine ability, mind art
+    static constexpr int kTopLevel = 8;
+
+    int kind = 0, id = 0;
+    std::string name, icon;
+    int quality = 0, xi = 0;                           // xi: element; 100 adds divine sense
+    List<int> buffs;                                   // that its description speaks of
+
+    Technique() = default;
+    Technique(int kind, int id);
+
+    bool learnt() const;
+    bool worn() const;
+    int level() const;                                 // 1 until it is trained
+    int exp() const;
+    int needExp() const;                               // 0 at the top
+    std::string describe(bool nextLevel = false) const;  // with its values
+    List<std::string> valuesByLevel() const;           // of a mind art, as far as training leads
+    void learn() const;
+};
+
+namespace techniques {
+
+constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
+
+List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
+std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
+void dropLostTalisman();                               // one that is worn but gone, or without a core rune
+
+// ---- Loadouts, from 1: copies of what is worn
+playSaveEquipGongFa wornNow();
+void storeLoadout(int number);
+bool loadLoadout(int number);                          // false: there is none
+
+// ---- The training room. Time counts while the game is closed, and is credited when asked.
+std::optional<Technique> inTraining();
+int trainingSpeed();                                   // experience a second
+void train(const Technique& art);                      // an empty one stops it
+void creditTraining();                                 // whole seconds, and one level at most
+
+}  // namespace techniques

@@ -1,0 +1,123 @@
+#include "config/Sect.h"
+#include "core/widgets/ScreenKit.h"
+#include "growth/techniques/TechniqueCells.h"
+#include "growth/techniques/TechniquePicker.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// Slots for four divine abilities, six mind arts and two talismans.
+struct LoadoutView : Component {
+    List<Ref<Button>> listShenTong, listXinFa, listFuFa;
+    FIELDS(listShenTong, listXinFa, listFuFa)
+
+    void show(const playSaveEquipGongFa& loadout) {
+        showArts<shenTongRander>(listShenTong, "shenTongRander", loadout.dicEquipShentong.keys(), SD::zongmen_shentong_dic);
+        showArts<xinFaRander>(listXinFa, "xinFaRander", loadout.dicEquipXinFa.keys(), SD::zongmen_xinfa_dic);
+        for (int i = 0; i < listFuFa.count(); ++i) {
+            Object& holder = emptied(*listFuFa[i]);
+            if (const int* onlyId = loadout.dicEquipNewFuFa.find(i)) name(*listFuFa[i], addCell("fuFaRander", holder).need<fuFaRander>().Init(*onlyId));
+        }
+    }
+
+    template <class Cell>
+    static void showArts(const List<Ref<Button>>& slots, std::string_view cell, const List<int>& ids, const auto& table) {
+        for (int i = 0; i < slots.count(); ++i) {
+            Object& holder = emptied(*slots[i]);
+            if (i >= ids.count() || !table.has(ids[i])) continue;
+            Cell& icon = addCell(cell, holder).need<Cell>();
+            icon.Init(ids[i]);
+            name(*slots[i], table.at(ids[i]).name);
+        }
+    }
+
+    static void name(Button& slot, std::string words) { partOf<Text>(slot.object(), "txtName").set(std::move(words)); }
+
+    static Object& emptied(Button& slot) {
+        Object& holder = nodeBelow(slot.object(), "holder");
+        holder.eachChild([](Object& old) { old.destroy(); });
+        name(slot, "");
+        return holder;
+    }
+};
+
+// Stores what is worn as a loadout, or puts one on: the left side goes to the right.
+struct LoadoutPanel : Component {
+    Ref<LoadoutView> left, right;
+    Ref<TabBar> plans;
+    Ref<Text> txtLeft, txtRight;
+    Ref<Button> btnSave;
+    FIELDS(left, right, plans, txtLeft, txtRight, btnSave)
+    bool stores = true;
+
+    int number() const { return plans->chosen() + 1; }
+
+    void made() override {
+        plans->onChosen([this](int) { showSave(); });
+        btnSave->onTap([this] { confirm(); });
+    }
+
+    void initSave(bool store) {
+        stores = store;
+        object().need<Window>().title = btnSave->label = stores ? "储存方案" : "载入方案";
+        plans->choose(0);
+    }
+
+    void showSave() {
+        const playSaveEquipGongFa* stored = game.zongMenData.dicEquipGongFa.find(number());
+        (stores ? left : right)->show(techniques::wornNow());
+        (stores ? right : left)->show(stored ? *stored : playSaveEquipGongFa{});
+        (stores ? txtLeft : txtRight)->set("当前功法");
+        (stores ? txtRight : txtLeft)->set(plans->names[plans->chosen()] + (stored ? "" : "（空）"));
+    }
+
+    void confirm() {
+        if (stores) techniques::storeLoadout(number());
+        else if (!techniques::loadLoadout(number())) return showTips("当前方案无法载入");
+        object().activate(false);
+        object().sendUp("fresh");
+        showTips(stores ? "数据方案存储成功" : "载入方案成功");
+    }
+};
+
+// What the hero takes into battle of the sects' techniques.
+struct gongFaPanel : Component {
+    Ref<LoadoutView> slots;
+    Ref<LoadoutPanel> panelSave;
+    Ref<Button> btnS1, btnS2, btnHelper;
+    Ref<Object> helpPanel;
+    FIELDS(slots, panelSave, btnS1, btnS2, btnHelper, helpPanel)
+    static void messages(auto&& on) { on("fresh", &gongFaPanel::fresh); }
+
+    void made() override {
+        for (const Ref<Button>& slot : slots->listShenTong) slot->onTap([this] { pickTechnique(ArtList::WearShenTong, object()); });
+        for (const Ref<Button>& slot : slots->listXinFa) slot->onTap([this] { pickTechnique(ArtList::WearXinFa, object()); });
+        for (const Ref<Button>& slot : slots->listFuFa) slot->onTap([this] { pickTalisman(); });
+        btnS1->onTap([this] { openLoadouts(true); });
+        btnS2->onTap([this] { openLoadouts(false); });
+        btnHelper->onTap([this] { helpPanel->activate(true); });
+    }
+
+    void shown() override { fresh(); }
+
+    void fresh() {
+        techniques::dropLostTalisman();
+        slots->show(techniques::wornNow());
+    }
+
+    void pickTalisman() {
+        if (game.danyaoSys.lstFuFa.empty()) return showTips("符法可在“宗门-祈符坛-制符”获取");
+        pickTechnique(ArtList::Talismans, object());
+    }
+
+    void openLoadouts(bool store) {
+        panelSave->object().activate(true);
+        panelSave->initSave(store);
+    }
+};
+
+const Registered<LoadoutView> viewEntry("LoadoutView");
+const Registered<LoadoutPanel> loadoutEntry("LoadoutPanel");
+const Registered<gongFaPanel> screenEntry("gongFaPanel");
+
+}  // namespace

@@ -1,0 +1,89 @@
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace sect::guide {
+
+namespace {
+
+constexpr int kDonating = 2, kDonations = 10;
+
+constexpr const char* kWords[] = {
+    "喂！发什么呆呢？（突然从背后拍你肩膀） 刚才长老明明说了要去领入宗奖励...你该不会光顾着看风景完全没听吧？（无奈叹气） 算了算了~反正有我在！走啦走啦！",
+    "我刚问过师姐，宗门的神通心法都要贡献才能换的~（神秘兮兮地压低声音） 走！我带你去<color=#FF0000>捐献</color>堂，随便捐点刚才领的金币就能换贡献点。等攒够了...（眼睛发亮地指着最高处的玉简架） ——说不定能换到那本天阶功法呢！（兴奋地晃你手臂）",
+    "快看快看！我们攒够贡献点啦！（兴奋地挥舞着宗门玉牌） 走！现在就去<color=#FF0000>宗门宝库</color>！初级神通和心法都在东侧架子上~（拽着你衣袖小跑起来） 记得先选初级心法打基础...诶你跑那么快干嘛！（突然被你反拉着跑，慌慌张张扶正发簪）",
+    "（一把按住你胡乱掐诀的手）停停停！哪有这样硬练的！（指尖点着功法按钮） 看到这团青光没？用神识触碰就能打开<color=#FF0000>功法</color>界面...",
+    "（突然神秘兮兮地凑近）喂，听说你最近表现不错，声望攒够了吧？ （拽着你往云台方向走）快跟我去<color=#FF0000>议事厅</color>申请晋升内门弟子！走过那三道青玉阶就是... （掏出手帕塞给你）要是晋升成功...可得请我吃灵膳阁的蜜酿丸子！（眨眼）"};
+
+Step goalOf(int step) {
+    using std::to_string;
+    const zongMenData& data = game.zongMenData;
+    const std::string coins = "1:1000";
+    switch (step) {
+        case 1: return {.reward = "1:15000,7:5"};
+        case kDonating:
+            return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
+                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations};
+        case 3:
+            return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
+                    .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty()};
+        case 4:
+            return {.progress = "装备神通（" + to_string(data.dicEquipShentong.count()) + "/1）装备心法(" + to_string(data.dicEquipXinFa.count()) + "/1)",
+                    .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
+        default: return {.progress = "成为内门弟子（" + to_string(post() > 0 ? 1 : 0) + "/1）", .reward = coins, .met = post() > 0};
+    }
+}
+
+// The immortals take no donations.
+void passOverWhatIsNotThere() {
+    if (step() == kDonating && own() == kImmortals) ++game.zongMenData.guidTaskId;
+}
+
+Shared<npcInfo> newLeader() {
+    const Shared<npcInfo> npc = npcCtrl::createNpc(game.lv, 0);
+    npc->lv = npc->xingge = npc->pihao = 1;
+    npc->haogan = 100;
+    game.zongMenData.guidNpcOnlyId = npc->id;
+    return npc;
+}
+
+}  // namespace
+
+int step() { return game.zongMenData.guidNpcOnlyId > 0 ? game.zongMenData.guidTaskId : 0; }
+bool runs() { return step() >= 1 && step() < kDone; }
+Shared<npcInfo> leader() { return npcCtrl::getNpc(game.zongMenData.guidNpcOnlyId); }
+bool leads(const npcInfo& npc) { return runs() && npc.id == game.zongMenData.guidNpcOnlyId; }
+
+void begin() {
+    const bool starts = game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty();
+    if (own() < 1 || (!starts && !runs())) return;
+    if (starts) game.zongMenData.guidTaskId = 1;
+    (leader() ? leader() : newLeader())->zongmen = own();
+    passOverWhatIsNotThere();
+    saveData();
+}
+
+void countDonation() {
+    if (step() == kDonating) ++game.zongMenData.guidTaskCount;
+}
+
+Step current() {
+    Step now = goalOf(step());
+    now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
+    if (own() == kImmortals) now.met = true, now.progress.clear();  // they have neither mind arts nor posts to strive for
+    return now;
+}
+
+bool claim() {
+    if (!runs() || !current().met) return false;
+    const std::string reward = current().reward;
+    ++game.zongMenData.guidTaskId;
+    passOverWhatIsNotThere();
+    provideRewards(reward);
+    return true;
+}
+
+}  // namespace sect::guide

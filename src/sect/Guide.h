@@ -1,0 +1,22 @@
+#pragma once
+#include "state/records/npcData.h"
+
+// A newcomer is led through the sect by a disciple, in five steps; each opens some buildings.
+namespace sect::guide {
+
+constexpr int kDone = 6;
+int step();                                            // 0: there is no guide, and never will be for one who had a sect art first
+bool runs();
+void begin();                                          // when the sect is entered: starts it, or brings the guide along
+Shared<npcInfo> leader();
+bool leads(const npcInfo& npc);
+void countDonation();
+
+struct Step {
+    std::string words, progress, reward;
+    bool met = true;
+};
+Step current();
+bool claim();                                          // false: its goal is not met
+
+}  // namespace sect::guide

@@ -1,0 +1,280 @@
+#include "sect/SectRules.h"
+#include "config/C.h"
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "events/taskCtrl.h"
+#include "growth/techniques/Techniques.h"
+#include "sect/Guide.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/Sect.h"
+#include "state/service/BenMingCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
+
+namespace sect {
+
+static constexpr int kSalaries = 22, kBountyReputation = 23, kBounties = 24;  // daily counters
+static constexpr int kReputation = 16, kPoints = 17, kTalismanArt = 42;       // kinds of items
+
+int own() { return game.zongMenData.zmid; }
+int post() { return std::clamp(getZhiWei(game, own()), 0, kTopPost); }
+std::string postName(int post) { return C::getZhiWei(post + 1); }
+
+// ---- Joining and leaving -----------------------------------------------------------------------------------------------
+
+bool hasAscended() { return game.danyaoSys.curSoarStep == 3 && game.lv > 70; }
+bool hasSmithsToken() { return CaiLiaoCtrl::getCaiLiaoNum(32001) > 0; }
+
+std::string whyNotJoin(int zmid) {
+    if (game.curStageID <= 5) return "通关第5关解锁宗门";
+    if (own() > 0) return "请先离开当前宗门";
+    return zmid == kImmortals && !hasAscended() ? "飞升之后方可踏入仙界" : "";
+}
+
+std::string join(int zmid) {
+    if (const std::string refusal = whyNotJoin(zmid); !refusal.empty()) return refusal;
+    game.zongMenData.zmid = zmid;
+    SaveZongMenData();
+    return {};
+}
+
+static void endChore() {
+    game.zongMenData.neiwuId = 0;
+    game.zongMenData.lastStartTime = 0;
+    SaveZongMenData();
+}
+
+void leave() {
+    game.zongMenData.zmid = 0;
+    game.zongMenData.acceptTasks.clear();
+    endChore();
+}
+
+void resign() {
+    int spent = 0;
+    for (int step = 1; step <= post(); ++step) spent += C::getNeedShengWang(step);
+    setShenWanng(game, own(), spent);
+    setZhiwei(game, own(), 0);
+    leave();
+}
+
+std::string promote() {
+    if (post() == kTopPost) return "已是最高职位";
+    const int need = C::getNeedShengWang(post() + 1);
+    if (getShenWanng(game, own()) < need) return "帮派声望不足";
+    addShenWang(game, own(), -need);
+    setZhiwei(game, own(), post() + 1);
+    SaveZongMenData();
+    return {};
+}
+
+// ---- Donations and salary ----------------------------------------------------------------------------------------------
+
+int donationsLeft(Donation kind) { return std::max(0, kDonationsADay - getTodayDoNum(game, int(kind))); }
+
+std::string whyNotDonate(Donation kind) {
+    if (kind == Donation::Copper && game.money < kCopperInHand) return "铜钱不足";
+    return donationsLeft(kind) < 1 ? "每日凌晨重置捐献次数" : "";
+}
+
+void donate(Donation kind) {
+    constexpr int kPassTask = 13;
+    if (kind == Donation::Copper) game.money -= kDonatedCopper;
+    addPerDayDoData(game, int(kind), 1);
+    addBangPoint(game, own(), worthOf(kind));
+    addShenWang(game, own(), worthOf(kind));
+    guide::countDonation();
+    countPassTask(game, kPassTask);
+    saveData();
+}
+
+bool salaryWaits() { return getTodayDoNum(game, kSalaries) == 0; }
+
+std::string drawSalary() {
+    if (!salaryWaits()) return "今日俸禄已领取";
+    addPerDayDoData(game, kSalaries, 1);
+    provideRewards(kSalary);
+    return {};
+}
+
+// ---- Bounties ----------------------------------------------------------------------------------------------------------
+
+static bool isComplete(int id) {
+    const zongmen_requst* row = SD::zongmen_requst_dic.find(id);
+    return row && taskCtrl::isZongMenTaskComplete(*row);
+}
+
+static List<int> getRandTask(const List<int>& except) {
+    List<int> others = SD::zongmen_requst_dic.keys();
+    for (const int id : except) others.remove(id);
+    return Global::Outoforder(others);
+}
+
+static void drawBounties() {
+    constexpr int kHeld = 5;
+    List<int>& held = game.zongMenData.acceptTasks;
+    std::erase_if(held, [](int id) { return !SD::zongmen_requst_dic.has(id); });
+    if (held.count() >= kHeld) return;
+    for (const int id : getRandTask(held))
+        if (held.count() < kHeld) held.add(id);
+    SaveZongMenData();
+}
+
+List<const zongmen_requst*> bounties() {
+    resetDataWhenDayChange(game);
+    drawBounties();
+    List<const zongmen_requst*> rows;
+    for (const bool complete : {true, false})
+        for (const int id : game.zongMenData.acceptTasks)
+            if (isComplete(id) == complete) rows.add(&SD::zongmen_requst_dic.at(id));
+    return rows;
+}
+
+bool bountyWaits() { return std::ranges::any_of(game.zongMenData.acceptTasks, isComplete); }
+int bountyReputationToday() { return getTodayDoNum(game, kBountyReputation); }
+int bountiesToday() { return getTodayDoNum(game, kBounties); }
+
+std::string handIn(int taskid) {
+    resetDataWhenDayChange(game);
+    if (bountiesToday() >= kBountiesADay) return "每日可完成悬赏15次";
+    if (!isComplete(taskid) || !game.zongMenData.acceptTasks.remove(taskid)) return "悬赏尚未完成";
+    drawBounties();
+    for (const ItemInfo& reward : Helper::AnalyzeReward(SD::zongmen_requst_dic.at(taskid).reward)) {
+        const int kind = SD::Item_Dic.at(reward.itemId).type;
+        if (kind == kPoints) addBangPoint(game, own(), reward.itemCount);
+        if (kind != kReputation) continue;
+        const int allowed = std::clamp(MAX_SHENGWANG_IN_TASK - bountyReputationToday(), 0, reward.itemCount);
+        addShenWang(game, own(), allowed);
+        addPerDayDoData(game, kBountyReputation, allowed);
+    }
+    addPerDayDoData(game, kBounties, 1);
+    SaveZongMenData();
+    return {};
+}
+
+// ---- Chores ------------------------------------------------------------------------------------------------------------
+
+static bool isOn(const zongmen_assignment& chore, int tab) { return chore.zongmenid == own() && tabOf(chore) == tab; }
+static bool isUnlocked(const zongmen_assignment& chore) { return chore.require.empty() || CaiLiaoCtrl::isEnough(chore.require); }
+
+List<const zongmen_assignment*> choresOf(int tab) {
+    List<const zongmen_assignment*> chores;
+    for (const auto& [id, chore] : SD::zongmen_assignment_Dic)
+        if (isOn(chore, tab) && isUnlocked(chore) && chore.position <= post() + 1) chores.add(&chore);
+    return chores;
+}
+
+const zongmen_assignment* nextLockedChore(int tab) {
+    for (const auto& [id, chore] : SD::zongmen_assignment_Dic)
+        if (isOn(chore, tab) && !isUnlocked(chore)) return &chore;
+    return nullptr;
+}
+
+const zongmen_assignment* runningChore() { return SD::zongmen_assignment_Dic.find(game.zongMenData.neiwuId); }
+
+int choreSecondsLeft() {
+    const zongmen_assignment* chore = runningChore();
+    const int64_t passed = toLong((DatetimeHelper::GetUtcMilliseconds() - game.zongMenData.lastStartTime) / 1000);
+    return chore ? std::max(0, narrow<int>(chore->time * 3600 - passed)) : 0;
+}
+
+bool choreWaits() { return runningChore() && choreSecondsLeft() < 1; }
+
+void dropUnknownChore() {
+    if (game.zongMenData.neiwuId > 0 && !runningChore()) endChore();
+}
+
+std::string startChore(int id) {
+    if (runningChore()) return "内务任务执行中";
+    if (post() + 1 < SD::zongmen_assignment_Dic.at(id).position) return "宗门职位过低";
+    game.zongMenData.neiwuId = id;
+    game.zongMenData.lastStartTime = DatetimeHelper::GetUtcMilliseconds();
+    SaveZongMenData();
+    return {};
+}
+
+std::string claimChore() {
+    if (!choreWaits()) return {};
+    std::string words;
+    for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
+        const Item& item = SD::Item_Dic.at(reward.itemId);
+        if (item.type == kReputation) addShenWang(game, own(), reward.itemCount);
+        else if (item.type == kPoints) addBangPoint(game, own(), reward.itemCount);
+        else addItem(item.id, reward.itemCount, true);
+        words += (item.type == kReputation ? "声望 +" : item.type == kPoints ? "贡献 +" : item.name + " x") + std::to_string(reward.itemCount);
+    }
+    endChore();
+    return words;
+}
+
+// ---- Libraries ---------------------------------------------------------------------------------------------------------
+
+static bool isHeldOnce(const Offer& offer) {
+    return offer.kind == Offer::Goods && SD::Item_Dic.at(offer.id).JustOnlyGetOne == 1 && CaiLiaoCtrl::getCaiLiaoNum(offer.id) > 0;
+}
+
+bool isOwned(const Offer& offer) {
+    if (offer.kind != Offer::Goods) return Technique(offer.kind, offer.id).learnt();
+    const Item& item = SD::Item_Dic.at(offer.id);
+    return isHeldOnce(offer) || (item.type == kTalismanArt && game.zongMenData.dicFuFa.has(item.value));
+}
+
+static List<Offer> shelf(int row, int zmid) {
+    List<Offer> offers;
+    if (const zongmen_cangjingge* listed = SD::zongmen_cangjingge_dic.find(row))
+        for (const std::string& entry : text::split(listed->item, ',')) {
+            const List<int> numbers = Helper::getSplitArray(text::replaced(entry, ":", ","));
+            if (numbers[0] >= Offer::ShenTong && numbers[0] <= Offer::Goods) offers.add({numbers[0], numbers[1], numbers[2], numbers[3]});
+        }
+    const auto rank = [=](const Offer& offer) {
+        if (offer.kind == Offer::Goods) return 10000;
+        const int standing = isOwned(offer) ? -10000000 : getZhiWei(game, zmid) >= offer.post ? 100000 : 0;
+        return standing - 1000 * Technique(offer.kind, offer.id).quality;
+    };
+    std::ranges::sort(offers, std::greater(), [&](const Offer& offer) { return std::tuple(rank(offer), -offer.points, -offer.id); });
+    return offers;
+}
+
+List<Offer> libraryOffers(int zmid, int kind) {
+    List<Offer> offers = shelf(zmid, zmid);
+    std::erase_if(offers, [=](const Offer& offer) { return offer.kind != kind || isHeldOnce(offer); });
+    return offers;
+}
+
+List<Offer> wenDaoOffers() { return shelf(kWenDaoShelf, own()); }
+
+std::string takeOffer(int zmid, const Offer& offer) {
+    if (getZhiWei(game, zmid) < offer.post) return "职位未达到";
+    if (getBangPoint(game, zmid) < offer.points) return "宗门贡献不足";
+    if (isOwned(offer)) return "已参悟";
+    addBangPoint(game, zmid, -offer.points);
+    if (offer.kind == Offer::Goods) addItem(offer.id, 1, true);
+    else Technique(offer.kind, offer.id).learn();
+    SaveZongMenData();
+    return {};
+}
+
+int breakUpWhiteFragments() {
+    constexpr int kExperienceOnly = 6, kStonesEach = 10;
+    if (game.lv <= 50) return 0;
+    int count = 0, exp = 0;
+    for (auto [place, fragments] : game.benMingData.dicAllSuiPian)
+        for (const int onlyid : fragments.keys()) {
+            const benmingfabao& row = SD::benmingfabao.at(fragments.at(onlyid)->initialId);
+            if (place == kExperienceOnly || row.quality != 1 || fragments.at(onlyid)->islock) continue;
+            fragments.remove(onlyid);
+            ++count;
+            exp += row.exp;
+        }
+    if (count == 0) return 0;
+    gain(game.lingshi, kStonesEach * count);
+    BenMingCtrl::addBenMingExp(exp);
+    saveData();
+    return count;
+}
+
+}  // namespace sect

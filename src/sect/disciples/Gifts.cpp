@@ -1,0 +1,125 @@
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "sect/disciples/Life.h"
+#include "sect/disciples/Rolls.h"
+#include "sect/disciples/RunningCave.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+
+// What a disciple is given: presents for her favour, pills and the cave's fruit for her growth.
+
+using namespace npcCtrl;
+
+namespace {
+
+constexpr int kPill = 12, kPresent = 31, kCaveGoods = 88;  // kinds of items
+constexpr int kAtOnce = 1, kForTheHeroAlone = 2;       // kinds of pills
+constexpr int kAncientPill = 55402;                    // for the special disciple alone
+
+// The level to which a breakthrough item lifts; 0 for other items.
+int liftOf(int item) { return item >= 55601 && item <= 55603 ? 51 + 10 * (item - 55601) : 0; }
+
+bool isFor(const npcInfo& npc, int item) { return item != kAncientPill || isSpecial(npc); }
+
+List<needCaiLiao> bag() {
+    List<needCaiLiao> held;
+    for (const auto& [id, count] : game.dicCaiLiao) held.add({id, count});
+    return held;
+}
+
+void takePills(npcInfo& npc, const make& pill, int count) {
+    if (pill.type == kAtOnce) return gain(npc.gas, int64_t(count) * pill.effect);
+    if (pill.effectTime <= 0) return;
+    DanYaoEating& eating = npc.eating[pill.id];
+    eating = {pill.id, std::max(eating.endTime, DatetimeHelper::GetUtcMilliseconds()) + double(count) * pill.effectTime * 3600000};
+}
+
+bool isFood(int id) {
+    const Item& item = SD::Item_Dic.at(id);
+    const make* pill = SD::make_Dic.find(id);
+    if (item.type != kPill && !(RunningCave::open && item.type == kCaveGoods && item.value > 100000)) return false;
+    if (!pill) return RunningCave::open != nullptr;
+    return pill->type == kAtOnce || (pill->type != kForTheHeroAlone && pill->effectTime > 0);  // others would do nothing for her
+}
+
+}  // namespace
+
+namespace disciple {
+
+List<needCaiLiao> giftsFor(const npcInfo& npc, bool pills) {
+    List<needCaiLiao> gifts = bag();
+    std::erase_if(gifts, [&](const needCaiLiao& held) {
+        return held.Count < 1 || SD::Item_Dic.at(held.ItemId).type != (pills ? kPill : kPresent) || !isFor(npc, held.ItemId);
+    });
+    return gifts;
+}
+
+Gift give(npcInfo& npc, int id) {
+    const Item& item = SD::Item_Dic.at(id);
+    if (getLeftZengSongTimes() < 1) return {kNoGiftsLeft};
+    if ((item.type != kPill && item.type != kPresent) || !isFor(npc, id) || !Wallet::pay({id, 1})) return {item.name + "不足"};
+
+    Gift gift{.favour = item.goodhaogan, .story = isSpecial(npc) ? 200011004 : item.goodevent};
+    if (id == kAncientPill) {
+        gift = {.favour = 1000, .story = 200011006};
+    } else if (item.type == kPill) {
+        const make* pill = SD::make_Dic.find(id);
+        if (pill && suits(npc, id)) takePills(npc, *pill, 1);
+        if (!pill || pill->lv != realmOf(npc.lv)) gift = {.favour = item.badhaogan, .story = item.badevent};
+        if (isSpecial(npc)) gift.story = 200011005;
+    }
+    gain(npc.haogan, gift.favour);
+    addZengSongTimes();
+    return gift;
+}
+
+List<needCaiLiao> foodFor(const npcInfo& npc) {
+    List<needCaiLiao> food = RunningCave::open ? RunningCave::open->store() : bag();
+    std::erase_if(food, [&](const needCaiLiao& held) { return held.Count < 1 || !isFood(held.ItemId) || !isFor(npc, held.ItemId); });
+    std::ranges::sort(food, {}, &needCaiLiao::ItemId);
+    return food;
+}
+
+bool suits(const npcInfo& npc, int item) {
+    if (const make* pill = SD::make_Dic.find(item)) return realmOf(npc.lv) >= pill->lv;
+    return !liftOf(item) || realmOf(npc.lv) + 1 == realmOf(liftOf(item));
+}
+
+int mostAtOnce(const needCaiLiao& food) {
+    const Item& item = SD::Item_Dic.at(food.ItemId);
+    return item.type == kCaveGoods && item.value >= 200000 ? 1 : food.Count;
+}
+
+bool eatSkillGuo922(npcInfo& npc) {
+    if (getShentongCount(npc.dicShenTong) > 0) return false;
+    if (isSpecial(npc)) return true;
+    if (npc.rootId < 1) npc.rootId = rolls::drawRoot();
+    randOneShentong(npc.rootId, npc);
+    saveNpcData(true);
+    return true;
+}
+
+std::string feed(npcInfo& npc, int item, int count) {
+    const List<needCaiLiao> food = foodFor(npc);
+    const auto held = std::ranges::find(food, item, &needCaiLiao::ItemId);
+    if (held == food.end() || count < 1 || count > mostAtOnce(*held)) return "材料不足";
+    const make* pill = SD::make_Dic.find(item);
+    if (!suits(npc, item)) return pill ? "丹药境界太高，无法服用" : "丹药境界不符，无法服用";
+
+    if (pill) takePills(npc, *pill, count);
+    else if (item == kSkillFruit && !eatSkillGuo922(npc)) return "修士技能果只能用于无技能修士";
+    else if (liftOf(item)) TupoLevel(npc, liftOf(item));
+    if (RunningCave::open) {
+        RunningCave::open->takeFromStore(item, count);
+        RunningCave::open->residentsChanged();
+    } else {
+        CaiLiaoCtrl::reduceCaiLiao(item, count);
+    }
+    saveData();
+    return {};
+}
+
+}  // namespace disciple

@@ -1,0 +1,131 @@
+#include "core/widgets/ScreenKit.h"
+#include "engine/draw/Figure.h"
+#include "growth/techniques/TechniqueCells.h"
+#include "growth/techniques/TechniquePicker.h"
+#include "sect/SectRules.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleCells.h"
+#include "sect/screens/Libraries.h"
+#include "state/Player.h"
+
+using std::to_string;
+
+namespace {
+
+// The four techniques that a sect is known for.
+List<Technique> prideOf(int zmid) {
+    struct Pride { List<int> shenTong, xinFa; };
+    static const Dict<int, Pride> kPrides{{1, {{40101, 40104}, {41101, 41102}}}, {2, {{40201, 40202}, {41201, 41203}}},
+                                          {3, {{40304, 40302}, {41303, 41302}}}, {4, {{40401, 40402}, {41401, 41402}}},
+                                          {5, {{40501, 40502}, {41501, 41502}}}, {6, {{40601, 40602}, {41601, 41602}}},
+                                          {sect::kImmortals, {{4010140, 4020640, 4030440, 4040340}, {}}}};
+    List<Technique> arts;
+    for (const int id : kPrides.at(zmid).shenTong) arts.add({Technique::ShenTong, id});
+    for (const int id : kPrides.at(zmid).xinFa) arts.add({Technique::XinFa, id});
+    return arts;
+}
+
+// A sect's banner with its master. Template: ZMRander.
+struct zmRander : Button {
+    Ref<Text> txtName, txtElement;
+    Ref<Image> imgBk;
+    Ref<Figure> master;
+    Ref<Object> own;
+    FIELDS_AFTER(Button, txtName, txtElement, imgBk, master, own)
+
+    void Init(const zongmen* row) {
+        txtName->set(row->name);
+        txtElement->set(elementName(row->id));
+        imgBk->setPicture("img_zongmen_selectzongmen_" + to_string(row->id));
+        master->figure = "master_" + to_string(row->id);
+        own->activate(row->id == sect::own());
+        onTap([this, row] { row->id > sect::kSmiths ? showTips("暂未开放 " + row->name) : object().sendUp("selectZongMeng", row->id); });
+    }
+};
+
+// The sects side by side, then one of them with its master: to be looked at, or joined.
+struct JoinZongMenPanel : Component {
+    Ref<Object> ZMListPanel, ZMInfoPanel, listContent, listGongFaContent, listPanelXianjie, roaming;
+    Ref<ListView> listContentNpc;
+    Ref<Image> backdrop;
+    Ref<Figure> figure;
+    Ref<Text> zongmenName, zongMenDesc, zongMenDesc2;
+    Ref<Button> btnClose, btnJoin, btnCangJingGe, btnXianjie, btnXianjieInfo;
+    Ref<Locked> imaBKXianjie;
+    FIELDS(ZMListPanel, ZMInfoPanel, listContent, listGongFaContent, listPanelXianjie, roaming, listContentNpc, backdrop, figure, zongmenName,
+           zongMenDesc, zongMenDesc2, btnClose, btnJoin, btnCangJingGe, btnXianjie, btnXianjieInfo, imaBKXianjie)
+    static void messages(auto&& on) {
+        on("selectZongMeng", &JoinZongMenPanel::selectZongMeng);
+        on("selectNpc", &JoinZongMenPanel::selectNpc);
+        on("showAllNpc", &JoinZongMenPanel::showAllNpcInJiuJie);
+    }
+    int curSelZMId = 0;
+
+    void made() override {
+        btnJoin->pressableIf([] { return sect::own() < 1; }).onTap([this] { askToJoin(); });
+        btnCangJingGe->onTap([this] { showLibrary(curSelZMId); });
+        btnXianjie->onTap([this] { listPanelXianjie->activate(true); });
+        btnXianjieInfo->onTap([this] { selectZongMeng(sect::kImmortals); });
+        imaBKXianjie->lockedBy([] { return sect::hasAscended() ? "" : "飞升后开放"; });
+    }
+
+    void shown() override {
+        btnClose->onTap([this] { ZMInfoPanel->active() ? showList() : object().activate(false); });
+        List<const zongmen*> sects = rowsOf(SD::zongmen_dic);
+        std::erase_if(sects, [](const zongmen* row) { return row->id == sect::kImmortals; });
+        fillList<zmRander>(*listContent, "ZMRander", sects, [](zmRander& cell, const zongmen* row) { cell.Init(row); });
+        showList();
+        showAllNpcInJiuJie();
+    }
+
+    void showList() { showPage(false, "bg_sect_clouds"); }
+
+    void showPage(bool info, const std::string& picture) {
+        ZMListPanel->activate(!info);
+        ZMInfoPanel->activate(info);
+        listPanelXianjie->activate(false);
+        backdrop->setPicture(picture);
+    }
+
+    void showAllNpcInJiuJie() {
+        listDisciples(*listContentNpc, npcCtrl::roamers(), object());
+        roaming->activate(listContentNpc->count() > 0);
+    }
+
+    void selectNpc(const Shared<npcInfo>& npc) { showNpcInfo(npc, &object()); }
+
+    void selectZongMeng(int id) {
+        const zongmen& row = SD::zongmen_dic.at(curSelZMId = id);
+        showPage(true, "img_zongmen_bg_" + to_string(id));
+        figure->figure = "master_" + to_string(id);
+        zongmenName->set(row.name);
+        zongMenDesc->set(row.desc);
+        zongMenDesc2->set(row.desc2);
+        fillList(*listGongFaContent, "sectPride", prideOf(id), [](Object& cell, const Technique& art) {
+            gongFaRander& icon = partOf<gongFaRander>(cell, "icon");
+            icon.show(art);
+            icon.onTap([art] { showTechniqueTips(art); });
+            partOf<Text>(cell, "txtName").set(art.name);
+        });
+    }
+
+    // The smiths first ask for their token, which he keeps.
+    void askToJoin() {
+        constexpr int kTurnedAway = 31031000, kTurnedAwayAgain = 31032000, kAdmitted = 31033000;
+        if (curSelZMId != sect::kSmiths || !sect::whyNotJoin(curSelZMId).empty()) return join();
+        if (!sect::hasSmithsToken()) return showJuQing(getJuQingEventDoTimes(game, kTurnedAway) < 1 ? kTurnedAway : kTurnedAwayAgain, &object());
+        showJuQing(kAdmitted, &object(), [this] { join(); });
+    }
+
+    void join() {
+        if (const std::string refusal = sect::join(curSelZMId); !refusal.empty()) return showTips(refusal);
+        object().activate(false);
+        openScreen("ZMPanel");
+        showTips("加入宗门成功");
+    }
+};
+
+const Registered<zmRander> bannerEntry("zmRander");
+const Registered<JoinZongMenPanel> screenEntry("JoinZongMenPanel");
+
+}  // namespace

@@ -1,0 +1,127 @@
+#include "sect/screens/Libraries.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
+#include "growth/techniques/TechniqueCells.h"
+#include "growth/techniques/TechniquePicker.h"
+#include "sect/SectRules.h"
+#include "state/GameRuning.h"
+#include "state/Sect.h"
+
+using sect::Offer;
+
+namespace {
+
+// A divine weapon or a fragment of the natal treasure tells its first value.
+std::string describe(const Item& item) {
+    std::string value;
+    if (const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value))
+        value = weapon->type != 1 || weapon->thisMianNoHate == 1 ? shenBinCtrl::getShenBinAttrFormat(*weapon, 0, 1) : std::to_string(toInt(weapon->getHate()));
+    else if (const benmingfabao* fragment = SD::benmingfabao.find(item.id))
+        value = text::split(fragment->effect, ',')[0];
+    return value.empty() ? item.desc : text::replaced(item.desc, "Y", Helper::getColorName(value, "#FF0000"));
+}
+
+// One offer of a library. Template: zongmenCangjinggeRander.
+struct cangjinggeRander : Component {
+    Ref<gongFaRander> icon;
+    Ref<Text> txtName, txtDesc, txtZhiwei, txtNeedBangPoint;
+    Ref<Button> btnStudy;
+    Ref<Image> imgHasStudy, price;
+    FIELDS(icon, txtName, txtDesc, txtZhiwei, txtNeedBangPoint, btnStudy, imgHasStudy, price)
+    int zmid = 0;
+    Offer offer;
+
+    bool hasPost() const { return getZhiWei(game, zmid) >= offer.post; }
+
+    void Init(int sectId, const Offer& listed) {
+        zmid = sectId;
+        offer = listed;
+        offer.kind == Offer::Goods ? showGoods(SD::Item_Dic.at(offer.id)) : showArt(Technique(offer.kind, offer.id));
+        txtZhiwei->set("职位要求 " + sect::postName(offer.post));
+        txtZhiwei->visibleIf([this] { return !sect::isOwned(offer) && !hasPost(); });
+        txtNeedBangPoint->shows([this] {
+            const std::string points = std::to_string(offer.points);
+            return getBangPoint(game, zmid) < offer.points ? Helper::getColorName(points, "#E5402F") : points;
+        });
+        price->visibleIf([this] { return !sect::isOwned(offer); });
+        imgHasStudy->visibleIf([this] { return sect::isOwned(offer); });
+        btnStudy->visibleIf([this] { return !sect::isOwned(offer) && hasPost(); }).onTap([this] { take(); });
+    }
+
+    void showArt(const Technique& art) {
+        icon->show(art);
+        icon->onTap([art] { showTechniqueTips(art); });
+        txtName->set(art.name + "  <size=20>" + gradeName(art.quality) + "</size>");
+        txtDesc->set(art.describe());
+    }
+
+    void showGoods(const Item& item) {
+        icon->show(item.icon, item.colorlevel);
+        icon->onTap([id = item.id] { showItmTips(id, 1); });
+        txtName->set(item.name);
+        txtDesc->set(describe(item));
+        btnStudy->label = "兑换";
+    }
+
+    void take() {
+        const std::string refusal = sect::takeOffer(zmid, offer);
+        const bool learnt = offer.kind != Offer::Goods || SD::Item_Dic.at(offer.id).type == 42;
+        showTips(!refusal.empty() ? refusal : learnt ? "参悟成功" : "兑换成功");
+    }
+};
+
+struct Library : Component {
+    Ref<ListView> listContent;
+    Ref<Balance> bangPoint;
+    FIELDS(listContent, bangPoint)
+    int zmid = 0;
+
+    void made() override { bangPoint->amount->shows([this] { return shortNumber(getBangPoint(game, zmid)); }); }
+
+    void show(List<Offer> offers) {
+        listContent->rewind();
+        listContent->fill<cangjinggeRander>(std::move(offers), [this](cangjinggeRander& row, const Offer& offer) { row.Init(zmid, offer); });
+    }
+};
+
+// A sect's own scriptures; the immortals have divine abilities alone.
+struct cangjinggePanel : Library {
+    Ref<TabBar> tabs;
+    FIELDS_AFTER(Library, tabs)
+
+    void made() override {
+        Library::made();
+        tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
+    }
+
+    void fresh() {
+        const bool all = zmid != sect::kImmortals;
+        for (const int tab : {1, 2}) tabs->tab(tab).object().activate(all);
+        tabs->choose(all ? tabs->chosen() : 0);
+    }
+};
+
+// What every sect offers.
+struct WenDaoPanel : Library {
+    void shown() override {
+        zmid = sect::own();
+        show(sect::wenDaoOffers());
+    }
+};
+
+const Registered<cangjinggeRander> rowEntry("cangjinggeRander");
+const Registered<cangjinggePanel> libraryEntry("cangjinggePanel");
+const Registered<WenDaoPanel> wenDaoEntry("WenDaoPanel");
+
+}  // namespace
+
+void showLibrary(int zmid) {
+    cangjinggePanel& library = openScreen("cangjingGePanel")->need<cangjinggePanel>();
+    library.zmid = zmid;
+    library.fresh();
+}

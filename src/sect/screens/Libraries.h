@@ -1,0 +1,3 @@
+#pragma once
+
+void showLibrary(int zmid);                            // that sect's scriptures, paid with its points

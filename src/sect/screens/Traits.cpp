@@ -1,0 +1,113 @@
+#include "config/Npc.h"
+#include "core/widgets/ScreenKit.h"
+#include "sect/disciples/Life.h"
+#include "sect/screens/DiscipleCells.h"
+#include "sect/screens/DiscipleScreens.h"
+
+// A disciple's traits: one of them with its change of fate, and the catalogue of all.
+
+namespace {
+
+struct gaiMingRander : Component {                     // a trait in words
+    Ref<Text> buffName, bufDesc;
+    FIELDS(buffName, bufDesc)
+
+    void init(int id, const std::string& owner = "她") {
+        buffName->set(traitName(id));
+        bufDesc->set(traitWords(id, owner, true));
+    }
+};
+
+// The trait, then three that were bought in its place, then the one that was picked. Template: NiTianGaiMingTips.
+struct niTianGaiMingTips : Component {
+    Ref<Object> rootImage, imgNiTian, imgTiHaun, listSelButtons;
+    Ref<gaiMingRander> shownTrait, oldTrait, newTrait;
+    Ref<Text> txtAttr1, txtGaiMingTips, txtTiHuanTips, txtHasItems;
+    Ref<CostButton> btnGaiMing, btnAginChange;
+    Ref<Button> btnBaoLiu, btnTiHuan, btnClose;
+    FIELDS(rootImage, imgNiTian, imgTiHaun, listSelButtons, shownTrait, oldTrait, newTrait, txtAttr1, txtGaiMingTips, txtTiHuanTips, txtHasItems,
+           btnGaiMing, btnAginChange, btnBaoLiu, btnTiHuan, btnClose)
+    Shared<npcInfo> thisNpc;
+    int trait = 0, index = 0, seleId = 0;
+    Ref<Object> card;                                  // none: it is only read
+
+    void Init(const Shared<npcInfo>& npc, int id, int slot, Ref<Object> opener) {
+        constexpr int kReturns = 2, kFixed = 3, kNamedEffect = 100101;
+        const npc_buff& row = SD::npc_buff_dic.at(id);
+        thisNpc = npc, trait = id, index = slot, card = opener;
+        const auto price = [] { return Cost(disciple::kFateItem, disciple::kFatePrice); };
+        btnGaiMing->costs(price).onTap([this] { buy(false); });
+        btnAginChange->costs(price).onTap([this] { buy(true); });
+        btnBaoLiu->onTap([this] { settle(0); });
+        btnTiHuan->onTap([this] { settle(seleId), showTips("逆天改命更新成功"); });
+        btnClose->visibleIf([this] { return !imgNiTian->active(); }).onTap([this] { imgTiHaun->active() ? showView(*imgNiTian) : object().activate(false); });
+
+        const bool changes = card && row.type < kFixed && !npc->isInspectCard;
+        object().need<Window>().title = card ? "逆天改命" : npc->listJingLi && npc->listJingLi->contains(id) ? "经历" : "命数";
+        btnGaiMing->object().activate(changes);
+        txtHasItems->object().activate(changes);
+        txtHasItems->shows([] { return "持有改命符 " + std::to_string(Wallet::owned(disciple::kFateItem)); });
+        shownTrait->init(id, npc->name);
+        const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
+        txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : "");
+        if (card && row.type == kReturns && !disciple::candidatesOf(*npc, slot).empty()) showCandidates();
+        else showView(*rootImage);
+    }
+
+    // The panel is as large as the view that it shows.
+    void showView(Object& view) {
+        for (const Ref<Object>& one : {rootImage, imgNiTian, imgTiHaun}) one->activate(one.get() == &view);
+        setSize(*view.parent(), sizeOf(view));
+    }
+
+    void buy(bool anew) {
+        if (const std::string refusal = disciple::buyCandidates(*thisNpc, index, anew); !refusal.empty()) return showTips(refusal);
+        showCandidates();
+    }
+
+    void showCandidates() {
+        List<int> candidates = disciple::candidatesOf(*thisNpc, index);
+        candidates.resize(std::min(candidates.count(), disciple::kCandidates));
+        txtGaiMingTips->set(traitName(trait) + " 将被替换为以下之一");
+        oldTrait->init(trait, thisNpc->name);
+        fillList<gaiMingRander>(*listSelButtons, "fateCandidate", candidates, [this](gaiMingRander& cell, int id) {
+            cell.init(id, thisNpc->name);
+            partOf<Button>(cell.object(), "btnChoose").onTap([this, id] { choose(id); });
+        });
+        showView(*imgNiTian);
+    }
+
+    void choose(int id) {
+        txtTiHuanTips->set("将 " + traitName(trait) + " 替换为");
+        newTrait->init(seleId = id, thisNpc->name);
+        showView(*imgTiHaun);
+    }
+
+    void settle(int chosen) {
+        disciple::settleFate(*thisNpc, index, chosen);
+        object().activate(false);
+        if (card) card->send("freshNpcInfo");
+    }
+};
+
+struct NpcGaiMingTuJian_UI : Component {
+    Ref<ListView> list;
+    FIELDS(list)
+
+    void shown() override {
+        List<const npc_buff*> drawn = rowsOf(SD::npc_buff_dic);
+        std::erase_if(drawn, [](const npc_buff* trait) { return trait->type != 1; });
+        list->fill<gaiMingRander>(drawn, [](gaiMingRander& cell, const npc_buff* trait) { cell.init(trait->id); });
+    }
+};
+
+const Registered<gaiMingRander> wordsEntry("gaiMingRander");
+const Registered<niTianGaiMingTips> panelEntry("niTianGaiMingTips");
+const Registered<NpcGaiMingTuJian_UI> catalogueEntry("NpcGaiMingTuJian_UI");
+
+niTianGaiMingTips& traitPanel() { return openScreen("NiTianGaiMingTips")->need<niTianGaiMingTips>(); }
+
+}  // namespace
+
+void showTrait(const Shared<npcInfo>& npc, int id) { traitPanel().Init(npc, id, 0, {}); }
+void showFateSlot(const Shared<npcInfo>& npc, int slot, Object& card) { traitPanel().Init(npc, npc->listNitianGaiMing.value()[slot], slot, card); }

@@ -1,0 +1,52 @@
+#include "config/C.h"
+#include "core/widgets/ScreenKit.h"
+#include "growth/techniques/TechniqueCells.h"
+#include "growth/techniques/TechniquePicker.h"
+#include "sect/SectRules.h"
+
+namespace {
+
+// The training room: one technique gains mastery as time goes by.
+struct lianGongFangPanel : Component {
+    Ref<Text> txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu;
+    Ref<Slider> myslider;
+    Ref<gongFaRander> icon;
+    Ref<Button> btnSelectXinFa, btnselectShenTong, CloseXiuLian;
+    Ref<Object> idle, training, aura;
+    FIELDS(txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu, myslider, icon,
+           btnSelectXinFa, btnselectShenTong, CloseXiuLian, idle, training, aura)
+    static void messages(auto&& on) { on("fresh", &lianGongFangPanel::freshInfo); }
+    std::optional<Technique> art;
+
+    void made() override {
+        btnSelectXinFa->onTap([this] { pickTechnique(ArtList::TrainXinFa, object()); });
+        btnselectShenTong->onTap([this] { pickTechnique(ArtList::TrainShenTong, object()); });
+        CloseXiuLian->onTap([this] { techniques::train({}), freshInfo(); });
+        txtShuLianDuName->shows([this] { return art ? C::getXinFaShuLianDu(art->level()) : ""; });
+        txtShuLiandu->shows([this] { return !art ? "0/0" : art->needExp() == 0 ? "已修至最高境界" : std::to_string(art->exp()) + "/" + std::to_string(art->needExp()); });
+        myslider->shows([this] { return !art ? 0 : art->needExp() == 0 ? 1 : float(art->exp()) / float(art->needExp()); });
+    }
+
+    void shown() override {
+        txtzhiwei->set(sect::postName(sect::post()));
+        txtLianGongFangName->set(C::getLianGongFang(sect::post() + 1));
+        txtSpeed->set("熟练度 +" + std::to_string(techniques::trainingSpeed()) + "/秒");
+        freshInfo();
+    }
+
+    void step() override { techniques::creditTraining(); }
+
+    void freshInfo() {
+        art = techniques::inTraining();
+        for (Object* node : {idle.get(), &btnSelectXinFa->object(), &btnselectShenTong->object()}) node->activate(!art);
+        for (Object* node : {training.get(), aura.get(), &CloseXiuLian->object()}) node->activate(art.has_value());
+        txtXinFaName->set(art ? art->name : "请选择心法或神通");
+        if (!art) return;
+        icon->show(*art);
+        txtGrade->set(gradeName(art->quality) + " · " + elementName(art->xi));
+    }
+};
+
+const Registered<lianGongFangPanel> entry("lianGongFangPanel");
+
+}  // namespace

@@ -1,0 +1,130 @@
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "core/widgets/ScreenKit.h"
+#include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
+#include "sect/disciples/Life.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleScreens.h"
+#include "state/Saves.h"
+#include "state/records/PlayerData.h"
+
+using std::to_string;
+
+namespace {
+
+// The fruit's draw is not to be tried again from an older save, so all goes to the cloud.
+void uploadAfterFruit() {
+    MyWebRequest& asker = MyWebRequest::instance();
+    MyWebRequest::PostCloud(asker, [&asker](const std::string& answer) {
+        if (!reply::succeeded(answer)) return showTips("数据上传云端失败，请更新至最新版本");
+        MyWebRequest::PostDongFuCloud(asker, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [](const std::string& cave) {
+            showTips(reply::succeeded(cave) ? "数据上传到云端成功" : "洞府数据上传云端失败，请更新至最新版本");
+        });
+    });
+}
+
+// Something that can be given.
+struct selectItemRanderNpc : Component {
+    Ref<itemRander> imgIcon;
+    Ref<Text> txtName, txtDesc;
+    Ref<Button> btnZengSong;
+    FIELDS(imgIcon, txtName, txtDesc, btnZengSong)
+
+    void init(const needCaiLiao& held, std::function<void()> give) {
+        imgIcon->init(held.ItemId, held.Count);
+        txtName->set(itemRow(held.ItemId).name);
+        txtDesc->set(itemRow(held.ItemId).desc);
+        btnZengSong->onTap(std::move(give));
+    }
+};
+
+// Hands a disciple presents, one by one, or feeds her pills and fruit.
+struct seletItemPanel : DisciplePanel {
+    Ref<TabBar> tabs;                                  // pills, presents
+    Ref<Object> gifts, food;
+    Ref<ListView> listContentItem, listContent;
+    Ref<Text> txtLeftZengSongHaoGanTimes, txtItemDesc;
+    Ref<Image> addDanYaoPanel;
+    Ref<DetailHead> head;
+    Ref<AmountPicker> slidNumber;
+    Ref<Button> btnFeed;
+    FIELDS(tabs, gifts, food, listContentItem, listContent, txtLeftZengSongHaoGanTimes, txtItemDesc, addDanYaoPanel, head, slidNumber, btnFeed)
+    needCaiLiao chosen;
+
+    void made() override {
+        addDanYaoPanel->visibleIf([this] { return chosen.ItemId > 0; });
+        slidNumber->upTo([this] { return chosen.ItemId > 0 ? disciple::mostAtOnce(chosen) : 1; });
+        btnFeed->onTap([this] { feed(); });
+        tabs->onChosen([this](int) { if (thisNpc) listContentItem->rewind(), fresh(); });
+    }
+
+    void open(bool forGifts, const Shared<npcInfo>& npc, Object& card) {
+        object().need<Window>().title = forGifts ? "赠送" : "服用丹药";
+        gifts->activate(forGifts);
+        tabs->object().activate(forGifts);
+        food->activate(!forGifts);
+        thisNpc = nullptr;
+        tabs->choose(0);
+        listContent->rewind();
+        listContentItem->rewind();
+        Init(npc, card);
+    }
+
+    void fresh() override { gifts->active() ? listGifts() : listFood(); }
+
+    void listGifts() {
+        txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");
+        listContentItem->fill<selectItemRanderNpc>(disciple::giftsFor(*thisNpc, tabs->chosen() == 0), [this](selectItemRanderNpc& cell, const needCaiLiao& held) {
+            cell.init(held, [this, item = held.ItemId] { give(item); });
+        });
+    }
+
+    void give(int item) {
+        const disciple::Gift gift = disciple::give(*thisNpc, item);
+        if (!gift.refusal.empty()) return showTips(gift.refusal);
+        showTips("与" + thisNpc->name + "好感度 +" + to_string(gift.favour));
+        if (npcCtrl::isSpecial(*thisNpc)) showNpcEvent(thisNpc, gift.story, &object());
+        else showJuQing(gift.story, &object(), {}, thisNpc);
+        fresh();
+    }
+
+    void listFood() {
+        const List<needCaiLiao> all = disciple::foodFor(*thisNpc);
+        listContent->fill<itemRanderNpc>(all, [this](itemRanderNpc& cell, const needCaiLiao& held) {
+            cell.init(held.ItemId, held.Count, &object(), [this](int item, int count) { selectDanYao(item, count); });
+            if (!disciple::suits(*thisNpc, held.ItemId)) cell.NotUse();
+        });
+        chosen = {};
+        const auto first = std::ranges::find_if(all, [this](const needCaiLiao& held) { return disciple::suits(*thisNpc, held.ItemId); });
+        if (first != all.end()) selectDanYao(first->ItemId, first->Count);
+    }
+
+    void selectDanYao(int itemid, int itemNum) {
+        const Item& item = itemRow(itemid);
+        const make* pill = SD::make_Dic.find(itemid);
+        chosen = {itemid, itemNum};
+        head->show(item.icon, item.colorlevel, item.name, "拥有 " + to_string(itemNum));
+        txtItemDesc->set(item.desc + (pill ? "\n" + pill->desc : ""));
+        slidNumber->object().activate(disciple::mostAtOnce(chosen) > 1);
+        slidNumber->set(itemNum);
+    }
+
+    void feed() {
+        const npcInfo before = *thisNpc;
+        const int item = chosen.ItemId;
+        if (const std::string refusal = disciple::feed(*thisNpc, item, slidNumber->value()); !refusal.empty()) return showTips(refusal);
+        if (thisNpc->gas > before.gas) showTips("修为增加+" + to_string(thisNpc->gas - before.gas));
+        if (item == disciple::kSkillFruit) uploadAfterFruit();
+        object().activate(false);
+        showGrowth(before, *thisNpc);
+    }
+};
+
+const Registered<selectItemRanderNpc> giftEntry("selectItemRanderNpc");
+const Registered<seletItemPanel> panelEntry("seletItemPanel");
+
+}  // namespace
+
+void showGifts(const Shared<npcInfo>& npc, Object& card) { openScreen("selectitemPanel")->need<seletItemPanel>().open(true, npc, card); }
+void showFood(const Shared<npcInfo>& npc, Object& card) { openScreen("selectitemPanel")->need<seletItemPanel>().open(false, npc, card); }

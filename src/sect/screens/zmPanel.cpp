@@ -1,0 +1,176 @@
+#include "config/Heroes.h"
+#include "config/Stages.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/draw/Figure.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleCells.h"
+#include "sect/screens/Libraries.h"
+#include "sect/screens/zongmenLock1.h"
+#include "state/Counters.h"
+
+namespace guide = sect::guide;
+
+namespace {
+
+void drawSalary() {
+    if (const std::string refusal = sect::drawSalary(); !refusal.empty()) return showTips(refusal);
+    showGetItem(sect::kSalary);
+}
+
+void practise() {
+    constexpr int kDummy = 3000;                       // copy map
+    beginBattle(game, SD::copymap_Dic.at(kDummy).stage);
+    game.curcopymapid = kDummy;
+    game.team.clear();
+    SceneController::GoToSceneByName("Main");
+}
+
+struct Building {
+    std::string_view button;
+    void (*enter)();
+    int guideStep = 0;                                 // whose claim opens it
+    int level = 0;                                     // from which it is open
+    bool small = false;                                // its padlock
+    bool earthly = false;                              // the immortals do without it
+    bool (*wants)() = nullptr;                         // its red dot
+};
+
+const Building kBuildings[] = {
+    {.button = "btnJuanXian", .enter = [] { openScreen("juanZengPanel"); }, .guideStep = 1, .small = true, .earthly = true,
+     .wants = [] { return sect::donationsLeft(sect::Donation::Copper) > 0; }},
+    {.button = "btnCangJingGe", .enter = [] { showLibrary(sect::own()); }, .guideStep = 2},
+    {.button = "btnGongFa", .enter = [] { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
+    {.button = "btnLianGongFang", .enter = [] { openScreen("lgfPanel"); }, .guideStep = 3},
+    {.button = "btnYiShiDaTing", .enter = [] { openScreen("zhiweiPanel"); }, .guideStep = 4},
+    {.button = "btnTask", .enter = [] { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
+    {.button = "btnNeiWu", .enter = [] { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
+    {.button = "btnGongFeng", .enter = drawSalary, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
+    {.button = "btnWenDaoGe", .enter = [] { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true},
+    {.button = "btnMuZhuang", .enter = practise, .guideStep = 5, .small = true},
+    {.button = "btnJiuJie", .enter = [] { openScreen("jiuJiePane"); }, .level = 21},
+    {.button = "btnFuFa", .enter = [] { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},
+    {.button = "btnLianQi", .enter = [] { openScreen("lianQiPanel"); }, .level = 41},
+    {.button = "btnShenHuoLianQi", .enter = [] { openScreen("shenhuoPanel"); }, .level = 61},
+};
+
+bool waitsForGuide(const Building& building) { return guide::runs() && guide::step() <= building.guideStep; }
+
+// What the guide says at the present step, and its reward.
+struct guidePanel : Component {
+    Ref<Figure> npcImage;
+    Ref<Text> txtNpcName, txtContent, txtTaskNeed;
+    Ref<Object> listContent;
+    Ref<Button> btnGetReward;
+    FIELDS(npcImage, txtNpcName, txtContent, txtTaskNeed, listContent, btnGetReward)
+
+    void init(const npcInfo& npc, const guide::Step& step, std::function<void()> claim) {
+        npcImage->figure = figureOf(npc);
+        txtNpcName->set(npc.name);
+        txtContent->set(step.words);
+        txtTaskNeed->set(step.progress);
+        Helper::showItems(step.reward, *listContent);
+        btnGetReward->pressable = step.met;
+        btnGetReward->onTap([this, claim] { object().activate(false), claim(); });
+    }
+};
+
+// The sect's mountain: a building for each of its services, and the fellow disciples.
+struct zmPanel : Component {
+    Ref<Image> imgZongMenBack;
+    Ref<ListView> listContentNpc;
+    Ref<Button> btnClose, btnAllNpc;
+    Ref<Text> txtPost, txtGuide;
+    Ref<Image> guideBubble;
+    Ref<Object> roster;                                // all fellow disciples on one sheet
+    FIELDS(imgZongMenBack, listContentNpc, btnClose, btnAllNpc, txtPost, txtGuide, guideBubble, roster)
+    static void messages(auto&& on) {
+        on("selectNpc", &zmPanel::selectNpc);
+        on("showAllNpc", &zmPanel::showAllNpc);
+    }
+    int shownSect = 0, shownDisciples = 0;
+
+    Object& nodeOf(const Building& building) const { return nodeBelow(object(), building.button); }
+
+    void made() override {
+        for (const Building& building : kBuildings) {
+            nodeOf(building).need<Button>().onTap(building.enter);
+            partOf<RedDot>(nodeOf(building), "Armature").visibleIf([&] { return building.wants && !waitsForGuide(building) && building.wants(); });
+        }
+        btnClose->visibleIf([] { return guide::step() != 1; });
+        btnAllNpc->onTap([this] { showRoster(); });
+        txtPost->shows([] { return sect::postName(sect::post()); });
+        guideBubble->visibleIf(guide::runs);
+        txtGuide->shows([] { return guide::current().met ? "快来找我呀！" : "有事找我哦"; });
+    }
+
+    void shown() override {
+        shownSect = sect::own();
+        if (shownSect < 1) return;
+        sect::dropUnknownChore();
+        resetDataWhenDayChange(game);
+        object().need<Window>().title = SD::zongmen_dic.at(shownSect).name;
+        imgZongMenBack->setPicture("img_zongmen_bg_" + std::to_string(shownSect));
+        txtPost->object().parent()->activate(shownSect != sect::kImmortals);
+        for (const Building& building : kBuildings) nodeOf(building).activate(!building.earthly || shownSect != sect::kImmortals);
+        if (const int count = sect::breakUpWhiteFragments()) showTips("自动分解未锁定的白色本命残片：" + std::to_string(count) + "个");
+        guide::begin();
+        showAllNpc();
+        freshLockByGuid();
+    }
+
+    // Its halls may send him out of the sect, or bring a new disciple.
+    void frame() override {
+        if (sect::own() < 1) object().activate(false);
+        else if (game.NPCData.listNpc.count() != shownDisciples) showAllNpc();
+    }
+
+    void showAllNpc() {
+        shownDisciples = game.NPCData.listNpc.count();
+        listDisciples(*listContentNpc, npcCtrl::membersOf(shownSect), object());
+        btnAllNpc->label = "同门 " + std::to_string(listContentNpc->count()) + " 人";
+    }
+
+    void showRoster() {
+        roster->activate(true);
+        listDisciples(partOf<ListView>(*roster, "list"), npcCtrl::membersOf(shownSect), object());
+    }
+
+    void selectNpc(const Shared<npcInfo>& npc) {
+        roster->activate(false);
+        if (!guide::runs()) return showNpcInfo(npc, &object());
+        guide::begin();                                // she may have gone meanwhile
+        openScreen("guidePanel")->need<guidePanel>().init(*guide::leader(), guide::current(), [this] { claimStep(); });
+    }
+
+    void claimStep() {
+        const std::string reward = guide::current().reward;
+        if (!guide::claim()) return;
+        showGetItem(reward);
+        for (const Building& building : kBuildings)
+            if (zongmenLock1* lock = nodeOf(building).getBelow<zongmenLock1>(); lock && building.guideStep && !waitsForGuide(building)) lock->unLockStatus();
+    }
+
+    // Who had a sect art before any guide meets no locks at all.
+    void freshLockByGuid() {
+        for (const Building& building : kBuildings) {
+            const bool tooYoung = guide::step() > 0 && game.lv < building.level;
+            zongmenLock1* old = nodeOf(building).getBelow<zongmenLock1>();
+            if (old && !old->unlock_status) old->object().destroy();
+            if (waitsForGuide(building)) addLock(building, "");
+            else if (tooYoung) addLock(building, "境界达到 " + SD::break_Dic.at(building.level).name + " 开放");
+        }
+    }
+
+    void addLock(const Building& building, std::string tips) {
+        addCell(building.small ? "zongmenLock2" : "zongmenLock1", nodeOf(building)).need<zongmenLock1>().setTips(std::move(tips));
+    }
+};
+
+const Registered<guidePanel> guideEntry("guidePanel");
+const Registered<zmPanel> mountainEntry("zmPanel");
+
+}  // namespace
