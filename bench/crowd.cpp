@@ -2,6 +2,7 @@
 // under the battle screen and with its numbers, without drawing. An error in the log fails it.
 // Prints "M B steps ms_per_step hits kills" of those steps, then what they allocated.
 #include "battle/flow/FightCtrl.h"
+#include "battle/companions/NpcStatus.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
@@ -88,6 +89,15 @@ public:
         Loop::on(Phase::End, "sound", Audio::frame);
         game.yinxiaoSet = 1;
         shot = "crowdSword";
+    }
+
+    // A disciple with all five divine abilities, and a maid.
+    void bringCompanions() {
+        FightCtrl& fight = *game.fightCtrl;
+        const Shared<npcInfo> disciple = npcInfo{.lv = 10, .hp = 1000};
+        for (int art = 7001001; art <= 7005001; art += 1000) disciple->dicShenTong.set(art, 3);
+        fight.curFightNpc = fight.freshFightNpc(disciple, middle);
+        fight.init8766ShiNv();
     }
 
 private:
@@ -188,10 +198,11 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 4 && count != 5) return std::fputs("bench_crowd MONSTERS BULLETS STEPS [effects]\n", stderr), 1;
+    if (count != 4 && count != 5) return std::fputs("bench_crowd MONSTERS BULLETS STEPS [effects|companions]\n", stderr), 1;
     const int monsters = std::atoi(arguments[1]), bullets = std::atoi(arguments[2]), steps = std::atoi(arguments[3]);
     Throng crowd(monsters, bullets);
-    if (count == 5) crowd.showEffects();
+    if (count == 5 && arguments[4] == std::string_view("companions")) crowd.bringCompanions();
+    else if (count == 5) crowd.showEffects();
     for (int i = 0; i < 1000; ++i) crowd.step();           // until they are around the hero and the pools are warm
 
     const int hits = crowd.hits(), kills = crowd.kills;

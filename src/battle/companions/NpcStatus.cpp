@@ -139,16 +139,7 @@ void NpcStatus::SetIsZhaoHuanWu() {
 // ---- The bar over it -----------------------------------------------------------------------------------------------
 
 void NpcStatus::freshBar(bool make) {
-    if (!bloodSlider && make && game.fightCtrl)
-        if (Object* bar = FactroyManager::CreactUIPrefab("blood")) {
-            bar->moveTo(&*game.fightCtrl->worldCanvas);
-            bar->setLocalScale(1.5f);
-            if (FollowBlood* follower = bar->get<FollowBlood>()) {
-                follower->Target = object();
-                follower->topPosY = topPos ? topPos->localPosition().y : 0;
-            }
-            bloodSlider = bar->getBelow<Slider>();
-        }
+    if (!bloodSlider && make) bloodSlider = FollowBlood::hangUnder(object(), isPet() ? "green" : "red");
     if (bloodSlider) bloodSlider->set(float(HP / MAXHP));
 }
 

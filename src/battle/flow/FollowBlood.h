@@ -1,12 +1,15 @@
 #pragma once
 #include "engine/object/Object.h"
 
+class Slider;
+
 // Keeps a bar of the world's canvas at the feet of its unit.
 class FollowBlood : public Component {
 public:
     Ref<Object> Target;
     float topPosY = 0;             // height of the unit; the bar doesn't go by it
 
+    static Slider* hangUnder(Object& unit, const char* look);      // a bar for its hit points, from the pool; or none
     void lateFrame() override;
 };
 

@@ -121,16 +121,7 @@ void showBuffDamage(monsterStatus& monster, int buff, double damage) {
 void showBar(monsterStatus& monster, double left) {
     FightCtrl& fight = *game.fightCtrl;
     if (monster.isBoss() && !game.isInfiModel && !fight.isZLDG() && !fight.equipCopyScene) return;  // the screen shows it
-    if (!monster.bloodSlider && fight.worldCanvas)
-        if (Object* bar = FactroyManager::CreactUIPrefab("blood")) {
-            bar->moveTo(&*fight.worldCanvas);
-            bar->setLocalScale(1.5f);
-            if (FollowBlood* follower = bar->get<FollowBlood>()) {
-                follower->Target = monster.object();
-                follower->topPosY = monster.topPos ? monster.topPos->localPosition().y : 0;
-            }
-            monster.bloodSlider = bar->getBelow<Slider>();
-        }
+    if (!monster.bloodSlider) monster.bloodSlider = FollowBlood::hangUnder(monster.object(), "red");
     if (monster.bloodSlider) monster.bloodSlider->set(float(left));
 }
 
