@@ -65,6 +65,7 @@ class MonsterSkillChongCi : public HomingCharge {
 };
 
 static const Registered<MonsterSkillAaoNiuChongCi> entry("MonsterSkillAaoNiuChongCi");
+static const Registered<MonsterSkillChongCi> small("MonsterSkillChongCi");
 static const MonsterRoster roster{
     {.ids = {1}, .script = script<MonsterSkillAaoNiuChongCi>, .whileHeld = true},
     {.ids = {8}, .script = script<MonsterSkillChongCi>, .whileHeld = true},
