@@ -12,6 +12,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
 #include "core/FactroyManager.h"
+#include "engine/object/Time.h"
 
 // The great bosses, and the maps that script a fight.
 
@@ -246,6 +247,35 @@ TEST_F(Bosses, ThunderSparesTheHeroInAGuardZone) {
         for (int i = 0; i < 750; ++i, step()) least = std::min(least, hero().HP);
         EXPECT_EQ(least == hero().MaxHP, sheltered);
     }
+}
+
+TEST_F(Bosses, ATrialsEntranceKeepsWhatWasFilled) {
+    enter(15);
+    touching = true;
+    pass(1);
+    const Vec2 entrance = fight().objQingTongZai->position();
+    for (const auto& [away, stays] : {std::pair{0.f, 6.}, {6.f, 8.}, {0.f, 3.5}}) {
+        player().setPosition(entrance + Vec2{away, 0});
+        pass(stays);
+        EXPECT_EQ(Time::scale(), 1);
+    }
+    pass(1);
+    EXPECT_TRUE(fight().topUI->qingTongZaiTask->active());
+}
+
+TEST_F(Bosses, FiveCirclesWakeInAnyOrder) {
+    enter();
+    touching = true;
+    const Vec2 middle = player().position();
+    FactroyManager::CreactMonsterPrefab("qingtongzai3", middle);
+    for (const float angle : {216, 72, 360, 144, 288}) {
+        EXPECT_EQ(out("tx_fight_qingtongzai_power"), 0);
+        player().setPosition(middle + Vec2::towards(angle) * 4);
+        pass(5.3);
+    }
+    pass(5);
+    EXPECT_EQ(out("tx_fight_qingtongzai_power"), 1);
+    EXPECT_EQ(out("qingtongzai_zhen"), 0);
 }
 
 TEST_F(Bosses, DropBeyondTheLastRealmAsInIt) {

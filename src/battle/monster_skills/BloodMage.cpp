@@ -154,6 +154,7 @@ private:
             drop.object().setPosition((central ? centerPos() : heroPlace()) + anyWay() * Global::RDFloat(0, central ? GroundRadius : 5));
             drop.StartCast();
         }
+        Log::debug("血滴结束");
     }
 };
 
@@ -201,6 +202,7 @@ private:
         river.object().setRight(way * -1);
         river.StartCast();
         co_await play("stand");
+        Log::debug("血河结束");
     }
 };
 
@@ -218,6 +220,7 @@ private:
             const Vec2 from = owner().position() + Vec2{0, 2};
             shoot(row().buttlePre, from, Vec2::towards((heroPlace() - from).degrees() + Global::RDFloat(-angel / 2, angel / 2)));
         }
+        Log::debug("血箭结束");
     }
 };
 

@@ -6,6 +6,7 @@
 #include "core/Targets.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
+#include "engine/base/Log.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 

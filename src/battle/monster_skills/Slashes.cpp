@@ -54,10 +54,12 @@ public:
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
+        Log::debug("刺客挥刀");
         for (int left = std::max(huidaoCount, 1); left > 0; --left) {
             co_await blink();
             co_await slash(left == 1 && huidaoCount > 0, toHero());
         }
+        Log::debug("挥刀结束");
     }
 };
 
@@ -98,6 +100,7 @@ private:
 class monsterSkill_chongcihuidao : public monsterSkill_touxi {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
+        Log::debug("刺客偷袭plus");
         co_await ambush(owner());
         co_await blink();
         co_await slash(false, {heroSide(), 0});
