@@ -13,7 +13,7 @@
 #include "play/Player.h"
 #include "play/check/Arena.h"
 
-// Treasures, tried and weighed: tools/balance makes docs/balance.md of these commands.
+// Treasures, tried and weighed: tools/balance makes docs/treasures.md of these commands.
 
 namespace {
 
