@@ -195,6 +195,7 @@ std::string shot(const List<std::string>& words) {
 std::string measure(const List<std::string>& words) {
     const auto now = [] { return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count(); };
     List<double> game, drawing;
+    if (words.count() > 1) Pointer::press(0, spotToPress(words[1]));
     for (const double end = Time::real() + Player::number(words[0]) - 1e-6; Time::real() < end;) {
         const double start = now();
         Player::frame();
@@ -203,6 +204,7 @@ std::string measure(const List<std::string>& words) {
         game.add(played - start);
         drawing.add(now() - played);
     }
+    if (words.count() > 1) Pointer::release(0);
     if (game.empty()) return {};
     for (List<double>* times : {&game, &drawing}) std::sort(times->begin(), times->end());
     const auto share = [](const List<double>& times, int percent) { return text::format(times[times.count() * percent / 100], "F3"); };
@@ -242,7 +244,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("tree PATH", 1, 1, tree);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);
-    Player::add("measure SECONDS", 1, 1, measure);
+    Player::add("measure SECONDS [PATH]", 1, 2, measure);  // with a finger on that control
     Player::add("shot FILE.png", 1, 1, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);

@@ -70,7 +70,7 @@ struct breakUI : Component {
     bool breaking = false;                             // its light still plays
 
     void made() override {
-        txtNeed->shows([] { return to_string(game.gas) + "/" + to_string(curRealm().exp) + "(" + to_string(toInt(share() * 100)) + "%)"; });
+        txtNeed->shows([] { return to_string(game.gas) + "/" + to_string(curRealm().exp) + "(" + to_string(toLong(share() * 100)) + "%)"; });
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
         btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { buy(); });

@@ -50,7 +50,7 @@ struct mingZuoPanel : Component {
         togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);
         txtYeNum->item = getMingZuoCailiaoId();
         imgYinXinTips->activate(false);
-        makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, 88);
+        makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, 80);
         if (constellationPoint(1)) beginConstellation();
         fresh();
     }

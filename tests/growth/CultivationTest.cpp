@@ -1,0 +1,114 @@
+#include "engine/base/Clock.h"
+#include "growth/cultivation/AttributeSheets.h"
+#include "growth/cultivation/Cultivation.h"
+#include "growth/cultivation/InnerView.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+#include "support/HubFixture.h"
+
+namespace {
+
+using Cultivation = HubFixture;
+
+TEST_F(Cultivation, ExactCostsLeadFromTheFirstLevelToTheLastAndNoFarther) {
+    while (game.lv < kTopRealm) {
+        game.gas = curRealm().exp - 1;
+        ASSERT_NE(breakThrough(), "");
+        ++game.gas;
+        ASSERT_EQ(breakThrough(), "");
+        ASSERT_EQ(game.gas, 0);
+    }
+    game.gas = curRealm().exp;
+    EXPECT_NE(breakThrough(), "");
+    EXPECT_EQ(game.lv, 81);
+    EXPECT_EQ(game.totalTupo, 80);
+}
+
+TEST_F(Cultivation, AClockSetBackAndAnEmptyPurseTakeNothing) {
+    game.gas = 1000, game.money = 299;
+    Clock::set(game.lastCalTick - 1000);
+    EXPECT_EQ(breakThrough(), "时间数据异常");
+    EXPECT_EQ(buyCultivation(), "铜钱不足");
+    EXPECT_EQ(std::tuple(game.lv, game.gas, game.money), std::tuple(1, 1000, 299));
+}
+
+TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
+    game.lv = 40;                                      // has damage reduction
+    for (const auto& [pet, chance] : {std::pair(0, "0%"), {9, "50%"}}) {
+        game.petData.index = pet;
+        HeroAttributes hero;
+        initCharInfo(hero);
+        EXPECT_EQ(mainAttributes(hero)[5].value, chance);
+    }
+}
+
+struct InnerView : HubFixture {
+    void grow(const List<int>& branches) {
+        startInnerView();
+        for (const int type : branches) {
+            innerView().exp = nextLevelCost(innerView());
+            ASSERT_EQ(raiseInnerView(), "");
+            ASSERT_EQ(chooseNode(2 * type - 1), "");
+        }
+    }
+    static int costOf(int first, int last) { return first > last ? 0 : SD::upGradeExp_Dic.at(first).exp + costOf(first + 1, last); }
+};
+
+TEST_F(InnerView, HoursCountAtThePresentRateAlsoBackwards) {
+    grow({1, 2});
+    const double rate = SD::bigNode_Dic.at(1001).num * SD::bigNode_Dic.at(2001).num * 100, start = Clock::utcNow();
+    for (const int hours : {3, 3, 1}) {
+        Clock::set(start + hours * 3'600'000.0);
+        CalExp(innerView());
+        EXPECT_NEAR(innerView().exp, hours * rate, 0.01);
+    }
+}
+
+TEST_F(InnerView, ChoicesThatWaitAreNotPaidTwiceAndAFullBranchTakesNone) {
+    for (int i = 0; i < kBranchNodes; ++i) grow({3});
+    innerView().exp = 2 * nextLevelCost(innerView());
+    ASSERT_EQ(raiseInnerView(), "");
+    EXPECT_NE(raiseInnerView(), "");
+    EXPECT_EQ(innerView().exp, nextLevelCost(innerView()));
+    EXPECT_EQ(chooseNode(4), "该分支已经点满");
+    EXPECT_EQ(innerView().listTempNode[2].num, nodeCtrl::createNode(2, 2).num);
+    EXPECT_EQ(chooseNode(2), "");
+    EXPECT_NE(chooseNode(2), "");
+    EXPECT_EQ(getLevel(innerView()), kBranchNodes + 1);
+    EXPECT_EQ(fitToTables(game), "");
+}
+
+TEST_F(InnerView, EveryKindOfNodeCanBeRolled) {
+    startInnerView();
+    Dict<int, bool> seen;
+    for (innerView().lvUpTime = 1; innerView().lvUpTime < 100; ++innerView().lvUpTime)
+        for (int slot = 0; slot < kNodeChoices; ++slot) seen[nodeCtrl::createNode(branchOfChoice(slot), slot).attrId] = true;
+    for (const auto& [id, row] : SD::buffpool_Dic) EXPECT_TRUE(seen.has(row.attrType)) << id;
+}
+
+TEST_F(InnerView, ResetsRefundTheTopLevelsWhateverTheBranch) {
+    struct Case { Reset way; int type, levelLeft; };
+    for (const Case& c : {Case{Reset::All, 0, 0}, {Reset::Branch, 2, 3}, {Reset::LastNode, 2, 4}, {Reset::Branch, 3, 5}, {Reset::LastNode, 3, 5}}) {
+        SCOPED_TRACE(int(c.way) * 10 + c.type);
+        game.danyaoSys.neiguanData.reset(), game.dicCaiLiao.clear();
+        grow({2, 2, 1, 1, 1});
+        EXPECT_NE(resetInnerView(c.way, c.type), "");
+        addItem(int(c.way), 1, false);
+        EXPECT_EQ(resetInnerView(c.way, c.type).empty(), c.levelLeft < 5);
+        EXPECT_EQ(getLevel(innerView()), c.levelLeft);
+        EXPECT_EQ(innerView().exp, costOf(c.levelLeft + 1, 5));
+        EXPECT_EQ(Wallet::owned(int(c.way)), c.levelLeft == 5);
+    }
+}
+
+TEST_F(InnerView, FourSpeedUpsADayAtRisingPrices) {
+    startInnerView();
+    game.infiWaPian = 150;
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(speedUpInnerView(), "");
+    EXPECT_EQ(speedUpInnerView(), "每日只能4次用瓦片提升归真经验");
+    EXPECT_EQ(game.infiWaPian, 50);
+    EXPECT_EQ(innerView().exp, 4 * 12 * 100);
+}
+
+}  // namespace

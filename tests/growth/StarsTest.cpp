@@ -1,0 +1,65 @@
+#include "config/Items.h"
+#include "growth/stars/Pets.h"
+#include "growth/stars/Stars.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+namespace {
+
+using Stars = HubFixture;
+
+TEST_F(Stars, EveryHeroOpensAllHisPointsAtTheirPrices) {
+    for (const auto& [id, hero] : SD::hero_Dic) {
+        SCOPED_TRACE(id);
+        game.curHero = hero;
+        if (!constellationPoint(1)) continue;
+        beginConstellation();
+        while (constellationPoint(constellationLevel() + 1)) {
+            const Cost price = nextPointPrice();
+            game.money = 0;
+            ASSERT_TRUE(openNextPoint().starts_with(SD::Item_Dic.at(getMingZuoCailiaoId()).name + "不足"));
+            for (const auto [item, count] : price.parts) addItem(item, int(count), false);
+            --game.money;
+            ASSERT_EQ(openNextPoint(), "铜钱不足");
+            ++game.money;
+            ASSERT_EQ(openNextPoint(), "");
+            ASSERT_EQ(game.money + Wallet::owned(getMingZuoCailiaoId()), 0);
+        }
+        EXPECT_NE(openNextPoint(), "");
+    }
+}
+
+TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
+    constexpr int kPurse = 100'000'000;
+    EXPECT_EQ(learnStar(SD::gongfa_Dic.at(1)), "铜钱不足");
+    game.money = kPurse;
+    ASSERT_EQ(learnStar(SD::gongfa_Dic.at(1)), "");
+    EXPECT_EQ(learnStar(SD::gongfa_Dic.at(2)), "请先完成上一个观星升级");
+    for (const auto& [id, star] : SD::gongfa_Dic) {
+        while (!isCompleteActive(id)) ASSERT_EQ(learnStar(star), "") << id;
+        EXPECT_EQ(learnStar(star), "已经是最高级");
+    }
+    const int spent = kPurse - game.money;
+    EXPECT_EQ(resetStars(), spent);
+    EXPECT_EQ(resetStars(), 0);
+    EXPECT_EQ(game.money, kPurse);
+}
+
+TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {
+    game.petData = petInfo::of(1);
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.type == 10) addItem(id, 1, false);
+    ASSERT_EQ(ownedPets().count(), kPets);
+    for (const int pet : ownedPets()) {
+        game.money = 15'000;
+        while (raisePet(pet).empty()) {}
+        EXPECT_EQ(levelOfPet(pet), 15);
+        EXPECT_EQ(game.money, 1000);
+        EXPECT_TRUE(std::filesystem::exists("assets/art/portraits/" + getPetPicture(pet) + ".svg")) << pet;
+        EXPECT_TRUE(std::filesystem::exists("assets/art/portraits/" + getPetIcon(pet) + ".svg")) << pet;
+    }
+    EXPECT_EQ(fitToTables(game), "");
+}
+
+}  // namespace
