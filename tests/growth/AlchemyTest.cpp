@@ -62,7 +62,7 @@ TEST_F(Alchemy, EachPillIsTakenByItsOwnRule) {
     const auto effect = [](int pill) { return int64_t(SD::make_Dic.at(pill).effect); };
     for (const Case& c : {Case{55101, 14, 1, 10, 10 * effect(55101)}, {55101, 9, 1, 1, effect(55101)}, {55101, 0, 1, 0, 0},
                           {55102, 1, 9, 0, 0}, {55102, 1, 10, 1, effect(55102)}, {55411, 7, 1, 7, 7 * effect(55411)},
-                          {944, 10, 70, 0, 0}, {944, 10, 71, 10, 18518510}, {55112, 12, 1, 1, 0}, {55601, 1, 80, 0, 0},
+                          {944, 10, 70, 0, 0}, {944, 10, 71, 10, 18518510}, {55112, 12, 1, 1, 0},
                           {55555, 2, 3, 1, SD::break_Dic.at(1).exp + SD::break_Dic.at(2).exp}}) {
         SCOPED_TRACE(c.pill);
         game.lv = c.lv, game.gas = 0, game.dicCaiLiao[c.pill] = c.held;

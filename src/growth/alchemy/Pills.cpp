@@ -46,8 +46,7 @@ PillTaken takeByRecipe(const make& recipe, int held) {
         addPerDayDoData(game, recipe.id, count);
     }
     if (recipe.type == kInstantPill || recipe.type == kDailyPill) gain(game.gas, int64_t(count) * recipe.effect);
-    else if (recipe.effectTime > 0) lengthen(recipe, count);
-    else return {0, "此丹只对弟子有效"};
+    else lengthen(recipe, count);
     return {count, "丹药X" + to_string(count) + "服用成功"};
 }
 

@@ -104,7 +104,7 @@ struct lianDanPanel : Component {
             partOf<Text>(cell, "TextCaiLiaoName").set(itemRow(part.item).name);
             Text& count = partOf<Text>(cell, "TextCaiLiaoNum");
             count.set(to_string(held) + "/" + to_string(part.count));
-            count.style.colour = held < part.count ? Colour{1, 0.3f, 0.25f, 1} : kWhite;
+            count.style.colour = held < part.count ? Colour{1, 0.5f, 0.42f, 1} : kWhite;
         });
     }
 
