@@ -41,6 +41,8 @@ int main() {
     for (int i = 0; i < 80; ++i) npcCtrl::createNpc(game.lv, 0)->zongmen = 1;
 
     Pictures::mayLag = true;                           // as in a window
+    addCell("dialogFrame", *Object::findInScene("Canvas/HeroPanel")).need<Window>().title = "设置";  // a window was shown before
+    Loop::frame(1.0 / 60, false);
     Ref<Object> mountain;
     report("the mountain", [&] { if (mountain) mountain->destroy(); }, [&] { mountain = openScreen("ZMPanel"); });
     report("its roster", [&] { mountain->find("roster")->activate(false); }, [&] { partOf<Button>(*mountain, "btnAllNpc").tap(); });

@@ -34,7 +34,7 @@ void HubFixture::SetUp() {
 
 void HubFixture::TearDown() {
     EXPECT_EQ(waiting::otherErrors(), List<std::string>());
-    for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB})
+    for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB, &game.juqingAB})
         open->unload();
     Loop::clear();
     closeSaves();

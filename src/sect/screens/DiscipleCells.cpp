@@ -15,7 +15,7 @@ using std::to_string;
 static const Registered<npcRander> headEntry("npcRander");
 static const Registered<npcZhaoHuanRander> candidateEntry("npcZhaoHuanRander");
 
-std::string figureOf(const npcInfo& npc) { return "npc_" + to_string(npc.npcpic); }
+std::string figureOf(const npcInfo& npc) { return isMortal(npc) ? "farmwife" : "npc_" + to_string(npc.npcpic); }
 std::string realmNameOf(const npcInfo& npc) { return isMortal(npc) ? "凡人" : SD::break_Dic.at(npc.lv).name; }
 std::string favourBadge(const npcInfo& npc) { return "img_npc_haogan_" + to_string(disciple::getHaoGanIndex(npc)); }
 

@@ -1,8 +1,7 @@
 #pragma once
 #include "core/widgets/Lists.h"
+#include "engine/draw/Figure.h"
 #include "state/records/npcData.h"
-
-class Figure;
 
 // Small views of a disciple; each cell has a template of its name.
 

@@ -1,0 +1,177 @@
+#include "config/Equipment.h"
+#include "core/widgets/Screens.h"
+#include "engine/base/Clock.h"
+#include "growth/techniques/Techniques.h"
+#include "play/Player.h"
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/Counters.h"
+#include "state/Sect.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+using namespace sect;
+
+namespace {
+
+struct Sect : HubFixture {
+    void SetUp() override {
+        HubFixture::SetUp();
+        game.curStageID = 6;
+        join(1);
+    }
+    static Technique learnt(int kind, int id) {
+        const Technique art(kind, id);
+        art.learn();
+        return art;
+    }
+};
+
+TEST_F(Sect, ACopperDonationNeedsMoreInHandThanItTakes) {
+    game.money = 2999;
+    EXPECT_EQ(whyNotDonate(Donation::Copper), "铜钱不足");
+    game.money = 11000;
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_EQ(whyNotDonate(Donation::Copper), "");
+        donate(Donation::Copper);
+    }
+    EXPECT_EQ(std::tuple(game.money, getBangPoint(game, 1), getShenWanng(game, 1)), std::tuple(1000, 500, 500));
+    EXPECT_EQ(drawSalary(), "");
+    EXPECT_EQ(drawSalary(), "今日俸禄已领取");
+    EXPECT_EQ(whyNotDonate(Donation::Copper), "每日凌晨重置捐献次数");
+    Clock::advance(24 * 3600);
+    EXPECT_EQ(whyNotDonate(Donation::Copper), "");
+}
+
+TEST_F(Sect, PostsCostReputationWhichResigningGivesBack) {
+    setShenWanng(game, 1, 3007);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(promote(), "");
+    EXPECT_EQ(promote(), "帮派声望不足");
+    leave();
+    join(1);
+    EXPECT_EQ(post(), 3);
+    resign();
+    EXPECT_EQ(std::tuple(own(), getZhiWei(game, 1), getShenWanng(game, 1)), std::tuple(0, 0, 3000));
+    EXPECT_NE(join(kImmortals), "");
+}
+
+TEST_F(Sect, BountiesStayFiveAndHaveTwoDailyLimits) {
+    game.zongMenData.acceptTasks = {99999, 1};
+    EXPECT_EQ(bounties().count(), 5);
+    EXPECT_NE(handIn(1), "");
+    addkill(game, 4000, 0, 0);
+    for (int i = 0; i < 15; ++i) {
+        game.zongMenData.acceptTasks = {4, 5, 3, 6, 7};
+        ASSERT_EQ(bounties()[0]->id, 3);
+        ASSERT_EQ(handIn(3), "");
+        ASSERT_EQ(game.zongMenData.acceptTasks.count(), 5);
+    }
+    EXPECT_EQ(std::pair(getShenWanng(game, 1), getBangPoint(game, 1)), std::pair(500, 900));
+    game.zongMenData.acceptTasks = {3};
+    EXPECT_EQ(handIn(3), "每日可完成悬赏15次");
+}
+
+TEST_F(Sect, AChorePaysOnceWhenItsHoursAreOver) {
+    EXPECT_EQ(startChore(102), "宗门职位过低");
+    EXPECT_EQ(startChore(101), "");
+    EXPECT_EQ(startChore(104), "内务任务执行中");
+    Clock::advance(7199);
+    EXPECT_EQ(claimChore(), "");
+    Clock::advance(1);
+    EXPECT_TRUE(claimChore().starts_with("声望 +20贡献 +30"));
+    EXPECT_EQ(claimChore(), "");
+    EXPECT_EQ(std::pair(getBangPoint(game, 1), getBangPoint(game, 2)), std::pair(30, 0));
+}
+
+TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
+    const Offer first = libraryOffers(1, Offer::ShenTong)[0], best = libraryOffers(1, Offer::ShenTong).back();
+    EXPECT_EQ(takeOffer(1, first), "宗门贡献不足");
+    setBangPoint(game, 1, 50000);
+    EXPECT_EQ(takeOffer(1, best), "职位未达到");
+    EXPECT_EQ(takeOffer(1, first), "");
+    EXPECT_NE(takeOffer(1, first), "");
+    EXPECT_EQ(getBangPoint(game, 1), 50000 - first.points);
+    EXPECT_EQ(libraryOffers(1, Offer::ShenTong).back().id, first.id);
+}
+
+TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
+    guide::begin();
+    EXPECT_TRUE(guide::claim());
+    EXPECT_FALSE(guide::claim());
+    npcCtrl::removeNpc(guide::leader());
+    leave();
+    game.lv = 71, game.danyaoSys.curSoarStep = 3;
+    join(kImmortals);
+    guide::begin();
+    EXPECT_EQ(npcCtrl::membersOf(kImmortals).count(), 1);
+    EXPECT_EQ(guide::step(), 3);
+    while (guide::claim()) {}
+    EXPECT_EQ(guide::step(), guide::kDone);
+}
+
+TEST_F(Sect, ARealmLockGoesOnceTheRealmIsReached) {
+    for (const auto& [lv, locked] : {std::pair(20, true), {21, false}}) {
+        game.lv = lv;
+        Object& mountain = *openScreen("ZMPanel");
+        EXPECT_EQ(mountain.findBelow("btnFuFa")->find("zongmenLock1") != nullptr, locked);
+        mountain.activate(false);
+    }
+}
+
+TEST_F(Sect, WhiteFragmentsThatAreNotLockedAreBrokenUpFromLevel51) {
+    int white = 0, better = 0;
+    for (const auto& [id, row] : SD::benmingfabao)
+        if (row.type == 1) (row.quality == 1 ? white : better) = id;
+    game.benMingData.dicAllSuiPian[1] = {{1, benMingSuiPian{.initialId = white}}, {2, benMingSuiPian{.islock = true, .initialId = white}}, {3, benMingSuiPian{.initialId = better}}};
+    game.lingshi = 0;
+    for (const auto& [lv, gone] : {std::pair(50, 0), {51, 1}}) {
+        game.lv = lv;
+        EXPECT_EQ(breakUpWhiteFragments(), gone);
+    }
+    EXPECT_EQ(game.benMingData.dicAllSuiPian[1].keys(), (List<int>{2, 3}));
+    EXPECT_EQ(game.lingshi, 10);
+}
+
+TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
+    using techniques::toggle;
+    for (const int id : {4010140, 40102, 40104}) toggle(learnt(Technique::ShenTong, id));
+    EXPECT_EQ(toggle(learnt(Technique::ShenTong, 40101)), "同类型神通只能装备一种");
+    toggle(learnt(Technique::ShenTong, 40201));
+    EXPECT_EQ(toggle(learnt(Technique::ShenTong, 40202)), "只能装载4个神通");
+    toggle(learnt(Technique::XinFa, 41101));
+    EXPECT_EQ(toggle(learnt(Technique::XinFa, 41104)), "同类型心法只能装备一本");
+
+    game.zongMenData.dicEquipNewFuFa[0] = 77;          // a talisman that is gone
+    techniques::storeLoadout(2);
+    toggle({Technique::ShenTong, 40102}), toggle({Technique::ShenTong, 40202});
+    EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), (List<int>{4010140, 40202, 40104, 40201}));
+    EXPECT_FALSE(techniques::loadLoadout(1));
+    EXPECT_TRUE(techniques::loadLoadout(2));
+    EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), (List<int>{4010140, 40102, 40104, 40201}));
+    EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
+}
+
+TEST_F(Sect, WeaponsComeOffWithTheSenseThatCarriedThem) {
+    const Technique sense = learnt(Technique::XinFa, 41901);
+    techniques::toggle(sense);
+    Player::run("weapon 101");
+    game.addShenshi = -100000;
+    EXPECT_EQ(techniques::toggle(sense), "神识不足，神兵将全部卸下");
+    EXPECT_EQ(game.strShenBinEquip, "0,0,0,0,0,0");
+}
+
+TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
+    const Technique art = learnt(Technique::XinFa, 41104);
+    techniques::train(art);
+    struct Case { double seconds; int level, exp; };
+    for (const Case& c : {Case{36000, 2, 18858}, {1, 3, 1717}, {0.5, 3, 1717}, {-100, 3, 1717}}) {
+        Clock::advance(c.seconds);
+        techniques::creditTraining();
+        EXPECT_EQ(std::pair(art.level(), art.exp()), std::pair(c.level, c.exp));
+    }
+    for (int i = 0; i < 20; ++i) Clock::advance(1e9), techniques::creditTraining();
+    EXPECT_EQ(art.level(), Technique::kTopLevel);
+}
+
+}  // namespace
