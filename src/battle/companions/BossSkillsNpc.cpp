@@ -170,6 +170,8 @@ private:
     }
 };
 static const Registered<NpcSkill47> breath("NpcSkill47");
+class NpcSkill45 : public NpcSkill47 {};           // the same under another name, for templates
+static const Registered<NpcSkill45> sameBreath("NpcSkill45");
 
 static const NpcRoster roster{
     {.ids = {43}, .script = script<skillNpc8888003>},

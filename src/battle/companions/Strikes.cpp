@@ -2,6 +2,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "engine/base/Log.h"
 #include "engine/data/FieldList.h"
 
 // The special disciple fights with her own body: she dashes and leaps.
@@ -60,6 +61,7 @@ private:
         moving = moveTo(owner(), targetPos, 1);
         co_await seconds(1);
 
+        Log::debug("跳跃动作播放完毕");
         land();
         animate("run");
         par_down->setPosition(targetPos);
