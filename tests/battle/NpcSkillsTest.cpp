@@ -94,8 +94,8 @@ TEST_F(NpcSkills, TraitsAndTheHeroChangeTheTimes) {
     const npcSkill &thunder = SD::npcSkill_Dic.at(7001001), &gathering = SD::npcSkill_Dic.at(777777);
     for (const auto& [attribute, value] : {std::pair{14, 50}, {129, 20}, {167, 50}, {177, 3}, {11, 100}}) unit.attrAddDic.add(attribute, value);
     for (const auto& [attribute, value] : {std::pair{181, 1}, {182, 2}, {183, 100}}) hero().addAttr(attribute, value);
-    EXPECT_NEAR(unit.sksys->cooldown(thunder), (32 * 0.5 * 0.82 * 0.8 * 0.5 + 3 - 2) * 2, 1e-3);
-    EXPECT_FLOAT_EQ(unit.sksys->cooldown(gathering), 15);
+    EXPECT_NEAR(unit.sksys->cooldown(thunder), (SD::npcShenTong_Dic.at(7001001).cd * 0.5 * 0.82 * 0.8 * 0.5 + 3 - 2) * 2, 1e-3);
+    EXPECT_FLOAT_EQ(unit.sksys->cooldown(gathering), float(gathering.CD) / 1000 * 0.5f);
     EXPECT_FLOAT_EQ(unit.sksys->duration(thunder), 1 * 2 + 2 + 1);
     hero().addAttr(182, 100);
     EXPECT_EQ(unit.sksys->cooldown(thunder), 1);
