@@ -3,6 +3,7 @@
 #include "engine/draw/Gathered.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/RichText.h"
+#include "engine/draw/WorldLight.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -10,6 +11,7 @@
 
 const Registered<Sprite> spriteEntry("Sprite");
 const Registered<WorldText> worldTextEntry("WorldText");
+const Registered<WorldLight> worldLightEntry("WorldLight");
 const Registered<Line> lineEntry("Line");
 const Registered<Trail> trailEntry("Trail");
 const Registered<Particles> particlesEntry("Particles");
@@ -100,7 +102,14 @@ void drawWorld(Batch& batch, const Rect& view) {
         });
     }
     std::sort(seen.begin(), seen.end());
-    for (const Entry& entry : seen) guarded(entry.drawable->object(), "draw", [&] { entry.drawable->draw(batch); });
+    for (const Entry& entry : seen) {
+        Drawable& one = *entry.drawable;
+        const Colour own = one.paint.tint;
+        const bool lit = WorldLight::current && one.band <= Drawable::Band::Figures && one.object().tag != "unlit";
+        if (lit) one.paint.tint = own * WorldLight::current->colour;
+        guarded(one.object(), "draw", [&] { one.draw(batch); });
+        if (lit) one.paint.tint = own;
+    }
 }
 
 // ---- Sprite

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "engine/path/PathGrid.h"
+
+// Moves its object along a way over a grid, in the fixed steps.
+class PathFollower : public Component {
+public:
+    const PathGrid* grid = nullptr;                    // must outlive it; none: straight lines
+    float maxSpeed = 3;                                // units a second; may change on the way
+    bool isStopped = false;                            // keeps its way
+
+    // `arrived` runs once, in a later step, also where `to` can't be reached. A new walk drops the one under way.
+    void walkTo(Vec2 to, std::function<void()> arrived = {});
+    void replan();                                     // after a scan of the grid
+    void halt();                                       // drops the walk
+    bool walking() const { return !corners.empty(); }
+    Vec2 heading() const;                              // unit vector; 0 when it stands
+
+    static void fields(auto& self, auto&& field) { field("maxSpeed", self.maxSpeed); }
+    void step() override;
+
+private:
+    List<Vec2> corners;
+    Vec2 goal;
+    std::function<void()> arrival;
+};
