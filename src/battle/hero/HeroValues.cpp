@@ -159,7 +159,7 @@ int HeroAttributes::getSpecBeatBack(const skillConfig* skcfg) { return skcfg ? o
 
 int HeroAttributes::getBeatBack(const skillConfig* skcfg) const {
     if (ShenTongCtrl::GetShenTongXi(skcfg) == XI::FUFA)
-        return toInt(game.fightCtrl->chinfo->sksys->getFuFaSkill(skcfg->id)->getAttr(AttrType::beatback));
+        if (const auto* talisman = game.fightCtrl->chinfo->sksys->fufaSkillDic.find(skcfg->id)) return toInt((*talisman)->getAttr(AttrType::beatback));
     int push = sum(AttrType::beatback) + (skcfg ? getSkillAddAttr(skcfg->id, AttrType::beatback) : 0);
     if (game.fightCtrl && game.fightCtrl->curFightNpc) push += game.fightCtrl->curFightNpc->getAddAttr(AttrType::beatback);
     return push + getSpecBeatBack(skcfg);

@@ -1,0 +1,22 @@
+#include "config/Talisman.h"
+#include "play/Player.h"
+#include "state/GameRuning.h"
+#include "state/Progress.h"
+
+namespace {
+
+// talisman RUNE: wears a talisman of that core rune alone, and the first stone. Before `fight`.
+std::string talisman(const List<std::string>& words) {
+    constexpr int kPaper = 101, kStone = 101;
+    const int rune = SD::fufa_fuwen_Dic.at(std::stoi(words[0])).id;
+    Shared<oneFu> made = oneFu{};
+    made->fuzhiId = kPaper;
+    made->dicFuWen.set(rune, fuwenPostion{.id = rune});
+    AddFu(game, made);
+    game.zongMenData.dicEquipNewFuFa.set(0, made->onlyId);
+    game.danyaoSys.equipFushiId = kStone;
+    return {};
+}
+[[maybe_unused]] const bool known = (Player::add("talisman RUNE", 1, 1, talisman), true);
+
+}  // namespace
