@@ -1,0 +1,97 @@
+#include "weapons/WeaponView.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "state/GameRuning.h"
+#include "state/Player.h"
+
+using namespace weapons;
+using std::to_string;
+
+static const Registered<shengBinRander> cellEntry("shengBinRander");
+static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
+
+namespace {
+
+constexpr int kSwordDemon = 109, kAtOnce = 201;
+struct Kind { const char *mark, *name; };
+const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
+
+std::string durationOf(const shenbing_skillInfo& row) {
+    if (row.id == kAtOnce) return {};
+    return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
+}
+
+std::string describe(const shenbing_skillInfo& row, int lv) {
+    const auto red = [](const std::string& words) { return Helper::getColorName(words, "#FF0000"); };
+    const bool strikes = row.type == MIAN && row.thisMianNoHate != 1;
+    const std::string words = text::replaced(row.desc, "Y", red(strikes ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1)));
+    return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
+}
+
+}  // namespace
+
+std::string starsOf(int stars) {
+    std::string all;
+    for (int i = 0; i < kTopStar; ++i) all += i < stars ? "★" : "☆";
+    return all;
+}
+
+void shengBinRander::init(const Entry& entry) {
+    const bool holds = entry.itemid > 0;
+    imgMianBK->activate(false);
+    imginfoBack->activate(holds);
+    empty->activate(!holds);
+    if (!holds) return;
+    const shenbing_skillInfo& row = rowOf(entry.itemid);
+    imgQuality->quality = row.colorlevel;
+    imgIcon->setPicture(row.icon_info);
+    txtName->set(row.name);
+    txtType->set(kKinds[row.type].mark);
+    txtNeedShenShi->set(to_string(row.shenshicost));
+    txtNumber->set(entry.copy ? "" : "x" + to_string(entry.num));
+    txtLv->set(to_string(entry.copy ? entry.copy->lv : 1) + "级");
+    txtStars->set(starsOf(entry.copy ? entry.copy->start : 1));
+    gameEquiped->activate(entry.copy && entry.copy->index > 0);
+}
+
+List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv) {
+    List<WeaponValue> lines;
+    for (const int id : Helper::getSplitArray(row.upgradeEffect)) {
+        const shenbing_type& kind = SD::shenbing_type_dic.at(id);
+        const auto at = [&](int place) { return kind.jiajian + shenBinCtrl::getShenBinAttrFormat(row, place, lines.count() + 1); };
+        lines.add({row.id == kSwordDemon && lines.empty() ? "花落伤害" : kind.name, at(lv - 1), lv < kTopLevel ? at(lv) : ""});
+    }
+    return lines;
+}
+
+void WeaponDetails::show(const Entry& entry) {
+    const shenbing_skillInfo& row = rowOf(entry.itemid);
+    const int lv = entry.copy ? entry.copy->lv : 1;
+    head->show(row.icon_info, row.colorlevel, row.name,
+               std::string(kKinds[row.type].name) + "  神识 " + to_string(row.shenshicost) + "\n" +
+                   (entry.copy ? to_string(lv) + "级  " + starsOf(entry.copy->start) : "碎片 x" + to_string(entry.num)));
+    txtDesc->set(describe(row, lv));
+
+    List<WeaponValue> lines = effectsOf(row, lv);
+    if (row.type == MIAN && row.thisMianNoHate != 1) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});
+    if (row.type == MIAN) lines.add({"冷却时间", to_string(row.cd / 1000) + "秒"});
+    if (const std::string lasts = durationOf(row); !lasts.empty()) lines.add({"持续时间", lasts});
+    fillList<BeforeAfter>(*values, "beforeAfter", lines, [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now); });
+}
+
+void showSlots(ListView& list, const std::string& strequip, std::function<void(const Entry&, bool)> tapped) {
+    List<std::pair<Entry, bool>> slots;
+    for (const Entry& entry : slotsOf(strequip)) slots.add({entry, slots.empty()});
+    list.fill<shengBinRander>(slots, [tapped](shengBinRander& cell, const std::pair<Entry, bool>& slot) {
+        cell.init(slot.first);
+        cell.gameEquiped->activate(false);
+        if (slot.second) cell.setIsEquip0Index();
+        if (tapped) cell.object().getOrAdd<Button>().onTap([tapped, slot] { tapped(slot.first, slot.second); });
+    });
+}
+
+void bindSense(Object& screen) {
+    partOf<Text>(screen, "txtShenShi").shows([] { return to_string(shenBinCtrl::costShenShi()) + "/" + to_string(getShenShi(game)); });
+    partOf<Button>(screen, "btnHelper").onTap([help = Ref<Object>(nodeBelow(screen, "helpPage"))] { help->activate(true); });
+}

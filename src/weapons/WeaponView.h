@@ -1,0 +1,34 @@
+#pragma once
+#include "core/widgets/ScreenKit.h"
+#include "weapons/WeaponRules.h"
+
+// The cell of a divine weapon: a slot, a copy or fragments. Template: shenbinItem.
+class shengBinRander : public Component {
+public:
+    Ref<ItemTile> imgQuality;
+    Ref<Image> imgIcon;
+    Ref<Text> txtName, txtLv, txtNumber, txtStars, txtType, txtNeedShenShi;
+    Ref<Object> imginfoBack, empty, gameEquiped, imgMianBK;    // holds a weapon; holds none; worn; the main slot
+    FIELDS(imgQuality, imgIcon, txtName, txtLv, txtNumber, txtStars, txtType, txtNeedShenShi, imginfoBack, empty, gameEquiped, imgMianBK)
+
+    void init(const weapons::Entry& entry);
+    void setIsEquip0Index() { imgMianBK->activate(true); }
+};
+
+// What a weapon does at its level. On a node that holds a detailHead `head`, `txtDesc` and the Layout `values`.
+class WeaponDetails : public Component {
+public:
+    Ref<DetailHead> head;
+    Ref<Text> txtDesc;
+    Ref<Object> values;
+    FIELDS(head, txtDesc, values)
+
+    void show(const weapons::Entry& entry);
+};
+
+struct WeaponValue { std::string name, now, next; };
+List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next` is empty at the top level
+std::string starsOf(int stars);
+void showSlots(ListView& list, const std::string& strequip, std::function<void(const weapons::Entry&, bool main)> tapped = {});
+void openUpgrade(const shengbinLV& copy, Component& root);  // root hears "refreshFromUpgrade" when it closes
+void bindSense(Object& screen);                        // its btnHelper, txtShenShi and helpPage

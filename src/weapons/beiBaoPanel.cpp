@@ -1,0 +1,135 @@
+#include "battle/hero/shenBinCtrl.h"
+#include "config/Skills.h"
+#include "state/service/Adverts.h"
+#include "weapons/WeaponView.h"
+
+using namespace weapons;
+using std::to_string;
+
+namespace {
+
+// The bag of divine weapons: wear, raise, sell fragments, reset.
+class beiBaoPanel : public Component {
+public:
+    Ref<TabBar> tabs;                                  // tab n shows kind n
+    Ref<ListView> list;
+    Ref<Image> detail;
+    Ref<Button> btnA, btnB, btnSell, btnJiangJI, btnSellOk, btnJiangJiOK, btnHelper;  // wear or take off, raise, sell, reset
+    Ref<Object> confirm;
+    Ref<Text> txtQuestion;
+    Ref<AmountPicker> amount;
+    FIELDS(tabs, list, detail, btnA, btnB, btnSell, btnJiangJI, btnSellOk, btnJiangJiOK, btnHelper, confirm, txtQuestion, amount)
+    static void messages(auto&& on) {
+        on("openedBy", &beiBaoPanel::setRoot);
+        on("setShowType", &beiBaoPanel::setShowType);
+        on("setSelect", &beiBaoPanel::setSelect);
+        on("refreshFromUpgrade", &beiBaoPanel::showAllShenBin);
+        on("onAdvert", &beiBaoPanel::onADEnd);
+    }
+
+    void made() override {
+        bindSense(object());
+        tabs->onChosen([this](int) { refresh(); });
+        detail->visibleIf([this] { return list->count() > 0; });
+        btnSell->visibleIf([this] { return !chosen.copy; }).onTap([this] { askToSell(); });
+        btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).onTap([this] { askToReset(); });
+        btnA->onTap([this] { wearOrTakeOff(); });
+        btnB->onTap([this] { chosen.copy = bind(chosen), openUpgrade(*chosen.copy, *this); });
+        amount->upTo([this] { return chosen.num; });
+        btnSellOk->onTap([this] { sellFragments(); });
+        btnJiangJiOK->onTap([this] {
+            if (!chosen.copy) return showTips("该神兵无法降级");
+            ShowAD({.type = ADType::resetShenBin, .val = chosen.copy->onlyid, .asker = object()});
+        });
+    }
+    void shown() override { refresh(); }
+    void hidden() override {
+        confirm->activate(false);
+        if (root) root->send("refresh");
+    }
+
+    void setRoot(Ref<Object> opener) { root = opener; }
+    void setShowType(int type) { tabs->choose(type); }
+    void setSelect(int onlyid) { choose([&](const Entry& entry) { return entry.copy && entry.copy->onlyid == onlyid; }); }
+
+private:
+    bool choose(auto fits) {
+        const auto found = std::ranges::find_if(entries, fits);
+        if (found != entries.end()) list->choose(int(found - entries.begin()));
+        return found != entries.end();
+    }
+
+    void refresh() {
+        chosen = {};
+        list->rewind();
+        showAllShenBin();
+    }
+
+    // The choice stays with its copy, or goes to the fragments that the copy became.
+    void showAllShenBin() {
+        const Entry before = chosen;
+        foldBack();
+        entries = bag(tabs->chosen());
+        list->fill<shengBinRander>(entries, [](shengBinRander& cell, const Entry& entry) { cell.init(entry); },
+                                   [this](const Entry& entry) { onSelectShenBin(entry); });
+        if (!choose([&](const Entry& entry) { return before.copy && entry.copy == before.copy; }))
+            choose([&](const Entry& entry) { return !entry.copy && entry.itemid == before.itemid; });
+    }
+
+    void onSelectShenBin(const Entry& entry) {
+        chosen = entry;
+        btnA->label = isWorn() ? "卸下" : "装备";
+        detail->object().need<WeaponDetails>().show(entry);
+    }
+    bool isWorn() const { return chosen.copy && chosen.copy->index > 0; }
+
+    void wearOrTakeOff() {
+        if (isWorn()) {
+            takeOff(*chosen.copy);
+        } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
+            if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);
+            return showTips(refusal);
+        } else {
+            chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
+        }
+        showAllShenBin();
+    }
+
+    void ask(std::string question, bool selling) {
+        txtQuestion->set(std::move(question));
+        amount->object().activate(selling);
+        btnSellOk->object().activate(selling);
+        btnJiangJiOK->object().activate(!selling);
+        confirm->activate(true);
+    }
+    void askToSell() {
+        amount->set(chosen.num);
+        ask("出售此碎片可得灵石 " + to_string(rowOf(chosen.itemid).sell) + "\n确定出售此神兵碎片吗？", true);
+    }
+    void askToReset() { ask("确定将该神兵降级？\n降级将重置神兵，并返还神兵碎片", false); }
+
+    void sellFragments() {
+        const int count = amount->value();
+        if (const std::string refusal = sell(chosen.itemid, count); !refusal.empty()) return showTips(refusal);
+        showTips("获得灵石 " + to_string(int64_t(rowOf(chosen.itemid).sell) * count));
+        confirm->activate(false);
+        showAllShenBin();
+    }
+
+    // For the copy that was asked for, whatever is chosen by now.
+    void onADEnd(AdvertPaid paid) {
+        const Shared<shengbinLV> copy = shenBinCtrl::getShenBin(paid.val);
+        if (!copy) return showTips("该神兵无法降级");
+        const Refund refund = reset(*copy);
+        showTips("碎片 +" + to_string(refund.fragments) + " 灵石 +" + to_string(refund.stones));
+        confirm->activate(false);
+        showAllShenBin();
+    }
+
+    List<Entry> entries;
+    Entry chosen;
+    Ref<Object> root;
+};
+const Registered<beiBaoPanel> entry("beiBaoPanel");
+
+}  // namespace
