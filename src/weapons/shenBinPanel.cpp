@@ -71,7 +71,7 @@ public:
         btnS1->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Save); });
         btnS2->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Load); });
         btnNaJian->onTap([this] { openBag(ALL, this); });
-        btnTanSuo->onTap([] { openScreen("chouKaPanel"); });
+        btnTanSuo->onTap([] { openScreen("choukaPanel"); });
         btnSelectChange->onTap([this] {
             infoPanel->object().activate(false);
             if (Object* bag = openBag(rowOf(chosen->itemid).type, this)) bag->send("setSelect", chosen->onlyid);

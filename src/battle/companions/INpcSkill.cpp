@@ -54,13 +54,6 @@ simpleButtleControll& INpcSkill::hits(Object& bullet) { return bullet.need<simpl
 List<float> INpcSkill::ring(int number) { return Permutation::BulletPermutation360Data(number, 360, false); }
 List<float> INpcSkill::fan(int number, float width) { return Permutation::BulletPermutation360Data(number, width, true); }
 
-void INpcSkill::strikeBetween(Object& bullet, float from, float to) {
-    Collider& reach = bullet.need<Collider>();
-    reach.enable(from <= 0);
-    if (from > 0) hits(bullet).after(from, [&reach] { reach.enable(true); });
-    hits(bullet).after(to, [&reach] { reach.enable(false); });
-}
-
 void INpcSkill::giveBack(const Ref<Object>& thing, float seconds) {
     if (seconds > 0) FactroyManager::Despawn(thing, seconds);
     else FactroyManager::Despawn(thing);

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/companions/NpcStatus.h"
 #include "battle/skills/Roster.h"
+#include "battle/skills/StrikeWindow.h"
 #include "config/Skills.h"
 
 class simpleButtleControll;
@@ -50,7 +51,6 @@ protected:
     Object& place(Vec2 at, std::string_view bullet = {}) const;        // stands by itself, not ready; who makes it gives it back
     std::string_view bulletName(int place = 0) const;                  // some rows name two: a|b
     static simpleButtleControll& hits(Object& bullet);
-    static void strikeBetween(Object& bullet, float from, float to);   // it touches nobody before or after, s
     static int timeOf(int buff) { return SD::skillbuff_dic.at(buff).effectTime; }
     static void giveBack(const Ref<Object>& thing, float seconds = 0);
     static List<float> ring(int number);

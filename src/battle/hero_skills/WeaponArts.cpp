@@ -13,6 +13,7 @@
 #include "battle/skills/Casts.h"
 #include "battle/skills/Homing.h"
 #include "battle/skills/IPlayerSkill.h"
+#include "battle/skills/Permutation.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "config/SD.h"
@@ -49,6 +50,15 @@ public:
     FIELDS(jians)
     static void messages(auto&& on) { on("sendSkill", &SkillShenBin110::sendSkill); }
 
+protected:
+    virtual SkillRef<GuardSwords>& placeOn(charStatus& hero) const { return hero.shentong110; }
+    virtual bool holds() const { return holdsSwords(hero()); }
+    virtual List<float> waveAngles(int swords, int wave) const {
+        List<float> angles = ring(swords);
+        for (float& angle : angles) angle += wave % 2 == 0 ? 180 / float(swords) : 0;
+        return angles;
+    }
+
 private:
     static constexpr int kHeld = 4;
     double lastChangJianNumberTime = 0;                // serverTime, ms
@@ -56,12 +66,12 @@ private:
     Task DeploySkill() override {
         nCurJianNumber = 0;
         lastChangJianNumberTime = 0;
-        hero().shentong110 = this;
+        placeOn(hero()) = this;
         co_return;
     }
     void hidden() override {
         nCurJianNumber = 0;
-        if (charStatus* hero = fightHero(); hero && hero->shentong110 && &hero->shentong110.object() == &object()) hero->shentong110 = nullptr;
+        if (charStatus* hero = fightHero(); hero && placeOn(*hero) && &placeOn(*hero).object() == &object()) placeOn(*hero) = nullptr;
     }
     void reduceJian() override { nCurJianNumber = std::max(0, nCurJianNumber - 1); }
 
@@ -71,7 +81,7 @@ private:
         if (!mayGrow() || gameClock.serverTime - lastChangJianNumberTime < growthTime()) return;
         lastChangJianNumberTime = gameClock.serverTime;
         if (++nCurJianNumber <= kHeld) return;
-        if (game.fightCtrl->benmingCopyScene || !holdsSwords(hero())) return void(volley(false));
+        if (game.fightCtrl->benmingCopyScene || !holds()) return void(volley(false));
         nCurJianNumber = kHeld;
         if (game.fightCtrl->topUI) game.fightCtrl->topUI->startHeroButton();
     }
@@ -128,11 +138,9 @@ private:
     }
 
     void send360Bullet(Vec2 from, int wave, float jianqiAtton) {
-        const int swords = std::max(1, row().getFunction_effect());
-        const float between = wave % 2 == 0 ? 180 / float(swords) : 0;
-        for (const float angle : ring(swords)) {
+        for (const float angle : waveAngles(std::max(1, row().getFunction_effect()), wave)) {
             Object& sword = place(from, waveBulletOf(row().id));
-            sword.setAngle(angle + between);
+            sword.setAngle(angle);
             hits(sword).setSkAtton(XI::BUFF, jianqiAtton);
             ShenTongCtrl::setBullet(hero(), row(), sword, &hits(sword), sword.get<BulletMove>());
             giveBack(sword, 2);
@@ -140,6 +148,21 @@ private:
     }
 };
 static const Registered<SkillShenBin110> swordRing("SkillShenBin110");
+
+// 4010140: the same, but each wave is a narrow fan at the nearest enemy.
+class ShenBin4010140 : public SkillShenBin110 {
+    SkillRef<GuardSwords>& placeOn(charStatus& hero) const override { return hero.shentong4010140; }
+    bool holds() const override { return SkillShenBin110::holds() || getMingZuoLv(8792) >= 2; }
+
+    List<float> waveAngles(int swords, int wave) const override {
+        const Targets near = enemiesWithin(5);
+        const Vec2 way = near.empty() ? game.fightCtrl->getPlayerMoveDir2D() : near[0]->position() - hero().object().position();
+        List<float> angles = Permutation::BulletPermutation360Data(swords, float(swords), false);
+        for (float& angle : angles) angle += way.degrees() + (wave % 2 == 0 ? 1 : 0);
+        return angles;
+    }
+};
+static const Registered<ShenBin4010140> aimedRing("ShenBin4010140");
 
 // Divine ability 40103: a hit on the hero is answered by a ring of blades.
 class SkillShenBin111 : public IPlayerSkill, public HitAnswer {
@@ -283,6 +306,7 @@ static const Registered<SkillShenBin6002> blades("SkillShenBin6002");
 
 static const Roster roster{
     {.ids = {40101}, .script = script<SkillShenBin110>},
+    {.ids = {4010140}, .script = script<ShenBin4010140>},
     {.ids = {40103}, .script = script<SkillShenBin111>},
     {.ids = {40207}, .script = script<SkillShenBin40207>},
 };

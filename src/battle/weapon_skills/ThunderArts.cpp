@@ -1,27 +1,11 @@
-#include "battle/flow/FightCtrl.h"
-#include "battle/hero/BuffManager.h"
-#include "battle/hero/MingZuo.h"
-#include "battle/hero/ShenTongCtrl.h"
-#include "battle/hero/charStatus.h"
-#include "battle/hero/shenBinCtrl.h"
-#include "battle/skills/BulletMove.h"
-#include "battle/skills/BulletSetting.h"
-#include "battle/skills/IPlayerSkill.h"
-#include "battle/skills/Roster.h"
 #include "battle/skills/simpleAreButtleControll.h"
-#include "battle/skills/simpleButtleControll.h"
-#include "config/SD.h"
-#include "core/pure/Global.h"
-#include "state/Player.h"
+#include "battle/weapon_skills/DivineArt.h"
 
 // Divine abilities of thunder.
-class ThunderArt : public IPlayerSkill {
+class ThunderArt : public DivineArt {
 protected:
-    static float art(int id) { return ShenTongCtrl::getEquipXinFaAtton(id); }
     static float larger() { return 1 + art(41507) / 100; }
-    int bolts(int base) const {
-        return base + hero().getAddAttr(AttrType::ammonumber) + ShenTongCtrl::getShenBinAttonBulletNum(row()) + toInt(art(41501)) + toInt(art(41504));
-    }
+    int bolts(int base) const { return base + moreBullets() + toInt(art(41501)) + toInt(art(41504)); }
     static void grow(simpleAreButtleControll& zone, float scale) {
         zone.object().setLocalScale(scale);
         zone.radiusLen = scale * zone.baseRadiusLen;
@@ -30,7 +14,25 @@ protected:
 
 // 40501, thunder waves: the hits that the hero lands pay for them.
 class ShenBin40501 : public ThunderArt {
+protected:
+    struct Saving { int hero, level, hits; };          // the first that holds counts
+    virtual std::span<const Saving> savings() const {
+        static constexpr Saving kSavings[] = {{8985, 4, 2},  {8986, 5, 8},  {8780, 3, 7},  {8988, 4, 95},
+                                              {8989, 5, 98}, {8996, 4, 98}, {8997, 4, 98}, {17, 3, 40}};
+        return kSavings;
+    }
+    virtual double healBase(const npcInfo& npc) const { return double(npc.hp); }
+    virtual void callback(Vec2) {
+        if (getMingZuoLv(8100) >= 3) gain(BUFF::JIANQI, 5);
+    }
+    virtual std::string_view getButtlePre() const {
+        if (getMingZuoLv(8985) >= 2 || isLiFuPet(game)) return "bullet_40501_red";
+        return getMingZuoLv(8988) >= 2 ? "bullet_40501_zi" : bulletName();
+    }
+
+private:
     static constexpr int kMostWaves = 5;
+    List<Ref<Object>> listHeiLongBo;   // casts of black dragons
     int waves = 0;                     // under way
 
     Task DeploySkill() override {
@@ -44,17 +46,15 @@ class ShenBin40501 : public ThunderArt {
             if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
             hero().hateNum -= cost;
             thank(cost);
+            if (getMingZuoLv(8985) >= 4) creatLeiLongBo();
             if (waves < kMostWaves) strike(chosen(near, number));
         }
     }
 
-    static int hitsForAWave() {
-        struct Saving { int hero, level, hits; };
-        static constexpr Saving kSavings[] = {{8985, 4, 2},  {8986, 5, 8},  {8780, 3, 7},  {8988, 4, 95},
-                                              {8989, 5, 98}, {8996, 4, 98}, {8997, 4, 98}, {17, 3, 40}};
+    int hitsForAWave() const {
         constexpr int kGuided = 3;     // kind of stage
         const int cost = game.fightCtrl->curStage().type == kGuided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
-        for (const Saving& saving : kSavings)
+        for (const Saving& saving : savings())
             if (getMingZuoLv(saving.hero) >= saving.level) return cost < saving.hits ? 1 : cost - saving.hits;
         return cost < 0 ? 1 : cost;
     }
@@ -64,20 +64,33 @@ class ShenBin40501 : public ThunderArt {
         const buff* lightning = hero().buffManager->getBuff(BUFF::NPC_LEIGUANG);
         if (!lightning || !lightning->npc) return;
         const npcInfo& npc = *lightning->npc;
-        if (chance(toInt(getShenTongEffect(npc, 7101002, 0)))) hero().hateNum += cost;
+        if (!chance(toInt(getShenTongEffect(npc, 7101002, 0)))) return;
+        hero().hateNum += cost;
         if (!chance(toInt(getShenTongEffect(npc, 7101003, 0)))) return;
-        const double healed = getShenTongEffect(npc, 7101003, 1) / 100 * double(npc.hp);
+        const double healed = getShenTongEffect(npc, 7101003, 1) / 100 * healBase(npc);
         hero().heal(float(healed));
         hero().freshHPSlider();
     }
 
-    // Everyone near once, then any of them again.
     static List<Ref<Object>> chosen(const Targets& near, int number) {
-        const bool onlyFirst = getMingZuoLv(8985) >= 5;
         List<Ref<Object>> targets;
-        for (int i = 0; i < std::max(number, 1); ++i)
-            targets.add(near[onlyFirst ? 0 : i < near.count() ? i : Global::RDInt(0, near.count() - 1)]);
+        eachAim(near, number, [&](Object* target) { targets.add(getMingZuoLv(8985) >= 5 ? near[0].get() : target); });
         return targets;
+    }
+
+    Task creatLeiLongBo() {
+        constexpr int kBlackDragons = 403023, kMost = 5;
+        if (listHeiLongBo.count() >= kMost) co_return;
+        IPlayerSkill* cast = castSkill(kBlackDragons, object().position());
+        if (!cast) co_return;
+        const Ref<Object> dragons = cast->object();
+        listHeiLongBo.add(dragons);
+        co_await seconds(float(SD::skillInfo_Dic.at(kBlackDragons).ContinueTime / 1000));
+        listHeiLongBo.remove(dragons);
+        endCast(dragons);
+    }
+    void hidden() override {
+        for (const Ref<Object>& dragons : std::exchange(listHeiLongBo, {})) endCast(dragons);
     }
 
     Task strike(List<Ref<Object>> targets) {
@@ -96,7 +109,7 @@ class ShenBin40501 : public ThunderArt {
         hit.hate += hit.hate * std::max(0, hero().getAddAttr(759901)) / 100;
         if (hero().getAddAttr(739903) > 0) hit.hate *= 2;
         freeze(hit);
-        if (getMingZuoLv(8100) >= 3) hit.callback = [this] { hero().buffManager->addBuff(BUFF::JIANQI, lasting(BUFF::JIANQI), 0, {}, {}, 5); };
+        hit.callback = [this, &bolt] { callback(bolt.position()); };
         bolt.setLocalScale(larger() + float(hero().getBallisticRange()) / 100);
         giveBack(bolt, 1.2f);
     }
@@ -107,11 +120,24 @@ class ShenBin40501 : public ThunderArt {
         hit.buff = BUFF::BINGSHUANG;
         if (five || seven) hit.addbuffLay = seven ? 7 : 5;
     }
-    static int lasting(int buff) { return toInt(SD::skillbuff_dic.at(buff).effectTime); }
+};
 
-    std::string_view getButtlePre() const {
-        if (getMingZuoLv(8985) >= 2 || isLiFuPet(game)) return "bullet_40501_red";
-        return getMingZuoLv(8988) >= 2 ? "bullet_40501_zi" : bulletName();
+// 4050140: those waves at other costs; one hit in five lets a stray bolt loose.
+class ShenBin4050140 : public ShenBin40501 {
+    std::span<const Saving> savings() const override {
+        static constexpr Saving kSavings[] = {{8985, 4, 2}, {8986, 5, 8}, {8780, 3, 7}, {8988, 4, 95}, {8989, 5, 98}, {17, 3, 40}, {8997, 4, 98}};
+        return kSavings;
+    }
+    double healBase(const npcInfo&) const override { return hero().getMaxHp(); }
+    std::string_view getButtlePre() const override { return bulletName(); }
+
+    void callback(Vec2 at) override {
+        ShenBin40501::callback(at);
+        if (!chance(20)) return;
+        Object& stray = place(at, "bullet_40501_2_fs");
+        stray.setAngle(float(Global::RDInt(0, 359)));
+        stray.need<BulletMove>().speed = 10;
+        giveBack(stray, 2);
     }
 };
 
@@ -132,13 +158,31 @@ class ShenBin40502 : public ThunderArt {
     void step() override { follow({0, 0.8f}); }
 };
 
+// 40503, a salvo on the places where the enemies stood at the cast.
+class ShenBin40503 : public ThunderArt {
+    List<Vec2> listShanDianTarget;
+
+    Task DeploySkill() override {
+        const int number = bolts(row().buttleNum);
+        if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
+        listShanDianTarget.clear();
+        eachAim(Helper::findTargetCircle(hero().object(), 7), number, [this](Object* target) { if (target) listShanDianTarget.add(target->position()); });
+        for (int i = 0; i < listShanDianTarget.count(); ++i) {
+            Object& bolt = place(listShanDianTarget[i], getMingZuoLv(8988) >= 2 || isLiFuPet(game) ? "bullet_40503_red" : bulletName());
+            strikeBetween(bolt, 0.48f);
+            enlarge(bolt, larger());
+            giveBack(bolt, 2);
+            co_await seconds(0.15f);
+        }
+    }
+};
+
 // 40504, a fan of bolts. Where they stop thunder goes on until the cast ends.
 class ShenBin40504 : public ThunderArt {
     List<Ref<Object>> listZhaoHuanWu;  // the thunder they left
 
     Task DeploySkill() override {
-        const Targets near = Helper::findTargetCircle(caster(), 6);
-        object().setRight(near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - caster().position());
+        object().setRight(aimFrom(caster(), 6));
         const int number = bolts(row().buttleNum);
         for (const float angle : fan(number, float(15 * number))) {
             BulletMoveCanStop& mover = shoot(angle, game.skillBulletAlpha == 1 ? "bullet_40504_1_alpha" : "").need<BulletMoveCanStop>();
@@ -167,5 +211,49 @@ class ShenBin40504 : public ThunderArt {
 static const Roster roster{
     {.ids = {40501}, .script = script<ShenBin40501>},
     {.ids = {40502}, .script = script<ShenBin40502>},
+    {.ids = {40503}, .script = script<ShenBin40503>},
     {.ids = {40504}, .script = script<ShenBin40504>},
+    {.ids = {4050140}, .script = script<ShenBin4050140>},
+};
+
+// ---- Twins -------------------------------------------------------------------------------------------------------
+
+class ShenBin40502_NPC : public INpcSkill {            // its field stays where it was cast
+    Task DeploySkill() override { shoot(); co_return; }
+};
+
+class ShenBin40503_NPC : public INpcSkill {            // it strikes its targets where they are by then
+    Task DeploySkill() override {
+        List<Ref<Object>> targets;
+        DivineArt::eachAim(foesWithin(7), count(), [&](Object* target) { if (target) targets.add(target); });
+        for (const Ref<Object>& target : targets) {
+            if (!hasUnit()) co_return;
+            if (target) giveBack(withTraits(place(target->position())), 0.6f);
+            co_await seconds(0.15f);
+        }
+    }
+};
+
+class ShenBin40504_NPC : public INpcSkill {
+    Task DeploySkill() override {
+        object().setRight(isPet() ? DivineArt::aimFrom(hero().object(), 6, owner().position()) : hero().object().position() - owner().position());
+        for (const float angle : fan(count(), float(15 * count()))) {
+            BulletMoveCanStop& mover = shoot(angle).need<BulletMoveCanStop>();
+            mover.speed = float(row().buttleSpeed) / 100;
+            mover.howTimeToStop = 0.25f;
+            mover.callback = [this](Object& bolt) { onMoveEnd(bolt); };
+        }
+        co_return;
+    }
+
+    void onMoveEnd(Object& bolt) {
+        if (hasUnit()) withTraits(make(-object().angle(), "bullet_40504_2")).setPosition(bolt.position());
+        giveBack(bolt);
+    }
+};
+
+static const NpcRoster twins{
+    {.ids = {10501}, .script = script<ShenBin40502_NPC>},
+    {.ids = {10502}, .script = script<ShenBin40503_NPC>},
+    {.ids = {10503}, .script = script<ShenBin40504_NPC>},
 };

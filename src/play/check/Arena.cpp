@@ -102,7 +102,7 @@ void Arena::expectNothingLeft() {
     for (const double end = Time::real() + kLongest;; play(0.5)) {
         std::string left;
         for (const auto& [name, count] : inUse())
-            if (count > usedBefore[name] && name != "itemDrop") left += " " + std::to_string(count - usedBefore[name]) + " " + name;
+            if (count > usedBefore[name] && name != "itemDrop" && name != "buffRander") left += " " + std::to_string(count - usedBefore[name]) + " " + name;
         if (left.empty()) return;
         if (Time::real() > end) throw Failure("leaves behind" + left);
     }

@@ -1,0 +1,65 @@
+#include "battle/weapon_skills/DivineArt.h"
+
+static const Registered<Carrier> carrierEntry("Carrier");
+
+static Object& fresh(Object* thing, std::string_view name) {
+    if (!thing) throw Failure("a divine ability lacks " + std::string(name));
+    thing->setLocalScale(1);
+    return *thing;
+}
+
+Object& DivineArt::hang(std::string_view name, Object& parent, float degrees) {
+    return fresh(FactroyManager::CreactSkillBullet(name, &parent, parent.position(), degrees, true), name);
+}
+
+Object& DivineArt::show(std::string_view name, Vec2 at, float seconds) {
+    Object& thing = fresh(FactroyManager::CreactSkillBullet(name, at, 0, true), name);
+    if (seconds > 0) giveBack(thing, seconds);
+    return thing;
+}
+
+std::string_view DivineArt::getButtlePre(std::string_view red, std::string_view pale) const {
+    if (!red.empty() && isLiFuPet(game)) return red;
+    return !pale.empty() && game.skillBulletAlpha == 1 ? pale : bulletName();
+}
+
+Object& DivineArt::readied(Object& bullet) const {
+    ShenTongCtrl::setBullet(hero(), row(), bullet, &hits(bullet), nullptr);
+    return bullet;
+}
+
+void DivineArt::empower(simpleButtleControll& hit, int ofElement) {
+    for (const int effect : {ofElement, 209}) hit.hate += hit.hate * shenBinCtrl::jue(effect) / 100;
+}
+
+void DivineArt::mayBleed(simpleButtleControll& hit, int ownChance) const {
+    const int percent = attr(ownChance) >= 1 ? attr(ownChance) : attr(72103);
+    if (percent >= 1 && chance(percent)) layToo(hit, BUFF::LIUXUE, 1, lasting(BUFF::LIUXUE));
+}
+
+bool DivineArt::frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const {
+    const bool alone = getMingZuoLv(8630) >= 8;
+    if (!alone && !reachesAny({{8777, 3}, {8788, 3}, {8789, 3}, {8790, 3}, {8791, 3}, {8792, 3}})) return false;
+    lay(hit, BUFF::BINGSHUANG, 5, frost);
+    if (!alone) layToo(hit, BUFF::LIUXUE, row().getFunction_effect(), bleeding);
+    return true;
+}
+
+Object& FireArt::alight(Object& bullet, bool stacks) const {
+    lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getFunction_effect() : 0, SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate());
+    enlarge(bullet, byArt(41309));
+    return bullet;
+}
+
+Object& FrostArt::chilled(Object& sword, bool larger) const {
+    simpleButtleControll& hit = hits(sword);
+    if (wears(41204) && Global::RDInt(1, 100) > 30) lay(hit, BUFF::BINGSHUANG, 0, toInt(art(41204)));
+    if (wears(41208)) lay(hit, BUFF::BINGSHUANG, 0, toInt(art(41208)));
+    if (!shenBinCtrl::hasEquipShenBin(318)) empower(hit, 2023);
+    if (larger) enlarge(sword, byArt(41209));
+    return sword;
+}
+
+void FrostArt::feedsSwordQi(Object& sword) const {
+    if (shenBinCtrl::hasEquipShenBin(317)) hits(sword).callback = [this] { gain(BUFF::JIANQI, 1); };
+}
