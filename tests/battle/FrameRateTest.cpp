@@ -44,6 +44,7 @@ protected:
         counter.aim = aim;
         counter.bullet = row.buttlePre.substr(0, row.buttlePre.find('|'));
         counter.lastStep = Time::steps() + 200;
+        hero().hateNum = 100;          // pays for one thunder wave
         skills.AddSkill(row.id);
         Time::setScale(speed);
         while (Time::steps() < counter.lastStep) Loop::frame(1.0 / perSecond, false);
