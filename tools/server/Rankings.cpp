@@ -1,38 +1,151 @@
+#include "Board.h"
+#include "Calendar.h"
 #include "Call.h"
+#include "engine/base/Text.h"
+#include <charconv>
+#include <cmath>
 
 // Ranking lists and their awards.
 
 namespace {
 
+constexpr int kListed = 10, kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
+
+int today() { return dayOf(now()); }
+
+// Which board a call is about.
+using Which = Board (*)(Call&);
+Board beastBoard(int copy) { return {"beast" + std::to_string(copy), true}; }
+Board beast(Call& call) { return beastBoard(call.whole("type", 1, kBeasts)); }
+Board endless(Call&) { return {"endless"}; }
+Board nineRealms(Call&) { return {"nineRealms"}; }
+Board mayDay(Call&) { return {"mayDay"}; }
+Board newYear(Call&) { return {"newYear"}; }
+Board dragon(Call&) { return {"dragon"}; }
+
+int optional(Call& call, const char* field) { return call.has(field) ? call.whole(field, -1, kMostWhole) : 0; }
+int sectOf(Call& call) { return std::max(0, optional(call, "zmid")); }
+
+// One record serves the lists by time and those by damage.
+template <class Place>
+struct Line {
+    std::string openid, name, infiseconds, hate, chenghao, lv;
+    Place rownum;
+    FIELDS(openid, name, infiseconds, hate, chenghao, lv, rownum)
+};
+
+// An account id is its owner's only credential, so a list names nobody by it.
+template <class Place>
+Line<Place> lineOf(const Standing& one, Place place) {
+    const std::string score = text::format(one.score, "0.##");
+    return {"", one.name, score, score, std::to_string(one.title), std::to_string(one.lv), place};
+}
+
+template <Which which>
+std::string list(Call& call) {
+    const int sect = sectOf(call);
+    List<Line<int>> lines;
+    for (const Standing& one : which(call).on(today()))
+        if (lines.count() < kListed && (sect == 0 || one.sect == sect)) lines.add(lineOf(one, lines.count() + 1));
+    return toJson(lines);
+}
+
+template <Which which>
+std::string mine(Call& call) {
+    const Board board = which(call);
+    List<Line<std::string>> lines;
+    if (const int place = board.placeOf(call.id(), today(), sectOf(call)))
+        lines.add(lineOf(board.on(today())[board.placeOf(call.id(), today()) - 1], std::to_string(place)));
+    return toJson(lines);
+}
+
+double scoreOf(Call& call) {
+    if (call.has("infiseconds")) return call.whole("infiseconds", 1, int(kDay));
+    const std::string& written = call.text("hate", 60);
+    double damage = 0;
+    const auto [end, error] = std::from_chars(written.data(), written.data() + written.size(), damage);
+    if (error != std::errc() || end != written.data() + written.size() || !std::isfinite(damage) || damage <= 0) throw Refusal{400, "hate is no damage"};
+    return damage;
+}
+
+template <Which which>
+std::string post(Call& call) {
+    which(call).enter({call.id(), call.text("name", 120), scoreOf(call), sectOf(call), optional(call, "lvinfo"), optional(call, "chenghao")});
+    return "ok";
+}
+
+// ---- Yesterday. All beasts share one award a day.
+
+struct Claims {
+    Dict<std::string, int> day;                        // of the last one, by award
+    FIELDS(day)
+};
+Records<Claims> claims("rankAwards");
+
+std::string awardOf(const Board& board) { return board.leastWins ? "beast" : board.name; }
+bool claimed(Call& call, const Board& board) { return claims.get(call.id()).day.get(awardOf(board), 0) == today(); }
+int placeToClaim(Call& call, const Board& board) { return claimed(call, board) ? 0 : board.placeOf(call.id(), today() - 1); }
+
+template <Which which>
+std::string yesterday(Call& call) {
+    const int place = placeToClaim(call, which(call));
+    return place ? std::to_string(place) : "no_data";
+}
+
+// Among all, and in the sect that he fought for.
+template <Which which>
+std::string yesterdayTwice(Call& call) {
+    const Board board = which(call);
+    const int place = placeToClaim(call, board), day = today() - 1;
+    if (!place) return "no_data";
+    const int sect = board.on(day)[place - 1].sect;
+    return std::to_string(place) + "_" + std::to_string(sect ? board.placeOf(call.id(), day, sect) : 0);
+}
+
+bool take(Call& call, const Board& board) {
+    if (!placeToClaim(call, board)) return false;
+    claims.change(call.id()).day[awardOf(board)] = today();
+    return true;
+}
+
+template <Which which>
+std::string award(Call& call) { return take(call, which(call)) ? "success" : "no_data"; }
+
+std::string beastAward(Call& call) {
+    for (int copy = 1; copy <= kBeasts; ++copy)
+        if (take(call, beastBoard(copy))) return "success";
+    return "no_data";
+}
+
 const Endpoints endpoints{
-    {"/rank.php", "", nullptr, "[]"},
-    {"/myRank.php", "", nullptr, "[]"},
-    {"/YestodayMyRank.php", "", nullptr, "no_data"},
-    {"/getYestodayAwards.php", "", nullptr, "no_data"},
-    {"/PostInfo.php", "", nullptr},
-    {"/sutong/ST_rank.php", "", nullptr, "[]"},
-    {"/sutong/ST_myRank.php", "", nullptr, "[]"},
-    {"/sutong/ST_YestodayMyRank.php", "", nullptr, "no_data"},
-    {"/sutong/ST_getYestodayAwards.php", "", nullptr, "no_data"},
-    {"/sutong/ST_PostInfo.php", "", nullptr},
-    {"/jiujie/JJ_rank.php", "", nullptr, "[]"},
-    {"/jiujie/JJ_rank_zongmen.php", "", nullptr, "[]"},
-    {"/jiujie/JJ_myRank.php", "", nullptr, "[]"},
-    {"/jiujie/JJ_myRank_zongmen.php", "", nullptr, "[]"},
-    {"/jiujie/JJ_YestodayMyRank.php", "", nullptr, "no_data"},
-    {"/jiujie/JJ_getYestodayAwards.php", "", nullptr, "no_data"},
-    {"/jiujie/JJ_PostInfo.php", "", nullptr},
-    {"/51Boss/51BOSS_rank.php", "", nullptr, "[]"},
-    {"/51Boss/51BOSS_YestodayMyRank.php", "", nullptr, "no_data"},
-    {"/51Boss/51BOSS_getYestodayAwards.php", "", nullptr, "no_data"},
-    {"/51Boss/51BOSS_PostInfo.php", "", nullptr},
-    {"/year2026/year2026_rank.php", "", nullptr, "[]"},
-    {"/year2026/year2026_YestodayMyRank.php", "", nullptr, "no_data"},
-    {"/year2026/year2026_getYestodayAwards.php", "", nullptr, "no_data"},
-    {"/year2026/year2026_PostInfo.php", "", nullptr},
-    {"/FuLong/fulong_rank.php", "", nullptr, "[]"},
-    {"/FuLong/fulong_myRank.php", "", nullptr, "[]"},
-    {"/FuLong/fulong_PostInfo.php", "", nullptr},
+    {"/rank.php", "", list<endless>},
+    {"/myRank.php", "", mine<endless>},
+    {"/YestodayMyRank.php", "", yesterday<endless>},
+    {"/getYestodayAwards.php", "", award<endless>},
+    {"/PostInfo.php", "", post<endless>},
+    {"/sutong/ST_rank.php", "", list<beast>},
+    {"/sutong/ST_myRank.php", "", mine<beast>},
+    {"/sutong/ST_YestodayMyRank.php", "", yesterday<beast>},
+    {"/sutong/ST_getYestodayAwards.php", "", beastAward},
+    {"/sutong/ST_PostInfo.php", "", post<beast>},
+    {"/jiujie/JJ_rank.php", "", list<nineRealms>},
+    {"/jiujie/JJ_rank_zongmen.php", "", list<nineRealms>},
+    {"/jiujie/JJ_myRank.php", "", mine<nineRealms>},
+    {"/jiujie/JJ_myRank_zongmen.php", "", mine<nineRealms>},
+    {"/jiujie/JJ_YestodayMyRank.php", "", yesterdayTwice<nineRealms>},
+    {"/jiujie/JJ_getYestodayAwards.php", "", award<nineRealms>},
+    {"/jiujie/JJ_PostInfo.php", "", post<nineRealms>},
+    {"/51Boss/51BOSS_rank.php", "", list<mayDay>},
+    {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
+    {"/51Boss/51BOSS_getYestodayAwards.php", "", award<mayDay>},
+    {"/51Boss/51BOSS_PostInfo.php", "", post<mayDay>},
+    {"/year2026/year2026_rank.php", "", list<newYear>},
+    {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
+    {"/year2026/year2026_getYestodayAwards.php", "", award<newYear>},
+    {"/year2026/year2026_PostInfo.php", "", post<newYear>},
+    {"/FuLong/fulong_rank.php", "", list<dragon>},
+    {"/FuLong/fulong_myRank.php", "", mine<dragon>},
+    {"/FuLong/fulong_PostInfo.php", "", post<dragon>},
 };
 
 }  // namespace
