@@ -8,5 +8,5 @@ void rankRander::init(std::string place, std::string name, std::string score, in
     tx1->set(std::move(place));
     tx2->set(std::move(name));
     tx3->set(std::move(score));
-    showTitle(SD::item_Dic.has(chenghao) ? chenghao : 0, *chenghaoParent);
+    showTitle(SD::Item_Dic.has(chenghao) ? chenghao : 0, *chenghaoParent);
 }
