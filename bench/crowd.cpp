@@ -23,22 +23,12 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/sound/Sound.h"
+#include "Allocations.h"
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <new>
-
-namespace {
-size_t allocations = 0;
-}
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* block = std::malloc(size)) return block;
-    throw std::bad_alloc();
-}
-void operator delete(void* block) noexcept { std::free(block); }
-void operator delete(void* block, size_t) noexcept { std::free(block); }
 
 namespace {
 

@@ -116,10 +116,10 @@ void showOnHero(const std::string& bullet, float seconds) {
     FactroyManager::Despawn(effect, seconds);
 }
 
-// Moves the hero at once; an air wall within 7 stops it.
+// Moves the hero at once; an air wall on the way stops it.
 void leap(Vec2 direction, Vec2 target) {
     Object& hero = game.fightCtrl->chinfo->object();
-    for (const RayHit& hit : Contacts::ray(hero.position(), direction, 7, Layers::of({On::kongqiqiang}))) {
+    for (const RayHit& hit : Contacts::ray(hero.position(), direction, (target - hero.position()).length(), Layers::of({On::kongqiqiang}))) {
         if (hit.collider->object().tag != "kongqiqiang") continue;
         Log::debug("碰到空气墙");
         target = hit.point;
@@ -233,7 +233,6 @@ std::optional<Deployed> DeploySkills() {
     }
     Object& hero = game.fightCtrl->chinfo->object();
     shenBinGuangHuang = FactroyManager::CreactSkill("shenBinGuangHuan", hero.position(), 0, true);
-    if (shenBinGuangHuang) shenBinGuangHuang->moveTo(&hero);  // it goes where the hero goes
     Deployed deployed;
     deployMain(deployed);
     DeployJueSkills();
@@ -269,6 +268,15 @@ static float moreSeconds(const shenbing_skillInfo& row) {
     return more;
 }
 
+// Special effects whose rows name a plain attribute raise it while the main weapon's skill is on. Those that rules ask for
+// by their id name none, so nothing counts twice.
+static void raiseAttributes(charStatus& hero) {
+    Dict<int, int> buff, fuzhu;
+    getAttr(buff, fuzhu);
+    hero.shenBinBuff.clear();
+    for (const auto& [attribute, value] : buff) hero.shenBinBuff.set(attribute, value);
+}
+
 void DeployJueSkills() {
     dicJueDoing.clear();
     const auto now = float(Time::now());
@@ -276,6 +284,7 @@ void DeployJueSkills() {
         dicJueDoing.set(row.id, {*getEquipShenBinAtt(row.id), now + float(row.ContinueTime) / 1000 + moreSeconds(row)});
     });
     charStatus& hero = *game.fightCtrl->chinfo;
+    raiseAttributes(hero);
     for (const int id : {201, 350})
         if (const jueShenBinDoing* healing = dicJueDoing.find(id)) {
             hero.heal(share(hero, healing->attr.effect1));
