@@ -15,6 +15,7 @@
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
@@ -129,6 +130,7 @@ int main(int count, char** arguments) try {
     Scene::open("Stage");
     for (const char* command : {"begin", "enter", "rich"}) Player::run(command);
 
+    Pictures::mayLag = true;           // as in a window: no frame waits for a picture
     openBag();
     enterBattle();
     fight(count > 1 ? std::atof(arguments[1]) : 30);
