@@ -23,6 +23,7 @@
 #include "state/Saves.h"
 #include "state/service/GameService.h"
 #include "Allocations.h"
+#include <GLES3/gl3.h>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -35,7 +36,8 @@ constexpr int kMonsters = 300, kWeapons = 200;
 double timed(auto&& work) {            // ms of it and the frame after it
     const auto start = std::chrono::steady_clock::now();
     work();
-    Player::frame();
+    Clock::advance(Time::kStep);
+    Loop::frame(Time::kStep, false);
     Screen::draw();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
@@ -48,6 +50,8 @@ void openBag() {
         const int item = kinds[i % kinds.count()];
         game.dicShenBin[item].list.add(shengbinLV{.onlyid = getOnlyId(game), .itemid = item, .lv = 2 + i % 4, .start = 1});
     }
+    openScreen("shenbinPanel");        // from which a player opens it
+    for (int i = 0; i < 50; ++i) timed([] {});
     List<double> times;
     for (int run = 0; run < 11; ++run) {
         Ref<Object> bag;
@@ -123,6 +127,7 @@ int main(int count, char** arguments) try {
     std::filesystem::create_directories(saves);
     Clock::step(Clock::utcNow());
     Engine::open({.assets = "assets", .cache = saves + "/art", .width = 1600, .height = 720, .window = false, .sound = false});
+    glEnable(GL_RASTERIZER_DISCARD);   // a software driver would stop the main thread to fill pixels
     openSaves(saves);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices("assets", saves);
