@@ -205,7 +205,6 @@ int main(int count, char** words) {
     SD::load("assets/tables");
     describeArt();
     game.lv = 3;
-    features.boughtMayDay = [](int) { return 3; };
     canvas = Templates::make("Canvas");
     Templates::wake(*canvas, nullptr, {});
     play();

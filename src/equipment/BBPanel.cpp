@@ -30,7 +30,7 @@ struct BBPanel : Component {
             const Item& row = itemRow(item);
             head->showItem(item);
             txtDesc->set(row.desc);
-            txtFrom->set(row.desc2.empty() ? "" : "来源：" + row.desc2);
+            txtFrom->set(row.desc2.empty() ? "" : "来源：" + text::replaced(row.desc2, ",", "、"));
         });
     }
 };

@@ -34,7 +34,7 @@ class MonsterSkill44 : public BeastSkill {
 class MonsterSkill45 : public BeastSkill {
     Task DeploySkill() override {
         const Hold hold = begin("s2", 1);
-        const Ref<Object> fx = hang(row().buttlePre, toHero());
+        hang(row().buttlePre, toHero());
         after(kWarns, [this] { animate("s2_2"); });
         co_await dashAlongLane(heroPlace() + toHero() * 10, kWarns, 1);
         giveBack(object());
