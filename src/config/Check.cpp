@@ -48,6 +48,8 @@ const struct { const char *table, *ids; } kNamedByCode[] = {
     {"shop", "1-7"},
     {"guildFormationShop", "1-11"},
     {"guildLog", "1-9"},
+    {"JsonBuilt", "1 2 7 10 11 16 17 25 37"},
+    {"npcwork", "1-10"},
 };
 
 class Check {
@@ -276,7 +278,7 @@ private:
     void rows() {
         for (const char* name : {"break", "npc", "fightlvup", "chipTable", "activePointReward", "bmCopy", "equipCopy",
                                  "upGradeExp", "yindao", "qiandao", "qiandao_month", "qiandao2026", "guildExp",
-                                 "PassCard"}) {
+                                 "PassCard", "guide", "JsonTech", "npcwork"}) {
             int id = 1;
             while (tables.at(name)->has(id)) ++id;
             place = std::string(name) + " " + std::to_string(id) + ": ";

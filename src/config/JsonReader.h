@@ -30,6 +30,7 @@ template <class Row>
 Dict<int, Row> ReadJson(std::string_view fileName, std::string_view JsonText) {
     const auto key = [](const Row& row) {
         if constexpr (requires { row.id; }) return row.id;
+        else if constexpr (requires { row.Id; }) return row.Id;
         else return row.lv;
     };
     return read<Row>(JsonText, fileName, key, [](int id) { return id > 0; });

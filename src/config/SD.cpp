@@ -22,12 +22,13 @@ static const char* const kOrder =
     "catchPond dfjulingzhen benming_ronglian NPCInspectCard PassCard PasscardRequest bossBuff eventStage qiLing "
     "qiLingRand QLstory QiLingAttr QLSkin taozhuang fabaoEntries fabaoEntriesindex guildFormationShop guildLog "
     "guildExp guildQuest newFabaoAttrSync qiandao2026 year2026_shop year2026RankAward zlsMap zls_stage zls_reward "
-    "zls_shop zls_pass_reward";
+    "zls_shop zls_pass_reward JsonResource JsonBuilt techTree JsonTech JsonOffer merChant guide fishs rods fishPool "
+    "plant merchantAssignments npcwork fishingQuest";
 
 const List<Table>& allTables() {
     static const List<Table> tables = [] {
         Dict<std::string, Table> byName;
-        for (auto group : {bossesTables, dailyTables, equipmentTables, guildTables, heroesTables, itemsTables,
+        for (auto group : {bossesTables, caveTables, dailyTables, equipmentTables, guildTables, heroesTables, itemsTables,
                            modesTables, npcTables, perksTables, sectTables, skillsTables, spiritsTables, stagesTables,
                            storyTables, talismanTables})
             for (Table& table : group()) byName.set(table.name, table);

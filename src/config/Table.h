@@ -56,6 +56,7 @@ auto parsed(const char* column, std::string_view text, Parse parse) {
 }
 
 List<Table> bossesTables();
+List<Table> caveTables();
 List<Table> dailyTables();
 List<Table> equipmentTables();
 List<Table> guildTables();

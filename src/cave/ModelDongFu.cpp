@@ -1,0 +1,260 @@
+#include "cave/ModelDongFu.h"
+#include "cave/map/Things.h"
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
+#include "config/Items.h"
+#include "config/SD.h"
+#include "core/pure/Global.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/base/Clock.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Time.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+using cave::Goods;
+
+static const Registered<ModelDongFu> entry("ModelDongFu");
+
+[[maybe_unused]] static const bool answered = [] {
+    features.caveStock = [](int item) { return RunningCave::open ? std::optional(model().stock(item)) : std::nullopt; };
+    features.addToCave = [](int item, int count) {
+        if (!RunningCave::open) return false;
+        model().ResourceChange({{item, count}}, true);
+        model().SavePlayerData();
+        return true;
+    };
+    return true;
+}();
+
+Object& makeOnMap(std::string_view name, Object& parent, Vec2 at) {
+    Object* made = Templates::make(name);
+    if (!made) throw Failure("there is no template " + std::string(name));
+    Templates::wake(*made, &parent, at);
+    return *made;
+}
+
+// ---- The record --------------------------------------------------------------------------------------------------------
+
+void ModelDongFu::LoadData() {
+    constexpr int kEnterTheCave = 12;                  // task of the season pass
+    countPassTask(game, kEnterTheCave);
+    std::optional<PlayerData> saved = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    Log::debug(saved ? "洞府 加载了可用的存档" : "洞府 没有可用的存档，新建档");
+    data = saved ? std::move(*saved) : cave::newCave(ItemStart);
+    cave::prepareVisit(data);
+    cave::catchUp(data, Clock::utcNow());
+    data.PlayerRank = game.lv;
+}
+
+Shared<MapData> ModelDongFu::site() {
+    for (const Shared<MapData>& one : data.MapDatas)
+        if (one->Id == SelectedMapId) return one;
+    return {};
+}
+
+void ModelDongFu::mapBuilt() {
+    RunningCave::open = this;
+    saveAlso([this] { write(); });
+    SavePlayerData();
+}
+
+void ModelDongFu::hidden() {
+    if (RunningCave::open != this) return;
+    RunningCave::open = nullptr;
+    saveAlso({});
+}
+
+void ModelDongFu::SavePlayerData() {
+    if (RunningCave::open == this) saveData();         // a frame that saves anything calls write()
+}
+
+void ModelDongFu::write() {
+    const auto placed = [](const Component& thing, auto record) {
+        record->Pos = MyVector3{thing.object().position().x, thing.object().position().y};
+        return record;
+    };
+    MapData live{.Id = SelectedMapId};
+    for (const auto& pile : ItemDroppedTempList) live.ItemDroppedDataList.add(placed(*pile, pile->itemAttribute));
+    for (const auto& node : ResourceTempList) live.ResourceDataList.add(placed(*node, node->resourceAttribute));
+    for (const auto& building : BuildTempList) live.BuildDataList.add(placed(*building, building->buildAttribute));
+    for (const auto& npc : NpcTempList) live.NpcDataList.add(placed(*npc, npc->npcAttribute));
+    if (!site()) data.MapDatas.add(MapData{.Id = SelectedMapId});
+    *site() = std::move(live);
+    placed(*Player, data.Player);
+    data.SavedTime = LocalTime::now();
+    FileDataStorageHelper::SaveData(PlayerData::saveString, data);
+}
+
+// ---- The map -----------------------------------------------------------------------------------------------------------
+
+script_npc* ModelDongFu::getInsideNpc(int onlyId) const {
+    for (const auto& npc : NpcTempList)
+        if (onlyId >= 1 && npc->npcAttribute->onlyId == onlyId) return npc.get();
+    return nullptr;
+}
+
+script_build* ModelDongFu::GetBuildById(int SignatureCode) const {
+    for (const auto& building : BuildTempList)
+        if (SignatureCode >= 1 && building->buildAttribute->SignatureCode == SignatureCode) return building.get();
+    return nullptr;
+}
+
+int ModelDongFu::getBuildNum(int row) const {
+    return int(std::ranges::count_if(BuildTempList, [row](const auto& one) { return one->buildId == row && one->finished(); }));
+}
+
+int ModelDongFu::getBuildHighLevelNum(int row) const {
+    const BuiltDongFu* least = SD::BuiltDic.find(row);
+    return int(std::ranges::count_if(BuildTempList, [least](const auto& one) {
+        return least && one->row().Type2 == least->Type2 && one->row().type3 >= least->type3;
+    }));
+}
+
+void ModelDongFu::mapChanged() {
+    List<Rect> blocked = obstacles;
+    StorelLimit = 0;
+    for (const auto& node : ResourceTempList) blocked.add(node->ground());
+    for (const auto& building : BuildTempList) {
+        if (building != placing) blocked.add(building->ground());
+        if (building->finished() && building->isStore()) StorelLimit += toInt(building->row().Gain);
+    }
+    grid.scan(blocked);
+}
+
+Vec2 ModelDongFu::GetSpace(Vec2 around, int min, int max) const {
+    Vec2 spot;
+    for (int tries = 0; tries < 10; ++tries) {
+        const Vec2 towards{Global::RDFloat(-64.48f, 64.48f), Global::RDFloat(-36, 36)};
+        spot = around + (towards - around).unit() * float(Global::RDInt(min, max - 1));
+        if (grid.isClear(spot - Vec2{2, 0}, spot + Vec2{2, 0}) && grid.isClear(spot - Vec2{0, 2}, spot + Vec2{0, 2})) break;
+    }
+    return spot;
+}
+
+void ModelDongFu::setNearOBJ(Object* thing) {
+    if (nearObj == thing) return;
+    if (nearObj) nearObj->need<MapThing>().highlight(false);
+    nearObj = thing;
+    if (nearObj) nearObj->need<MapThing>().highlight(true);
+}
+
+// ---- The store ---------------------------------------------------------------------------------------------------------
+
+int ModelDongFu::stock(int item) const { return cave::livesInBag(item) ? CaiLiaoCtrl::getCaiLiaoNum(item) : cave::stockOf(data, item); }
+
+Goods ModelDongFu::GetLackMat(const Goods& need) const {
+    Goods lacking;
+    for (const auto [item, count] : need)
+        if (stock(item) < count) lacking.set(item, count - stock(item));
+    return lacking;
+}
+
+void ModelDongFu::ResourceChange(const Goods& goods, bool isget, int multi, bool showtip) {
+    for (const auto [item, each] : goods) {
+        const int count = narrow<int>(int64_t(each) * multi);
+        if (count < 1 || (!isget && stock(item) < count)) continue;
+        if (cave::livesInBag(item)) {
+            isget ? CaiLiaoCtrl::addCaiLiao(item, count) : void(CaiLiaoCtrl::reduceCaiLiao(item, count));
+            continue;
+        }
+        cave::addToStore(data, item, isget ? count : -count);
+        if (isget) gain(data.gotItemRecodeDic[item], count);
+        if (showtip) showTips((isget ? "获得了" : "消耗了") + itemRow(item).name + " * " + std::to_string(count));
+    }
+    if (isget && Time::real() - lastGainSaved > 3) lastGainSaved = Time::real(), SavePlayerData();
+    storeChanged.raise();
+}
+
+bool ModelDongFu::take(const Goods& cost, int multi) {
+    for (const auto [item, count] : cost)
+        if (multi < 1 || stock(item) < int64_t(count) * multi) return false;
+    ResourceChange(cost, false, multi);
+    return true;
+}
+
+int ModelDongFu::storelimitLeft(int item) const { return StorelLimit - TempStoreLimitDic.get(item, 0) - cave::stockOf(data, item); }
+
+bool ModelDongFu::IsExceedStoreLimit(int item, int num, bool isFromResult) const {
+    if (!isFromResult) return !cave::livesInBag(item) && num > storelimitLeft(item);
+    for (const auto [made, count] : SD::Item_Dic.at(item).ResultDic)
+        if (count > storelimitLeft(made)) return true;
+    return false;
+}
+
+List<int> ModelDongFu::getItemShipu() const {
+    List<int> recipes;
+    for (const auto& held : data.ItemInStoreList)
+        if (itemRow(held->Id).funcType == 3 && !itemRow(held->Id).result.empty()) recipes.add(held->Id);
+    return recipes;
+}
+
+int ModelDongFu::getMaxNutritiveValue() const { return 1000 * getBuildNum(cave::kLowCanteen) + 1200 * getBuildNum(cave::kHighCanteen); }
+
+int ModelDongFu::getLeftNutritiveValue() const {
+    int room = getMaxNutritiveValue() - data.nutritiveValue;
+    for (const auto& building : BuildTempList) {
+        const BuildAttribute& job = *building->buildAttribute;
+        const bool canteen = job.Id == cave::kLowCanteen || job.Id == cave::kHighCanteen;
+        if (canteen && job.BuildCompleted && job.selected == 1 && job.ForgingID >= 1 && job.ForgingNum >= 1) room -= itemRow(job.ForgingID).funcNum * job.ForgingNum;
+    }
+    return room;
+}
+
+void ModelDongFu::addNutritiveValue(int amount) {
+    data.nutritiveValue = clamp(narrow<int>(int64_t(data.nutritiveValue) + amount), 0, getMaxNutritiveValue());
+}
+
+// ---- For the disciples' rules ------------------------------------------------------------------------------------------
+
+List<int> ModelDongFu::buildingKinds() const {
+    List<int> kinds;
+    for (const auto& building : BuildTempList) kinds.add(building->buildId);
+    return kinds;
+}
+
+List<Shared<NpcAttribute>> ModelDongFu::residents() const {
+    List<Shared<NpcAttribute>> all;
+    for (const auto& npc : NpcTempList) all.add(npc->npcAttribute);
+    return all;
+}
+
+void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident, const std::string&) {
+    const Vec2 at = GetSpace(Player->object().position(), 3, 6);
+    resident->Pos = MyVector3{at.x, at.y};
+    script_npc::make(resident).FindAvailableWork(false);
+    SavePlayerData();
+    residentsChanged();
+}
+
+void ModelDongFu::moveOut(int onlyId) {
+    script_npc* npc = getInsideNpc(onlyId);
+    if (!npc) return;
+    npc->setWorkTarget(nullptr);
+    npc->leavePost();
+    npc->leaveHome();
+    NpcTempList.remove(npc);
+    npc->object().destroy();
+    SavePlayerData();
+    residentsChanged();
+}
+
+bool ModelDongFu::hasOwnRoom(int onlyId) const {
+    const script_npc* npc = getInsideNpc(onlyId);
+    return npc && npc->home() && npc->home()->isGuestRoom();
+}
+
+List<needCaiLiao> ModelDongFu::store() const {
+    List<needCaiLiao> held;
+    for (const auto& goods : data.ItemInStoreList) held.add({goods->Id, goods->Num});
+    return held;
+}
+
+void ModelDongFu::takeFromStore(int item, int count) {
+    ResourceChange({{item, count}}, false);
+    SavePlayerData();
+}

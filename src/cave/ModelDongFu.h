@@ -1,0 +1,99 @@
+#pragma once
+#include "cave/rules/CaveRules.h"
+#include "engine/object/Event.h"
+#include "engine/path/PathGrid.h"
+#include "sect/disciples/RunningCave.h"
+
+class script_build;
+class script_item;
+class script_npc;
+class script_resource;
+
+// The open cave: its saved record, what stands on its map, and its store. See docs/cave.md.
+class ModelDongFu final : public Component, public RunningCave {
+public:
+    static inline Ref<ModelDongFu> instance;
+    static constexpr Rect kGround{-55, -22, 110, 40};  // between the cliffs
+
+    // ---- Settings of the scene
+    std::string ItemStart;                             // the store of a new cave
+    bool UnlockAllBuild = false, BuildNoNeedMat = false, isBuildNumUnlimit = false, stayWorkAtNight = false;
+    float jvlingRank1Range = 10, jvlingRank2Range = 15;  // reach of the two spirit arrays
+    int EffectRadius = 100;                            // reach of a spirit storage
+    int SpeedUpPercent = 30;                           // of a field's job, by one speed-up
+    Ref<Object> mapParent, buildParent, resourceParent, itemParent, npcParent;
+    FIELDS(ItemStart, UnlockAllBuild, BuildNoNeedMat, isBuildNumUnlimit, stayWorkAtNight, mapParent, buildParent, resourceParent, itemParent, npcParent)
+
+    // ---- The record
+    PlayerData data;
+    int SelectedMapId = 1;                             // the site
+    void LoadData();                                   // or makes a new cave; catches up the time away
+    void SavePlayerData();                             // as it is at the frame's end; nothing before the map is built
+    int hour() const { return data.Time[cave::kHour]; }
+    bool isNight() const { return hour() < 6 || hour() > 21; }
+    Event<int> OnHourChange;                           // 24 at midnight
+
+    // ---- The map. Things leave their list as they are destroyed.
+    Ref<script_npc> Player;
+    List<Ref<script_npc>> NpcTempList;
+    List<Ref<script_build>> BuildTempList;
+    List<Ref<script_resource>> ResourceTempList;
+    List<Ref<script_item>> ItemDroppedTempList;
+    List<Rect> obstacles, ponds;                       // of the site itself; ponds are obstacles too
+    PathGrid grid{kGround, 0.5f};
+    bool EditMode = false;                             // the build menu is open, or a building is being placed
+    Ref<script_build> placing;
+
+    script_npc* getInsideNpc(int onlyId) const;        // null: not here
+    script_build* GetBuildById(int SignatureCode) const;
+    int getBuildNum(int row) const;                    // finished ones
+    int getBuildHighLevelNum(int row) const;           // of its function and at least its grade, finished or not
+    void mapChanged();                                 // a building or node came, went or was finished: ways and stack limit anew
+    Vec2 GetSpace(Vec2 around, int min, int max) const;  // a free spot at a whole distance below max, if ten tries find one
+    Object* NearOBJ() const { return nearObj.get(); }  // what the interaction panel is about
+    void setNearOBJ(Object* thing);
+
+    // ---- The store. Shells and time sand are counted in the player's bag. Nothing here saves but a gain, now and then.
+    int StorelLimit = 0;                               // of each item
+    cave::Goods TempStoreLimitDic;                     // on its way there
+    Event<> storeChanged;
+    int stock(int item) const;
+    cave::Goods GetLackMat(const cave::Goods& need) const;
+    void ResourceChange(const cave::Goods& goods, bool isget, int multi = 1, bool showtip = false);  // an item that is short stays
+    [[nodiscard]] bool take(const cave::Goods& cost, int multi = 1);  // all or nothing
+    bool IsExceedStoreLimit(int item, int num, bool isFromResult = false) const;  // isFromResult: what that recipe makes
+    int storelimitLeft(int item) const;
+    List<int> getItemShipu() const;                    // recipes of dishes in the store
+
+    // ---- Satiety
+    int getNutritiveValue() const { return data.nutritiveValue; }
+    int getMaxNutritiveValue() const;
+    int getLeftNutritiveValue() const;                 // room, less what the canteens are cooking
+    void addNutritiveValue(int amount);
+
+    // ---- For the disciples' rules
+    Event<> residentsListed;                           // somebody came, went or changed
+    List<int> buildingKinds() const override;
+    List<Shared<NpcAttribute>> residents() const override;
+    void moveIn(const Shared<NpcAttribute>& resident, const std::string& figure) override;
+    void moveOut(int onlyId) override;
+    bool hasOwnRoom(int onlyId) const override;
+    List<needCaiLiao> store() const override;
+    void takeFromStore(int item, int count) override;
+    void residentsChanged() override { residentsListed.raise(); }
+
+    Shared<MapData> site();                            // the record of the chosen site; none before its first save
+    void mapBuilt();                                   // from now on it is saved
+    void made() override { instance = this; }
+    void hidden() override;
+
+private:
+    void write();
+    Ref<Object> nearObj;
+    double lastGainSaved = 0;
+};
+
+inline ModelDongFu& model() { return *ModelDongFu::instance; }  // throws outside the cave
+
+inline Vec2 placeOf(const std::optional<MyVector3>& saved) { return saved ? Vec2{saved->x, saved->y} : Vec2{}; }
+Object& makeOnMap(std::string_view name, Object& parent, Vec2 at);  // from a template; throws without it

@@ -1,0 +1,169 @@
+#include "cave/map/Things.h"
+#include "cave/map/script_npc.h"
+#include "config/Items.h"
+#include "core/pure/Global.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/object/Templates.h"
+#include "engine/object/Tween.h"
+#include <utility>
+
+static const Registered<script_resource> nodeEntry("script_resource");
+static const Registered<script_item> pileEntry("script_item");
+
+// ---- Trees and rocks ---------------------------------------------------------------------------------------------------
+
+constexpr int kStrike = 5, kHurtPerDrop = 300;
+
+static void NewDamageNum(int number, Vec2 at) {
+    Object& shown = makeOnMap("damageNum", *model().mapParent, at + Vec2{Global::RDFloat(-0.5f, 0.5f), 1.5f});
+    shown.need<WorldText>().text = std::to_string(number);
+    fadeTo(shown, 0, 1).ease(Ease::InQuad);
+    moveTo(shown, shown.position() + Vec2{0, 2}, 1.2f).then([&shown] { shown.destroy(); });
+}
+
+void script_resource::made() {
+    WorkId = Gathering;
+    PartnerLimit = 3;
+    resourceAttribute = ResourceAttribute{{100, 0}, ResourceID, row().ResourceSum, {}};
+    pic->picture = Picture(row().Image);
+}
+
+script_resource& script_resource::make(const Shared<ResourceAttribute>& record) {
+    script_resource& node = makeOnMap(SD::ResourceDic.at(record->Id).PrefabName, *model().resourceParent, placeOf(record->Pos)).need<script_resource>();
+    if (record->ResourceLeft < 1) record->ResourceLeft = 2;
+    node.resourceAttribute = record;
+    node.ResourceLeftEvent();
+    model().ResourceTempList.add(node);
+    return node;
+}
+
+bool script_resource::yieldsTo(const script_npc& npc) const { return row().ResourceDef < npc.power(WorkId) * kStrike; }
+
+Basefunc::Answer script_resource::CooperRequire(const script_npc& npc) const {
+    const bool open = !isFull() && resourceAttribute->ResourceLeft > 0 && npc.isFreeFor(WORKTYPE::CAIJI, WorkId) && yieldsTo(npc);
+    return open && !model().IsExceedStoreLimit(row().Resource, row().OnceDropNum) ? TakesWorker : Refuses;
+}
+
+void script_resource::ShowEmoji(script_npc& npc) { npc.NewEmoji("caiji"); }
+void script_resource::EventAfter(script_npc& npc) { npc.startWork(row().Type == 1 ? "kanshu" : "wakuang", Building); }
+
+void script_resource::UpdateProgress(int attack) {
+    const int damage = std::max(attack * kStrike - row().ResourceDef, 0);
+    NewDamageNum(damage, object().position());
+    shakePosition(pic->object(), 0.5f, Vec2{0.05f, 0});
+    setProgressNum(ProgressNum() + float(damage));
+}
+
+void script_resource::ProgressPercentEvent() {
+    if (ProgressNum() <= kHurtPerDrop) return;
+    const int least = std::max(toInt(roundEven(row().OnceDropNum * 0.5)), 1), beyond = toInt(roundEven(row().OnceDropNum * 1.5));
+    for (int piles = toInt(ProgressNum() / kHurtPerDrop); piles > 0; --piles) {
+        const int count = Global::RDInt(least, beyond - 1);
+        script_item::drop(row().Resource, count, object().position());
+        resourceAttribute->ResourceLeft -= count;
+    }
+    resourceAttribute->_progressNum = 0;
+    ResourceLeftEvent();
+}
+
+void script_resource::ResourceLeftEvent() {
+    const float share = float(resourceAttribute->ResourceLeft) / float(row().ResourceSum);
+    if (share > 0) return void(pic->picture = Picture(row().Image + (share < 0.3f ? "_3" : share < 0.6f ? "_2" : "")));
+    if (model().NearOBJ() == &object()) model().setNearOBJ(nullptr);
+    model().ResourceTempList.remove(this);
+    model().mapChanged();
+    releasePartners();
+    fadeTo(pic->object(), 0, 0.8f).delay(0.2f).then([this] { object().destroy(); });
+}
+
+std::string script_resource::StateInfoText() const {
+    const bool anybody = yieldsTo(*model().Player) || std::ranges::any_of(model().NpcTempList, [this](const auto& npc) { return yieldsTo(*npc); });
+    return !anybody ? "采集力不足" : isFull() ? "已有修士正在工作" : "可采集";
+}
+
+// ---- Piles -------------------------------------------------------------------------------------------------------------
+
+script_item& script_item::make(const Shared<ItemAttribute>& record) {
+    const std::string own = "pre_dongfu_item_" + std::to_string(record->Id) + "_1";
+    script_item& pile = makeOnMap(Templates::has(own) ? own : "cavePile", *model().itemParent, placeOf(record->Pos)).need<script_item>();
+    pile.itemAttribute = record;
+    if (!pile.pic->picture) pile.pic->picture = Picture(itemRow(record->Id).icon);
+    model().ItemDroppedTempList.add(pile);
+    return pile;
+}
+
+script_item& script_item::drop(int item, int count, Vec2 from) {
+    script_item& pile = make(ItemAttribute{{}, item, count, 100, MyVector3{from.x, from.y}});
+    jumpTo(pile.object(), from + Vec2{Global::RDFloat(-2, 2), Global::RDFloat(-1.2f, -0.6f)}, 1, 1, 1);
+    return pile;
+}
+
+std::string script_item::title() const { return itemRow(itemAttribute->Id).name; }
+
+script_build* script_item::GetNearestStore() const {
+    script_build* nearest = nullptr;
+    float least = INFINITY;
+    for (const Ref<script_build>& building : model().BuildTempList) {
+        const float far = (building->object().position() - object().position()).squared();
+        if (far < least && building != model().placing && building->isStore()) least = far, nearest = building.get();
+    }
+    return nearest;
+}
+
+Basefunc::Answer script_item::CooperRequire(const script_npc& npc) const {
+    if (isFull() || !npc.isFreeFor(WORKTYPE::BANYUN, WorkId) || npc.IsWorkCounting || !fits()) return Refuses;
+    const script_build* store = GetNearestStore();
+    return store && store->finished() ? TakesWorker : Refuses;
+}
+
+std::string script_item::StateInfoText() const { return !GetNearestStore() ? "可搬运（缺少仓库）" : reserved || fits() ? "可搬运" : "堆叠已达上限"; }
+
+void script_item::ShowEmoji(script_npc& npc) { npc.NewEmoji("banyun"); }
+
+// Only its picture rises: the pile keeps its place on the ground, by which it is sorted and saved.
+void script_item::raise(float height, float seconds) {
+    numberTo(object(), "raised", [this] { return pic->pivot.y; }, 0.25f - height / pic->size.y, seconds, [this](float y) { pic->pivot.y = y; });
+}
+
+void script_item::EventAfter(script_npc& npc) {
+    MinDistanceStore = GetNearestStore();
+    if (!fits() || !MinDistanceStore || !MinDistanceStore->finished()) return releasePartners();
+    model().TempStoreLimitDic[itemAttribute->Id] += itemAttribute->Num;
+    reserved = true;
+    npc.CarriedItem = this;
+    stopTweens(object());
+    carry(npc);
+}
+
+Task script_item::carry(Ref<script_npc> carrier) {
+    raise(0.9f, 0.5f);
+    co_await seconds(0.5f);
+    const Rect store = MinDistanceStore->ground();
+    const float side = object().position().x >= store.centre().x ? 1 : -1;
+    carrier->StartNewPath({store.centre().x + side, store.y - 0.5f}, [self = Ref(this)] { self->deliver(); });
+}
+
+Task script_item::deliver() {
+    PartnerList[0]->play("stand");
+    raise(2, 0.7f);
+    co_await seconds(0.7f);
+    fadeTo(pic->object(), 0, 0.4f);
+    co_await seconds(0.4f);
+    const Ref<script_npc> carrier = PartnerList[0];
+    if (model().NearOBJ() == &object()) model().setNearOBJ(nullptr);
+    model().ItemDroppedTempList.remove(this);
+    model().ResourceChange({{itemAttribute->Id, itemAttribute->Num}}, true);
+    carrier->setWorkTarget(nullptr);
+    carrier->FindAvailableWork(false);
+    object().destroy();
+}
+
+void script_item::MovingItemInterrupt() {
+    if (!std::exchange(reserved, false)) return;
+    model().TempStoreLimitDic[itemAttribute->Id] -= itemAttribute->Num;
+    PartnerList[0]->CarriedItem = nullptr;
+    stopTasks();
+    stopTweens(pic->object());
+    pic->setAlpha(1);
+    raise(0, 0.2f);
+}

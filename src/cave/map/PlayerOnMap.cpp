@@ -1,0 +1,72 @@
+#include "cave/map/PlayerOnMap.h"
+#include "cave/map/Things.h"
+#include "cave/map/script_npc.h"
+#include "core/AudioManager.h"
+#include "engine/object/Time.h"
+#include "engine/ui/CameraDrag.h"
+
+static const Registered<PlayerOnMap> entry("PlayerOnMap");
+
+static void eachThing(auto visit) {
+    for (const auto& building : model().BuildTempList) visit(*building);
+    for (const auto& node : model().ResourceTempList) visit(*node);
+    for (const auto& pile : model().ItemDroppedTempList) visit(*pile);
+}
+
+static float distanceTo(const Rect& area, Vec2 at) {
+    return (at - Vec2{clamp(at.x, area.x, area.high().x), clamp(at.y, area.y, area.high().y)}).length();
+}
+
+static MapThing* frontmostAt(Vec2 at) {
+    MapThing* found = nullptr;
+    eachThing([&](MapThing& thing) {
+        if (thing.body().contains(at) && (!found || thing.object().position().y < found->object().position().y)) found = &thing;
+    });
+    return found;
+}
+
+void PlayerOnMap::started() {
+    camera = Camera::main()->object().need<CameraDrag>();
+    camera->lookAt(object().position() + Vec2{0, 4});
+    camera->tapped.listen(*this, "walk", [this](Vec2 at) { tapped(at); });
+    camera->grabs = [](Vec2 at) -> CameraDrag::Mover {
+        const Ref<script_build> placing = model().placing;
+        if (placing && placing->body().contains(at)) return [placing](Vec2 by) { if (placing) placing->dragBy(by); };
+        return {};
+    };
+    repeat("near", 0, 0.1f, [this] { ShowSurroundingEventButton(); });
+}
+
+void PlayerOnMap::tapped(Vec2 at) {
+    script_npc& player = object().need<script_npc>();
+    if (model().placing || player.CarriedItem || Time::real() - camera->lastDragged < 1) return;
+    MapThing* thing = frontmostAt(at);
+    if (thing && thing->object().get<script_build>()) AudioManager::PlayUISound("builder_selectB");
+    model().setNearOBJ(thing ? &thing->object() : nullptr);
+    nearObjLock = thing != nullptr;
+    if (thing && player.IsWorkCounting) return;
+    player.WalkRest();
+    if (model().EditMode) return;
+    player.StartNewPath(thing ? Vec2{thing->ground().centre().x, thing->ground().y - 0.7f} : at, [this, &player] {
+        player.play("stand");
+        nearObjLock = false;
+        byPond = std::ranges::any_of(model().ponds, [this](const Rect& pond) { return distanceTo(pond, object().position()) <= 2; });
+    });
+}
+
+void PlayerOnMap::ShowSurroundingEventButton() {
+    constexpr float kReach = 1.5f;
+    if (model().EditMode) return;
+    const Vec2 at = object().position();
+    List<Ref<Object>> now;
+    eachThing([&](MapThing& thing) { if (distanceTo(thing.ground(), at) <= kReach) now.add(thing.object()); });
+    if (now == OBJInRangeList) return;
+    Object* near = model().NearOBJ();
+    if (near && OBJInRangeList.contains(near) && !now.contains(near)) near = nullptr;
+    OBJInRangeList = now;
+    if (nearObjLock && model().NearOBJ()) return;
+    const auto far = [at](const Object& thing) { return distanceTo(thing.need<MapThing>().ground(), at); };
+    for (const Ref<Object>& thing : now)
+        if (!near || far(*thing) < far(*near)) near = thing.get();
+    model().setNearOBJ(near);
+}

@@ -1,0 +1,105 @@
+#pragma once
+#include "cave/map/Basefunc.h"
+#include "engine/draw/Drawable.h"
+#include "engine/object/Task.h"
+
+// What stands and lies on the cave's map. Each `make` also puts it on the model's list.
+
+// A building: placed, built up, finished, pulled down. What it does then is a BuildingFunc beside it.
+class script_build : public MapThing {
+public:
+    int buildId = 0;
+    std::string site = "img_dongfu_gongdi";            // pictures of its four stages, with _1 to _4
+    bool glows = true;                                 // its pictures have a twin with _lit for the night
+    Ref<Sprite> pic, lit, cover, fill;
+    Ref<Object> bar;
+    Ref<WorldText> percentNum;
+    FIELDS_AFTER(MapThing, buildId, site, glows, pic, lit, cover, fill, bar, percentNum)
+    Shared<BuildAttribute> buildAttribute;
+
+    static script_build& make(const Shared<BuildAttribute>& record);
+    static std::string startPlacing(const BuiltDongFu& row, Vec2 at);  // takes its cost; the refusal, or empty
+    static int stageOf(float share);                   // of the site, 1 to 4
+
+    const BuiltDongFu& row() const { return SD::BuiltDic.at(buildId); }
+    bool finished() const { return buildAttribute->BuildCompleted; }
+    bool isStore() const { return row().Type2 == 1 || row().Type2 == 11; }
+    void InitAction();                                 // once the whole map is back from the save
+    void showPicture();                                // by stage; the hall's by the cave's rank
+
+    void dragBy(Vec2 distance);                        // while it is being placed
+    bool isOverlap() const;
+    void showCover();
+    void SelectPos();                                  // puts it down, if there is room
+    void OnClickChaichu();                             // asks, then pulls it down
+    void destroyBuilder();                             // gives its cost back
+
+    std::string title() const override { return row().Name; }
+    Answer CooperRequire(const script_npc& npc) const override;
+    void ShowEmoji(script_npc& npc) override;
+    void EventAfter(script_npc& npc) override;
+    void UpdateProgress(int num) override { setProgressNum(ProgressNum() + float(num)); }
+    void ProgressPercentEvent() override;
+    std::string StateInfoText() const override { return finished() ? "" : "等待建设中"; }
+    void made() override { WorkId = Building; }
+
+private:
+    BaseAttribute& progress() const override { return *buildAttribute; }
+    void complete();
+    void releaseEverybody();
+};
+
+// A tree or rock: strikes throw out piles until nothing is left.
+class script_resource : public MapThing {
+public:
+    int ResourceID = 0;
+    Ref<Sprite> pic;
+    FIELDS_AFTER(MapThing, ResourceID, pic)
+    Shared<ResourceAttribute> resourceAttribute;
+
+    static script_resource& make(const Shared<ResourceAttribute>& record);
+    const ResourceDongFu& row() const { return SD::ResourceDic.at(ResourceID); }
+
+    std::string title() const override { return row().Name; }
+    Answer CooperRequire(const script_npc& npc) const override;
+    void ShowEmoji(script_npc& npc) override;
+    void EventAfter(script_npc& npc) override;
+    void UpdateProgress(int attack) override;
+    void ProgressPercentEvent() override;
+    std::string StateInfoText() const override;
+    void made() override;
+
+private:
+    BaseAttribute& progress() const override { return *resourceAttribute; }
+    bool yieldsTo(const script_npc& npc) const;
+    void ResourceLeftEvent();
+};
+
+// A pile on the ground, which somebody carries to the nearest warehouse.
+class script_item : public MapThing {
+public:
+    Ref<Sprite> pic;
+    FIELDS_AFTER(MapThing, pic)
+    Shared<ItemAttribute> itemAttribute;
+    Ref<script_build> MinDistanceStore;                // where it is being carried
+
+    static script_item& make(const Shared<ItemAttribute>& record);
+    static script_item& drop(int item, int count, Vec2 from);  // a new pile leaps out from there
+
+    std::string title() const override;
+    Answer CooperRequire(const script_npc& npc) const override;
+    void ShowEmoji(script_npc& npc) override;
+    void EventAfter(script_npc& npc) override;
+    void MovingItemInterrupt() override;
+    std::string StateInfoText() const override;
+    void made() override { WorkId = Carrying; }
+
+private:
+    BaseAttribute& progress() const override { return *itemAttribute; }
+    script_build* GetNearestStore() const;
+    bool fits() const { return !model().IsExceedStoreLimit(itemAttribute->Id, itemAttribute->Num); }
+    void raise(float height, float seconds);
+    Task carry(Ref<script_npc> carrier);
+    Task deliver();
+    bool reserved = false;                             // its count stands in TempStoreLimitDic
+};

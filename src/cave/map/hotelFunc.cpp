@@ -1,0 +1,118 @@
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
+#include "cave/screens/CavePanel.h"
+#include "config/Npc.h"
+#include "config/SD.h"
+#include "sect/screens/DiscipleCells.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+using std::to_string;
+
+static const Registered<hotelFunc> entry("hotelFunc");
+
+void hotelFunc::InitAction() {
+    record().OwnerNumLimit = PartnerLimit = OwnerNumLimit;
+    if (isGuestRoom()) repeat("cultivate", 1, 1, [this] { cultivate(); });
+}
+
+List<Ref<script_npc>> hotelFunc::owners() const {
+    List<Ref<script_npc>> all;
+    for (const int id : isGuestRoom() ? List<int>{record().npcOnlyid} : record().HotelOwners)
+        if (script_npc* npc = model().getInsideNpc(id)) all.add(npc);
+    return all;
+}
+
+std::string hotelFunc::house(script_npc& npc) {
+    if (!isGuestRoom() && owners().count() >= OwnerNumLimit) return "只能选择四位凡人或者修士入住";
+    if (isGuestRoom() && worker()) worker()->leaveHome();
+    npc.leaveHome();
+    if (isGuestRoom()) record().npcOnlyid = npc.npcAttribute->onlyId;
+    else record().HotelOwners.add(npc.npcAttribute->onlyId);
+    npc.npcAttribute->HotelSignId = record().SignatureCode;
+    model().SavePlayerData();
+    return {};
+}
+
+void hotelFunc::ShowEmoji(script_npc& npc) { npc.NewEmoji("shuimian"); }
+
+void hotelFunc::EventAfter(script_npc& npc) {
+    if (npc.isPlayer()) return;
+    npc.npcAttribute->isSleeping = true;
+    npc.showBody(false);
+}
+
+std::string hotelFunc::StateInfoText() const {
+    if (!isGuestRoom()) return "民房已有" + to_string(owners().count()) + "位住客";
+    return worker() ? "厢房主人：" + worker()->npcAttribute->Name : "厢房目前无人入住";
+}
+
+// By whole minutes of the real clock, also those that passed while the cave was closed.
+void hotelFunc::cultivate() {
+    constexpr int kFasterCultivation = 117;            // attribute, percent
+    const Shared<npcInfo> guest = worker() ? worker()->disciple() : nullptr;
+    if (!guest) return;
+    if (!guest->lastCalTime.isSet()) return guest->lastCalTime = LocalTime::now(), saveNpcData(true);
+    const int minutes = cave::GetPassedTime(guest->lastCalTime);
+    if (minutes < 1) return;
+    const npc* level = SD::npc_dic.find(guest->lv);
+    if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + to_string(guest->lv));
+    const int bonus = std::max(GetNpcAttrValue(*guest, kFasterCultivation), 0);
+    guest->gas = std::max<int64_t>(guest->gas, 0);
+    gain(guest->gas, minutes * (int64_t(level->CultivationSpeed) * (100 + bonus) / 100));
+    guest->lastCalTime.date.ms += int64_t(minutes) * 60'000;
+    saveNpcData(true);
+}
+
+// ---- Its panel ---------------------------------------------------------------------------------------------------------
+
+static void showOwners(const hotelFunc& home, Object& panel) {
+    partOf<Button>(panel, "Button_SelectNpc").label = home.record().npcOnlyid > 0 ? "更换居住者" : "选择居住者";
+    nodeBelow(panel, "nobody").activate(home.owners().empty());
+    fillList(nodeBelow(panel, "panel1"), "HotelCurHeadIcon", home.owners(), [&panel](Object& cell, const Ref<script_npc>& npc) {
+        partOf<Image>(cell, "head").setPicture(npc->head());
+        partOf<Text>(cell, "name").set(npc->npcAttribute->Name);
+        partOf<Image>(cell, "sleep").visibleIf([npc] { return npc && npc->isSleeping(); });
+        cell.need<Button>().onTap([npc, &panel] { if (npc) showNpcInfo(npc->disciple(), &panel); });
+    });
+}
+
+static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
+    Object& chooser = openCavePanel("hotelSelectNPCPanelPrefab");
+    List<Ref<script_npc>> candidates = model().NpcTempList;
+    std::erase_if(candidates, [&](const auto& npc) { return home->isGuestRoom() && npc->npcAttribute->NpcType != cave::kCultivator; });
+    nodeBelow(chooser, "preview").activate(!candidates.empty());
+    const auto show = [home](Object& cell, const Ref<script_npc>& npc) {
+        if (!npc) return;
+        partOf<Image>(cell, "head").setPicture(npc->head());
+        partOf<Text>(cell, "name").set(npc->npcAttribute->Name);
+        nodeBelow(cell, "flag").activate(npc->home());
+        partOf<Text>(cell, "flagWords").set(home == npc->home() ? "住此处" : "有住处");
+    };
+    partOf<ListView>(chooser, "list").fill(candidates, show, [home, panel, &chooser](const Ref<script_npc>& npc) {
+        if (!npc) return;
+        const npcInfo& disciple = *npc->disciple();
+        Figure& figure = partOf<Figure>(chooser, "ImageNpc");
+        figure.figure = npc->npcAnime->figure, figure.skin = npc->npcAnime->skin;
+        figure.play("stand");
+        partOf<Text>(chooser, "txtWho").set(disciple.name + " · " + realmNameOf(disciple));
+        partOf<Image>(chooser, "heart").setPicture(favourBadge(disciple));
+        partOf<Text>(chooser, "ImageHaoGan").set("好感 " + to_string(disciple.haogan));
+        partOf<Button>(chooser, "btnConfirm").onTap([=, &chooser] {
+            if (const std::string refusal = home->house(*npc); !refusal.empty()) return showTips(refusal);
+            showTips("入住成功");
+            if (panel) showOwners(*home, *panel);
+            chooser.destroy();
+        });
+    });
+}
+
+void hotelFunc::FuncOpenEvent(Object& opened) {
+    partOf<Text>(opened, "buildDesc").set(isGuestRoom()
+        ? "虚荒商会的制式洞府产品，可供一位修士居住的厢房，可供修士修炼与恢复灵气，每小时恢复6点。"
+        : "虚荒商会的制式洞府产品，最基础的住所，最多能够容纳四位居民，使其能够通过睡眠恢复精力值，但不能修炼或恢复灵气，每小时恢复6点。");
+    partOf<Button>(opened, "Button_SelectNpc").onTap([this] { chooseOwner(this, openPanel); });
+    model().residentsListed.listen(opened, "owners", [this, &opened] { showOwners(*this, opened); });
+    showOwners(*this, opened);
+}

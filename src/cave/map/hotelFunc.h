@@ -1,0 +1,22 @@
+#pragma once
+#include "cave/map/BuildingFunc.h"
+
+// A dwelling: the guest room, where one cultivator sleeps and cultivates, or the house, where four of any kind sleep.
+class hotelFunc : public BuildingFunc {
+public:
+    int OwnerNumLimit = 1;
+    FIELDS_AFTER(BuildingFunc, OwnerNumLimit)
+
+    bool isGuestRoom() const { return OwnerNumLimit == 1; }
+    List<Ref<script_npc>> owners() const;
+    std::string house(script_npc& npc);                // the refusal; empty: she has moved in, and all is saved
+
+    void InitAction() override;
+    void FuncOpenEvent(Object& panel) override;
+    void ShowEmoji(script_npc& npc) override;
+    void EventAfter(script_npc& npc) override;
+    std::string StateInfoText() const override;
+
+private:
+    void cultivate();
+};

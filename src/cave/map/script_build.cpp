@@ -1,0 +1,177 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/map/script_npc.h"
+#include "config/Items.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/object/Tween.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+static const Registered<script_build> entry("script_build");
+
+static void eachFunction(Object& building, void (BuildingFunc::*hook)()) {
+    building.eachComponent([hook](Component& part) {
+        if (auto* func = dynamic_cast<BuildingFunc*>(&part)) (func->*hook)();
+    });
+}
+
+script_build& script_build::make(const Shared<BuildAttribute>& record) {
+    script_build& building = makeOnMap(SD::BuiltDic.at(record->Id).PrefabName, *model().buildParent, placeOf(record->Pos)).need<script_build>();
+    building.buildAttribute = record;
+    building.cover->size = building.footprint * 2;
+    building.bar->setLocalPosition({0, building.height * 0.7f});
+    building.showPicture();
+    model().BuildTempList.add(building);
+    return building;
+}
+
+void script_build::InitAction() {
+    if (finished()) eachFunction(object(), &BuildingFunc::InitAction);
+    else ProgressPercentEvent();
+}
+
+int script_build::stageOf(float share) { return share >= 0.7f ? 4 : share >= 0.4f ? 3 : share >= 0.2f ? 2 : 1; }
+
+void script_build::showPicture() {
+    const int rank = model().data.PlayerTechRank;
+    const bool rising = !finished() && MaxProgressNum() > 0;
+    const std::string whole = row().BuildPic + (buildId != cave::kHall || rank < 5 ? "" : rank < 10 ? "_2" : "_3");
+    pic->picture = Picture(rising ? site + "_" + std::to_string(stageOf(FillAmount())) : whole);
+    lit->picture = finished() && glows ? Picture(whole + "_lit") : Picture();
+    lit->object().activate(bool(lit->picture));
+    bar->activate(rising);
+    fill->fill = FillAmount();
+    percentNum->text = std::to_string(toInt(roundEven(FillAmount() * 100))) + " %";
+}
+
+// ---- Placing -----------------------------------------------------------------------------------------------------------
+
+std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
+    ModelDongFu& cave = model();
+    const int built = cave.getBuildNum(row.Id), limit = built + cave.stock(row.NeedItemToBuild);
+    const cave::Goods lacking = cave.GetLackMat(row.MaterialDic);
+    if (cave.placing) return "请先确认当前建筑放置状态";
+    if (!lacking.empty() && !cave.BuildNoNeedMat) return "缺少材料：" + itemRow(lacking.keys()[0]).name;
+    if (built >= limit && !cave.isBuildNumUnlimit)
+        return "该建筑已经到达建造等级上限，目前数量" + std::to_string(built) + "最大可行数量" + std::to_string(limit);
+
+    BuildAttribute record;
+    record.Id = row.Id;
+    do record.SignatureCode = getOnlyId(game);
+    while (record.SignatureCode < 1 || cave.GetBuildById(record.SignatureCode));
+    record.Pos = MyVector3{at.x, at.y};
+    cave.placing = make(record);
+    cave.ResourceChange(row.MaterialDic, false);
+    cave.EditMode = true;
+    cave.placing->pic->setAlpha(0.8f);
+    cave.setNearOBJ(&cave.placing->object());
+    return {};
+}
+
+void script_build::dragBy(Vec2 distance) {
+    const Vec2 to = object().position() + distance;
+    object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});
+}
+
+bool script_build::isOverlap() const {
+    const ModelDongFu& cave = model();
+    const Rect own = ground();
+    const auto touches = [&](const auto& thing) { return &thing->object() != &object() && thing->ground().overlaps(own); };
+    const auto standsThere = [&](const Ref<script_npc>& npc) { return npc->npcAnime->running() && own.contains(npc->object().position()); };
+    using std::ranges::any_of;
+    return !cave.kGround.contains(own.low()) || !cave.kGround.contains(own.high()) ||
+           any_of(cave.obstacles, [&](const Rect& area) { return area.overlaps(own); }) || any_of(cave.BuildTempList, touches) ||
+           any_of(cave.ResourceTempList, touches) || any_of(cave.ItemDroppedTempList, touches) || any_of(cave.NpcTempList, standsThere) ||
+           standsThere(cave.Player);
+}
+
+void script_build::showCover() {
+    cover->object().activate(true);
+    cover->picture = Picture(isOverlap() ? "img_dongfu_cover_red" : "img_dongfu_cover_green");
+    pic->paint.flash = Colour{1, 0.2f, 0.15f, isOverlap() ? 0.35f : 0};
+}
+
+void script_build::SelectPos() {
+    if (isOverlap()) return showTips("没有足够的建造空间!");
+    ModelDongFu& cave = model();
+    cave.placing = nullptr;
+    cave.EditMode = false;
+    cave.mapChanged();
+    cave.Player->path->replan();
+    for (const Ref<script_npc>& npc : cave.NpcTempList) npc->path->replan();
+    cover->object().activate(false);
+    pic->paint = {};
+    setMaxProgressNum(float(row().BuiltTime));
+    showPicture();
+    after(1, [this] { CallAllNpcHere(object(), false); });
+    cave.SavePlayerData();
+}
+
+// ---- Building ----------------------------------------------------------------------------------------------------------
+
+Basefunc::Answer script_build::CooperRequire(const script_npc& npc) const {
+    const bool wanted = !finished() && model().placing != this && !isFull();
+    return wanted && npc.isFreeFor(WORKTYPE::JIANZAO, WorkId) && !npc.IsWorkCounting ? TakesWorker : Refuses;
+}
+
+void script_build::ShowEmoji(script_npc& npc) { npc.NewEmoji("xiujian"); }
+void script_build::EventAfter(script_npc& npc) { npc.startWork("work", Building); }
+
+void script_build::ProgressPercentEvent() {
+    if (!finished() && FillAmount() >= 1) complete();
+    else showPicture();
+}
+
+void script_build::complete() {
+    buildAttribute->BuildCompleted = true;
+    buildAttribute->_progressNum = 0;                  // from now on it is its function's
+    if (buildId == cave::kStall && !model().data.merChantData) model().data.merChantData.emplace();
+    if (buildId == cave::kSmallArray || buildId == cave::kGreatArray) buildAttribute->startTime = LocalTime::now(), buildAttribute->ForgingID = 0;
+    showPicture();
+    punchScale(object(), {0.06f, 0.1f}, 0.5f, 4);
+    model().mapChanged();
+    eachFunction(object(), &BuildingFunc::InitAction);
+    releasePartners();
+    model().SavePlayerData();
+}
+
+// ---- Pulling down ------------------------------------------------------------------------------------------------------
+
+void script_build::OnClickChaichu() {
+    const auto pullDown = [self = Ref(this)] {
+        if (!self) return;
+        for (const auto [item, count] : self->row().MaterialDic)
+            if (model().IsExceedStoreLimit(item, count)) return showTips("拆除返还资源超过仓库上限，无法拆除建筑");
+        self->destroyBuilder();
+    };
+    showConfimPanel("确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料", [=, record = buildAttribute] {
+        record->selected == 1 || record->selected == 2 ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？", pullDown) : pullDown();
+    });
+}
+
+void script_build::releaseEverybody() {
+    const int code = buildAttribute->SignatureCode;
+    List<Ref<script_npc>> agents = model().NpcTempList;
+    agents.add(model().Player);
+    for (const Ref<script_npc>& npc : agents) {
+        const bool posted = npc->npcAttribute->owerBuildId == code, lodges = npc->npcAttribute->HotelSignId == code;
+        const bool bringsGoods = npc->CarriedItem && npc->CarriedItem->MinDistanceStore == this;
+        if (posted) npc->leavePost();
+        if (lodges) npc->leaveHome();
+        if (posted || lodges || bringsGoods || npc->WorkTarget() == &object()) npc->WalkRest();
+    }
+}
+
+void script_build::destroyBuilder() {
+    ModelDongFu& cave = model();
+    if (cave.placing == this) cave.placing = nullptr, cave.EditMode = false;
+    cave.setNearOBJ(nullptr);
+    cave.BuildTempList.remove(this);
+    cave.mapChanged();
+    releaseEverybody();
+    if (finished()) eachFunction(object(), &BuildingFunc::pulledDown);
+    cave.ResourceChange(row().MaterialDic, true);
+    showTips("建筑移除，返还了材料");
+    cave.SavePlayerData();
+    object().destroy();
+}

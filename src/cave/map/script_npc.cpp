@@ -1,0 +1,274 @@
+#include "cave/map/script_npc.h"
+#include "cave/map/hotelFunc.h"
+#include "config/Heroes.h"
+#include "core/HeroFigure.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleCells.h"
+#include "state/Player.h"
+
+static const Registered<script_npc> entry("script_npc");
+
+constexpr float kFullNeed = 60, kTired = 48, kTooTiredToRun = 30;
+
+script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
+    const bool player = record->NpcType == cave::kPlayer;
+    script_npc& npc = makeOnMap(player ? "playerAppear" : "npcAppear1", *model().npcParent, placeOf(record->Pos)).need<script_npc>();
+    npc.npcAttribute = record;
+    npc.path->grid = &model().grid;
+    npc.label->text = record->Name;
+    if (model().UnlockAllBuild) npc.SpeedMultiply = 1.3f;
+    if (player) {
+        const int hero = game.curHero ? game.curHero->id : 1;
+        dressAsHero(*npc.npcAnime, hero, game.dicHeroSelectSkin.get(hero, 0));
+        model().Player = npc;
+    } else {
+        npc.npcAnime->figure = figureOf(*npc.disciple());
+        if (record->NpcType == cave::kMortal) npc.npcAnime->skin = std::to_string(record->onlyId % 4 * 3 + 1);  // tells them apart
+        model().NpcTempList.add(npc);
+    }
+    npc.play("stand");
+    return npc;
+}
+
+void script_npc::resume() {
+    script_build* workplace = model().GetBuildById(npcAttribute->WorkTargetSign);
+    if (isSleeping() || isAway()) showBody(false);
+    else if (isCollapsed()) fall = collapse();
+    else if (workplace && Basefunc::takesWorker(&workplace->object(), *this)) setWorkTarget(&workplace->object());
+    else WalkRest();
+}
+
+// ---- What it is --------------------------------------------------------------------------------------------------------
+
+bool script_npc::isFreeFor(WORKTYPE job, int ability) const {
+    const bool suits = npcAttribute->workType == WORKTYPE::KONGXIAN || npcAttribute->workType == job;
+    return suits && !isSleeping() && !isGotoSleepOrGotoEat && !isAway() && npcAttribute->Abilitys[ability] >= 1;
+}
+
+Shared<npcInfo> script_npc::disciple() const { return isPlayer() ? nullptr : npcCtrl::getDongFuNpcInfo(npcAttribute->onlyId); }
+
+std::string script_npc::head() const { return "face:" + npcAnime->figure + ":" + npcAnime->skin; }
+
+std::string script_npc::getNpcStatus() const {
+    return isAway() ? "悬赏任务中..." : isSleeping() ? "睡眠..." : IsWorkCounting ? "劳作中" : isCollapsed() ? "小憩..." : " 行走";
+}
+
+int script_npc::GetBackTime() {
+    constexpr int kShorterBounties = 126;              // attribute, percent
+    const OfferDongFu* bounty = SD::OfferDic.find(npcAttribute->OfferId);
+    if (!bounty) return npcAttribute->OfferId = 0;
+    const int cut = disciple() ? GetNpcAttrValue(*disciple(), kShorterBounties) : 0;
+    return toInt(float(bounty->RequireTime) * (1 - float(cut) / 100)) - cave::GetPassedTime(npcAttribute->SetOutTime);
+}
+
+hotelFunc* script_npc::home() const {
+    const script_build* building = model().GetBuildById(npcAttribute->HotelSignId);
+    return building ? building->object().get<hotelFunc>() : nullptr;
+}
+
+void script_npc::leaveHome() {
+    if (const hotelFunc* old = home()) {
+        old->record().HotelOwners.remove(npcAttribute->onlyId);
+        if (old->record().npcOnlyid == npcAttribute->onlyId) old->record().npcOnlyid = 0;
+    }
+    npcAttribute->HotelSignId = 0;
+    if (disciple()) disciple()->lastCalTime = {};
+}
+
+void script_npc::leavePost() {
+    const script_build* post = model().GetBuildById(npcAttribute->owerBuildId);
+    if (post && post->buildAttribute->npcOnlyid == npcAttribute->onlyId) post->buildAttribute->npcOnlyid = 0;
+    npcAttribute->owerBuildId = 0;
+    npcAttribute->workType = WORKTYPE::KONGXIAN;
+}
+
+// ---- Work --------------------------------------------------------------------------------------------------------------
+
+void script_npc::setWorkTarget(Object* thing) {
+    if (availableFunc) {
+        availableFunc->MovingItemInterrupt();
+        availableFunc->PartnerList.remove(this);
+    }
+    pause.stop();
+    path->halt();
+    availableFunc = nullptr;
+    workProgressCount = 0;
+    IsWorkCounting = isGotoSleepOrGotoEat = false;
+    npcAttribute->WorkTargetSign = 0;
+    if (isSleeping()) npcAttribute->isSleeping = false, showBody(true);
+    target = thing;                                    // before it is asked: some take only those who are bound for them
+    if (thing) approach(*thing, Basefunc::GetAvailableFunc(thing, *this));
+}
+
+void script_npc::approach(Object& thing, Basefunc* func) {
+    target = thing;
+    availableFunc = func;
+    if (const auto* building = thing.get<script_build>()) npcAttribute->WorkTargetSign = building->buildAttribute->SignatureCode;
+    // At its side or in front of it, where it is seen; those who work together stand apart.
+    const Rect ground = thing.need<MapThing>().ground();
+    const float side = object().position().x < ground.centre().x ? -1 : 1, reach = ground.width / 2 + 0.7f;
+    const int place = func ? func->PartnerList.count() % 3 : 0;
+    const Vec2 spot = thing.get<script_item>() ? ground.centre() + Vec2{side * 0.7f, 0}
+                      : thing.get<script_build>() || place == 2 ? Vec2{ground.centre().x + side * 0.5f, ground.y - 0.7f}
+                                                                : ground.centre() + Vec2{place ? -side * reach : side * reach, -0.2f};
+    if (func) func->PartnerList.add(this), func->ShowEmoji(*this);
+    StartNewPath(spot, [this] {
+        play("stand");
+        isGotoSleepOrGotoEat = false;
+        if (target) face(target->position().x - object().position().x);
+        if (availableFunc) availableFunc->EventAfter(*this);
+        else if (!isPlayer()) pause = pauseThenSearch();
+    });
+}
+
+Object* script_npc::nearestWork() const {
+    const auto nearestOf = [this](const auto& things) {
+        Object* nearest = nullptr;
+        float least = INFINITY;
+        for (const auto& thing : things) {
+            const float far = (thing->object().position() - object().position()).squared();
+            if (far < least && Basefunc::takesWorker(&thing->object(), *this)) least = far, nearest = &thing->object();
+        }
+        return nearest;
+    };
+    if (Object* building = nearestOf(model().BuildTempList)) return building;
+    if (Object* pile = nearestOf(model().ItemDroppedTempList)) return pile;
+    return nearestOf(model().ResourceTempList);
+}
+
+void script_npc::FindAvailableWork(bool pickLastCooperFirst) {
+    if (isCollapsed()) return;
+    const Ref<Object> last = target;
+    play("stand");
+    setWorkTarget(nullptr);
+    if (isPlayer()) return;
+    if (isAway()) return showBody(false);
+    if (Object* work = pickLastCooperFirst && Basefunc::takesWorker(last.get(), *this) ? last.get() : nearestWork()) return setWorkTarget(work);
+    NewEmoji("xiuxi");
+    WalkRest();
+}
+
+void script_npc::WalkRest() {
+    setWorkTarget(nullptr);
+    if (isCollapsed()) return;
+    if (isAway()) return showBody(false);
+    if (isPlayer()) return play("stand");
+    const Vec2 spot = home() ? model().GetSpace(home()->object().position(), 5, 10) : model().GetSpace(object().position(), 10, 15);
+    StartNewPath(spot, [this] { play("stand"), pause = pauseThenSearch(); });
+}
+
+Task script_npc::pauseThenSearch() {
+    co_await seconds(7);
+    FindAvailableWork(true);
+}
+
+void script_npc::startWork(std::string_view animation, int ability) {
+    play(animation, SpeedMultiply * 1.2f * (float(npcAttribute->Abilitys[ability]) * 0.3f + 1.5f));
+    SetWorkState(true);
+}
+
+void script_npc::step() {
+    if (isAway() && GetBackTime() < 0) npcAttribute->OfferId = 0;
+    if (path->walking()) face(path->heading().x);
+    if (CarriedItem) CarriedItem->object().setPosition(object().position() + Vec2{npcAnime->flipX ? -0.6f : 0.6f, -0.02f});
+    if (!IsWorkCounting || !availableFunc) return;
+    const int ability = availableFunc->WorkId;
+    workProgressCount += (model().isNight() ? 0.6f : 1) * SpeedMultiply * Time::kStep * (0.3f * float(npcAttribute->Abilitys[ability]) + 1.5f);
+    if (workProgressCount <= 1) return;
+    workProgressCount = 0;
+    availableFunc->UpdateProgress(power(ability));
+}
+
+// ---- Needs -------------------------------------------------------------------------------------------------------------
+
+void script_npc::onHour(int hour) {
+    constexpr int kSleeps = 2, kSleepAnHour = 6, kSoundSleep = 81, kSmallAppetite = 82;  // the last two are nodes of research
+    NpcAttribute& own = *npcAttribute;
+    const bool bedtime = hour < own.timeLine.count() && own.timeLine[hour] == kSleeps;
+    if (isSleeping()) {
+        if (bedtime) return void(++own.sleepHours);
+        own.isSleeping = false;
+        addsleepSan(float(kSleepAnHour * std::max(own.sleepHours, 1)));
+    } else if (bedtime && home() && !isAway() && !isCollapsed()) {
+        setWorkTarget(nullptr);
+        isGotoSleepOrGotoEat = true;
+        own.sleepHours = 0;
+        approach(home()->object(), home());
+    }
+    if (!npcAnime->running() && !isAway()) FindAvailableWork(true);
+    addeatSan(-cave::hungerDrop(own.eatSan) * (cave::hasStudyTreePoint(model().data, kSmallAppetite) ? 0.9f : 1));
+    addsleepSan(cave::hasStudyTreePoint(model().data, kSoundSleep) ? -2.7f : -3);
+}
+
+void script_npc::addeatSan(float num) {
+    npcAttribute->eatSan = clamp(npcAttribute->eatSan + num, 0.f, kFullNeed);
+    needsChanged();
+}
+
+void script_npc::addsleepSan(float num) {
+    npcAttribute->sleepSan = clamp(npcAttribute->sleepSan + num, 0.f, kFullNeed);
+    needsChanged();
+}
+
+void script_npc::needsChanged() {
+    npcAttribute->San = npcAttribute->eatSan + npcAttribute->sleepSan;
+    if (!isCollapsed() && npcAttribute->San <= kTired) NewEmoji("pilao");
+    if (isCollapsed() && !fall.running()) fall = collapse();
+}
+
+Task script_npc::collapse() {
+    setWorkTarget(nullptr);
+    play("yundao");
+    co_await seconds(1);
+    play("lay");
+    co_await seconds(9);
+    npcAttribute->eatSan = npcAttribute->sleepSan = kFullNeed;
+    npcAttribute->San = 2 * kFullNeed;
+    FindAvailableWork(true);
+}
+
+// ---- Body --------------------------------------------------------------------------------------------------------------
+
+void script_npc::StartNewPath(Vec2 to, std::function<void()> arrived) {
+    struct Gait {
+        const char* animation;
+        float speed, pace;                             // units a second, and how fast the animation plays
+    };
+    constexpr Gait kRun{"run", 8.75f, 1.4f}, kFly{"yujian", 14, 1}, kTrudge{"walk", 3.5f, 0.8f}, kStroll{"walk", 35.f / 18, 0.55f};
+    const Gait carrying{"carry", float(npcAttribute->Abilitys[Basefunc::Carrying]) * 350 / 80, 1.3f};
+    const Gait gait = !target                                  ? (isPlayer() ? kRun : kStroll)
+                      : CarriedItem                            ? carrying
+                      : npcAttribute->San <= kTooTiredToRun    ? kTrudge
+                      : npcAttribute->NpcType == cave::kMortal ? kRun
+                                                               : kFly;
+    const float haste = 0.6f + 0.4f * SpeedMultiply;
+    pause.stop();
+    showBody(true);
+    play(gait.animation, gait.pace * haste);
+    path->maxSpeed = gait.speed * haste;
+    path->walkTo(to, std::move(arrived));
+}
+
+void script_npc::play(std::string_view animation, float speed) {
+    npcAnime->timeScale = speed;
+    if (!npcAnime->isPlaying(animation)) npcAnime->play(animation, 0);
+}
+
+void script_npc::face(float towardsX) {
+    if (std::fabs(towardsX) > 0.05f) npcAnime->flipX = towardsX < 0;
+}
+
+void script_npc::NewEmoji(std::string_view name) {
+    if (isAway()) return;
+    emoji->picture = Picture("img_dongfu_emoji_" + std::string(name));
+    stopTweens(emoji->object());
+    emoji->setAlpha(1);
+    fadeTo(emoji->object(), 0, 0.4f).delay(2.2f);
+}
+
+void script_npc::showBody(bool shown) {
+    npcAnime->object().activate(shown);
+    label->object().activate(shown);
+}

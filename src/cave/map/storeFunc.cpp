@@ -1,0 +1,135 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/screens/CavePanel.h"
+#include "config/C.h"
+#include "config/Items.h"
+#include "engine/base/Text.h"
+#include "state/GameRuning.h"
+#include "state/service/Rewards.h"
+
+using std::to_string;
+
+namespace {
+
+// Whatever is moved is taken first, and only what was taken arrives.
+
+void eat(int item, int count) {
+    if (!model().take({{item, count}})) return;
+    showTips("已恢复饱食度:" + to_string(count * itemRow(item).funcNum));
+    model().addNutritiveValue(count * itemRow(item).funcNum);
+    model().SavePlayerData();
+}
+
+void moveToBag(int item) {
+    constexpr int kAtOnce = 100, kCaveGoods = 88, kIngredient = 11;
+    const int count = std::min(model().stock(item), kAtOnce), before = CaiLiaoCtrl::getCaiLiaoNum(item), kind = itemRow(item).type;
+    if (count < 1 || !model().take({{item, count}})) return;
+    int left = 0;
+    if (kind == kCaveGoods || kind == kIngredient) {   // addItem would bring the first back, and drop what the bag has no room for
+        CaiLiaoCtrl::addCaiLiao(item, count);
+        left = count - (CaiLiaoCtrl::getCaiLiaoNum(item) - before);
+        cave::addToStore(model().data, item, left);
+    } else {
+        addItem(item, count, true);
+    }
+    model().SavePlayerData();
+    model().storeChanged.raise();
+    showTips(left < count ? "物资转移到乾坤袋成功" : "乾坤袋已满");
+}
+
+void moveFromBag(int item) {
+    const int count = std::min(model().storelimitLeft(item), CaiLiaoCtrl::getCaiLiaoNum(item));
+    if (count >= 1 && CaiLiaoCtrl::reduceCaiLiao(item, count)) model().ResourceChange({{item, count}}, true);
+    model().SavePlayerData();
+}
+
+void showStored(int item) {
+    const Item& row = itemRow(item);
+    Object& tip = openCavePanel("ItemInStoreTips");
+    tip.find("icon")->need<Image>().setPicture(row.icon);
+    tip.find("num")->need<Text>().set(" x " + to_string(model().stock(item)));
+    tip.find("name")->need<Text>().set(row.name);
+    tip.find("desc")->need<Text>().set(row.desc);
+    partOf<Button>(tip, "ButtonClose").onTap([&tip] { tip.destroy(); });
+    partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] { moveToBag(item), tip.destroy(); });
+    nodeBelow(tip, "btnPostToOutPackage").activate(row.canPortTo == 3 || row.canPortTo == 4);
+    if ((row.funcType != 3 && row.funcType != 4) || !row.result.empty() || row.funcNum < 1) return;
+
+    nodeBelow(tip, "FoodPanel").activate(true);
+    AmountPicker& amount = partOf<AmountPicker>(tip, "amount");
+    amount.upTo([&row] {
+        const float room = float(model().getMaxNutritiveValue() - model().getNutritiveValue());
+        return std::min(model().stock(row.id), toInt(roundEven(room / float(row.funcNum))));
+    });
+    partOf<Text>(tip, "textUseNum").shows([&amount] { return "消耗量:" + to_string(amount.value()); });
+    partOf<Text>(tip, "textBaoshi").shows([&amount, &row] { return "饱食度:" + to_string(amount.value() * row.funcNum); });
+    partOf<Button>(tip, "btnUseFood").onTap([&tip, &amount, item] { eat(item, amount.value()), tip.destroy(); });
+}
+
+void showBag() {
+    Object& panel = openCavePanel("outPackage");
+    const auto chosen = std::make_shared<List<int>>();
+    List<int> items = game.dicCaiLiao.keys();
+    std::erase_if(items, [](int id) { return (itemRow(id).canPortTo != 2 && itemRow(id).canPortTo != 4) || CaiLiaoCtrl::getCaiLiaoNum(id) < 1; });
+    partOf<ListView>(panel, "list").fill<itemRander>(items, [chosen](itemRander& tile, int item) {
+        tile.init(item, CaiLiaoCtrl::getCaiLiaoNum(item));
+        tile.onTap([chosen, item] { if (!chosen->remove(item)) chosen->add(item); });
+        partOf<Image>(tile.object(), "select").visibleIf([chosen, item] { return chosen->contains(item); });
+    });
+    partOf<Button>(panel, "btn").onTap([chosen, &panel] {
+        for (const int item : *chosen) moveFromBag(item);
+        panel.destroy();
+    });
+}
+
+void showTimeSand() {
+    Object& panel = openCavePanel("shisha");
+    AmountPicker& amount = partOf<AmountPicker>(panel, "amount");
+    const auto minutes = [](int count) { return C::getColor(to_string(count), "#aa00ac") + " 分钟"; };
+    amount.upTo([] { return model().stock(cave::kTimeSand); });
+    partOf<Text>(panel, "leftNum").set("X " + to_string(model().stock(cave::kTimeSand)));
+    partOf<Text>(panel, "txt").set("当前时砂阵可以支撑离线 " + minutes(model().data.leftShiShaMinutes / 60));
+    partOf<Text>(panel, "addTxt").shows([&amount, minutes] { return "增加时砂阵 " + minutes(amount.value()); });
+    partOf<Button>(panel, "ButtonBuy").onTap([&amount, &panel] {
+        const int count = amount.value();
+        if (model().stock(cave::kTimeSand) < count) return showTips("时砂道具不足");
+        if (!cave::addTimeSand(model().data, count)) return showTips("请先在长明灯中放入灯芯");
+        model().ResourceChange({{cave::kTimeSand, count}}, false);
+        model().SavePlayerData();
+        panel.destroy();
+    });
+}
+
+// The hall and the warehouses: a window on the one store. The model adds up their stack limit.
+class storeFunc : public BuildingFunc {
+    std::string StateInfoText() const override { return "可以存放资源"; }
+
+    void FuncOpenEvent(Object& opened) override {
+        partOf<Text>(opened, "buildDesc").set(row().Type2 == 1
+            ? "虚荒商会的洞府领地集成法阵，用于管理洞府内的各种物品，并兼顾了部分储物功能。"
+            : "虚荒商会的制式洞府产品，用于扩充物品储存上限的建筑，内涵虚荒商会的空间阵法，能够存放大量物品，并与界旗的储物空间相互链接。");
+        partOf<Text>(opened, "storeLimit").shows([] { return "堆叠总量上限：" + to_string(model().StorelLimit); });
+        partOf<Text>(opened, "upLimitCount").set("提升堆叠上限：" + text::plain(row().Gain));
+        partOf<Button>(opened, "btnShiSha").onTap(showTimeSand);
+        partOf<Button>(opened, "outpackage").onTap(showBag);
+        ListView& list = partOf<ListView>(opened, "list");
+        model().storeChanged.listen(list, "goods", [&list] { listGoods(list); });
+        listGoods(list);
+    }
+
+    static void listGoods(ListView& list) {
+        List<needCaiLiao> goods = model().store();
+        std::erase_if(goods, [](const needCaiLiao& held) {
+            const Item& item = itemRow(held.ItemId);
+            const bool recipe = item.type == 88 && (item.funcType == 1 || item.funcType == 3) && !item.result.empty();
+            return held.Count < 1 || item.id == cave::kShells || item.isdongfuitem < 1 || recipe;
+        });
+        list.fill<itemRander>(goods, [](itemRander& tile, const needCaiLiao& held) {
+            tile.init(held.ItemId, held.Count);
+            tile.onTap([item = held.ItemId] { showStored(item); });
+        });
+    }
+};
+
+const Registered<storeFunc> entry("storeFunc");
+
+}  // namespace

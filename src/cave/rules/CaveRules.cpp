@@ -1,0 +1,222 @@
+#include "cave/rules/CaveRules.h"
+#include "config/Items.h"
+#include "config/SD.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Text.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/service/Rewards.h"
+#include <chrono>
+
+namespace cave {
+
+// ---- The record --------------------------------------------------------------------------------------------------------
+
+PlayerData newCave(std::string_view ItemStart) {
+    PlayerData cave;
+    for (const std::string& piece : text::split(ItemStart, ',')) {
+        const List<std::string> parts = text::split(piece, ':');
+        const auto item = text::whole(parts[0]), count = text::whole(parts.back());
+        if (parts.count() == 2 && item && count) addToStore(cave, narrow<int>(*item), narrow<int>(*count));
+    }
+    prepareVisit(cave);
+    return cave;
+}
+
+void prepareVisit(PlayerData& cave) {
+    if (!cave.Player) cave.Player = NpcAttribute{.Name = "玩家", .MoveSpeed = 100, .San = 1000, .Abilitys = List<int>(8, 1), .Pos = MyVector3{}};
+    if (cave.curTaskId == 0) cave.curTaskId = 1, cave.nTaskStatus = 0;
+    if (cave.initNatritiveValue == 0) cave.initNatritiveValue = 1, cave.nutritiveValue = 1000;
+    for (const auto& site : cave.MapDatas)
+        std::erase_if(site->BuildDataList, [&](const Shared<BuildAttribute>& building) {
+            if (building->BuildCompleted || building->MaxProgressNum > 0) return false;
+            for (const auto [item, count] : SD::BuiltDic.at(building->Id).MaterialDic) addToStore(cave, item, count);
+            return true;
+        });
+}
+
+float getLightXiaoLV(int wick) { return wick == 111038 || wick == 111039 ? 0.2f : 0.4f; }
+
+static int burnOfFirstWick(const PlayerData& cave) {
+    return cave.leftShiShaMinutes > 0 ? cave.leftShiShaMinutes : SD::Item_Dic.at(cave.listLights[0]).value * 3600;
+}
+
+float getNightLightTotalSecond(PlayerData& cave, int left) {
+    constexpr float kUnlit = 0.1f;
+    float counted = 0;
+    while (!cave.listLights.empty()) {
+        const int burn = burnOfFirstWick(cave), lit = std::min(burn, left);
+        counted += getLightXiaoLV(cave.listLights[0]) * float(lit);
+        left -= lit;
+        cave.leftShiShaMinutes = burn - lit;
+        if (lit < burn) break;
+        cave.listLights.removeAt(0);
+    }
+    return counted + kUnlit * float(left);
+}
+
+bool addTimeSand(PlayerData& cave, int minutes) {
+    if (cave.listLights.empty()) return false;
+    cave.leftShiShaMinutes = narrow<int>(burnOfFirstWick(cave) + int64_t(minutes) * 60);
+    return true;
+}
+
+void catchUp(PlayerData& cave, double utcNow) {
+    const int away = cave.SavedTime.isSet() ? std::max(0, toInt((utcNow - cave.SavedTime.utc()) / 1000)) : 0;
+    gain(cave.Time[kHour], away / 60);
+    const float counted = getNightLightTotalSecond(cave, away);
+    for (const auto& site : cave.MapDatas)
+        for (const auto& building : site->BuildDataList) {
+            const int kind = SD::BuiltDic.at(building->Id).Type2;
+            const bool timed = (kind == 3 || kind == 5 || kind == 6) && building->selected != 0 && building->ForgingID >= 1;
+            if (!building->BuildCompleted || kind == 7 || kind == 8) building->_progressNum += counted;
+            else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
+        }
+}
+
+// ---- The store ---------------------------------------------------------------------------------------------------------
+
+int stockOf(const PlayerData& cave, int item) {
+    for (const auto& held : cave.ItemInStoreList)
+        if (held->Id == item) return held->Num;
+    return 0;
+}
+
+void addToStore(PlayerData& cave, int item, int count) {
+    for (const auto& held : cave.ItemInStoreList)
+        if (held->Id == item) return gain(held->Num, count);
+    cave.ItemInStoreList.add(ItemAttribute{{}, item, count, 100, {}});
+}
+
+Goods GetLackMat(const PlayerData& cave, const Goods& need) {
+    Goods lacking;
+    for (const auto [item, count] : need)
+        if (const int held = stockOf(cave, item); held < count) lacking.set(item, count - held);
+    return lacking;
+}
+
+static int satietyAnHour(int level) { return List<int>{10, 40, 80, 160}[level - 1]; }
+int getNeedBaoShiDu(int level, int seconds) { return toInt(float(seconds) / 3600 * float(satietyAnHour(level))); }
+int getNeedBaoShiDu2(int level, int hours) { return hours * satietyAnHour(level); }
+
+// ---- The clock ---------------------------------------------------------------------------------------------------------
+
+void foldOneDay(List<int>& time) {
+    if (time[kHour] < 24) return;
+    time[kHour] -= 24;
+    using namespace std::chrono;
+    const auto last = (year(time[0] % 400) / month(unsigned(time[1])) / std::chrono::last).day();
+    if (unsigned(++time[2]) > unsigned(last)) time[2] = 1, ++time[1];
+    if (time[1] > 12) time[1] = 1, ++time[0];
+}
+
+Colour GetInterpolatedColor(int hour, int minute) {
+    static constexpr Colour kNight{0.49f, 0.49f, 0.75f}, kFromSix[] = {
+        {0.8f, 0.65f, 0.6f}, {0.82f, 0.7f, 0.7f}, {0.88f, 0.8f, 0.8f}, {0.95f, 0.922f, 0.976f}, kWhite, kWhite, kWhite, kWhite,
+        {0.9f, 0.9f, 0.9f}, {0.8f, 0.7f, 0.8f}, {0.75f, 0.7f, 0.7f}, {0.75f, 0.55f, 0.45f}, {0.55f, 0.55f, 0.55f}};
+    const auto of = [](int h) { return h >= 6 && h <= 18 ? kFromSix[h - 6] : kNight; };
+    const Colour from = of(hour % 24 - 1), to = of(hour % 24);
+    const float k = clamp(float(minute) / 60, 0.f, 1.f);
+    return {mix(from.r, to.r, k), mix(from.g, to.g, k), mix(from.b, to.b, k)};
+}
+
+float hungerDrop(float eatSan) { return eatSan >= 24 || eatSan <= 0 ? 4 : eatSan >= 12 ? 2 : 1; }
+
+// ---- Residents ---------------------------------------------------------------------------------------------------------
+
+void addExp(NpcAttribute& npc, int amount) {
+    if (npc.NpcType == kMortal) gain(npc.exp, amount);
+}
+
+int getLv(const NpcAttribute& npc) { return npc.NpcType == kMortal ? npcCtrl::workLevel(npc.exp) : 1; }
+
+int getNextLvExp(const NpcAttribute& npc) {
+    const auto next = std::ranges::lower_bound(npcCtrl::npcExps, npc.exp);
+    return next == npcCtrl::npcExps.end() ? 1 : *next;
+}
+
+// ---- Research ----------------------------------------------------------------------------------------------------------
+
+bool hasStudyTreePoint(const PlayerData& cave, int node) { return node == 0 || cave.techTreeStudyDic.has(node); }
+
+bool canStudyTreePoint(const PlayerData& cave, int node) {
+    const std::string& needs = SD::techTreeDic.at(node).preTechid;
+    return needs.empty() || std::ranges::all_of(Helper::getSplitArray(needs), [&](int need) { return cave.techTreeStudyDic.has(need); });
+}
+
+int priceOf(const techTree& node) { return Helper::wholeOf(text::split(node.needTechPoint, ':')[1]); }
+
+std::string study(PlayerData& cave, const techTree& node) {
+    if (node.ZanBuKaiFang == 1 || hasStudyTreePoint(cave, node.id) || !canStudyTreePoint(cave, node.id)) return "该科技暂不开放";
+    if (stockOf(cave, kTechPoints) < priceOf(node)) return "科技点不足，需求 " + std::to_string(priceOf(node));
+    addToStore(cave, kTechPoints, -priceOf(node));
+    for (const auto [item, count] : pairsOf(node.giveitem)) addToStore(cave, item, count), gain(cave.gotItemRecodeDic[item], count);
+    cave.techTreeStudyDic.set(node.id, 1);
+    if (node.merchant == 1 && cave.merChantData) {
+        dongFuMerData& market = *cave.merChantData;
+        market.lastMerFreshTime = Clock::utcNow();
+        market.dicPrice.clear(), market.dicChuShou.clear(), market.dicBuyTimes.clear(), market.dicAssignMentStatus25.clear();
+    }
+    return {};
+}
+
+// ---- Fishing -----------------------------------------------------------------------------------------------------------
+
+int GetFishDataNum(const PlayerData& cave, int fish) { return cave.fishGetDic.has(fish) ? cave.fishGetDic.at(fish).value : 0; }
+
+void AddFishInfo(PlayerData& cave, int fish, int count) {
+    cave.fishGetDic[fish].fishId = fish;
+    gain(cave.fishGetDic[fish].value, count);
+}
+
+int GetAllFishNum(const PlayerData& cave) {
+    int sum = 0;
+    for (const auto [fish, caught] : cave.fishGetDic) gain(sum, caught.value);
+    return sum;
+}
+
+int GetFishProficiency(const fishs& fish, int caught) {
+    if (fish.quality < 1 || fish.quality > 3) return 0;
+    const int step = 40 >> fish.quality;               // 20, 10, 5
+    return 1 + std::min(caught / step, 2);
+}
+
+int GetCompleteFishNumQuest(const PlayerData& cave, int quest) {
+    int met = 0;
+    if (const fishQuest* row = SD::fishQuestDic.find(quest))
+        for (const auto [key, needed] : row->requirement_dic) met += GetFishDataNum(cave, key - kFishKey) >= needed;
+    return met;
+}
+
+std::string CompleteFishGuideQuest(PlayerData& cave, int quest) {
+    if (HasCompleteFishQuest(cave, quest)) return "该任务已经被完成 Id：" + std::to_string(quest);
+    cave.fishQuestCompleteDic.set(quest, 1);
+    return {};
+}
+
+// ---- Words and times ---------------------------------------------------------------------------------------------------
+
+std::string NumberToChinese(int number) {
+    static constexpr const char* kDigits[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
+    if (number == 0) return kDigits[0];
+    if (number >= 10 && number <= 19) return std::string("十") + (number > 10 ? kDigits[number - 10] : "");
+    std::string words;
+    bool written = false;
+    for (const char* place : {"", "十", "百", "千", "万"}) {
+        if (number <= 0) break;
+        const int digit = number % 10;
+        if (digit || written) words = std::string(kDigits[digit]) + (digit ? place : "") + words;
+        written = digit != 0;
+        number /= 10;
+    }
+    return words;
+}
+
+std::string ConvertRankIdToRankName(int rank) {
+    static constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期"};
+    return rank > -10 && rank < 80 ? kRealms[rank / 10] : "";
+}
+
+int GetPassedTime(const LocalTime& since) { return toInt((Clock::utcNow() - since.utc()) / 60000); }
+
+}  // namespace cave

@@ -1,0 +1,61 @@
+#pragma once
+#include "config/Cave.h"
+#include "state/records/PlayerData.h"
+
+// The cave's rules that need no map: they read and change its saved record, and save nothing.
+namespace cave {
+
+using Goods = Dict<int, int>;                          // counts by item
+constexpr int kTechPoints = 1000, kShells = 10000, kTimeSand = 100000;
+constexpr int kHall = 1, kLowCanteen = 10, kHighCanteen = 11, kSmallArray = 16, kGreatArray = 17, kStall = 25, kBoard = 37;
+enum AgentKind { kPlayer, kCultivator, kMortal };      // NpcAttribute::NpcType
+constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSand; }
+
+// ---- The record
+PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
+void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
+void catchUp(PlayerData& cave, double utcNow);         // the time since it was saved
+float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
+float getLightXiaoLV(int wick);                        // share of a lit second that counts
+bool addTimeSand(PlayerData& cave, int minutes);       // lengthens the first wick; false without one
+
+// ---- The store
+int stockOf(const PlayerData& cave, int item);
+void addToStore(PlayerData& cave, int item, int count);  // whatever the stack limit; below 0 takes
+Goods GetLackMat(const PlayerData& cave, const Goods& need);
+int getNeedBaoShiDu(int level, int seconds);           // satiety that a job costs in a building of that grade
+int getNeedBaoShiDu2(int level, int hours);
+
+// ---- The clock: year, month, day, hour, minute
+constexpr int kHour = 3, kMinute = 4;
+void foldOneDay(List<int>& time);                      // of the hours above 23
+Colour GetInterpolatedColor(int hour, int minute);     // of the light
+float hungerDrop(float eatSan);                        // in an hour
+
+// ---- Residents
+void addExp(NpcAttribute& npc, int amount);            // only mortals learn
+int getLv(const NpcAttribute& npc);                    // work level, 1 to 10
+int getNextLvExp(const NpcAttribute& npc);
+
+// ---- Research
+bool hasStudyTreePoint(const PlayerData& cave, int node);
+bool canStudyTreePoint(const PlayerData& cave, int node);  // all that it needs is studied
+int priceOf(const techTree& node);
+std::string study(PlayerData& cave, const techTree& node);  // the refusal; empty: done
+
+// ---- Fishing
+constexpr int kFishKey = 220000;                       // quests name a fish by this plus its id
+int GetFishDataNum(const PlayerData& cave, int fish);
+void AddFishInfo(PlayerData& cave, int fish, int count);
+int GetAllFishNum(const PlayerData& cave);
+int GetFishProficiency(const fishs& fish, int caught); // 1 to 3; 0 for a quality without steps
+inline bool HasCompleteFishQuest(const PlayerData& cave, int quest) { return cave.fishQuestCompleteDic.has(quest); }
+int GetCompleteFishNumQuest(const PlayerData& cave, int quest);   // its requirements that are met
+std::string CompleteFishGuideQuest(PlayerData& cave, int quest);  // the refusal; empty: done
+
+// ---- Words and times
+std::string NumberToChinese(int number);               // up to 99999
+std::string ConvertRankIdToRankName(int rank);
+int GetPassedTime(const LocalTime& since);             // whole minutes
+
+}  // namespace cave

@@ -1,0 +1,19 @@
+#pragma once
+#include "cave/ModelDongFu.h"
+
+// The chain of guide tasks of the open cave.
+namespace cave {
+
+constexpr int kCookingTask = 8, kBountyTask = 18;      // met by reportTask
+const guide* currentTask();                            // null after the last
+bool isTaskMet();                                      // its reward can be claimed
+bool canHandIn();                                      // it asks for goods, and they are in the store
+bool handIn();                                         // the goods are only shown: nothing is taken
+bool claimTask();
+void reportTask(int task);                             // counts if that is the current one
+
+// Ranks: what stands in the way is buildings alone.
+bool canRankUp();
+bool rankUp();
+
+}  // namespace cave

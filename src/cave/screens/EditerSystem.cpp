@@ -1,0 +1,237 @@
+#include "cave/map/PlayerOnMap.h"
+#include "cave/map/Things.h"
+#include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
+#include "cave/screens/CavePanel.h"
+#include "config/Items.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Templates.h"
+#include "hub/SceneController.h"
+#include "state/GameRuning.h"
+
+// What lies over the cave's map: its buttons, the build menu, the near object and the guide task.
+
+using std::to_string;
+
+namespace {
+
+struct EditerSystem : Component {
+    Ref<Button> editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton;
+    Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle;
+    Ref<Text> text_year, txt, taskName, txtRank, txtWood, txtStone, txtPoints;
+    Ref<Image> Image_sun;
+    Ref<Object> Image_hour;
+    Ref<RedDot> taskMark, rankMark;
+    FIELDS(editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton, diaoyuPaoGan, exitButton,
+           btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
+           rankMark)
+
+    void made() override {
+        opens(*TreePanelButton, "treePanelPrefab");
+        opens(*npcPanelButton, "npcStatusPanelPrefab");
+        opens(*techPanelButton, "techPanel");
+        opens(*buildWorkButton, "UI_BuildWork");
+        opens(*fishSelectPlaceButton, "UI_SelectFishPlace");
+        opens(*btnHelp, "imgHelpPanel");
+        opens(*dongFuTaskTitle, "dongFuTaskPanel");
+        editModeButton->onTap([] { model().placing ? showTips("请先确认当前建筑放置状态") : void(openCavePanel("editModePanel")); });
+        diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([this] {
+            return fishSelectPlaceButton->object().active() && model().Player->object().need<PlayerOnMap>().byPond;
+        });
+        help->onTap([] { OnClickTip(34); });
+        exitButton->onTap(leave);
+        showState();
+    }
+
+    void showState() {
+        constexpr int kWood = 1002, kStone = 1012;
+        const auto held = [](int item) { return [item] { return to_string(model().stock(item)) + "/" + to_string(model().StorelLimit); }; };
+        txtWood->shows(held(kWood));
+        txtStone->shows(held(kStone));
+        txtPoints->shows([] { return to_string(model().stock(cave::kTechPoints)); });
+        text_year->shows([] { return to_string(model().hour() % 24) + ":00"; });
+        Image_sun->shows([] { return model().isNight() ? "img_ui_dongfu_diaoyu_shiduan_2" : "img_ui_dongfu_diaoyu_shiduan_1"; });
+        txtRank->shows([] { return cave::NumberToChinese(model().data.PlayerTechRank) + "级洞府"; });
+        txt->shows([] { return "饱食度 " + to_string(model().getNutritiveValue()) + "/" + to_string(model().getMaxNutritiveValue()); });
+        dongFuTaskTitle->visibleIf(cave::currentTask);
+        taskName->shows([] { return cave::currentTask() ? cave::currentTask()->desc : ""; });
+        repeat("marks", 0, 0.5f, [this] {
+            taskMark->object().activate(cave::isTaskMet() || cave::canHandIn());
+            rankMark->object().activate(cave::canRankUp());
+            Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
+        });
+    }
+
+    static void opens(Button& button, const char* panel) {
+        button.object().activate(Templates::has(panel));
+        button.onTap([panel] { openCavePanel(panel); });
+    }
+
+    void castRod() {
+        const PlayerData& data = model().data;
+        fishSelectPlaceButton->tap();
+        if (data.yuganRodId < 1) showTips("请先选择鱼竿");
+        else if (data.yuerItemId < 1 || model().stock(data.yuerItemId) < 1) showTips("请先选择鱼饵");
+    }
+
+    static void leave() {
+        constexpr int kFromTheCave = 100000000;
+        model().SavePlayerData();
+        game.selectStageID = kFromTheCave;
+        SceneController::GoToSceneByName("Stage");
+    }
+};
+
+// The two buttons under a building that is being placed; they stay on the screen.
+struct PlacementButtons : Control {
+    Ref<Button> set, cancel;
+    Ref<Control> pair;
+    FIELDS(set, cancel, pair)
+
+    void made() override {
+        pair->visibleIf([] { return bool(model().placing); });
+        set->onTap([] { if (model().placing) model().placing->SelectPos(); });
+        cancel->onTap([] { if (model().placing) model().placing->destroyBuilder(); });
+    }
+    void poll() override {
+        if (!model().placing) return;
+        model().placing->showCover();
+        const Rect ground = model().placing->ground();
+        const Vec2 size = sizeOf(object()), room = size / 2 - Vec2{150, 150};
+        const Vec2 at = (Camera::main()->toViewport({ground.centre().x, ground.y - 0.5f}) - Vec2{0.5f, 0.5f}) * size - Vec2{0, 50};
+        pair->object().setLocalPosition({clamp(at.x, -room.x, room.x), clamp(at.y, -room.y, room.y)});
+    }
+};
+
+// The near object: its name and state, what can be done with it, and who works there.
+struct viewInsideMap : Control {
+    Ref<Control> interactivePanel;
+    Ref<Button> openPanel, chaichu, callNpc, work;
+    Ref<Text> stateInfo, nearestBuildName;
+    Ref<Object> cooperNpcIconParent;
+    FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, nearestBuildName, cooperNpcIconParent)
+    List<Ref<script_npc>> workers;                     // those who have an icon
+
+    static Object* near() { return model().EditMode ? nullptr : model().NearOBJ(); }
+    static Basefunc* offered() { return Basefunc::GetAvailableFunc(near(), *model().Player); }
+
+    void made() override {
+        interactivePanel->visibleIf(near);
+        nearestBuildName->shows([] { return near() ? near()->need<MapThing>().title() : ""; });
+        stateInfo->shows(stateLine);
+        openPanel->visibleIf([] { return offered() && offered()->CooperRequire(*model().Player) == Basefunc::OpensPanel; });
+        openPanel->onTap([] { if (offered()) offered()->OpenPanelEvent(); });
+        work->visibleIf([] { return Basefunc::takesWorker(near(), *model().Player) && model().Player->WorkTarget() != near(); });
+        work->onTap([] { model().Player->setWorkTarget(near()); });
+        chaichu->visibleIf([] { return offered() && near()->get<script_build>(); });
+        chaichu->onTap([] { if (offered()) near()->need<script_build>().OnClickChaichu(); });
+        callNpc->visibleIf([] { return near() && CanCall(*near()); }).onTap([] { if (near()) CallAllNpcHere(*near(), true); });
+    }
+
+    static std::string stateLine() {
+        std::string line;
+        const script_build* building = near() ? near()->get<script_build>() : nullptr;
+        if (building && !building->finished()) return building->StateInfoText();
+        if (near())
+            near()->eachComponent([&](Component& part) {
+                if (const auto* func = dynamic_cast<Basefunc*>(&part); func && line.empty()) line = func->StateInfoText();
+            });
+        return line;
+    }
+
+    void poll() override {
+        const Basefunc* busy = Basefunc::workingFuncOf(near());
+        const List<Ref<script_npc>> now = busy ? busy->PartnerList : List<Ref<script_npc>>{};
+        if (now == workers) return;
+        fillList<Image>(*cooperNpcIconParent, "cooperNpcIcon", workers = now, [](Image& icon, const Ref<script_npc>& npc) {
+            partOf<Image>(icon.object(), "head").setPicture(npc->head());
+            partOf<Button>(icon.object(), "removeCooper").onTap([npc] { if (npc) npc->WalkRest(); });
+        });
+    }
+};
+
+// The build menu: what can be built first, then what lacks materials, then what is at its limit.
+struct editModePanel : Component {
+    Ref<TabBar> tabs;
+    Ref<ListView> list;
+    FIELDS(tabs, list)
+    enum Standing { Buildable, Lacking, AtLimit };
+    List<const BuiltDongFu*> listed;
+
+    static int limitOf(const BuiltDongFu& row) { return model().getBuildNum(row.Id) + model().stock(row.NeedItemToBuild); }
+    static Standing standingOf(const BuiltDongFu* row) {
+        if (!model().BuildNoNeedMat && !model().GetLackMat(row->MaterialDic).empty()) return Lacking;
+        return model().isBuildNumUnlimit || model().getBuildNum(row->Id) < limitOf(*row) ? Buildable : AtLimit;
+    }
+
+    void shown() override {
+        model().EditMode = true;
+        tabs->onChosen([this](int) { list->rewind(), InitBuildButton(true); });
+        model().storeChanged.listen(*this, "menu", [this] { InitBuildButton(false); });
+        InitBuildButton(true);
+    }
+    void hidden() override {
+        if (ModelDongFu::instance) model().EditMode = bool(model().placing);
+    }
+
+    void InitBuildButton(bool always) {
+        List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
+        std::erase_if(rows, [this](const BuiltDongFu* row) {
+            return row->Type1 != tabs->chosen() + 1 || (model().stock(row->NeedTechRank) < 1 && !model().UnlockAllBuild);
+        });
+        std::ranges::stable_sort(rows, {}, standingOf);
+        if (always || rows != listed) list->fill(listed = rows, [this](Object& cell, const BuiltDongFu* row) { showEntry(cell, *row); });
+    }
+
+    void showEntry(Object& cell, const BuiltDongFu& row) {
+        partOf<Text>(cell, "name").set(row.Name);
+        partOf<Image>(cell, "icon").setPicture(row.IconImage);
+        partOf<Text>(cell, "desc").set(row.FuncDesc);
+        partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
+        partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return standingOf(&row) == AtLimit; });
+        fillList(nodeBelow(cell, "requireMats"), "matInfoPrefab", row.MaterialDic, [](Object& line, const auto& need) {
+            partOf<Image>(line, "matIcon").setPicture(itemRow(need.first).dropIcon);
+            partOf<Text>(line, "matName").set(itemRow(need.first).name);
+            partOf<Text>(line, "matNum").shows([item = need.first, count = need.second] {
+                const std::string words = to_string(model().stock(item)) + "/" + to_string(count);
+                return model().stock(item) < count ? "<color=#C8362E>" + words + "</color>" : words;
+            });
+        });
+        cell.need<Button>().onTap([this, &row] {
+            const std::string refusal = script_build::startPlacing(row, Camera::main()->view().centre());
+            refusal.empty() ? object().destroy() : showTips(refusal);
+        });
+    }
+};
+
+struct dongFuTaskPanel : Component {
+    Ref<Text> desc, detailDesc, what;
+    Ref<Object> goods;
+    Ref<Button> btn;
+    FIELDS(desc, detailDesc, what, goods, btn)
+
+    void shown() override {
+        const guide& task = *cave::currentTask();
+        const bool asksGoods = task.BuildTask.empty() && !task.ItemTask.empty() && model().data.nTaskStatus == 0;
+        desc->set("任务目标：" + task.desc);
+        detailDesc->set(task.detailDesc);
+        what->set(asksGoods ? "提交资源" : "目标奖励");
+        Helper::showItems(asksGoods ? task.ItemTask : task.giveitem, *goods);
+        const char* todo = !task.BuildTask.empty() ? "请先完成建造目标" : task.Id == cave::kCookingTask ? "请先完成烹饪" : "请先完成悬赏任务";
+        btn->label = asksGoods ? "提交任务目标资源" : cave::isTaskMet() ? "领取奖励" : todo;
+        btn->pressable = asksGoods || cave::isTaskMet();
+        btn->onTap([this, asksGoods, &task] {
+            if (asksGoods) return cave::handIn() ? shown() : showTips("提交的资源不足");
+            if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
+            object().destroy();
+        });
+    }
+};
+
+const Registered<EditerSystem> hudEntry("EditerSystem");
+const Registered<PlacementButtons> placementEntry("PlacementButtons");
+const Registered<viewInsideMap> nearEntry("viewInsideMap");
+const Registered<editModePanel> menuEntry("editModePanel");
+const Registered<dongFuTaskPanel> taskEntry("dongFuTaskPanel");
+
+}  // namespace

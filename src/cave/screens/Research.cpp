@@ -1,0 +1,174 @@
+#include "cave/rules/GuideTask.h"
+#include "cave/screens/CavePanel.h"
+#include "config/C.h"
+#include "core/pure/Helper.h"
+
+// How the cave grows: its ranks and its trees of research.
+
+using std::to_string;
+
+namespace {
+
+struct TechSystem : Component {
+    Ref<TabBar> rankButtons;
+    Ref<Button> lastRank, nextRank, rankUp;
+    Ref<Text> rankText;
+    Ref<Image> hall;
+    Ref<ListView> buildButtons;
+    FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, hall, buildButtons)
+
+    int viewed() const { return rankButtons->chosen() + 1; }
+    static int own() { return model().data.PlayerTechRank; }
+
+    void shown() override {
+        List<std::string> names;
+        for (const int rank : SD::TechDic.keys()) names.add(to_string(rank));
+        rankButtons->setNames(names);
+        rankButtons->onChosen([this](int) { Refresh(); });
+        rankButtons->choose(own() - 1);
+        lastRank->pressableIf([this] { return viewed() > 1; }).onTap([this] { rankButtons->choose(viewed() - 2); });
+        nextRank->pressableIf([this] { return SD::TechDic.has(viewed() + 1); }).onTap([this] { rankButtons->choose(viewed()); });
+        rankUp->visibleIf([this] { return viewed() == own() && SD::TechDic.has(own() + 1); }).onTap([this] { askRankUp(); });
+    }
+
+    void Refresh() {
+        rankText->set(cave::NumberToChinese(viewed()) + "级洞府");
+        hall->setPicture(viewed() >= 10 ? "img_dongfu_build_1_3" : viewed() >= 5 ? "img_dongfu_build_1_2" : "img_dongfu_build_1");
+        List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
+        std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
+        buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
+            partOf<Text>(card, "desc").set(row->Name);
+            partOf<Image>(card, "icon").setPicture(row->IconImage);
+            nodeBelow(card, "lock").activate(locked);
+            card.need<Button>().onTap([locked] { if (locked) showTips("提升洞府等级以解锁该建筑"); });
+        });
+    }
+
+    void askRankUp() {
+        const TechDongFu& next = SD::TechDic.at(own() + 1);
+        Object& dialog = openCavePanel("rankUpPanel");
+        dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
+        for (const auto [id, count] : pairsOf(next.BuildTask)) {
+            Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
+            const int built = model().getBuildNum(id);
+            partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
+            partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);
+            partOf<Text>(card, "requireNum").set(C::getColor(to_string(built) + "/" + to_string(count), built < count ? "#C8362E" : "#1F6F62"));
+            if (built < count) break;
+        }
+        for (const auto [item, count] : pairsOf(next.ItemTask))
+            addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
+        partOf<Button>(dialog, "rankUp2").onTap([panel = Ref(object()), &dialog] {
+            if (!cave::rankUp()) return showTips("升级条件不满足！");
+            showTips("升级成功");
+            dialog.destroy();
+            if (panel) closeCavePanel(*panel);
+        });
+    }
+};
+
+// A node of a tree.
+struct keJiRander : Button {
+    int id = 0;
+    Ref<Text> name;
+    Ref<Image> icon, imgLock, imgReady, imgDone;
+    Ref<Object> zanweikaifang;
+    FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang)
+
+    bool studied() const { return cave::hasStudyTreePoint(model().data, id); }
+    bool ready() const { return !studied() && cave::canStudyTreePoint(model().data, id); }
+
+    void freshUI() {
+        const techTree& row = SD::techTreeDic.at(id);
+        name->set(row.name);
+        icon->setPicture(row.img);
+        zanweikaifang->activate(row.ZanBuKaiFang == 1);
+        imgDone->visibleIf([this] { return studied(); });
+        imgReady->visibleIf([this, &row] { return ready() && row.ZanBuKaiFang != 1; });
+        imgLock->visibleIf([this] { return !studied() && !ready(); });
+    }
+
+    void showDetails() const {
+        const techTree& row = SD::techTreeDic.at(id);
+        if (row.ZanBuKaiFang == 1) return showTips("该科技暂不开放");
+        Object& dialog = openCavePanel("panelkejiBuy");
+        auto& large = partOf<keJiRander>(dialog, "KeJiRander");
+        large.id = id;
+        large.freshUI();
+        partOf<Text>(dialog, "desc").set(row.desc);
+        partOf<Text>(dialog, "qianzhi").set(cave::canStudyTreePoint(model().data, id) ? "" : "前置科技：" + needsOf(row));
+        Button& btn = partOf<Button>(dialog, "btn");
+        btn.label = "消耗 " + to_string(cave::priceOf(row)) + " 点科技点 升级";
+        btn.pressable = ready();
+        btn.object().activate(!studied());
+        btn.onTap([&row, &dialog] {
+            if (const std::string refusal = cave::study(model().data, row); !refusal.empty()) return showTips(refusal);
+            model().SavePlayerData();
+            model().storeChanged.raise();
+            if (row.merchant == 1 && model().data.merChantData) showTips("市场已经刷新");
+            dialog.destroy();
+        });
+    }
+
+    static std::string needsOf(const techTree& row) {
+        std::string names;
+        for (const int need : Helper::getSplitArray(row.preTechid))
+            names += C::getColor(SD::techTreeDic.at(need).name, cave::hasStudyTreePoint(model().data, need) ? "#1F8F4A" : "#C8362E") + "　";
+        return names;
+    }
+};
+
+// A tree: its children are nodes, and it draws a line from each to those that it needs.
+struct TechMap : Control {
+    Dict<int, Ref<keJiRander>> nodes;
+
+    void shown() override {
+        static const List<int> kNeverShown{5, 6, 79, 80, 81, 82};
+        object().eachBelow<keJiRander>([this](keJiRander& node) {
+            if (kNeverShown.contains(node.id)) return node.object().activate(false);
+            if (SD::techTreeDic.at(node.id).isUnlock == 1) model().data.techTreeStudyDic.set(node.id, 1);
+            node.freshUI();
+            node.onTap([&node] { node.showDetails(); });
+            nodes.set(node.id, node);
+        });
+    }
+
+    void drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inherited) override {
+        for (const auto [id, node] : nodes) {
+            const std::string& needs = SD::techTreeDic.at(id).preTechid;
+            for (const int need : needs.empty() ? List<int>{} : Helper::getSplitArray(needs)) {
+                if (!nodes.has(need)) continue;
+                const Vec2 from = nodes.at(need)->object().localPosition(), to = node->object().localPosition();
+                const Paint paint{.tint = Colour::hex(nodes.at(need)->studied() ? 0x3FA792 : 0xC4B48E)};
+                const Vec2 corners[] = {from, {(from.x + to.x) / 2, from.y}, {(from.x + to.x) / 2, to.y}, to};
+                for (int i = 0; i < 3; ++i) batch.line(std::array{at(corners[i]), at(corners[i + 1])}.data(), 2, 5, 5, paint.under(inherited));
+            }
+        }
+    }
+};
+
+struct treePanel : Component {
+    Ref<TabBar> tabs, subtype;
+    Ref<Object> treeContent;
+    Ref<Text> txt_leftPoint;
+    FIELDS(tabs, subtype, treeContent, txt_leftPoint)
+
+    void shown() override {
+        txt_leftPoint->shows([] { return to_string(model().stock(cave::kTechPoints)); });
+        subtype->visibleIf([this] { return tabs->chosen() == 2; });
+        subtype->onChosen([this](int tab) { showTreeMap(List<int>{2, 3, 4, 6, 8}[tab]); });
+        tabs->onChosen([this](int tab) { tab == 2 ? subtype->choose(0) : showTreeMap(tab == 0 ? 1 : 7); });
+        showTreeMap(1);
+    }
+    void showTreeMap(int map) {
+        treeContent->eachChild([](Object& old) { old.destroy(); });
+        addCell("keji" + to_string(map), *treeContent);
+    }
+};
+
+const Registered<TechSystem> ranksEntry("TechSystem");
+const Registered<keJiRander> nodeEntry("keJiRander");
+const Registered<TechMap> mapEntry("TechMap");
+const Registered<treePanel> treeEntry("treePanel");
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include "cave/map/Things.h"
+#include "cave/map/script_npc.h"
+#include "cave/screens/CavePanel.h"
+#include "config/C.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "online/web/MyWebRequest.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleCells.h"
+#include "state/GameRuning.h"
+#include "state/service/Wallet.h"
+
+// The lists of those who live in the cave: the one inside it, and that of the home screen.
+
+using std::to_string;
+
+namespace {
+
+void chooseJob(script_npc& npc, WORKTYPE job) {
+    const script_build* post = model().GetBuildById(npc.npcAttribute->owerBuildId);
+    if (post && post->buildAttribute->selected > 0) return showTips("这位NPC还在工作中..");
+    npc.leavePost();
+    npc.npcAttribute->workType = job;
+    model().SavePlayerData();
+    model().residentsChanged();
+}
+
+void showJobs(const Ref<script_npc>& npc) {
+    Object& dialog = openCavePanel("npcJobPanel");
+    showResident(dialog, *npc);
+    const npcwork& can = SD::npcworkDic.at(cave::getLv(*npc->npcAttribute));
+    const List<std::string> figures{"工作熟练度 " + to_string(can.id), "可用食谱数 " + to_string(can.shipuDic.count()),
+                                    "食材返还率 " + to_string(can.rateBackMat1) + "%", "可用丹方数 " + to_string(can.danfangDic.count()),
+                                    "炼丹时间减少 " + to_string(can.timecut2) + "%", "炼丹药材返还率 " + to_string(can.rateBackMat2) + "%",
+                                    "可种植植物数 " + to_string(can.zhongzhiDic.count()), "可育种植物数 " + to_string(can.yuzhongDic.count())};
+    fillList<Text>(nodeBelow(dialog, "figures"), "attrInfo", figures, [](Text& line, const std::string& words) { line.set(words); });
+    nodeBelow(dialog, "select").eachChild([&](Object& choice) {
+        choice.need<Button>().onTap([npc, &dialog, job = WORKTYPE(choice.index())] {
+            dialog.destroy();
+            if (npc) chooseJob(*npc, job);
+        });
+    });
+}
+
+struct dongFuNpcUI : Component {
+    Ref<TabBar> tabs;
+    Ref<ListView> list;
+    Ref<Button> help;
+    FIELDS(tabs, list, help)
+
+    void shown() override {
+        tabs->onChosen([this](int) { list->rewind(), init(); });
+        help->onTap([] { OnClickTip(103); });
+        model().residentsListed.listen(*this, "list", [this] { init(); });
+        init();
+    }
+
+    void init() {
+        List<Ref<script_npc>> shown = model().NpcTempList;
+        std::erase_if(shown, [this](const auto& npc) { return tabs->chosen() != 0 && npc->npcAttribute->NpcType != tabs->chosen(); });
+        list->fill(shown, [this](Object& card, const Ref<script_npc>& npc) { if (npc && npc->disciple()) showCard(card, npc); });
+    }
+
+    void showCard(Object& card, const Ref<script_npc>& npc) {
+        constexpr int kFavourOfAHeart = 4000;
+        const Shared<npcInfo> disciple = npc->disciple();
+        const Shared<NpcAttribute> own = npc->npcAttribute;
+        const script_build* post = model().GetBuildById(own->owerBuildId);
+        showResident(card, *npc);
+        nodeBelow(card, "fighting").activate(disciple->isFight);
+        partOf<Text>(card, "workInBuild").set(post ? post->title() : "");
+        partOf<Text>(card, "status").shows([npc, own] { return npc ? npc->getNpcStatus() + "\n精力 " + to_string(toInt(own->San)) : ""; });
+        nodeBelow(card, "listHaoGan").eachChild([&](Object& heart) { heart.activate(disciple->haogan >= kFavourOfAHeart * (heart.index() + 1)); });
+        partOf<Button>(card, "btnNpcInfo").onTap([this, disciple] { showNpcInfo(disciple, &object()); });
+        partOf<Button>(card, "buttonMore").onTap([npc] { if (npc) showJobs(npc); });
+        partOf<Button>(card, "btnHelper").onTap([] { OnClickTip(107); });
+    }
+};
+
+// At home: the residents, three candidates for copper, and the way in.
+struct dongFuUI : Component {
+    Ref<ListView> listConten;
+    Ref<Text> txtNpcNum;
+    Ref<Object> objZhaoHuan, objZhaoHuanSelect, listContentZh;
+    Ref<Button> btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi, btnEnterDongFu, btnGiveUp, btnBack;
+    FIELDS(listConten, txtNpcNum, objZhaoHuan, objZhaoHuanSelect, listContentZh, btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi,
+           btnEnterDongFu, btnGiveUp, btnBack)
+    double lastTick = -3;                              // of the last cloud save
+
+    static void messages(auto&& on) {
+        on("selectNpc", &dongFuUI::selectNpc);
+        on("showAllNpc", &dongFuUI::showAllNpc);
+        on("zhaoShouNpc", &dongFuUI::zhaoShouNpc);
+    }
+    void selectNpc(Shared<npcInfo> npc) { showNpcInfo(npc, &object()); }
+
+    void made() override {
+        btnZhaoShow->onTap([this] { objZhaoHuan->activate(true); });
+        btnBack->onTap([this] { objZhaoHuan->activate(false); });
+        for (const Ref<Button>& summon : {btnZhaoHuan1, btnHanYiPi})
+            summon->onTap([this] { showConfimPanel("  确定花费20000铜币进行招募？", [this] { zhaoHuan(); }); });
+        btnZhaoHuan2->onTap([] { showTips("暂不开放招收凡人"); });
+        btnGiveUp->onTap([this] { showConfimPanel("  确定放弃本次召唤吗？", [this] { objZhaoHuanSelect->activate(false); }); });
+        btnEnterDongFu->onTap([] { SceneController::GoToSceneByName("0"); });
+    }
+    void shown() override { zhaoShouNpc(); }
+
+    // The cave takes in whoever is on its list as it is entered.
+    void zhaoShouNpc() {
+        objZhaoHuan->activate(false);
+        objZhaoHuanSelect->activate(false);
+        showAllNpc();
+    }
+    void showAllNpc() {
+        listDisciples(*listConten, game.NPCData.listNpcDongFu, object());
+        txtNpcNum->set(to_string(game.NPCData.listNpcDongFu.count()) + "/" + to_string(C::DONGFU_MAX_NUM));
+    }
+
+    void zhaoHuan() {
+        if (game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM) return showTips("洞府人员已满");
+        if (!Wallet::pay(Cost(Currency::Copper, 20000))) return showTips("铜钱不足");
+        fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", List<int>{0, 1, 2}, [this](npcZhaoHuanRander& card, int draw) {
+            card.Init(npcCtrl::createZhaoHuanNpc(1, draw), object(), false, 0);
+        });
+        objZhaoHuan->activate(false);
+        objZhaoHuanSelect->activate(true);
+        if (Time::real() - lastTick < 3) return;
+        lastTick = Time::real();
+        showADLoading();
+        MyWebRequest::PostCloud(MyWebRequest::instance(), [](const std::string&) { hideADLoading(); });
+    }
+};
+
+const Registered<dongFuNpcUI> listEntry("dongFuNpcUI");
+const Registered<dongFuUI> homeEntry("dongFuUI");
+
+}  // namespace

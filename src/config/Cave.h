@@ -1,0 +1,224 @@
+#pragma once
+#include "engine/base/Containers.h"
+#include "engine/data/FieldList.h"
+
+// The cave abode. Its spirit arrays stand in Items.h.
+
+Dict<int, int> pairsOf(std::string_view packed);       // "id:count,..."; of an id named twice the first counts
+
+struct rateItemDrop {  // a reward by chance
+    int itemId = 0, itemNum = 0, itemRate = 0;
+};
+
+struct ResourceDongFu {  // trees and rocks
+    int Id = 0;
+    std::string Name;
+    std::string PrefabName;           // its template
+    std::string Image;                // picture; with _2 below 60 %, _3 below 30 %
+    int ResourceSum = 0;              // what a new one holds
+    int ResourceDef = 0;              // hardness, taken off each strike
+    int Resource = 0;                 // item that it drops
+    int OnceDropNum = 0;              // about so many a pile
+    int Type = 0;                     // 1 tree, 2 rock
+    FIELDS(Id, Name, PrefabName, Image, ResourceSum, ResourceDef, Resource, OnceDropNum, Type)
+};
+
+struct BuiltDongFu {  // buildings
+    int Id = 0;
+    std::string Name;
+    int NeedTechRank = 0;             // item in the store that unlocks it
+    int NeedItemToBuild = 0;          // its permit; also named among the materials
+    std::string Material;             // cost
+    int BuiltTime = 0;                // work to build it
+    std::string PrefabName;           // its template
+    std::string IconImage;
+    int Type1 = 0;                    // tab of the build menu
+    double Gain = 0;                  // warehouse: stack limit; array: spirit; field: growth with spirit
+    int LingqiDecreaseNum = 0;        // field: spirit for one tick of work
+    int Type2 = 0;                    // function: 1 hall, 2 guest room, 3 furnace, 4 house, 5 field, 6 canteen, 7 array, 11 warehouse, 14 merchant, 15 lumber yard, 16 quarry
+    std::string FuncDesc;
+    std::string BuildPic;
+    int type3 = 0;                    // grade 1 to 4
+    std::string allow;                // furnace: its recipes
+    std::string speed;                // yard: output of an hour, two pairs or more; farmland: percent faster
+    FIELDS(Id, Name, NeedTechRank, NeedItemToBuild, Material, BuiltTime, PrefabName, IconImage, Type1, Gain, LingqiDecreaseNum, Type2, FuncDesc, BuildPic, type3, allow, speed)
+
+    Dict<int, int> MaterialDic, allowDic, speedDic;
+    int plantSpeed = 0;
+    void Init();
+};
+
+struct techTree {  // nodes of research
+    int id = 0;
+    std::string name;
+    std::string desc;
+    std::string preTechid;            // nodes to study first
+    std::string needTechPoint;        // price
+    std::string giveitem;             // put into the store
+    int isUnlock = 0;                 // 1: studied from the start
+    std::string img;
+    int ZanBuKaiFang = 0;             // 1: not open yet
+    int merchant = 0;                 // 1: restocks the merchant
+    FIELDS(id, name, desc, preTechid, needTechPoint, giveitem, isUnlock, img, ZanBuKaiFang, merchant)
+};
+
+struct TechDongFu {  // ranks of the cave
+    int Id = 0;                       // the rank reached
+    std::string BuildTask;            // buildings that must stand
+    std::string ItemTask;             // items, only listed
+    FIELDS(Id, BuildTask, ItemTask)
+};
+
+struct OfferDongFu {  // bounties
+    int Id = 0;
+    std::string Name;
+    std::string Desc;
+    int RequireNpcNum = 0;            // residents to send
+    int RequireNpcRank = 0;           // their level
+    int RequireTime = 0;              // minutes away
+    std::string Award;                // items with count and chance in percent
+    int Type = 0;                     // below 6: gathering; rows of one type are its tiers
+    FIELDS(Id, Name, Desc, RequireNpcNum, RequireNpcRank, RequireTime, Award, Type)
+
+    List<rateItemDrop> AwardList;
+    void Init();
+};
+
+struct merChant {  // goods of the merchant
+    int id = 0;
+    std::string name;
+    std::string desc;
+    std::string item;                 // one purchase
+    std::string price;                // before his rules
+    int limit = 0;                    // stock of a visit
+    int buyallow = 0;                 // not 0: may be stocked
+    int techToUnlock = 0;             // node to study first
+    int techToLock = 0;               // node that ends it
+    int assignmentToUnlock = 0;       // errand to finish first
+    int islock = 0;                   // 1: never shown
+    FIELDS(id, name, desc, item, price, limit, buyallow, techToUnlock, techToLock, assignmentToUnlock, islock)
+};
+
+struct guide {  // guide tasks of the cave
+    int Id = 0;                       // from 1 without a gap; 8 is met by cooking, 18 by a bounty
+    std::string BuildTask;            // buildings of that function and grade or higher
+    std::string ItemTask;             // items to hold
+    std::string desc;
+    std::string detailDesc;
+    std::string giveitem;             // reward
+    FIELDS(Id, BuildTask, ItemTask, desc, detailDesc, giveitem)
+};
+
+struct fishs {  // fish
+    int id = 0;
+    std::string name;
+    std::string place;                // where it lives
+    int appearTime = 0;               // 0 always, 1 by day, 2 by night
+    int love = 0;                     // 1 plants, 2 meat, 3 both, 4 special
+    int quality = 0;                  // 1 to 3
+    int item = 0;
+    int startPosition = 0;            // hundred-thousandths of the line
+    int fangSongSpeed = 0;            // calm, hundredths of the line a second
+    int zhengZhaSpeed = 0;            // struggling
+    std::string timeLine;             // ms of its phases
+    int FangEnduranceSpeed = 0;       // strain while calm
+    int zhengEnduranceSpeed = 0;      // strain while it struggles
+    std::string baits;                // each with a factor of its weight
+    FIELDS(id, name, place, appearTime, love, quality, item, startPosition, fangSongSpeed, zhengZhaSpeed, timeLine, FangEnduranceSpeed, zhengEnduranceSpeed, baits)
+};
+
+struct rods {  // fishing rods
+    int id = 0;                       // 1 is everyone's
+    std::string name;
+    std::string desc;
+    int pullSpeed = 0;                // hundredths of the line a second
+    int endurance = 0;                // divides all strain
+    int enduranceSpeed = 0;           // how fast the strain eases
+    int itemid = 0;
+    FIELDS(id, name, desc, pullSpeed, endurance, enduranceSpeed, itemid)
+};
+
+struct fishPool {  // fishing places
+    int id = 0;
+    std::string name;
+    std::string dayFishs;             // fish with their weights
+    std::string nightFishs;
+    FIELDS(id, name, dayFishs, nightFishs)
+};
+
+struct plant {  // crops
+    int id = 0;                       // item of its seed
+    std::string name;
+    std::string materialsRequired;    // taken at sowing
+    int produceTime = 0;              // field: work; farmland: s
+    std::string result;               // harvest
+    std::string resultBianyi;         // its mutations with their chances
+    std::string result2;              // harvest of seed
+    std::string resultBianyi2;
+    int growTime1 = 0;                // s of the three natural stages
+    int growTime2 = 0;
+    int growTime3 = 0;
+    int ex = 0;                       // experience of a crop
+    std::string desc;
+    FIELDS(id, name, materialsRequired, produceTime, result, resultBianyi, result2, resultBianyi2, growTime1, growTime2, growTime3, ex, desc)
+};
+
+struct merchantAssignments {  // errands of the merchant
+    int id = 0;
+    std::string name;
+    std::string desc;
+    int startEventId = 0;             // dialogue as it is taken
+    int endEventId = 0;               // and as it is handed in
+    std::string requirement;
+    std::string reward;
+    int preId = 0;                    // errand to finish first
+    int tasktype = 0;                 // 1 stands until done; of 2 to 5 one each is drawn a visit
+    FIELDS(id, name, desc, startEventId, endEventId, requirement, reward, preId, tasktype)
+};
+
+struct npcwork {  // what a work level allows
+    int id = 0;                       // work level 1 to 10
+    std::string shipu;                // recipes to cook
+    int rateBackMat1 = 0;             // percent of dishes that use up nothing
+    std::string danfang;              // formulas to brew
+    int timecut2 = 0;                 // percent less brewing time
+    int rateBackMat2 = 0;             // above level 9: one in so many materials comes back
+    std::string zhongzhi;             // seeds to sow
+    std::string yuzhong;              // seeds to breed
+    std::string tree;                 // finds of the lumber yard with their chances
+    std::string stone;                // of the quarry
+    FIELDS(id, shipu, rateBackMat1, danfang, timecut2, rateBackMat2, zhongzhi, yuzhong, tree, stone)
+
+    Dict<int, int> shipuDic, danfangDic, zhongzhiDic, yuzhongDic, linchangDic, shichangDic;
+    void Init();
+};
+
+struct fishQuest {  // fishing quests
+    int id = 0;
+    std::string name;
+    std::string desc;
+    int requirenum = 0;               // pairs to meet
+    std::string requirement;          // 220000 + fish, and catches
+    std::string reward;
+    FIELDS(id, name, desc, requirenum, requirement, reward)
+
+    Dict<int, int> requirement_dic;
+    void Init();
+};
+
+namespace SD {
+extern Dict<int, ResourceDongFu> ResourceDic;
+extern Dict<int, BuiltDongFu> BuiltDic;
+extern Dict<int, techTree> techTreeDic;
+extern Dict<int, TechDongFu> TechDic;
+extern Dict<int, OfferDongFu> OfferDic;
+extern Dict<int, merChant> merChantDic;
+extern Dict<int, guide> guideDic;
+extern Dict<int, fishs> fisheDic;
+extern Dict<int, rods> robDic;
+extern Dict<int, fishPool> fishPoolDic;
+extern Dict<int, plant> plantDic;
+extern Dict<int, merchantAssignments> merchantAssignmentsDic;
+extern Dict<int, npcwork> npcworkDic;
+extern Dict<int, fishQuest> fishQuestDic;
+}  // namespace SD
