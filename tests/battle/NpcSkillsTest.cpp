@@ -39,7 +39,7 @@ protected:
     }
     static Vec2 here() { return hero().object().position(); }
     static NpcStatus& disciple(const List<int>& skills, const Dict<int, int>& arts = {}, const List<int>& fates = {}) {
-        fight().curFightNpc = fight().freshFightNpc(npcInfo{.lv = 5, .hp = 800, .listNitianGaiMing = fates, .dicShenTong = arts}, here() + Vec2{1, 0});
+        fight().curFightNpc = fight().freshFightNpc(npcInfo{.lv = 5, .hp = 800, .dicShenTong = arts, .listNitianGaiMing = fates}, here() + Vec2{1, 0});
         return taught(*fight().curFightNpc, skills);
     }
     static NpcStatus& enemy(const List<int>& skills, float apart = 2, int row = kSwordsman) {
