@@ -1,8 +1,10 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/CharacterInput.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/DamageDone.h"
+#include "battle/monsters/monsterStatus.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/GameObjectPool.h"
@@ -45,6 +47,14 @@ std::string fight(const List<std::string>& words) {
 
 // ---- auto SECONDS: the hero plays by itself ----------------------------------------------------------------------------
 
+// In the tower: to the nearest elite or boss, for they wait to be sought out; 0 without one.
+float distanceToGuard(Vec2 at) {
+    for (const Ref<Object>& enemy : battleField.targets)
+        if (const monsterStatus* unit = enemy ? enemy->get<monsterStatus>() : nullptr; unit && unit->HP > 0 && (unit->isJingYing() || unit->isBoss()))
+            return (enemy->position() - at).length();
+    return 0;
+}
+
 // How well it is to stand there: far from enemies, near what lies about, inside the map.
 float worth(Vec2 at, const List<Object*>& drops) {
     constexpr float kSafe = 3.5f, kSeen = 8;
@@ -57,6 +67,7 @@ float worth(Vec2 at, const List<Object*>& drops) {
     float nearest = kSeen;
     for (const Object* drop : drops) nearest = std::min(nearest, (drop->position() - at).length());
     if (battleField.map && !battleField.map->contains(at)) sum -= 20;
+    if (TowerBonus::current) sum -= 0.5f * std::max(kSafe, distanceToGuard(at));
     return sum - nearest * 0.8f;
 }
 

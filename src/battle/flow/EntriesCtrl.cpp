@@ -1,6 +1,7 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/MingZuo.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -95,7 +96,7 @@ static Offer bagOf(From from, const List<int>& without) {
 
 static void fillUp(Offer& bag, int least) {
     constexpr int kHeal = 15;
-    List<int> fillers = game.fightCtrl->equipCopyScene ? List<int>{kHeal, kHeal, kHeal} : List<int>{14, kHeal, 18};
+    List<int> fillers = TowerBonus::current ? List<int>{kHeal, kHeal, kHeal} : List<int>{14, kHeal, 18};
     Global::Outoforder(fillers);
     for (int i = 0; bag.count() < least; ++i) bag.add(&SD::entries_Dic.at(fillers[i]));
 }

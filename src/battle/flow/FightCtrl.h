@@ -13,7 +13,6 @@ class BuffManager;
 class Camera;
 class CharacteMotor;
 class Collider;
-class CollectCopyManager;
 class FightTopUI;
 class GuildCopyManager;
 class HeroLight;
@@ -23,7 +22,6 @@ class ScrollMap;
 class TileScene;
 class benmingCopyManager;
 class charStatus;
-class equipCopyManager;
 class monsterStatus;
 class selectEntreisUI;
 class simpleSkillSystem;
@@ -99,9 +97,7 @@ public:
     float reduceBossHP_PER_SECOND = 0;     // damage to the shared boss
     float lastReduceBossHPPerSecondTick = 0;  // s since it was last told
     Ref<Object> worldCanvas;               // for bars over units
-    Ref<equipCopyManager> equipCopyScene;
     Ref<benmingCopyManager> benmingCopyScene;
-    Ref<CollectCopyManager> collectCopyManager;
     Ref<GuildCopyManager> guildCopyManager;
     Dict<int, int> bossBuffDic;            // affix type: row
     Dict<int, int> finsh_zlsStagePoint;    // unused

@@ -11,6 +11,7 @@
 #include "core/Layers.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
+#include "modes/rooms/RoomRules.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
@@ -29,14 +30,7 @@ void FightCtrl::reduceZldgItem(int id, int count) {
 }
 
 void FightCtrl::saveZLDGItem() {
-    constexpr int kFirstOfRun = 91000, kLastOfRun = 91016;  // good only within the run
-    constexpr int kIdentification = 65001;
-    const int more = chinfo->getAddAttr(AttrType::ATTR_143);
-    for (const auto& [id, held] : dicZldgItems) {
-        if (id >= kFirstOfRun && id <= kLastOfRun) continue;
-        const bool grows = id == kIdentification && held >= 1 && more >= 1;
-        addItem(id, grows ? toInt((float(more) / 100 + 1) * float(held)) : held, false);
-    }
+    for (const ItemInfo& item : rooms::carriedOut(*this)) addItem(item.itemId, item.itemCount, false);
     saveData();
 }
 
@@ -55,7 +49,7 @@ void FightCtrl::showSelectArea(bool bshow) { topUI->btnOtherArea->object().activ
 bool FightCtrl::getIsZLDGAllMosterBeenKilled() {
     const int left = getEnemyLeftCount();
     topUI->txtLeftMonsterNumber->set(std::to_string(left));
-    return listWaveing.empty() && left < 1;
+    return listallWave.empty() && listWaveing.empty() && listGenerateList.empty() && left < 1;
 }
 
 // ---- Disciples -----------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/flow/StageMode.h"
 #include "battle/hero/Attributes.h"
 #include "core/pure/Goods.h"
 #include "engine/object/Object.h"
@@ -35,8 +36,9 @@ public:
 };
 
 // The equipment tower.
-class TowerBonus : public Component {
+class TowerBonus : public StageMode {
 public:
+    void Init(int) override { current = this; }
     virtual std::pair<int, int> getCopyGiftFunctionParam(int funcId) const = 0;  // of its talents; zeros without one
     virtual void addGotEquips(int id, int quality) = 0;
     virtual bool hasAllBossIsDie() const = 0;        // of this floor
@@ -46,8 +48,9 @@ public:
 };
 
 // The herb dungeon.
-class HerbField : public Component {
+class HerbField : public StageMode {
 public:
+    void Init(int) override { current = this; }
     Vec2 savePos;                                    // where a fallen hero comes back
     virtual bool HasBoss() const = 0;                // one is alive
     virtual void OnPlayerDeath() = 0;

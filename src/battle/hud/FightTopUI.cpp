@@ -1,6 +1,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/MingZuo.h"
@@ -120,9 +121,12 @@ void FightTopUI::wireRooms() {
     });
     btnBeiBao->onTap([this] { flip(zldgBeiBaoPanel); });
     btnExitCollect->onTap([] {  // heard by the map's CollectCopyManager
-        if (fight().curtilescent) fight().tilemap->send("OnClickExitCopy");
+        if (fight().curtilescent) fight().curtilescent->object().send("OnClickExitCopy");
     });
-    btnBagCollect->onTap([this] { flip(panelBagCollect); });
+    btnBagCollect->onTap([this] {
+        flip(panelBagCollect);
+        if (fight().curtilescent) fight().curtilescent->object().send("OnClickBag");
+    });
 }
 
 void FightTopUI::wireSkills() {

@@ -1,4 +1,5 @@
 #include "battle/flow/FollowBlood.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/monsters/Hit.h"
 #include "core/FactroyManager.h"
 #include "core/widgets/Cells.h"
@@ -120,7 +121,7 @@ void showBuffDamage(monsterStatus& monster, int buff, double damage) {
 
 void showBar(monsterStatus& monster, double left) {
     FightCtrl& fight = *game.fightCtrl;
-    if (monster.isBoss() && !game.isInfiModel && !fight.isZLDG() && !fight.equipCopyScene) return;  // the screen shows it
+    if (monster.isBoss() && !game.isInfiModel && !fight.isZLDG() && !TowerBonus::current) return;  // the screen shows it
     if (!monster.bloodSlider) monster.bloodSlider = FollowBlood::hangUnder(monster.object(), "red");
     if (monster.bloodSlider) monster.bloodSlider->set(float(left));
 }

@@ -3,6 +3,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterScripts.h"
@@ -75,7 +76,7 @@ bool monsterStatus::look() {
 void monsterStatus::leaveView() {
     const bool back = monsterConfig->canback == 1 && canBack, small = monsterConfig->monsterType == 1;
     if (small && back && characteAnimation) characteAnimation->Stop();
-    if (small && !beenSkillControll && !game.fightCtrl->collectCopyManager && animiArmatur) animiArmatur->activate(false);
+    if (small && !beenSkillControll && !HerbField::current && animiArmatur) animiArmatur->activate(false);
     if (boxcollider2D) boxcollider2D->enable(false);
     if (back && monsterConfig->canmove == 1 && playerUnit) catchUp();
 }

@@ -1,0 +1,64 @@
+#include "modes/dungeon/Dungeon.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "config/Heroes.h"
+#include "config/Items.h"
+#include "core/AudioManager.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+
+namespace dungeon {
+
+std::string realmName(int lv) { return SD::break_Dic.at(lv).name; }
+
+void enter(int stage) {
+    beginBattle(game, stage);
+    game.team.clear();
+    SceneController::GoToSceneByName("Main");
+}
+
+void forgetBattle() {
+    game.isFightStop = true;
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    saveRecoveing();
+}
+
+void leave() {
+    forgetBattle();
+    fight().clearOnFightEnd();
+    SceneController::GoToSceneByName("Stage");
+    Time::setScale(1);
+}
+
+Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds) {
+    const Ref<Object> made = FactroyManager::CreactSkillBullet(name, at, 0, false);
+    if (seconds > 0) FactroyManager::Despawn(made, seconds);
+    return made;
+}
+
+ItemDrop& makeDrop(dropType type, Vec2 at, int id, int quality, int count) {
+    Object* made = FactroyManager::CreactUIPrefab("itemDrop", at);
+    if (!made) throw Failure("there is no template itemDrop");
+    ItemDrop& drop = made->need<ItemDrop>();
+    drop.Init(type, id, ZhuangBeiQuality(quality), count);
+    return drop;
+}
+
+Ref<Object> showFind(int item, Object& over) {
+    constexpr int kBestLight = 5;
+    return showEffect("tx_zldg_findanything_" + std::to_string(std::clamp(SD::Item_Dic.at(item).colorlevel, 1, kBestLight)), over.position(), 1);
+}
+
+void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines) {
+    const Ref<ItemDrop> drop = makeDrop(dropType::item, from, item.itemId, 0, item.itemCount);
+    drop->box2D->enable(false);
+    ParabolaCtrl::Jump(drop->object(), from, to, false, 3, 2, 0.5f, [=] {
+        if (shines) showFind(item.itemId, drop->object());
+        drop->after(untouchable, [drop] { drop->box2D->enable(true); });
+    });
+}
+
+void showGoods(Object& list, const List<ItemInfo>& goods) {
+    for (const ItemInfo& item : goods) addCell("itemRander", list).need<itemRander>().init(item.itemId, item.itemCount);
+}
+
+}  // namespace dungeon

@@ -1,0 +1,39 @@
+#pragma once
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "config/Modes.h"
+#include "core/FactroyManager.h"
+#include "core/Layers.h"
+#include "core/SceneHelper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "state/Saves.h"
+
+// What the tower, the rooms and the herb valley share, and the headers that all of them need.
+namespace dungeon {
+
+inline FightCtrl& fight() { return *game.fightCtrl; }
+inline FightTopUI& hud() { return *fight().topUI; }
+inline charStatus& hero() { return *fight().chinfo; }
+inline Vec2 heroPlace() { return fight().player->position(); }
+inline bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
+
+std::string realmName(int lv);
+void enter(int stage);                 // from a screen into the battle
+void forgetBattle();                   // it is over: no snapshot brings it back
+void leave();                          // back to the mountain
+
+Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds = 0);  // 0: it stays
+ItemDrop& makeDrop(dropType type, Vec2 at, int id = 0, int quality = 1, int count = 1);
+Ref<Object> showFind(int item, Object& over);                               // the light of its grade
+// An item that leaps away and can be taken so long after it has landed.
+void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines);
+void showGoods(Object& list, const List<ItemInfo>& goods);                  // adds a tile for each
+
+}  // namespace dungeon

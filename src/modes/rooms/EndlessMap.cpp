@@ -1,0 +1,300 @@
+#include "battle/flow/ResultWindow.h"
+#include "modes/dungeon/Dungeon.h"
+#include "modes/rooms/RoomRules.h"
+#include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
+
+// The endless map: its entrance with ranking and pass, the map of points, and the two ends of a run.
+
+using namespace dungeon;
+using namespace rooms;
+
+namespace {
+
+constexpr float kLongestCall = 3.5f;   // s
+constexpr const char* kNoServer = "未能连上服务器";
+
+struct RankingItem {
+    int Rank = 0, Waves = 0;
+    std::string Name;
+    FIELDS(Rank, Name, Waves)
+};
+struct GameRanking {
+    List<RankingItem> Rankings;
+    int MyRank = 0;                    // 51: beyond the list; 0: no record
+    FIELDS(Rankings, MyRank)
+};
+struct MapReply {                      // each call fills its own part
+    std::string status, message, reward;
+    int level = 0, currentLevelPoints = 0, claimedLevel = 0, toLevel = 0, highestWaves = 0;
+    bool isHighest = false;
+    FIELDS(status, message, reward, level, currentLevelPoints, claimedLevel, toLevel, highestWaves, isHighest)
+    bool succeeded() const { return status == "success"; }
+};
+MapReply readReply(const std::string& text) { return reply::mapped<MapReply>(text).value_or(MapReply{.message = "服务器的回复无法识别"}); }
+
+void holdBattle(bool held) {
+    game.isFightStop = held;
+    Time::setScale(held ? 0 : 1);
+}
+
+// ---- Entrance ------------------------------------------------------------------------------------------------------
+
+class zlsPanel : public Component {
+public:
+    Ref<Button> btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper, btnCloseHelper;
+    Ref<Object> helper;
+    Ref<ListView> content;
+    Ref<Text> txtMyRank;
+    FIELDS(btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper, btnCloseHelper, helper, content, txtMyRank)
+
+    void made() override {
+        for (const auto& [button, map] : {std::pair(btnMap1, 1), {btnMap2, 2}}) {
+            button->onTap([this, map] { selectMap = map; });
+            partOf<Image>(*button->object().parent(), "select").visibleIf([this, map] { return selectMap == map; });
+        }
+        btnHelper->onTap([this] { helper->activate(true); });
+        btnCloseHelper->onTap([this] { helper->activate(false); });
+        btnTongXingZheng->onTap([] { openScreen("zlsPassPanel"); });
+        btnEnter->onTap([this] { go(); });
+    }
+    void shown() override {
+        selectMap = 1;
+        showRanking({});
+        txtMyRank->set(kNoServer);
+        MyWebRequest::zls_get_ranking(*this, [this](const std::string& text) {
+            if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
+        });
+    }
+
+private:
+    void showRanking(const GameRanking& ranking) {
+        txtMyRank->set("我的排名：" + (ranking.MyRank == 51 ? "50+" : ranking.MyRank == 0 ? "暂无成绩" : std::to_string(ranking.MyRank)));
+        content->fill(ranking.Rankings, [](Object& row, const RankingItem& one) {
+            partOf<Text>(row, "txtRank").set(std::to_string(one.Rank));
+            partOf<Text>(row, "txtName").set(Helper::formatRankName(one.Name));
+            partOf<Text>(row, "txtWaves").set(std::to_string(one.Waves) + " 波");
+        });
+    }
+
+    void go() {
+        if (const std::string why = realmGate(selectMap == 1 ? 11 : 41); !why.empty()) return showTips(why);
+        game.zldkLevel = selectMap;
+        object().activate(false);
+        enter(kMapStage);
+    }
+
+    int selectMap = 1;
+};
+const Registered<zlsPanel> entrance("zlsPanel");
+
+// The pass that the points of all runs fill. The server keeps it.
+class zlsPassPanel : public Component {
+public:
+    Ref<Button> btnGetAward;
+    Ref<ListView> list;
+    Ref<Text> txtCurrentLevel, txtCurrentProgress;
+    Ref<Slider> sliderProgress;
+    FIELDS(btnGetAward, list, txtCurrentLevel, txtCurrentProgress, sliderProgress)
+
+    void made() override { btnGetAward->onTap([this] { claim(); }); }
+    void shown() override {
+        constexpr int kLevelPoints = 500;
+        showAllPoints(0);
+        txtCurrentProgress->set(kNoServer);
+        MyWebRequest::get_zls_pass_level(*this, [this](const std::string& text) {
+            const MapReply pass = readReply(text);
+            if (!pass.succeeded()) return;
+            txtCurrentLevel->set(std::to_string(pass.level));
+            txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
+            sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
+            showAllPoints(pass.claimedLevel);
+        });
+    }
+
+private:
+    void showAllPoints(int claimedLevel) {
+        list->fill(rowsOf(SD::zls_pass_reward), [claimedLevel](Object& cell, const zls_pass_reward* card) {
+            const ItemInfo item = Helper::AnalyzeReward(card->item)[0];
+            partOf<Text>(cell, "level").set(std::to_string(card->id) + " 级");
+            partOf<itemRander>(cell, "item").init(item.itemId, item.itemCount);
+            nodeBelow(cell, "mask").activate(claimedLevel < card->id);
+            nodeBelow(cell, "ok").activate(claimedLevel >= card->id);
+        });
+    }
+
+    // The goods are granted also when the screen has been closed meanwhile.
+    void claim() {
+        const auto answered = std::make_shared<bool>(false);
+        after(kLongestCall, [answered] { if (!*answered) showTips(kNoServer); });
+        MyWebRequest::zls_claim_reward(MyWebRequest::instance(), [self = Ref(*this), answered](const std::string& text) {
+            *answered = true;
+            const MapReply claimed = readReply(text);
+            showTips(claimed.message);
+            const std::optional<std::string> goods = claimed.succeeded() ? reply::rewards(claimed.reward) : std::nullopt;
+            if (!goods) return;
+            provideRewards(*goods);
+            showGetItem(*goods);
+            autoSaveClound();
+            MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
+            if (self) self->showAllPoints(claimed.toLevel);
+        });
+    }
+};
+const Registered<zlsPassPanel> pass("zlsPassPanel");
+
+// ---- The map of points ---------------------------------------------------------------------------------------------
+
+class zlsmapPoint : public Component {
+public:
+    int id = 0;                        // 0: where the way begins
+    Ref<Image> pic;
+    Ref<Object> select, here;
+    FIELDS(id, pic, select, here)
+    const zldg_stage* room = nullptr;  // drawn for this battle
+
+    void drawRoom() {
+        const zlsMap* point = id == 0 ? nullptr : findPoint(game.zldkLevel, id);
+        if (!point) return;
+        room = &SD::zls_stage_dic.at(Global::RDOne(point->randroom));
+        pic->setPicture(room->stagepic);
+        partOf<Text>(object(), "txtName").set(room->stageName);
+    }
+};
+const Registered<zlsmapPoint> point("zlsmapPoint");
+
+class zlsMapSelectUI : public Component {
+public:
+    Ref<Object> points, paths, zlsEnterPanel;
+    FIELDS(points, paths, zlsEnterPanel)
+
+    void shown() override {
+        holdBattle(true);
+        if (!std::exchange(isInit, true)) layOut();
+        zlsEnterPanel->activate(false);
+        points->eachBelow<zlsmapPoint>([](zlsmapPoint& one) {
+            one.select->activate(one.room && fight().canSelectPoint(one.id));
+            one.here->activate(one.id == fight().CurZLSStagePointId);
+        });
+    }
+
+private:
+    void layOut() {
+        Dict<int, Vec2> places;
+        points->eachBelow<zlsmapPoint>([&](zlsmapPoint& one) {
+            one.drawRoom();
+            partOf<Button>(one.object(), "btnEnter").onTap([this, &one] { showEnter(one); });
+            places.set(one.id, one.object().localPosition());
+        });
+        for (const auto& [id, row] : SD::zlsMap)
+            for (const int next : row.mapID == game.zldkLevel ? Helper::getSplitArray(row.nextPoint) : List<int>{}) {
+                const Vec2 way = places.at(next) - places.at(row.pointID);
+                Object& path = addCell("zlsPath", *paths);
+                path.setLocalPosition(places.at(row.pointID));
+                path.setRight(way);
+                path.setLocalScale({way.length() / 100, 1});
+            }
+    }
+
+    void showEnter(const zlsmapPoint& chosen) {
+        if (!chosen.room) return;
+        if (!fight().canSelectPoint(chosen.id)) return showTips("先完成上一个点的探索");
+        zlsEnterPanel->activate(true);
+        zlsEnterPanel->need<Window>().title = chosen.room->stageName;
+        partOf<Text>(*zlsEnterPanel, "words").set(chosen.room->desc);
+        partOf<Button>(*zlsEnterPanel, "btnEnter").onTap([&chosen] {
+            for (Object* drop : GameObjectPool::instance->FindActiveObject("itemDrop")) FactroyManager::Despawn(drop);
+            hud().hideSelectZLDG_ZLS();
+            holdBattle(false);
+            fight().setCurZLSStagePointId(chosen.id);
+            fight().enterZldg(*chosen.room, {}, 0, 0);
+        });
+    }
+
+    bool isInit = false;               // the rooms are drawn
+};
+const Registered<zlsMapSelectUI> map("zlsMapSelectUI");
+
+// ---- Ends ----------------------------------------------------------------------------------------------------------
+
+// What a run has scored is sent once, whether or not its window is still there when the answer comes.
+class MapResult : public ResultWindow {
+public:
+    void made() override { partOf<Button>(object(), "btnOk").onTap([] { leave(); }); }
+
+protected:
+    WebAction whenSent(std::function<void(const MapReply&)> then = {}) {
+        tell("正在上报……");
+        awaitAnswer();
+        return [self = Ref(*this), then](const std::string& text) {
+            const MapReply answer = readReply(text);
+            if (answer.succeeded()) showTips(answer.message);
+            if (!self) return;
+            self->stopTasks();
+            self->tell(answer.succeeded() ? "" : "成绩未被记录");
+            if (answer.succeeded() && then) then(answer);
+        };
+    }
+    void tell(std::string words) { partOf<Text>(object(), "txtSent").set(std::move(words)); }
+
+private:
+    Task awaitAnswer() {
+        co_await realSeconds(kLongestCall);
+        tell(std::string(kNoServer) + "，成绩未被记录");
+    }
+};
+
+class zlsLeavePanel : public MapResult {
+public:
+    Ref<Text> txtFightMapnum, txtBoss, txtDaobi, txtBeiLv, txtTotal;
+    Ref<Button> btnContinue;
+    Ref<Image> winImage;
+    FIELDS(txtFightMapnum, txtBoss, txtDaobi, txtBeiLv, txtTotal, btnContinue, winImage)
+
+    void open(const FightResult& result) override {
+        const bool died = !result.isWin && hero().HP <= 0, hard = game.zldkLevel == 2;
+        const int cleared = 100 * fight().dicZLSFightMapNum.count(), boss = result.isWin ? 1000 : 0, coins = fight().getZldgItemCount(kCoins);
+        const int points = narrow<int>(int64_t(cleared + boss + coins) * (hard ? 12 : 10) * (died ? 7 : 10) / 100);
+        holdBattle(true);
+        winImage->setPicture(result.isWin ? "img_result_win" : "img_result_fail");
+        txtFightMapnum->set(std::to_string(cleared));
+        txtBoss->set(std::to_string(boss));
+        txtDaobi->set(std::to_string(coins));
+        txtBeiLv->set(hard ? "1.2" : "1");
+        txtTotal->set(std::string(died ? "力竭七折，" : "") + "共得积分 " + std::to_string(points));
+        btnContinue->onTap([this] { goOn(); }).object().activate(hard && !died);
+        if (points >= 1) MyWebRequest::add_zls_points(MyWebRequest::instance(), points, whenSent());
+    }
+
+private:
+    void goOn() {
+        object().activate(false);
+        holdBattle(false);
+        fight().result.clear();
+        fight().isZLSWuJingModel = true;
+        fight().enterZldg(SD::zls_stage_dic.at(kEndlessRoom), {}, 0, 0);
+    }
+};
+const Registered<zlsLeavePanel> ending("zlsLeavePanel");
+
+class zlsLeaveMaxPanel : public MapResult {
+public:
+    Ref<Text> txtMaxBoCi, txtLiShiMaxBoci, txtGongXi;  // waves of this run, the most ever, and the praise for a new record
+    FIELDS(txtMaxBoCi, txtLiShiMaxBoci, txtGongXi)
+
+    void open(const FightResult&) override {
+        const int waves = fight().ZLSWujingModelLiveBoCi;
+        holdBattle(true);
+        txtMaxBoCi->set(std::to_string(waves));
+        txtLiShiMaxBoci->set(std::to_string(waves));
+        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent([this](const MapReply& record) {
+            txtLiShiMaxBoci->set(std::to_string(record.highestWaves));
+            txtGongXi->object().activate(record.isHighest);
+        }));
+    }
+};
+const Registered<zlsLeaveMaxPanel> endlessEnding("zlsLeaveMaxPanel");
+
+}  // namespace

@@ -1,0 +1,156 @@
+#include "modes/rooms/RoomRules.h"
+#include "battle/hero/shenBinCtrl.h"
+#include "engine/base/Clock.h"
+#include "modes/dungeon/Dungeon.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/SaveRules.h"
+#include "state/service/CaiLiaoCtrl.h"
+
+namespace rooms {
+
+// ---- Entering ------------------------------------------------------------------------------------------------------
+
+static const SaveRule<GameRuning> fits([](GameRuning& saved) { bound(saved.NPCData.ZLDGTili, 0, kMostStamina); });
+
+static double secondsCounted() { return std::max(0.0, Clock::utcNow() - game.NPCData.lastZLDGTiliTick) / 1000; }
+
+void creditStamina() {
+    npcData& saved = game.NPCData;
+    if (saved.lastZLDGTiliTick == 0) saved.ZLDGTili = kMostStamina, saved.lastZLDGTiliTick = Clock::utcNow();
+    const double periods = std::trunc(secondsCounted() / C::zldg_TILI_CD);
+    saved.ZLDGTili = toInt(std::min<double>(saved.ZLDGTili + periods, kMostStamina));
+    saved.lastZLDGTiliTick += periods * C::zldg_TILI_CD * 1000;
+    saveNpcData(true);
+}
+
+int secondsToStamina() { return std::max(0, toInt(C::zldg_TILI_CD) - toInt(secondsCounted())); }
+
+std::string realmGate(int lv) { return game.lv >= lv ? "" : "境界达到 " + dungeon::realmName(lv) + " 方可进入"; }
+
+std::string gateOf(int difficulty) {
+    constexpr int kJadeVoidPalace = 11;
+    if (difficulty == 3) return game.zongMenData.zmid == kJadeVoidPalace ? "" : "需要加入玉虚宫方可进入";
+    return realmGate(difficulty == 1 ? 21 : 41);
+}
+
+std::string payEntry(int difficulty) {
+    npcData& saved = game.NPCData;
+    if (const std::string why = gateOf(difficulty); !why.empty()) return why;
+    if (saved.ZLDGTili < 1) return "体力值不够";
+    if (saved.ZLDGTili-- == kMostStamina) saved.lastZLDGTiliTick = Clock::utcNow();
+    saveNpcData(true);
+    return {};
+}
+
+// ---- Choosing a room -----------------------------------------------------------------------------------------------
+
+const zldg_stage* exitRoom() {
+    for (const auto& [id, room] : SD::zldg_stage_dic)
+        if (room.lv == game.zldkLevel && room.type == kExit) return &room;
+    return nullptr;
+}
+
+// The statue's story goes on after the last of its tokens that the player has carried out.
+static const zldg_stage& nextStatue() {
+    constexpr int kFirst = 100101, kLast = 100104;
+    int id = kLast;
+    while (id > kFirst && CaiLiaoCtrl::getCaiLiaoNum(id - 1) < 1) --id;
+    return SD::zldg_stage_dic.at(id);
+}
+
+static List<rateStu> drawRooms(FightCtrl& run) {
+    constexpr int kOffers = 3, kLongestRun = 20;
+    List<const zldg_stage*> candidates;
+    List<int> weights;
+    for (const auto& [id, room] : SD::zldg_stage_dic)
+        if (const int weight = weightAt(room.rate, run.curDamageVal); weight != 0 && room.lv == game.zldkLevel && room.type != kStudy && room.type != kStatue)
+            candidates.add(&room), weights.add(weight);
+    if (game.zldkLevel == 1 && !npcCtrl::getSpecNpc(npcCtrl::NPC_YUREN) && !std::exchange(run.hasFlashYuRen, true))
+        candidates.add(&nextStatue()), weights.add(1);
+    List<rateStu> offers;
+    List<int> taken;
+    while (offers.count() < kOffers) {                 // where the table has too few rooms, the way out fills the gap
+        const int place = run.curZLDGBuShu >= kLongestRun ? -1 : Helper::pickByWeight(weights, [&](int one) { return !taken.contains(one); });
+        taken.add(place);
+        offers.add({.stage = place < 0 ? exitRoom() : candidates[place]});
+    }
+    return offers;
+}
+
+static void confimNpc(const FightCtrl& run, rateStu& offer, const Shared<npcInfo>& npc) {
+    const int hp = toInt(run.chinfo->HP / float(run.chinfo->getMaxHp()) * 100);
+    List<const zldg_event*> fitting;
+    for (const auto& [id, event] : SD::zldg_event_dic)
+        if (event.stagetype == offer.stage->type && event.xingge == npc->xingge && event.haogan1 <= npc->haogan && npc->haogan <= event.haogan2 &&
+            event.playerhp1 <= hp && hp <= event.playerhp2)
+            fitting.add(&event);
+    if (fitting.empty()) return;
+    const zldg_event& event = *fitting[Global::RDInt(0, fitting.count() - 1)];
+    offer = {offer.stage, npc, event.starttype, event.eventid};
+    if (event.zldgitem.empty()) return;
+    const auto [item, otherEvent] = Helper::AnalyzeReward(event.zldgitem)[0];
+    if (run.getZldgItemCount(item) >= 1) offer = {offer.stage, npc, kOnEntering, otherEvent, item};
+}
+
+List<rateStu> drawOffers(FightCtrl& run) {
+    List<rateStu> offers = drawRooms(run);
+    const int chance = npcCtrl::npcFreshRank[size_t(std::clamp(run.curDamageVal, 1, 10) - 1)] + run.chinfo->getAddAttr(AttrType::ATTR_155) -
+                       run.chinfo->getAddAttr(AttrType::ATTR_160);
+    bool spent = false;
+    for (rateStu& offer : offers) {
+        if (offer.stage->type == kShop || Global::RDInt(1, 100) > chance || run.curZldgNpcList.empty()) continue;
+        confimNpc(run, offer, ListExtensions::Shuffle(run.curZldgNpcList)[0]);
+        if (offer.beenChangedByItemId == 0 || std::exchange(spent, true)) continue;
+        run.reduceZldgItem(offer.beenChangedByItemId);
+        Log::debug("事件被改变beenChangedByItemId = " + std::to_string(offer.beenChangedByItemId));
+    }
+    return offers;
+}
+
+std::string payRoom(FightCtrl& run, const zldg_stage& room) {
+    if (room.needkey == 1) {
+        if (run.getZldgItemCount(kKey) < 1) return "地宫钥匙不足";
+        run.reduceZldgItem(kKey);
+    }
+    if (run.getZldgItemCount(kSandals) >= 1) return run.reduceZldgItem(kSandals), "";
+    charStatus& hero = *run.chinfo;
+    hero.HP = std::max(hero.HP - 0.3f * float(hero.getMaxHp()), 1.0f);
+    hero.freshHPSlider();
+    return {};
+}
+
+// ---- Finds ---------------------------------------------------------------------------------------------------------
+
+std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly) {
+    const auto entries = Helper::AnalyzeRandomCountReward(game.zldkLevel == 2 ? row.item2 : game.zldkLevel == 3 ? row.item3 : row.item1);
+    int sum = 0;
+    for (const auto& [item, count, weight] : entries) sum += weight;
+    int roll = Global::RDInt(0, sum);
+    for (const auto& [item, count, weight] : entries) {
+        if (roll >= 0 && roll <= weight && (!coinsOnly || item == kCoins)) return item < 1 ? std::nullopt : std::optional(ItemInfo{item, count});
+        roll -= weight;
+    }
+    return {};
+}
+
+float gatheringReach(const FightCtrl& run) {
+    return (100 + 20 * float(run.getZldgItemCount(kLongHoe)) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
+}
+
+void halveBag(Dict<int, int>& bag) {
+    for (const auto& [id, count] : Dict<int, int>(bag)) {
+        if (count == 1) bag.remove(id);
+        else bag[id] -= count / 2;
+    }
+}
+
+List<ItemInfo> carriedOut(const FightCtrl& run) {
+    constexpr int kIdentification = 65001;
+    const int more = run.chinfo->getAddAttr(AttrType::ATTR_143);
+    List<ItemInfo> goods;
+    for (const auto& [id, held] : run.dicZldgItems)
+        if (id < kCoins || id > kLastOfRun) goods.add({id, id == kIdentification && more >= 1 ? toInt((float(more) / 100 + 1) * float(held)) : held});
+    return goods;
+}
+
+}  // namespace rooms

@@ -1,0 +1,253 @@
+#include "modes/rooms/RoomThings.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "core/AudioManager.h"
+#include "engine/draw/Figure.h"
+#include "modes/rooms/RoomRules.h"
+#include "sect/disciples/npcCtrl.h"
+
+// What stands in the rooms: shop, gathering points, gate, study and statue.
+
+using namespace dungeon;
+using namespace rooms;
+
+// ---- Shop ----------------------------------------------------------------------------------------------------------
+
+namespace {
+
+// The question whether to buy.
+class zldgBuy : public Component {
+public:
+    Ref<Button> buttonBuy;
+    Ref<Image> imgIcon;
+    Ref<Text> textName, txtDesc, txtAllTool, txtNeedTool;
+    FIELDS(buttonBuy, imgIcon, textName, txtDesc, txtAllTool, txtNeedTool)
+
+    void Show(const zldg_shop& item, const Ref<Object>& good) {
+        imgIcon->setPicture(item.icon);
+        textName->set(item.name);
+        txtDesc->set(item.desc);
+        txtNeedTool->set("售价 " + std::to_string(item.price));
+        txtAllTool->shows([] { return "持有刀币 " + std::to_string(fight().getZldgItemCount(kCoins)); });
+        buttonBuy->onTap([this, &item, good] { buy(item, good); });
+    }
+
+private:
+    void buy(const zldg_shop& item, const Ref<Object>& good) {
+        if (fight().getZldgItemCount(kCoins) < item.price) return showTips("地宫刀币不足");
+        fight().addZldgItem(kCoins, -item.price);
+        fight().addZldgItem(item.id, 1);
+        hud().freshZLDGBeiBao();
+        switch (item.id) {
+            case kHerb: hero().onAddYao(); break;
+            case 91012: hero().addAttr(AttrType::ammonumber, 1); break;
+            case 91013: hero().addAttr(AttrType::attack, 1); break;
+            case 91014: hero().addAttr(AttrType::ammopass, 1); break;
+        }
+        AudioManager::PlayUISound("get_itemAwardB");
+        FactroyManager::Despawn(good);
+        object().activate(false);
+    }
+};
+const Registered<zldgBuy> buy("zldgBuy");
+
+}  // namespace
+
+static const Registered<zldgShopItem> good("zldgShopItem");
+
+void zldgShopItem::Init(const zldg_shop& item) {
+    curItem = &item;
+    thisRander->picture = Picture(item.icon);
+    price->need<WorldText>().text = std::to_string(item.price);
+}
+
+void zldgShopItem::touched(const Touch& touch) {
+    if (!isHero(touch) || !curItem) return;
+    hud().zldgBuyUI->activate(true);
+    hud().zldgBuyUI->need<zldgBuy>().Show(*curItem, object());
+}
+
+static const Registered<zldgMMNvLang> keeper("zldgMMNvLang");
+
+void zldgMMNvLang::Init() {
+    num = 0;
+    words->need<WorldText>().text = "客官，随意看看。";
+    figure->play("stand");
+}
+
+void zldgMMNvLang::touched(const Touch& touch) {
+    if (Time::now() - lastTrigger < 0.5) return;
+    lastTrigger = Time::now();
+    if (isHero(touch) && ++num <= 3) answer();
+}
+
+Task zldgMMNvLang::answer() {
+    constexpr const char* kLines[] = {"货在台上，人可不卖。", "刀币带不出地宫，花了吧。", "别挤，灯要灭了。", "草鞋多备一双，不吃亏。", "越往里走，越不太平。", "概不赊账。"};
+    if (num == 3) {
+        words->need<WorldText>().text = "不做你的生意了！";
+        figure->play("exit", 1);
+        co_return FactroyManager::Despawn(object(), 1);
+    }
+    const int line = Global::RDInt(1, 6);
+    words->need<WorldText>().text = kLines[line - 1];
+    if (co_await figure->play("talk_" + std::to_string(line), 1)) figure->play("stand");
+}
+
+namespace {
+
+// ---- Gathering -----------------------------------------------------------------------------------------------------
+
+// A gathering point: it yields while the hero stands near, until it is spent.
+class zldgCaiJiDian : public Component {
+public:
+    int id = 0;                        // row of zldg_reward
+    FIELDS(id)
+
+    void shown() override { reduceHP = 0, object().need<Sprite>().paint.tint = kWhite; }
+
+    void ReduceHP(int amount) {
+        const zldg_reward& row = SD::zldg_reward_dic.at(id);
+        const int capacity = row.hp - toInt(float(std::max(fight().curSteal, 0)) / 100 * float(row.hp));
+        reduceHP += amount;
+        object().need<Sprite>().paint.tint = reduceHP < capacity ? kWhite : Colour{0, 0, 0, 1};
+        if (reduceHP > capacity) return;
+        punchScale(object(), {0.08f, -0.08f}, 0.1f);
+        if (row.get == 0 || reduceHP % row.get != 0) return;
+        const std::optional<ItemInfo> find = drawFind(row, fight().isZLDG_ZLS());
+        if (!find) return;
+        const Vec2 at = object().position();
+        showFind(find->itemId, object());
+        fight().curWarnVal += float(row.warnper);
+        throwItem(*find, at, at + Helper::GetRandomInCircle(float(Global::RDInt(1, 2))), 0.3f, false);
+    }
+
+private:
+    int reduceHP = 0;                  // work done
+};
+const Registered<zldgCaiJiDian> point("zldgCaiJiDian");
+
+// On the ring around the hero: it works the points inside.
+class zldgCaiJiControll : public Component {
+    void step() override {
+        constexpr float kRadius = 3.5f, kPause = 0.1f;
+        if ((lastCheckTick += Time::delta()) < float(100 - 20 * fight().getZldgItemCount(kQuickRing)) / 100 * kPause) return;
+        lastCheckTick = 0;
+        const List<Collider*> near = Contacts::inCircle(object().position(), kRadius * gatheringReach(fight()), Layers::of({On::zl_caiji}));
+        for (Collider* one : near)
+            if (zldgCaiJiDian* found = one->object().get<zldgCaiJiDian>()) found->ReduceHP(1);
+    }
+    float lastCheckTick = 0;
+};
+const Registered<zldgCaiJiControll> ring("zldgCaiJiControll");
+
+// The way out.
+class zldgGate : public Component {
+    void touched(const Touch& touch) override { offer(touch, true); }
+    void parted(const Touch& touch) override { offer(touch, false); }
+    static void offer(const Touch& touch, bool near) {
+        if (isHero(touch) && game.fightCtrl) hud().btnLeaveZLDG->object().activate(near);
+    }
+};
+const Registered<zldgGate> gate("zldgGate");
+
+// ---- Stories -------------------------------------------------------------------------------------------------------
+
+// A room that is led by a dialogue: the step on which it ends says what follows.
+class StoryRoom : public Component {
+protected:
+    void tell(int event) {
+        fight().curSelectTalkId = 0;
+        showJuQing(event, hud().object().parent(), [self = Ref(*this)] {
+            Log::debug("juQing End:" + std::to_string(fight().curSelectTalkId));
+            self->dealWithJuQing(fight().curSelectTalkId);
+        });
+    }
+    Task fightThen(List<int> waves, float skillsAfter, int gotoEventId) {
+        for (const int wave : waves) fight().addMonsterWave(wave, 0, 0, 0);
+        after(skillsAfter, [] { fight().chSkillSys->setBeenSkill(false); });
+        do co_await seconds(2);
+        while (!fight().getIsZLDGAllMosterBeenKilled());
+        cancelAll();
+        fight().chSkillSys->setBeenSkill(true);
+        fight().chSkillSys->removeAllSkills();
+        tell(gotoEventId);
+    }
+    virtual void dealWithJuQing(int last) = 0;
+};
+
+// The study: its books fly at whoever touches them.
+class zldgShuFang : public StoryRoom {
+public:
+    int startEventId = 0;
+    FIELDS(startEventId)
+
+    void shown() override { after(0.5f, [this] { tell(startEventId); }); }
+
+private:
+    void dealWithJuQing(int last) override {
+        constexpr int kBooksWake = 120111002, kAfterwards = 120111003, kBooks = 91011;
+        if (last == kBooksWake) fightThen({kBooks, kBooks}, 0, kAfterwards);
+        else if (last == 1) fight().showSelectArea(true);
+    }
+};
+const Registered<zldgShuFang> study("zldgShuFang");
+
+// The statue, in which a disciple sleeps: four visits set her free.
+class zldgYuRenShiXiang : public StoryRoom {
+public:
+    int id = 0;                        // its dialogue
+    Ref<Object> stone;
+    Ref<Figure> animtionDuNiChuShi;    // she
+    FIELDS(id, stone, animtionDuNiChuShi)
+
+    void shown() override {
+        bhit = false;
+        stone->activate(true);
+        animtionDuNiChuShi->object().activate(false);
+    }
+    void touched(const Touch& touch) override {
+        if (isHero(touch) && !std::exchange(bhit, true)) tell(id);
+    }
+
+private:
+    enum class Then { GoOn, Won, Lost };
+
+    void dealWithJuQing(int last) override {
+        switch (last) {
+            case 120011005: case 120011036: case 120012012: case 120012018: case 120014005: return end(Then::GoOn);
+            case 120011058: return end(Then::GoOn, {100101});
+            case 120011029: return void(fightThen({2100102}, 3, 120011030));
+            case 120011037: return void(fightThen({2100102}, 3, 120011038));
+            case 120011039: return void(fightThen({2100101}, 3, 120011040));
+            case 120012010: return end(Then::Won);
+            case 120012017: return end(Then::Won, {100102});
+            case 120012011: return end(Then::Lost);
+            case 120013009: return end(Then::Won, {100103, 100104});
+            case 120013010: return end(Then::GoOn, {100103, 100104});
+            case 120014011: return void(burst());
+            case 120014016: return end(Then::Won), npcCtrl::createSpecNpc(1, npcCtrl::NPC_YUREN);
+        }
+    }
+
+    static void end(Then then, const List<int>& tokens = {}) {
+        for (const int token : tokens) fight().addZldgItem(token, 1), hud().listAllGetItemInZLDG.add({token, 1});
+        hud().freshZLDGBeiBao();
+        if (then == Then::GoOn) fight().showSelectArea(true);
+        else fight().onEndZldg(then == Then::Won);
+    }
+
+    Task burst() {
+        shakePosition(*stone, 1.8f, 0.2f, 40);
+        co_await seconds(1.8f);
+        stone->activate(false);
+        showEffect("statueBurst", object().position(), 8);
+        animtionDuNiChuShi->object().activate(true);
+        after(8, [this] { tell(120014012); });
+        co_await animtionDuNiChuShi->play("dengchang", 1);
+        animtionDuNiChuShi->play("stand");
+    }
+
+    bool bhit = false;                 // it has been touched
+};
+const Registered<zldgYuRenShiXiang> statue("zldgYuRenShiXiang");
+
+}  // namespace

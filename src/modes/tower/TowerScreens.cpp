@@ -1,0 +1,240 @@
+#include "battle/flow/ResultWindow.h"
+#include "battle/hud/ResultCells.h"
+#include "core/AudioManager.h"
+#include "modes/tower/TowerRules.h"
+#include "modes/tower/equipCopyManager.h"
+#include "online/web/MyWebRequest.h"
+#include "state/Progress.h"
+
+using namespace dungeon;
+
+namespace {
+
+std::string layerName(int number) { return "第" + std::to_string(number) + "层"; }
+
+const char* signOf(int function) {
+    switch (function) {
+        case 1: case 2: return "badge:sword:crossed-swords";
+        case 3: case 4: case 6: case 7: return "badge:thunder:scroll-unfurled";
+        case 8: case 17: case 20: case 25: return "badge:wood:lotus";
+        case 18: case 19: case 22: return "badge:water:snowflake-1";
+        case 21: case 23: case 24: return "badge:fire:wolf-trap";
+        case 9: case 11: case 14: return "badge:gold:open-treasure-chest";
+        default: return "badge:blood:wolf-head";
+    }
+}
+
+// A gift on the tree.
+class equipGiftRander : public Component {
+public:
+    Ref<Image> imgLight, imgSelect, icon, link;
+    Ref<Text> txtName;
+    FIELDS(imgLight, imgSelect, icon, link, txtName)
+    int ID = 0;
+
+    void Init(const equipCopyGift& gift) {
+        ID = gift.id;
+        icon->setPicture(signOf(gift.function));
+        txtName->set(gift.name);
+        link->object().activate(gift.preId > 0);
+    }
+    void fresh() {
+        const bool lit = hasEquipGift(game, ID);
+        imgLight->object().activate(lit);
+        icon->tint = lit ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
+        link->tint = Colour::hex(lit ? 0xFBE6AE : 0x4A5A60);
+    }
+    void setSelect(bool chosen) { imgSelect->object().activate(chosen); }
+};
+const Registered<equipGiftRander> cell("equipGiftRander");
+
+// The tower: a layer at a time, and the tree of gifts over it.
+class equipCopyUI : public Component {
+public:
+    Ref<Button> btnGift, btnCloseGift, btnFight, btnPreLayer, btnNextLayer, btnResetGift, btnUnlockGift;
+    Ref<Object> giftUI, tree, listFristPassContent, tuPoArmature, imgTop, needBox, passed;
+    Ref<Text> txtCurLayer, txtCurLou, txtLastLou, txtJiTui, txtGiftDian, txtNeedLv, txtBoss, giftName, giftdesc;
+    List<Ref<Image>> imgRewards;
+    FIELDS(btnGift, btnCloseGift, btnFight, btnPreLayer, btnNextLayer, btnResetGift, btnUnlockGift, giftUI, tree, listFristPassContent, tuPoArmature,
+           imgTop, needBox, passed, txtCurLayer, txtCurLou, txtLastLou, txtJiTui, txtGiftDian, txtNeedLv, txtBoss, giftName, giftdesc, imgRewards)
+
+    void made() override {
+        txtJiTui->shows([] { return "源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
+        txtGiftDian->shows([] { return "天赋点 " + std::to_string(Wallet::owned(tower::kGiftPoint)); });
+        btnPreLayer->visibleIf([this] { return curLayer > 0; }).onTap([this] { --curLayer, freshLayer(); });
+        btnNextLayer->onTap([this] { goUp(); });
+        btnFight->onTap([this] { startFight(); });
+        btnGift->onTap([this] { giftUI->activate(true), initGift(); });
+        btnCloseGift->onTap([this] { giftUI->activate(false); });
+        btnUnlockGift->onTap([this] { unlock(); });
+        btnResetGift->onTap([this] { showConfimPanel("确定重置天赋树吗？", [self = Ref(*this)] { self->reset(); }); });
+    }
+    void shown() override {
+        curLayer = openLayer();
+        giftUI->activate(false);
+        onJumpEnd();
+    }
+
+private:
+    static int openLayer() { return std::min(game.danyaoSys.curEquipCopyLayer, tower::kTopIndex); }
+
+    void freshLayer() {
+        const equipCopy& row = SD::equipCopy_Dic.at(curLayer + 1);
+        txtCurLayer->set(layerName(row.id));
+        txtCurLou->set(layerName(row.id));
+        txtLastLou->set(curLayer == 0 ? "造化塔" : layerName(curLayer));
+        txtBoss->set("守层妖王：" + SD::monster_Dic.at(row.bossId).name);
+        const List<std::string> icons = text::split(row.icon, ',');
+        for (int i = 0; i < std::min(icons.count(), imgRewards.count()); ++i) imgRewards[i]->setPicture(icons[i]);
+        Helper::RemoveAllChildren(*listFristPassContent);
+        if (!row.firstPassAward.empty()) showGoods(*listFristPassContent, Helper::AnalyzeReward(row.firstPassAward));
+        passed->activate(tower::isPassEquipCopy(row.id));
+        const std::string lacking = wayUp();
+        txtNeedLv->set(lacking);
+        needBox->activate(!lacking.empty());
+        imgTop->activate(curLayer == tower::kTopIndex);
+        btnNextLayer->object().activate(lacking.empty());
+        btnNextLayer->surface = curLayer < openLayer() ? "paper" : "gold";
+        btnNextLayer->label = curLayer < openLayer() ? "上一层" : "突破";
+    }
+
+    // What bars the way to the layer above.
+    std::string wayUp() const {
+        if (curLayer < openLayer()) return {};
+        const equipCopy* next = SD::equipCopy_Dic.find(curLayer + 2);
+        if (!next) return "已至塔顶";
+        if (!game.danyaoSys.needTuPo) return "战胜本层";
+        return game.lv < next->lvLimite ? realmName(next->lvLimite) : "";
+    }
+
+    Task goUp() {
+        const bool breaks = curLayer == openLayer();
+        if (breaks && !tower::breakThrough()) co_return;
+        ++curLayer;
+        freshLayer();
+        if (!breaks) co_return;
+        AudioManager::PlayUISound("tupo3");
+        btnFight->pressable = false;
+        needBox->activate(false);
+        tuPoArmature->activate(true);
+        co_await realSeconds(1.2f);
+        onJumpEnd();
+    }
+    void onJumpEnd() {
+        tuPoArmature->activate(false);
+        btnFight->pressable = true;
+        freshLayer();
+    }
+
+    void startFight() const {
+        if (game.danyaoSys.curJiTuiDian < tower::kEssence) return showTips("需要源初精粹 X50");
+        game.fightSceneId = curLayer + 1;
+        enter(tower::kStage);
+    }
+
+    // ---- Gifts
+
+    // A gift stands right of the one it needs; each further branch takes a new line. Returns the lines used so far.
+    int grow(int parent, int column, int line, int parentLine) {
+        constexpr Vec2 kStep{124, -104}, kFirst{70, 160};
+        bool first = true;
+        for (const auto& [id, gift] : SD::equipCopyGift_Dic) {
+            if (gift.preId != parent) continue;
+            line += !std::exchange(first, false);
+            equipGiftRander& made = addCell("equipGiftRander", *tree).need<equipGiftRander>();
+            made.Init(gift);
+            made.object().rename("gift" + std::to_string(id));
+            made.object().moveToIndex(0);              // its link runs below the gifts before it
+            made.object().setLocalPosition(kFirst + Vec2{kStep.x * float(column), kStep.y * float(line)});
+            made.object().need<Button>().onTap([this, id] { lightGift(id); });
+            const Vec2 back{-kStep.x, kStep.y * float(parentLine - line)};
+            made.link->object().setRight(back);
+            made.link->object().setLocalScale({back.length() / 100, 1});
+            gifts.set(id, made);
+            line = grow(id, column + 1, line, line);
+        }
+        return line;
+    }
+
+    void initGift() {
+        if (gifts.empty()) grow(0, 0, 0, 0);
+        int last = 0;
+        for (const auto& [id, lit] : game.danyaoSys.equipCopyGiftDic) last = std::max(last, id);
+        lightGift(gifts.has(last + 1) ? last + 1 : last);
+    }
+
+    void lightGift(int id) {
+        for (const auto& [one, gift] : gifts) gift->setSelect(one == id), gift->fresh();
+        if (!gifts.has(id)) return;
+        curSelRander = id;
+        tree->getAbove<Scroll>()->toShow(gifts.at(id)->object());
+        giftName->set(SD::equipCopyGift_Dic.at(id).name);
+        giftdesc->set(tower::describe(SD::equipCopyGift_Dic.at(id)));
+    }
+
+    void unlock() {
+        if (const std::string why = tower::unlockGift(curSelRander); !why.empty()) return showTips(why);
+        showTips("天赋解锁成功");
+        AudioManager::PlayUISound("guanXinA");
+        lightGift(curSelRander + 1);
+    }
+
+    void reset() {
+        if (!tower::resetGifts()) return;
+        initGift();
+        showTips("重置成功");
+    }
+
+    Dict<int, Ref<equipGiftRander>> gifts;
+    int curLayer = 0, curSelRander = 0;                // index of the layer shown; id of the gift chosen
+};
+const Registered<equipCopyUI> screen("equipCopyUI");
+
+// The end of a layer. A won one counts once the server has taken its essence.
+class equipWinPanel : public ResultWindow {
+public:
+    Ref<Image> winImage;
+    Ref<Object> listContent;
+    Ref<Text> txtPlace, txtLog;
+    Ref<Button> btnOk;
+    FIELDS(winImage, listContent, txtPlace, txtLog, btnOk)
+
+    void made() override { btnOk->onTap([this] { leaveCopy(); }); }
+    void open(const FightResult& result) override {
+        if (!std::exchange(told, true)) Init(result.isWin);
+    }
+
+private:
+    Task Init(bool isWin) {
+        constexpr float kLongestCall = 3.5f;
+        forgetBattle();
+        Time::setScale(0);
+        winImage->setPicture(isWin ? "img_result_win" : "img_result_fail");
+        txtPlace->set("镇妖塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
+        AudioManager::PlayUISound(isWin ? "win" : "lose");
+        tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
+        if (!isWin) co_return;
+        btnOk->pressable = false;
+        MyWebRequest::costJiTui(*this, [this](const std::string& reply) { settle(reply == "success"); });
+        co_await realSeconds(kLongestCall);
+        if (!btnOk->pressable) tell("未能连上服务器，本层战利没有入账"), btnOk->pressable = true;
+    }
+
+    void settle(bool charged) {
+        btnOk->pressable = true;
+        if (!charged) return tell("源初精粹未能扣除，本层战利没有入账");
+        const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
+        showGoods(*listContent, tower::credit(manager.getLayer(), manager.listPickEquip));
+        for (const pickEquip& piece : manager.listPickEquip) addCell("zbRander", *listContent).need<zbRander>().init(piece.id, piece.quality);
+        tell(listContent->childCount() > 0 ? "" : "此行未拾得装备");
+        btnOk->label = "存入背包";
+    }
+
+    void tell(std::string words) { txtLog->set(std::move(words)); }
+    void leaveCopy() { btnOk->pressable = false, leave(); }
+
+    bool told = false;
+};
+const Registered<equipWinPanel> result("equipWinPanel");
+
+}  // namespace

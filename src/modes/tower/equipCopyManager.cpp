@@ -1,0 +1,267 @@
+#include "modes/tower/equipCopyManager.h"
+#include "battle/companions/NpcStatus.h"
+#include "battle/flow/MonsterMaking.h"
+#include "battle/flow/ParabolaCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/monsters/monsterStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/EquipmentPool.h"
+#include "config/Perks.h"
+#include "config/Skills.h"
+#include "state/Progress.h"
+
+using namespace dungeon;
+
+static const Registered<equipCopyManager> entry("equipCopyManager");
+
+namespace {
+
+// The functions of gifts that the tower applies itself; monsters, hero and pick-up ask for the others.
+enum Gift {
+    kAbilities = 4, kHunters = 5, kLevels = 7, kPills = 8, kSkyPiece = 9, kHardElites = 10, kHardBoss = 12, kTwinElites = 13, kHardWaves = 15,
+    kTwinBoss = 16, kRegrowth = 17, kAura = 18, kMoreRegrowth = 20, kTraps = 21, kFreeze = 22, kBossTraps = 23, kMoreTraps = 24, kSoonerPills = 25
+};
+
+void strengthen(monsterStatus& unit, int moreHP, int moreHate) {
+    MonsterMaking::setHP(unit, MonsterMaking::raisedHP(unit.MAXHP, moreHP));
+    unit.hate = MonsterMaking::raisedDamage(unit.hate, moreHate);
+}
+
+// Elites and bosses set it off, and only they are hurt.
+class equipCopyTrap1 : public Component {
+public:
+    Ref<Object> status1, status2;      // armed, and with a burning fuse
+    FIELDS(status1, status2)
+
+    void shown() override { lieInWait(); }
+
+private:
+    static constexpr float kReach = 5;
+
+    List<monsterStatus*> victims() const {
+        List<monsterStatus*> found;
+        for (const Ref<Object>& one : Helper::findTargetCircle(object(), kReach))
+            if (monsterStatus* unit = one->get<monsterStatus>(); unit && unit->HP > 0 && (unit->isBoss() || unit->isJingYing())) found.add(unit);
+        return found;
+    }
+    void changStatus(int status) { status1->activate(status == 1), status2->activate(status == 2); }
+
+    Task lieInWait() {
+        changStatus(1);
+        do co_await seconds(0.1f);
+        while (victims().empty());
+        changStatus(2);
+        co_await seconds(1);
+        bom();
+        changStatus(3);
+        co_await seconds(1);
+        FactroyManager::Despawn(object());
+    }
+
+    void bom() const {
+        const auto& tower = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
+        showEffect("towerTrapBlast", object().position(), 1);
+        for (monsterStatus* unit : victims()) {
+            const double share = std::trunc(float(tower.row().TrapHate) / 100 * float(unit->MAXHP));
+            const double damage = unit->isBoss() ? share * tower.getCopyGiftFunctionParam(kBossTraps).first : share;
+            if (damage > 0) unit->OnDamage(damage);
+        }
+    }
+};
+const Registered<equipCopyTrap1> trap("equipCopyTrap1");
+
+// The bar of one of the layer's bosses.
+class TowerBossBar : public Component {
+public:
+    Ref<Text> txtName, txtHP;
+    FIELDS(txtName, txtHP)
+    static void messages(auto&& on) { on("setBoss", &TowerBossBar::setBoss); }
+
+    void setBoss(Ref<monsterStatus> unit) {
+        boss = unit;
+        txtName->set(unit->monsterConfig->name);
+    }
+    void frame() override {
+        if (!boss.sameUse() || boss->HP <= 0) return object().activate(false);
+        object().need<Slider>().set(float(boss->HP / boss->MAXHP));
+        txtHP->set(text::format(std::ceil(boss->HP), "F0") + "/" + text::format(boss->MAXHP, "F0"));
+    }
+
+private:
+    Ref<monsterStatus> boss;
+};
+const Registered<TowerBossBar> bar("TowerBossBar");
+
+}  // namespace
+
+void equipCopyManager::Init(int equipCopyLayer) {
+    TowerBonus::Init(equipCopyLayer);
+    cancelAll();
+    layer = std::max(equipCopyLayer, 1);
+    equipCopyGiftFunctionParamDic = initequipGiftFunctionParam(game, 30);
+    fight().addMonsterWave(row().monsterwave, row().HPAtton + x(kHardWaves), row().speedAtton, row().hateAtton + y(kHardWaves));
+    callElites();
+    useGifts();
+    for (const Ref<Object>& post : listBombPostion) createTrap(post->position());
+    repeat("elites", 2, 2, [this] { wakeElites(); });
+    repeat("boss", 5, 5, [this] {
+        if (!hasFreshBoss && std::ranges::none_of(listJingYingMonster, &Guard::alive)) callBosses();
+    });
+}
+
+// ---- Elites and bosses ---------------------------------------------------------------------------------------------
+
+bool equipCopyManager::Guard::alive() const { return unit.sameUse() && unit->HP > 0; }
+
+equipCopyManager::Guard equipCopyManager::callGuard(int id, Vec2 at, int moreHP, int moreHate, const std::string& drops) {
+    Object* made = fight().freshMonsterOnPostion({}, id, at, fight().player.get());
+    if (!made) throw Failure("the tower's monster " + std::to_string(id) + " has no template");
+    monsterStatus& unit = made->need<monsterStatus>();
+    strengthen(unit, row().HPAtton + moreHP, row().hateAtton + moreHate);
+    MonsterMaking::setSpeed(unit, unit.maxSpeed * (1 + float(row().speedAtton) / 100));
+    unit.canBack = false;
+    unit.dieEndAction = [tower = Ref(*this), drops](monsterStatus& dead) {
+        tower->dropEquips(dead, drops);
+        dead.DieHandle();
+    };
+    const Guard guard{unit, FactroyManager::CreactFightMapPrefab("pointToJY"), FactroyManager::CreactFightMapPrefab("pointToJY_head")};
+    guard.arrow->moveTo(&object());
+    guard.head->moveTo(&object());
+    return guard;
+}
+
+void equipCopyManager::callElites() {
+    const List<int> ids = Helper::getSplitArray(row().JingYinIds);
+    const List<std::string> drops = text::split(row().JingYinDrop, '|');
+    for (int i = 0; i < ids.count(); ++i)
+        for (int copy = 0; copy <= (i < x(kTwinElites)); ++copy) {
+            const Vec2 post = listJingyingPostion[i]->position();
+            Guard elite = callGuard(ids[i], copy ? Helper::randPostion(post, 6) : post, x(kHardWaves), y(kHardWaves), drops[i]);
+            if (x(kHardElites) >= 1) strengthen(*elite.unit, x(kHardElites), y(kHardElites));
+            elite.waits = elite.unit->bLimitMove = elite.unit->beenSkillControll = i >= x(kHunters);
+            listJingYingMonster.add(elite);
+        }
+}
+
+void equipCopyManager::wakeElites() {
+    for (Guard& elite : listJingYingMonster)
+        if (elite.waits && elite.alive() && elite.unit->lastBehatePlayer > 0) elite.waits = elite.unit->bLimitMove = elite.unit->beenSkillControll = false;
+}
+
+void equipCopyManager::callBosses() {
+    hasFreshBoss = true;
+    const auto call = [this](Vec2 at) {
+        listBossMonster.add(callGuard(row().bossId, at, x(kHardBoss), y(kHardBoss), row().bossDrops));
+        return listBossMonster.back().unit;
+    };
+    hud().equipCopyGuide->activate(false);
+    hud().showEquipBossBlood1(call(bossPostion->position()));
+    if (x(kTwinBoss) >= 1) hud().showEquipBossBlood2(call(Helper::randPostion(bossPostion->position(), 6)));
+    showTips("守层妖王现身了");
+}
+
+void equipCopyManager::checkAllBossDie() {
+    if (!hasFreshBoss || won || hero().isDefeated || std::ranges::any_of(listBossMonster, &Guard::alive)) return;
+    won = fight().isWon = true;
+    fight().listWaveing.clear();
+    fight().listallWave.clear();
+    hero().closeDamgeBox();
+    cancel("Timer");
+    cancel("TimerSpeed");
+    hud().showLeaveEquipCopyTime(60);
+    after(4, [this] {                  // the show of the boss's fall is over: there is loot to gather
+        fight().setCVFollow(fight().followCM, fight().player, 0.5f);
+    });
+}
+
+void equipCopyManager::step() { checkAllBossDie(); }
+
+// An arrow near the hero for each that lives out of sight.
+void equipCopyManager::lateFrame() {
+    constexpr float kAway = 6;
+    for (const List<Guard>* guards : {&listJingYingMonster, &listBossMonster})
+        for (const Guard& guard : *guards) {
+            if (!guard.arrow || !guard.head) continue;
+            const bool unseen = guard.alive() && !Helper::isInScreen(guard.unit->object().position());
+            guard.arrow->activate(unseen);
+            guard.head->activate(unseen);
+            if (!unseen) continue;
+            const Vec2 way = (guard.unit->object().position() - heroPlace()).unit();
+            guard.arrow->setRight(way);
+            guard.arrow->setPosition(heroPlace() + way * kAway);
+            guard.head->setPosition(guard.arrow->position());
+        }
+}
+
+// ---- Equipment -----------------------------------------------------------------------------------------------------
+
+void equipCopyManager::dropEquips(const monsterStatus& dead, std::string_view drops) {
+    const Vec2 at = dead.object().position();
+    for (const auto& [quality, least, most] : Helper::AnalyzeRandomCountReward(drops)) dropRandEquip(quality, Global::RDInt(least, most), at);
+    if (!dead.isBoss() && Global::RDFloat(1, 100) < float(x(kSkyPiece))) dropRandEquip(int(ZhuangBeiQuality::Tian), 1, at);
+}
+
+void equipCopyManager::dropRandEquip(int quality, int count, Vec2 from) {
+    for (int i = 0; i < count; ++i) {
+        Object& piece = makeDrop(dropType::zhuangbei, from, anyCommonEquipment(), quality).object();
+        ParabolaCtrl::Jump(piece, from, ItemDrop::GetNewPosition(Helper::randPostion(from, 4)), false, 3, 2, 0.2f);
+    }
+}
+
+// ---- Gifts ---------------------------------------------------------------------------------------------------------
+
+void equipCopyManager::useGifts() {
+    constexpr int kFlatRegrowth = 300003;
+    for (int i = 0; i < x(kAbilities); ++i) learnAbility();
+    after(2, [this] { dropLevels(); });
+    if (x(kPills) >= 1) repeat("Timer", 0, float(std::max(x(kPills) - x(kSoonerPills), 1)), [this] { Timer(); });
+    if (const int more = x(kRegrowth) + x(kMoreRegrowth); more >= 1) hero().addAttr(kFlatRegrowth, more);
+    if (x(kAura) >= 1) {
+        showEffect("towerAura", heroPlace() + Vec2{0, 0.8f})->moveTo(fight().player.get());
+        repeat("TimerSpeed", 1, 2, [this] { TimerSpeed(); });
+    }
+    if (x(kTraps) >= 1) repeat("freshTrap", 0, float(x(kTraps)), [this] { layGiftTraps(); });
+}
+
+void equipCopyManager::learnAbility() {
+    constexpr int kAbilityPerk = 4;
+    List<int> open;
+    for (const auto& [id, worn] : game.zongMenData.dicEquipShentong)
+        if (!fight().chSkillSys->hasSkill(id)) open.add(id);
+    if (open.empty()) return;
+    const int skill = open[Global::RDInt(0, open.count() - 1)];
+    fight().chSkillSys->AddSkill(skill);
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (perk.type == kAbilityPerk && perk.addSkill == skill) return hero().addEntrie(id);
+}
+
+void equipCopyManager::dropLevels() {
+    for (int lv = 1; lv <= x(kLevels); ++lv)
+        for (int i = 0; i < SD::fightlvup_Dic.at(lv).needexp; ++i)
+            makeDrop(dropType::exp, heroPlace() + Vec2{float(Global::RDInt(-3, 3)), float(1 + Global::RDInt(-3, 3))});
+}
+
+void equipCopyManager::Timer() { makeDrop(dropType::yao, Helper::randPostion(heroPlace(), 3)); }
+
+void equipCopyManager::TimerSpeed() {
+    static constexpr int kSlow = 5004;
+    const auto slow = [](BuffManager& buffs) { buffs.addBuff(kSlow, toLong(SD::skillbuff_dic.at(kSlow).effectTime), 0, {}, {}); };
+    for (const Ref<Object>& one : Helper::findTargetCircle(*fight().player, 5.4f)) {
+        const bool freezes = x(kFreeze) >= 1 && Global::RDFloat(1, 100) <= float(x(kFreeze));
+        if (monsterStatus* unit = one->get<monsterStatus>()) {
+            if (freezes) return unit->setBinDong(0);
+            slow(*unit->buffManager);
+        } else if (NpcStatus* npc = one->get<NpcStatus>()) {
+            if (freezes) return npc->setBinDong();
+            slow(*npc->buffManager);
+        }
+    }
+}
+
+Ref<Object> equipCopyManager::createTrap(Vec2 postion) { return FactroyManager::CreactSkillBullet("bullet_ziyuanben_zhuangbei_xianjing_1", postion, 0, true); }
+
+void equipCopyManager::layGiftTraps() {
+    for (const Ref<Object>& old : listGiftTrap) FactroyManager::Despawn(old);
+    listGiftTrap = {createTrap(heroPlace())};
+    for (int i = 0; i < x(kMoreTraps); ++i) listGiftTrap.add(createTrap(Helper::randPostion(heroPlace(), 2)));
+}

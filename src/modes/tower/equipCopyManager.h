@@ -1,0 +1,53 @@
+#pragma once
+#include "battle/hero/ModeBonuses.h"
+#include "modes/dungeon/Dungeon.h"
+
+using pickEquip = getZhuangBeiInfo;    // a piece picked up in this battle
+
+// One layer of the equipment tower: waves, elites at their posts, traps, and the boss once the elites are dead.
+class equipCopyManager : public TowerBonus {
+public:
+    List<Ref<Object>> listJingyingPostion, listBombPostion;  // posts of the elites, and of the traps
+    Ref<Object> bossPostion;
+    FIELDS(listJingyingPostion, listBombPostion, bossPostion)
+    List<pickEquip> listPickEquip;
+
+    void Init(int equipCopyLayer) override;
+    std::pair<int, int> getCopyGiftFunctionParam(int funcId) const override { return equipCopyGiftFunctionParamDic.get(funcId, {}); }
+    void addGotEquips(int id, int quality) override { listPickEquip.add({id, quality}); }
+    bool hasAllBossIsDie() const override { return won; }
+    void dropRandEquip(int quality, int count, Vec2 from) override;
+    int getLayer() const { return layer; }
+    const equipCopy& row() const { return SD::equipCopy_Dic.at(layer); }
+    Ref<Object> createTrap(Vec2 postion);
+    void step() override;
+    void lateFrame() override;
+
+private:
+    struct Guard {                     // an elite or a boss, with what points to it
+        Ref<monsterStatus> unit;
+        Ref<Object> arrow, head;
+        bool waits = false;            // until it is hit
+        bool alive() const;
+    };
+    int x(int function) const { return getCopyGiftFunctionParam(function).first; }
+    int y(int function) const { return getCopyGiftFunctionParam(function).second; }
+    Guard callGuard(int id, Vec2 at, int moreHP, int moreHate, const std::string& drops);
+    void callElites();
+    void callBosses();
+    void dropEquips(const monsterStatus& dead, std::string_view drops);
+    void useGifts();
+    void learnAbility();
+    void dropLevels();
+    void Timer();                      // a pill
+    void TimerSpeed();                 // the slowing aura
+    void layGiftTraps();
+    void wakeElites();
+    void checkAllBossDie();
+
+    Dict<int, std::pair<int, int>> equipCopyGiftFunctionParamDic;
+    List<Guard> listJingYingMonster, listBossMonster;
+    List<Ref<Object>> listGiftTrap;
+    int layer = 0;
+    bool hasFreshBoss = false, won = false;
+};

@@ -1,0 +1,75 @@
+#include "battle/companions/NpcStatus.h"
+#include "battle/monsters/monsterStatus.h"
+#include "core/widgets/Talk.h"
+#include "modes/dungeon/Dungeon.h"
+#include "play/Player.h"
+
+// The dungeons, played by a script.
+
+namespace {
+
+using namespace dungeon;
+using Words = List<std::string>;
+
+int wholeAt(const Words& words, int i) { return toInt(Player::number(words[i])); }
+
+void needBattle() {
+    if (!game.fightCtrl) throw Failure("there is no battle");
+}
+
+// Beside a thing of the map.
+std::string stand(const Words& words) {
+    needBattle();
+    const Vec2 beside = words.count() == 3 ? Vec2{float(Player::number(words[1])), float(Player::number(words[2]))} : Vec2{};
+    fight().player->setPosition(nodeBelow(fight().object(), words[0]).position() + beside);
+    Player::waitReal(0.1);
+    return {};
+}
+
+// Every enemy that can be hit loses all its hit points.
+std::string slay(const Words&) {
+    needBattle();
+    for (const Ref<Object>& enemy : List<Ref<Object>>(fight().findScreenRangMonter(0)))
+        if (monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && unit->boxcollider2D->enabled()) unit->ReduceHpFromBuff(unit->HP);
+        else if (NpcStatus* npc = enemy->get<NpcStatus>()) npc->ReduceHP(nullptr, npc->HP);
+    return {};
+}
+
+// In place of one on offer, and free of charge; with a row of zldg_event a disciple is met there.
+std::string room(const Words& words) {
+    needBattle();
+    const zldg_event* event = words.count() > 1 ? &SD::zldg_event_dic.at(wholeAt(words, 1)) : nullptr;
+    hud().selectZldgArea->activate(false);
+    game.isFightStop = false;
+    Time::setScale(1);
+    fight().enterZldg(SD::zldg_stage_dic.at(wholeAt(words, 0)), event ? fight().curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
+                      event ? event->eventid : 0);
+    return {};
+}
+
+// Reads the open dialogue and those that follow at once, and picks these options, from 1.
+std::string answer(const Words& words) {
+    int next = 0;
+    if (!Object::findInScene("TalkPanel")) throw Failure("nobody is talking");
+    while (const Object* panel = Object::findInScene("TalkPanel")) {
+        const Talk& talk = panel->need<Talk>();
+        if (talk.btnNext->object().active()) talk.btnNext->tap();
+        else if (next < words.count()) talk.listSelectBtns[wholeAt(words, next++) - 1]->tap();
+        else throw Failure("the dialogue asks more than was answered");
+        Player::frame();
+    }
+    return {};
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("stand NODE X Y", 1, 3, stand);
+    Player::add("slay", 0, 0, slay);
+    Player::add("room ID EVENT", 1, 2, room);
+    Player::add("answer OPTION ...", 0, 9, answer);
+    Player::add("find ITEM COUNT", 2, 2, [](const Words& words) { return needBattle(), fight().addZldgItem(wholeAt(words, 0), wholeAt(words, 1)), ""; });
+    Player::value("sandals", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91015)); });
+    Player::value("coins", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91000)); });
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,88 @@
+#include "Calendar.h"
+#include "Call.h"
+#include "config/Modes.h"
+#include "engine/data/FieldList.h"
+
+// The endless map: the pass that its points fill, and the ranking of its endless waves.
+
+namespace {
+
+constexpr char kZls[] = "/ZLS/Api/api_zls.php";
+constexpr int kLevelPoints = 500, kMostOfOneRun = 100'000, kRanked = 50;
+
+struct Climber {
+    int points = 0, claimedLevel = 0;
+    int waves = -1;                    // his record; below 0: none
+    int64_t recordTime = 0;            // UTC seconds: of equal records the earlier is the better
+    std::string name;
+    FIELDS(points, claimedLevel, waves, recordTime, name)
+
+    int level() const { return std::min(points / kLevelPoints, SD::zls_pass_reward.count()); }
+};
+Records<Climber> climbers("endlessMap");
+
+struct Reply {
+    std::string status = "success", message, reward;
+    int level = 0, currentLevelPoints = 0, claimedLevel = 0, toLevel = 0, currentWaves = 0, highestWaves = 0;
+    bool isHighest = false;
+    FIELDS(status, message, reward, level, currentLevelPoints, claimedLevel, toLevel, currentWaves, highestWaves, isHighest)
+};
+
+std::string passLevel(Call& call) {
+    const Climber& one = climbers.get(call.id());
+    return toJson(Reply{.level = one.level(), .currentLevelPoints = one.points - one.level() * kLevelPoints, .claimedLevel = one.claimedLevel});
+}
+
+std::string addPoints(Call& call) {
+    const int more = call.whole("points", 1, kMostOfOneRun);
+    Climber& one = climbers.change(call.id());
+    one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);
+    return toJson(Reply{.message = "获得 " + std::to_string(more) + " 积分"});
+}
+
+std::string claimReward(Call& call) {
+    Climber& one = climbers.change(call.id());
+    std::string goods;
+    while (one.claimedLevel < one.level()) goods += (goods.empty() ? "" : ",") + SD::zls_pass_reward.at(++one.claimedLevel).item;
+    if (goods.empty()) refuse(toJson(Reply{.status = "error", .message = "暂无可领取的奖励"}));
+    return toJson(Reply{.message = "领取成功", .reward = knownGoods(goods), .toLevel = one.claimedLevel});
+}
+
+std::string uploadRecord(Call& call) {
+    const int waves = call.whole("waves", 0, kMostOfOneRun);
+    Climber& one = climbers.change(call.id());
+    const bool best = waves > one.waves;
+    one.name = call.text("name", 60);
+    if (best) one.waves = waves, one.recordTime = now();
+    return toJson(Reply{.message = "成绩已记录", .currentWaves = waves, .highestWaves = one.waves, .isHighest = best && waves > 0});
+}
+
+struct Place {
+    int Rank = 0, Waves = 0;
+    std::string Name;
+    FIELDS(Rank, Name, Waves)
+};
+struct Ranking {
+    std::string Status = "success";
+    List<Place> Rankings;
+    int MyRank = 0;
+    FIELDS(Status, Rankings, MyRank)
+};
+
+std::string ranking(Call& call) {
+    List<const Climber*> best;
+    for (const auto& [id, one] : climbers.all())
+        if (one.waves >= 0) best.add(&one);
+    std::ranges::stable_sort(best, {}, [](const Climber* one) { return std::pair(-one->waves, one->recordTime); });
+    Ranking board;
+    board.MyRank = std::min(best.indexOf(climbers.find(call.id())), kRanked) + 1;
+    for (int i = 0; i < std::min(best.count(), kRanked); ++i) board.Rankings.add({i + 1, best[i]->waves, best[i]->name});
+    return toJson(board);
+}
+
+const Endpoints endpoints{
+    {kZls, "get_pass_level", passLevel}, {kZls, "add_points", addPoints}, {kZls, "claim_reward", claimReward},
+    {kZls, "upload_record", uploadRecord}, {kZls, "get_ranking", ranking},
+};
+
+}  // namespace
