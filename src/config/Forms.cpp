@@ -153,7 +153,7 @@ const List<TableForms>& tableForms() {
          "JingYinIds monsterInfo ,; JingYinDrop n:n:n , |; lvLimite break"},
         {"equipCopyGift", "name!; funcparam! n ,; preId equipCopyGift"},
         {"collectCopyData", "id stage; Name!; ItemInfosText! item ,; LimitLevel break; PreLevel collectCopyData"},
-        {"zldg_stage zls_stage", "stageName!; rate n:n ,; wave stage_wave ,; mapPre!"},
+        {"zldg_stage zls_stage", "stageName!; rate n:n ,; wave n:&stage_wave ,; mapPre!"},
         {"zldg_reward zls_reward", "item1 item:n:n? ,; item2 item:n:n? ,; item3 item:n:n? ,"},
         {"zldg_shop zls_shop", "name!; rate n:n ,"},
         {"zldg_event", "haogan! n ,2; zldgitem item:eventTable; playerhp! n ,2; eventid eventTable"},

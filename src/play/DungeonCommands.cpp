@@ -1,7 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/widgets/Talk.h"
-#include "modes/dungeon/Dungeon.h"
+#include "modes/herbs/CollectCopyManager.h"
 #include "play/Player.h"
 
 // The dungeons, played by a script.
@@ -30,7 +30,7 @@ std::string stand(const Words& words) {
 std::string slay(const Words&) {
     needBattle();
     for (const Ref<Object>& enemy : List<Ref<Object>>(fight().findScreenRangMonter(0)))
-        if (monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && unit->boxcollider2D->enabled()) unit->ReduceHpFromBuff(unit->HP);
+        if (monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && unit->boxcollider2D->enabled()) unit->ReduceHpFromBuff(std::exchange(unit->HP, 0));
         else if (NpcStatus* npc = enemy->get<NpcStatus>()) npc->ReduceHP(nullptr, npc->HP);
     return {};
 }
@@ -64,11 +64,14 @@ std::string answer(const Words& words) {
 [[maybe_unused]] const bool known = [] {
     Player::add("stand NODE X Y", 1, 3, stand);
     Player::add("slay", 0, 0, slay);
+    Player::add("wound POINTS", 1, 1, [](const Words& words) { return needBattle(), hero().onDamage(wholeAt(words, 0)), ""; });
     Player::add("room ID EVENT", 1, 2, room);
     Player::add("answer OPTION ...", 0, 9, answer);
     Player::add("find ITEM COUNT", 2, 2, [](const Words& words) { return needBattle(), fight().addZldgItem(wholeAt(words, 0), wholeAt(words, 1)), ""; });
     Player::value("sandals", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91015)); });
     Player::value("coins", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91000)); });
+    Player::value("herbs", [] { return needBattle(), hud().textCollectPointNormal->text.substr(1); });
+    Player::value("shield", [] { return text::plain(valley().playerShield->currentShield); });
     return true;
 }();
 

@@ -1,0 +1,238 @@
+#include "modes/herbs/CollectCopyManager.h"
+#include "battle/flow/HeroLight.h"
+#include "battle/flow/Places.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CharacterInput.h"
+#include "battle/skills/simpleButtleControll.h"
+#include "state/service/CaiLiaoCtrl.h"
+
+using namespace dungeon;
+
+static const Registered<CollectCopyManager> entry("CollectCopyManager");
+static const Registered<CollectCopyShield> shield("CollectCopyShield");
+static const Registered<CollectCopyAudio> audio("CollectCopyAudio");
+
+static bool isPlus(CollectPointType type) { return type != CollectPointType::Normal && type != CollectPointType::Enemy; }
+
+namespace {
+
+// Shut while the boss fights.
+class BossDoor : public ValleyThing {
+public:
+    bool isShowBox = false;            // also before
+    Ref<Object> box;
+    FIELDS(isShowBox, box)
+    void Init() override { box->activate(isShowBox && !valley().isComplete); }
+};
+const Registered<BossDoor> door("BossDoor");
+
+}  // namespace
+
+// ---- A visit -------------------------------------------------------------------------------------------------------
+
+void CollectCopyManager::Init(int fightSceneId) {
+    HerbField::Init(fightSceneId);
+    LoadCopyData();
+    lightPoison();
+    poison.bossPoisons = [this]() -> const PoisonCycle::Poisons* {
+        return HasBoss() ? std::any_cast<PoisonCycle::Poisons>(bossStatus->Params.find("Poisons")) : nullptr;
+    };
+    object().eachBelow<ValleyThing>([](ValleyThing& thing) { thing.Init(); });
+    if (game.danyaoSys.isStudyShield) learnShield();
+    copyAudio->Init();
+    pointer = FactroyManager::CreactFightMapPrefab("UI_CollectPointer");
+    SetCopyUI();
+}
+
+void CollectCopyManager::LoadCopyData() {
+    copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
+    CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
+    isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);
+    savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
+    fight().player->setPosition(savePos);
+}
+
+void CollectCopyManager::SetCopyUI() {
+    hud().btnExitCollect->object().activate(isComplete);
+    hud().btnBagCollect->object().activate(true);
+    hud().panelCollectPointCount->activate(true);
+    hud().freshCollectPoint(normalCount, plusCount);
+    for (const Ref<Button>& unused : {hud().btnShenBing, hud().btnHeroSkill1, hud().btnSpeed}) unused->object().activate(false);
+}
+
+// The hero's light flickers while the poison blows.
+void CollectCopyManager::lightPoison() {
+    constexpr float kReach = 19, kDusk = 0.25f, kGloom = 0.6f;
+    const Ref<HeroLight> light = fight().playerLight;
+    const auto turn = [light](const char* name, float HeroLight::*value, float to, float seconds) {
+        return numberTo(light->object(), name, [=] { return (*light).*value; }, to, seconds, [=](float now) { (*light).*value = now; });
+    };
+    light->radius = kReach;
+    light->falloffIntensity = kDusk;
+    poison.dims = [=](float life) {
+        turn("reach", &HeroLight::radius, kReach / 2, life / 3).loops(4);
+        turn("dark", &HeroLight::falloffIntensity, kGloom, life / 3);
+    };
+    poison.brightens = [=] { turn("reach", &HeroLight::radius, kReach, 0.5f), turn("dark", &HeroLight::falloffIntensity, kDusk, 1); };
+}
+
+int CollectCopyManager::Register(const Ref<Object>& point, int ownerStageId, CollectPointType type) {
+    if (ownerStageId == copyData->id && !HasCollect(points)) {
+        ++(isPlus(type) ? plusCount : normalCount);
+        if (isPlus(type)) targets.add(point);
+    }
+    return points++;
+}
+
+void CollectCopyManager::FinishCollectPoint(const CollectionPointData& pointData, const Ref<Object>& go) {
+    if (HasCollect(pointData.id)) return Log::error("存在已完成的采集点 ID:" + std::to_string(pointData.id));
+    CollectPointDic.set(pointData.id, pointData);
+    if (pointData.ownerStageId == copyData->id) --(isPlus(pointData.pointType) ? plusCount : normalCount);
+    targets.remove(go);
+    hud().freshCollectPoint(normalCount, plusCount);
+    if (CollectCopyType(copyData->CopyType) == CollectCopyType::Collect && plusCount == 0) OnComplete();
+}
+
+void CollectCopyManager::OnGetItem(const ItemInfo& item) {
+    ItemInfo& held = itemDic[item.itemId];
+    held = {item.itemId, held.itemCount + item.itemCount};
+    hud().freshCollectBag(held);
+}
+
+void CollectCopyManager::learnShield() {
+    if (playerShield) return;
+    playerShield = fight().player->add<CollectCopyShield>();
+    playerShield->Init();
+}
+
+void CollectCopyManager::setBossDoors(bool shut) {
+    object().eachBelow<BossDoor>([shut](BossDoor& one) { one.box->activate(shut); });
+}
+
+void CollectCopyManager::OnComplete() {
+    if (!std::exchange(isComplete, true)) showTips("此地已探明，随时可以带着药材离开");
+    setBossDoors(false);
+    hud().btnExitCollect->object().activate(true);
+}
+
+void CollectCopyManager::OnClickExitCopy() {
+    if (!isComplete || std::exchange(left, true)) return;
+    DanYaoSystem& saved = game.danyaoSys;
+    saved.isStudyShield = bool(playerShield);
+    saved.collectCopyComplete_Dic[copyData->id] = true;
+    saved.collectPoint_Dic[recordOf(*copyData)] = CollectPointDic;
+    for (const auto& [id, item] : itemDic) CaiLiaoCtrl::addCaiLiao(id, item.itemCount);
+    SaveDanYaoSystem();
+    hud().btnExitCollect->object().activate(false);
+    hud().btnBagCollect->object().activate(false);
+    leave();
+}
+
+// One arrow, in the one of eight directions that leads best to the nearest herb of the better kinds.
+void CollectCopyManager::lateFrame() {
+    constexpr Vec2 kEllipse{10.5f, 6};
+    if (!pointer || left) return;
+    pointer->activate(!targets.empty());
+    if (targets.empty()) return;
+    const Vec2 way = (*std::ranges::min_element(targets, {}, [](const Ref<Object>& one) { return (one->position() - heroPlace()).length(); }))->position() - heroPlace();
+    const Vec2 eighth = Vec2::towards(45 * std::round(degreesOf(way) / 45));
+    pointer->setPosition(heroPlace() + Vec2{eighth.x * kEllipse.x, eighth.y * kEllipse.y});
+    pointer->setRight(eighth);
+}
+
+// ---- Shield --------------------------------------------------------------------------------------------------------
+
+void CollectCopyShield::Init() {
+    look = showEffect("UI_CollectShield", object().position());
+    look->moveTo(&object());
+}
+
+void CollectCopyShield::OnDamageToShield(float damage) {
+    isBeHit = true;
+    restoreSpeed = RestoreTimer = 0;
+    currentShield = std::max(0.0f, currentShield - damage);
+    if (currentShield == 0) showEffect("tx_ziyuanben_danyao_hero_hudun_1_3", object().position() + Vec2{0, 1}, 1);
+}
+
+void CollectCopyShield::step() {
+    constexpr float kWeak = 30;
+    if (!isBeHit) currentShield = std::min(maxShield, currentShield + Time::delta() * restoreSpeed);
+    else if ((RestoreTimer += Time::delta()) >= RestoreTime) isBeHit = false, restoreSpeed = restoreBase;
+    if (!look) return;
+    partOf<Sprite>(*look, "bar").fill = currentShield / maxShield;
+    nodeBelow(*look, "strong").activate(isBeHit && currentShield > kWeak);
+    nodeBelow(*look, "weak").activate(isBeHit && currentShield > 0 && currentShield <= kWeak);
+}
+
+// ---- Music ---------------------------------------------------------------------------------------------------------
+
+void CollectCopyAudio::Init() {
+    stopTasks();
+    boss = false, heard = 0;
+    for (const Ref<Sound>& one : bossSource) one->stop();
+    for (const Ref<Sound>& layer : sources) layer->volume = 0, layer->play();
+}
+
+Task CollectCopyAudio::BossStart() {
+    boss = true;
+    bossSource[0]->play();
+    co_await seconds(float(Sound::length(bossSource[0]->clip)));
+    bossSource[1]->play();
+}
+
+void CollectCopyAudio::frame() {
+    constexpr float kLoud = 0.3f;
+    const float loud = game.shenyinSet == 1 ? kLoud : 0, change = kLoud * Time::delta() / fadeDuration;
+    for (int i = 0; i < sources.count(); ++i) sources[i]->setVolume(std::clamp(sources[i]->volume + (i == heard && !boss ? change : -change), 0.0f, loud));
+    for (const Ref<Sound>& one : bossSource) one->setVolume(loud);
+}
+
+// ---- What the valley's things share --------------------------------------------------------------------------------
+
+namespace dungeon {
+
+void allowControl(bool allowed) {
+    CharacterInput& input = fight().player->need<CharacterInput>();
+    if (!allowed) input.JoystickMoveEnd();
+    input.isAllowControl = allowed;
+}
+
+Ref<Button> showInteractButton(std::string_view picture, std::string words) {
+    Object& made = addCell("InteractBtn", hud().object());
+    made.moveToIndex(hud().btnBagCollect->object().index());   // below the panels
+    partOf<Image>(made, "icon").setPicture(picture);
+    partOf<Text>(made, "words").set(std::move(words));
+    return partOf<Button>(made, "btn");
+}
+
+monsterStatus& callMonster(int id, Vec2 at) {
+    Object* made = fight().freshMonsterOnPostion({}, id, at, fight().player.get());
+    if (!made) throw Failure("the valley's monster " + std::to_string(id) + " has no template");
+    monsterStatus& unit = made->need<monsterStatus>();
+    unit.canBack = false;
+    return unit;
+}
+
+Wait playOnce(monsterStatus& unit, std::string_view animation) {
+    if (!unit.characteAnimation->has(animation)) animation = "appear";
+    unit.characteAnimation->RemoveDBEventListener();
+    unit.characteAnimation->PlayeAnimtion3(animation, 1);
+    return seconds(unit.characteAnimation->armatureComponent->length(animation));
+}
+
+void swallowBullet(const Touch& touch) {
+    if (touch.object().layer == On::PlayerSkill && touch.object().get<simpleButtleControll>()) FactroyManager::Despawn(touch.object());
+}
+
+Task lookAt(Component&, Ref<Object> target, float travel) {
+    allowControl(false);
+    fight().setCVFollowLight(19, travel / 4, true);
+    fight().setCVFollow(target, travel);
+    co_await seconds(travel + 2);
+    fight().setCVFollow(fight().followCM, fight().player, travel);
+    co_await seconds(travel);
+    fight().setCVFollowLight(0, travel / 4, false);
+    allowControl(true);
+}
+
+}  // namespace dungeon

@@ -1,0 +1,140 @@
+#include "core/pure/DatetimeHelper.h"
+#include "modes/herbs/CollectCopyManager.h"
+#include "state/Player.h"
+#include "state/Progress.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
+
+using namespace dungeon;
+
+namespace {
+
+constexpr int kLastOpen = 30427, kSweepCost = 20;
+
+int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recordOf(row), row.id); }
+
+// Why an area can't be entered; nothing when it can.
+std::string lockOf(const CollectCopyData& row) {
+    constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期", ""};
+    if (game.lv < row.LimitLevel) return std::string("境界限制\n需要达到 ") + kRealms[std::min(row.LimitLevel / 10, 8)];
+    return row.PreLevel == 0 || game.danyaoSys.collectCopyComplete_Dic.get(row.PreLevel, false) ? "" : "需要先降伏前置区域妖兽";
+}
+
+std::string progressOf(const CollectCopyData& row) {
+    if (completeNum(row) >= row.CollectValue) return "全图已探明";
+    return "全图可扫荡采集点：<color=red>" + std::to_string(completeNum(row)) + "</color>/" + std::to_string(row.CollectValue);
+}
+
+// Of each item; less with each sweep of the day.
+int sweepYield(const CollectCopyData& row) { return completeNum(row) * (20 >> std::min(GetTodaySweepCount(game), 2)); }
+
+// Sweeping: an area's goods without a visit.
+class UI_CollectCopyDetailedInfo : public Component {
+public:
+    Ref<Text> status, txtWait;
+    Ref<Object> root, tip;
+    Ref<Button> btnSweep;
+    FIELDS(status, txtWait, root, tip, btnSweep)
+
+    void SetInfo(const CollectCopyData& row) {
+        const bool first = GetTodaySweepCount(game) == 0;      // its double yield shows as two halves
+        List<ItemInfo> slots;
+        for (int half = 0; half <= first; ++half)
+            for (const int item : Helper::getSplitArray(row.ItemInfosText)) slots.add({item, sweepYield(row) / (first ? 2 : 1)});
+        Helper::RemoveAllChildren(*root);
+        showGoods(*root, slots);
+        status->set(progressOf(row) + (first ? "　今日首次，收获加倍" : ""));
+        tip->activate(!CaiLiaoCtrl::getCaiLiaoGeZiIsEought(sweepYield(row)));
+        txtWait->object().activate(!first);
+        txtWait->object().need<Countdown>().endsAt(Countdown::nextDay).onOver([this, &row] { SetInfo(row); });
+        btnSweep->onTap([this, &row] { OnClickSweep(row); });
+    }
+
+private:
+    void OnClickSweep(const CollectCopyData& row) {
+        if (game.danyaoSys.curJiTuiDian < kSweepCost) return showTips("体力不足");
+        std::string goods;
+        for (const std::string& item : row.ItemInfos) goods += (goods.empty() ? "" : ",") + item + ":" + std::to_string(sweepYield(row));
+        game.danyaoSys.curJiTuiDian -= kSweepCost;
+        provideRewards(goods);
+        SetTodaySweepCount(game, GetTodaySweepCount(game) + 1);
+        showGetItem(goods);
+        SetInfo(row);
+    }
+};
+const Registered<UI_CollectCopyDetailedInfo> sweep("UI_CollectCopyDetailedInfo");
+
+// The map of the valley's areas.
+class UI_CollectCopy : public Component {
+public:
+    Ref<Object> stageList, finds, ReleaseLimit_btn;
+    Ref<Text> stageName, txtDesc, status, Limit_btn, streethCountText;
+    Ref<Button> sweep_btn, explore_btn;
+    Ref<UI_CollectCopyDetailedInfo> detailedInfo;
+    FIELDS(stageList, finds, ReleaseLimit_btn, stageName, txtDesc, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
+    static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
+
+    void made() override {
+        streethCountText->shows([] { return "秘境体力 " + std::to_string(game.danyaoSys.curJiTuiDian); });
+        explore_btn->onTap([this] { OnClickExplore(); });
+        sweep_btn->onTap([this] { OpenDetailedInfo(); });
+    }
+    void shown() override { Init(); }
+
+    void Init() {
+        const List<const CollectCopyData*> rows = rowsOf(SD::collectCopyData_Dic);
+        for (int i = 0; i < rows.count(); ++i) {
+            const CollectCopyData& row = *rows[i];
+            const Object& cell = *stageList->child(i);
+            const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;
+            const bool open = lockOf(row).empty();
+            Image& picture = partOf<Image>(cell, "stageStatusImage");
+            picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(2 - row.CopyType) + "_" + std::to_string(state));
+            picture.tint = open ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
+            nodeBelow(cell, "lock").activate(!open);
+            partOf<Text>(cell, "txtName").set(row.Name);
+            partOf<Image>(cell, "selectTip").visibleIf([this, &row] { return data == &row; });
+            partOf<Button>(cell, "button").onTap([this, &row] { OnClickStage(row); });
+        }
+        OnClickStage(*rows[0]);
+    }
+    void frame() override {
+        const float bob = 10 * std::abs(float(std::fmod(Time::real(), 2)) - 1);
+        stageList->eachChild([bob](Object& cell) { nodeBelow(cell, "selectTip").setLocalPosition({0, 72 + bob}); });
+    }
+
+private:
+    void OnClickStage(const CollectCopyData& row) {
+        const std::string lock = lockOf(row);
+        data = &row;
+        if (row.id > kLastOpen) showTips("暂未开放");
+        stageName->set(row.Name);
+        txtDesc->set(row.Description);
+        fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1); });
+        Limit_btn->set(lock);
+        ReleaseLimit_btn->activate(lock.empty());
+        status->set(!lock.empty() ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
+    }
+
+    void OnClickExplore() const {
+        constexpr int kFirstVisit = 1010001;
+        if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [id = data->id] { EnterCollectCopy(id); });
+        data->id > kLastOpen ? showTips("暂未开放") : EnterCollectCopy(data->id);
+    }
+
+    static void EnterCollectCopy(int id) {
+        enter(id);
+        game.curcopymapid = id;
+    }
+
+    void OpenDetailedInfo() const {
+        if (completeNum(*data) == 0) return Log::debug("尚未探索采集点，无法扫荡");
+        detailedInfo->object().activate(true);
+        detailedInfo->SetInfo(*data);
+    }
+
+    const CollectCopyData* data = nullptr;             // the area chosen
+};
+const Registered<UI_CollectCopy> screen("UI_CollectCopy");
+
+}  // namespace

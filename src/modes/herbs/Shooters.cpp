@@ -1,0 +1,252 @@
+#include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CharacterInput.h"
+#include "core/effects/Voices.h"
+#include "modes/herbs/CollectCopyManager.h"
+
+// The valley's turrets, and the shelled flower that only they can open.
+
+using namespace dungeon;
+
+namespace {
+
+Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
+
+// A turret's bolt; it flies along its up axis.
+class CollectShooter_bullet : public Component {
+public:
+    float moveSpeed = 22, LifeTime = 3;
+    FIELDS(moveSpeed, LifeTime)
+
+    void Init(const Ref<Object>& shooter) {
+        owner = shooter;
+        object().need<Body>().velocity = upOf(object()) * moveSpeed;
+        FactroyManager::Despawn(object(), LifeTime);
+    }
+    void touched(const Touch& touch) override {
+        Interactable* thing = touch.object().get<Interactable>();
+        if (!thing || &touch.object() == owner.get() || !thing->canInteract()) return;
+        thing->Interact(object());
+        showEffect("tx_ziyuanben_danyao_paotai_bullet_2", object().position(), 2);
+        FactroyManager::Despawn(object());
+    }
+
+private:
+    Ref<Object> owner;
+};
+const Registered<CollectShooter_bullet> bolt("CollectShooter_bullet");
+
+bool isBolt(const Object& thing) { return thing.get<CollectShooter_bullet>(); }
+
+class CollectShooter : public Component, public Interactable {
+public:
+    float CDTime = 3, LookDuration = 1;
+    Ref<Object> aim, bow;              // the first turns, and its up axis is the aim
+    Ref<Sprite> line;
+    FIELDS(CDTime, LookDuration, aim, bow, line)
+
+    InteractType GetType() const override { return InteractType::Shooter; }
+    bool canInteract() const override { return !isCD; }
+    void Interact(Object&) override {
+        if (!isCD && !looking.running()) Fire();
+    }
+
+    void touched(const Touch& touch) override {
+        if (!isHero(touch) || uiShoot) return;
+        uiShoot = addCell("CollectShooterBtn", hud().object());
+        uiShoot->moveToIndex(hud().btnBagCollect->object().index());
+        for (const auto& [name, side] : {std::pair("LeftBtn", 1.0f), {"RightBtn", -1.0f}})
+            partOf<Button>(*uiShoot, name).onTap([this, side] { turn(side); }).onHeld([this, side] { turn(side); });
+        partOf<Button>(*uiShoot, "LookBtn").onTap([this] { LookObject(); }).pressableIf([this] { return target && !isCD; });
+        partOf<Button>(*uiShoot, "FireBtn").onTap([this] { Interact(*fight().player); }).pressableIf([this] { return !isCD; });
+    }
+    void parted(const Touch& touch) override {
+        if (isHero(touch) && uiShoot) uiShoot->destroy();
+    }
+    void step() override {
+        line->object().activate(uiShoot && !isCD);
+        if (line->object().active()) takeAim();
+    }
+
+private:
+    void turn(float side) const {
+        constexpr float kDegrees = 50;                 // a second
+        if (!isCD) aim->setAngle(aim->angle() + side * kDegrees * Time::delta());
+    }
+
+    // The first thing on the line that can be acted on: the bolt homes on it, and the line tells its kind.
+    void takeAim() {
+        constexpr Colour kNothing{1, 1, 1, 0.7f}, kFlower{1, 0.5f, 0, 0.7f}, kKinds[] = {{0, 1, 0, 1}, {0, 0, 1, 1}, kFlower, kFlower, kNothing};
+        target = nullptr;
+        line->paint.tint = kNothing;
+        for (const RayHit& hit : Contacts::ray(object().position(), upOf(*aim), 2000, Layers::of({On::Interact}))) {
+            const Interactable* thing = hit.collider->object().get<Interactable>();
+            if (!thing || thing == this || !thing->canInteract()) continue;
+            target = hit.collider->object();
+            line->paint.tint = kKinds[int(thing->GetType())];
+            return;
+        }
+    }
+
+    Task Fire() {
+        isCD = true;
+        punchScale(*bow, {-0.25f, 0.15f}, 0.3f);
+        co_await seconds(0.2f);
+        const Vec2 dir = target ? target->position() - object().position() : upOf(*aim);
+        Object& shot = *FactroyManager::CreactSkillBullet("CollectShooter_bullet", object().position(), 0, true);
+        shot.setUp(dir);
+        shot.need<CollectShooter_bullet>().Init(object());
+        showEffect("tx_ziyuanben_danyao_paotai_1", object().position(), 2);
+        bow->need<Sprite>().paint.tint = {0.4f, 0.4f, 0.4f, 1};
+        co_await seconds(CDTime);
+        bow->need<Sprite>().paint.tint = kWhite;
+        isCD = false;
+    }
+
+    void LookObject() {
+        if (target && !isCD && fight().player->need<CharacterInput>().isAllowControl) looking = lookAt(*this, target, LookDuration);
+    }
+
+    Ref<Object> target, uiShoot;
+    Task looking;
+    bool isCD = false;
+};
+const Registered<CollectShooter> shooter("CollectShooter");
+
+// ---- The flower ----------------------------------------------------------------------------------------------------
+
+// A piece of shell: it swallows the hero's bullets.
+class Shell : public Component, public Interactable {
+public:
+    InteractType GetType() const override { return InteractType::Crustacean; }
+    void touched(const Touch& touch) override { swallowBullet(touch); }
+};
+
+// Second phase: the shell turns to face the hero. A bolt makes it close up and stand still.
+class monster_CrustaceanFlower_2 : public Shell {
+public:
+    float rotationSpeed = 70, StopTime = 20, RestoreCanStopTime = 10;
+    Ref<Object> crustacean_stand, crustacean_bihe, crustacean_notBihe;  // its looks: open, closed, and not to be closed
+    FIELDS(rotationSpeed, StopTime, RestoreCanStopTime, crustacean_stand, crustacean_bihe, crustacean_notBihe)
+
+    void shown() override { canStop = true, setClosed(false), crustacean_notBihe->activate(false); }
+    void Interact(Object& caster) override {
+        if (isBolt(caster) && std::exchange(canStop, false)) closeUp();
+    }
+    void step() override {
+        if (isStopRotate || !game.fightCtrl) return;
+        const float off = std::remainder(degreesOf(heroPlace() - object().position()) + 90 - object().angle(), 360.0f), most = rotationSpeed * Time::delta();
+        object().setAngle(object().angle() + std::clamp(off, -most, most));
+    }
+
+private:
+    monsterStatus& unit() const { return *object().getAbove<monsterStatus>(); }
+    void setClosed(bool closed) {
+        isStopRotate = closed;
+        crustacean_stand->activate(!closed);
+        crustacean_bihe->activate(closed);
+    }
+
+    Task change(bool closed) {
+        setClosed(closed);
+        unit().SetParam("bihe", closed);               // its skills ask
+        unit().beenSkillControll = true;
+        co_await playOnce(unit(), closed ? "bihe" : "bihe_end");
+        unit().beenSkillControll = false;
+        unit().characteAnimation->PlayeAnimtion2(closed ? "bihe_stand" : "stand", -1);
+    }
+
+    Task closeUp() {
+        showEffect("tx_ziyuanben_danyao_hudun_2_2", object().position(), 2);
+        showTips("甲壳僵住了，绕到背后去！");
+        change(true);
+        co_await seconds(StopTime);
+        change(false);
+        crustacean_notBihe->activate(true);
+        co_await seconds(RestoreCanStopTime);
+        crustacean_notBihe->activate(false);
+        canStop = true;
+    }
+
+    bool isStopRotate = false, canStop = true;
+};
+const Registered<monster_CrustaceanFlower_2> second("monster_CrustaceanFlower_2");
+
+// A patch over its open side, until a bolt breaks it.
+class monster_TempGap : public Shell {
+    void Interact(Object& caster) override {
+        if (!isBolt(caster)) return;
+        showEffect("tx_ziyuanben_danyao_hudun_3_3", object().need<Collider>().centre(), 2);
+        FactroyManager::Despawn(object(), 2);
+    }
+};
+const Registered<monster_TempGap> patch("monster_TempGap");
+
+// First phase: the one weak spot. Only a bolt that comes head-on counts.
+class monster_CrustaceanFlower_Gap : public Component, public Interactable {
+public:
+    Event<> OnBehitGap;
+    InteractType GetType() const override { return InteractType::Gap; }
+    void Interact(Object& caster) override {
+        if (isBolt(caster) && std::abs(std::remainder(caster.angle() - object().angle(), 360.0f)) >= 175) OnBehitGap.raise();
+    }
+};
+const Registered<monster_CrustaceanFlower_Gap> weakSpot("monster_CrustaceanFlower_Gap");
+
+// It turns its gap to one turret after the other; when each has hit, the flower itself comes out.
+class monster_CrustaceanFlower : public ValleyThing {
+public:
+    Ref<monster_CrustaceanFlower_Gap> gap;
+    Ref<Object> hudunRoot, model, vines;               // the shell that turns; the sleeping flower; what withers with it
+    List<Ref<Object>> shooters;
+    float LookDuration = 1;
+    int monsterID = 0;
+    FIELDS(gap, hudunRoot, model, vines, shooters, LookDuration, monsterID)
+
+    void Init() override {
+        if (valley().isComplete) return object().activate(false);
+        gap->OnBehitGap.listen(*this, "flower", [this] { RotateNextShoot(); });
+        face(1);
+    }
+    void touched(const Touch& touch) override {
+        if (isBolt(touch.object())) FactroyManager::Despawn(touch.object());
+        else swallowBullet(touch);
+    }
+
+private:
+    void face(float seconds) const { turnTo(*hudunRoot, degreesOf(shooters[index]->position() - object().position()) - 90, seconds).ease(Ease::Linear); }
+
+    void RotateNextShoot() {
+        showEffect("tx_ziyuanben_danyao_hudun_1_2", object().position(), 3);
+        LookMonster();
+        if (++index >= shooters.count()) return breakOpen();
+        shakePosition(*model, 0.6f, 0.25f, 30);
+        after(1, [this] { face(1.5f); });
+        valley().savePos = heroPlace();
+    }
+
+    Task LookMonster() {
+        hero().closeDamgeBox();
+        co_await lookAt(*this, object(), LookDuration);
+        hero().showDamgeBox();
+    }
+
+    void breakOpen() {
+        hudunRoot->activate(false);
+        model->activate(false);
+        object().need<Collider>().enable(false);
+        callMonster(monsterID, model->position()).dieEndAction = [vines = vines](monsterStatus& dead) {
+            valley().OnComplete();
+            valley().copyAudio->BossEnd();
+            hud().closeBossSlider();
+            dead.DieHandle();
+            scaleTo(*vines, {0, 0}, 2);
+        };
+        valley().copyAudio->BossStart();
+        hud().showBossSlider();
+    }
+
+    int index = 0;                     // of the turret that it faces
+};
+const Registered<monster_CrustaceanFlower> first("monster_CrustaceanFlower");
+
+}  // namespace

@@ -1,0 +1,56 @@
+#include "engine/base/Clock.h"
+#include "modes/herbs/Poison.h"
+#include "modes/rooms/RoomRules.h"
+#include "modes/tower/TowerRules.h"
+#include "state/GameRuning.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "support/BattleFixture.h"
+
+class Dungeons : public BattleFixture {};
+
+TEST_F(Dungeons, RoomStaminaComesBackInWholePeriodsAndNeverByAClockSetBack) {
+    struct Case { int stamina; double hoursAgo; int after, secondsLeft; };
+    for (const Case& c : {Case{1, 11, 3, 4 * 3600}, {2, 30, 4, 5 * 3600}, {2, -20, 2, 5 * 3600}}) {
+        SCOPED_TRACE(c.hoursAgo);
+        game.NPCData.ZLDGTili = c.stamina;
+        game.NPCData.lastZLDGTiliTick = Clock::utcNow() - c.hoursAgo * 3600000;
+        rooms::creditStamina();
+        EXPECT_EQ(game.NPCData.ZLDGTili, c.after);
+        EXPECT_NEAR(rooms::secondsToStamina(), c.secondsLeft, 1);
+    }
+}
+
+TEST_F(Dungeons, ASparedHeroKeepsTheLargerHalfOfHisBag) {
+    Dict<int, int> bag{{1, 5}, {2, 1}, {3, 4}};
+    rooms::halveBag(bag);
+    EXPECT_EQ(bag.get(1, 0), 3);
+    EXPECT_FALSE(bag.has(2));
+    EXPECT_EQ(bag.get(3, 0), 2);
+}
+
+TEST_F(Dungeons, TheTowerPaysAFirstPassOnceAndRefundsItsGifts) {
+    EXPECT_FALSE(tower::credit(1, {}).empty());
+    EXPECT_TRUE(tower::credit(1, {}).empty());
+    ASSERT_EQ(CaiLiaoCtrl::getCaiLiaoNum(tower::kGiftPoint), 1);
+    EXPECT_EQ(tower::unlockGift(2), "请先解锁前置天赋");
+    EXPECT_EQ(tower::unlockGift(1), "");
+    EXPECT_NE(tower::unlockGift(2), "");
+    EXPECT_TRUE(tower::resetGifts());
+    EXPECT_FALSE(tower::resetGifts());
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(tower::kGiftPoint), 1);
+}
+
+TEST_F(Dungeons, PoisonComesAsOftenAsItsSetSaysAndACancelWaitsForAPause) {
+    struct Case { int loops; bool cancels; int waves; PoisonState end; };
+    for (const Case& c : {Case{0, false, 1, PoisonState::Idle}, {1, false, 1, PoisonState::Idle}, {3, false, 3, PoisonState::Idle}, {-1, true, 1, PoisonState::None}}) {
+        SCOPED_TRACE(c.loops);
+        int waves = 0;
+        PoisonCycle cycle;
+        cycle.dims = [&](float) { ++waves; };
+        cycle.SetCurrentPoisons({Object::make("wind").add<Poison>()}, {.WarnTime = 1, .LifeTime = 1, .WaitTime = 1, .LoopNum = c.loops});
+        if (c.cancels) cycle.CancelCurrentPoison();
+        for (int i = 0; i < 1000; ++i) cycle.UpdatePoisons(0.02f);
+        EXPECT_EQ(waves, c.waves);
+        EXPECT_EQ(cycle.state, c.end);
+    }
+}
