@@ -1,0 +1,83 @@
+#include "crafts/swords/SwordViews.h"
+#include "crafts/Filled.h"
+#include "state/GameRuning.h"
+
+using namespace swords;
+
+namespace {
+
+// The sword pool: five fragments become a sword, and those of one quality are broken up.
+struct BenMingHeCheng : Component {
+    List<Ref<benMingSuiPianRander>> listButtons;       // by place
+    Ref<CostButton> btnHeCheng, imgNo;                 // gold when all five are chosen, grey until then
+    Ref<Button> btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper;
+    Ref<Text> txtMingQiExp, txtYield, txtLocked;
+    Ref<Object> chosenLines, imgFenJie, btnHelperTips;
+    Ref<TabBar> toggleGroupFenJie;                     // qualities from 1
+    FIELDS(listButtons, btnHeCheng, imgNo, btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper, txtMingQiExp, txtYield, txtLocked, chosenLines, imgFenJie,
+           btnHelperTips, toggleGroupFenJie)
+    Dict<int, Fragment> dicSelect;
+
+    int curQuality() const { return toggleGroupFenJie->chosen() + 1; }
+
+    void made() override {
+        for (int place = 1; place <= kPlaces; ++place)
+            listButtons[place - 1]->onTap([this, place] { chooseFragment(place, [this](const Fragment& bm) { selectSuiPianDo(bm); }); });
+        btnHeCheng->costs(composeCost).onTap([this] { composeChosen(); }).visibleIf([this] { return game.lv >= kComposeLevel && dicSelect.count() == kPlaces; });
+        imgNo->costs(composeCost).onTap([this] { composeChosen(); }).visibleIf([this] { return game.lv >= kComposeLevel && dicSelect.count() < kPlaces; });
+        txtLocked->visibleIf([] { return game.lv < kComposeLevel; });
+        txtMingQiExp->shows([] { return filled("命器经验 {}", game.benMingData.benmingExp); });
+        btnAllSuiPian->onTap([] { openScreen("suiPianPanel"); });
+        btnHelper->onTap([this] { btnHelperTips->activate(true); });
+        btnFenJie->onTap([this] { imgFenJie->activate(true), toggleGroupFenJie->choose(0); });
+        toggleGroupFenJie->onChosen([this](int) { calFenJie(); });
+        btnFenJieOK->onTap([this] { breakUp(); });
+    }
+
+    void shown() override {
+        foldExpFragments();
+        dicSelect.clear();
+        fresh();
+    }
+
+    void selectSuiPianDo(const Fragment& bm) {
+        dicSelect.set(rowOf(bm).type, bm);
+        fresh();
+    }
+
+    void fresh() {
+        List<Fragment> parts;
+        for (int place = 1; place <= kPlaces; ++place) {
+            if (dicSelect.has(place) && !isLoose(dicSelect.at(place))) dicSelect.remove(place);
+            parts.add(dicSelect.has(place) ? dicSelect.at(place) : Fragment());
+            listButtons[place - 1]->Init(parts.back());
+        }
+        int place = 0;
+        fillList(*chosenLines, "chosenFragmentLine", parts, [&](Object& line, const Fragment& part) {
+            partOf<Text>(line, "txtPlace").set(BenMingCtrl::getPostionName(++place));
+            partOf<Text>(line, "txtLine").set(part ? mainLine(part).words : filled("<color=#857B66>尚未放入 · 现有{}枚</color>", loose(place).count()));
+        });
+    }
+
+    void composeChosen() {
+        const Sword sword = compose(dicSelect);
+        if (!sword) return showTips(whyNotCompose(dicSelect));
+        fresh();
+        showReveal({.title = "飞剑合成成功", .quality = BenMingCtrl::getQuality(*sword), .picture = pictureOf(sword), .caption = BenMingCtrl::getFeiJianName(*sword)});
+    }
+
+    void calFenJie() {
+        const Refund gained = yieldOfQuality(curQuality());
+        txtYield->set(filled("分解将获得命器经验 +{}\n分解将获得灵石 +{}", gained.exp, gained.lingshi));
+    }
+
+    void breakUp() {
+        if (!decompose(curQuality())) return;
+        fresh();
+        showTips("分解成功");
+        imgFenJie->activate(false);
+    }
+};
+const Registered<BenMingHeCheng> entry("BenMingHeCheng");
+
+}  // namespace

@@ -1,0 +1,62 @@
+#pragma once
+#include "state/service/BenMingCtrl.h"
+#include "state/service/Wallet.h"
+
+// What the player does with natal swords and their fragments. An action that returns words tells its tip by them.
+namespace swords {
+
+using Fragment = Shared<benMingSuiPian>;
+using Sword = Shared<benMingFeiJian>;
+
+constexpr int kPlaces = 5, kDestinyPlace = 2, kExpOnly = 6, kTopLevel = 15, kComposeLevel = 41;
+constexpr int kHammer = 76001, kPliers = 76002, kCrystal = 760001, kExpOfCrystal = 100;
+
+const benmingfabao& rowOf(const Fragment& fragment);
+List<Fragment> loose(int place);                       // those in no sword, in the order in which they came
+bool isLoose(const Fragment& fragment);
+void toggleLock(const Fragment& fragment);
+
+// ---- Composing and breaking up
+void foldExpFragments();
+Cost composeCost();
+std::string whyNotCompose(const Dict<int, Fragment>& chosen);  // empty: it can be done
+Sword compose(const Dict<int, Fragment>& chosen);              // none when it is refused
+Refund yieldOfQuality(int quality);                    // of all that decompose would take
+bool decompose(int quality);                           // false: there was nothing to take
+
+// ---- Strengthening
+int expNeeded(const Fragment& part);                   // 0 at the top
+Cost strengthenCost(const Fragment& part);
+List<Fragment> fodderFor(int place);                   // the worst first
+List<Fragment> stillFodder(List<Fragment> chosen);     // without what was locked, fitted or used up meanwhile
+int expOf(const List<Fragment>& fodder);
+std::string strengthen(const Fragment& part, const List<Fragment>& chosen);
+
+// ---- Smelting
+struct Locks {
+    bool first = false, second = false;
+};
+Cost smeltCost(Locks locks);
+bool smeltRisks(const Fragment& part, Locks locks, int grade);  // an attribute of this grade or better would go
+std::string smelt(const Fragment& part, Locks locks);           // empty: done
+
+// ---- Replacing, wearing, destroying
+Refund refundOfPart(const Fragment& part);
+Refund refundOfSword(const Sword& sword);
+bool canBeReplaced(const Fragment& part);
+bool replacePart(const Sword& sword, const Fragment& by);
+void toggleWorn(const Sword& sword);
+bool destroy(const Sword& sword);
+
+// ---- Words
+struct Line {                                          // an attribute; empty words: none
+    std::string words;
+    int grade = 0;                                     // 0: no badge
+};
+Line mainLine(const Fragment& fragment, bool exact = true);  // not exact: tenths are always dropped
+List<Line> smeltedLines(const Fragment& part);         // always two
+List<Line> destinyLines(const Fragment& fragment);     // always two
+std::string lore(const Fragment& fragment);
+std::string pictureOf(const Sword& sword);
+
+}  // namespace swords

@@ -1,0 +1,171 @@
+#include "crafts/talismans/TalismanRules.h"
+#include "crafts/Filled.h"
+#include "battle/skills/fufaSkill.h"
+#include "config/Items.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "growth/techniques/Techniques.h"
+#include "state/GameRuning.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+
+namespace talismans {
+namespace {
+
+List<int> owned(int itemType, const auto& table) {
+    List<int> rows;
+    for (const auto& [id, count] : game.dicCaiLiao)
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == itemType && table.has(id % (itemType * 1000))) rows.add(id % (itemType * 1000));
+    return rows;
+}
+
+List<int> needsOf(int rune) {
+    const std::string& needs = SD::fufa_fuwen_Dic.at(rune).AdjacentNeed;
+    return needs.empty() ? List<int>() : Helper::getSplitArray(needs);
+}
+
+bool meet(Vec2 apart, Vec2 sizes) { return std::abs(apart.x) * 2 <= sizes.x && std::abs(apart.y) * 2 <= sizes.y; }
+
+// A little less than its cells, so that it can be let go between neighbours.
+Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2{0.15f, 0.15f}) * paper.grid.pitch; }
+
+Value valueOf(int attribute, double amount, double gain = 0) {
+    const auto& kind = SD::shenbing_type_dic.at(attribute);
+    return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), filled("+{}", gain)};
+}
+
+}  // namespace
+
+List<int> ownedPapers() { return owned(63, SD::fufa_fuzhi_Dic); }
+List<int> ownedStones() { return owned(62, SD::fufa_fushi_Dic); }
+List<int> ownedRunes(int kind) {
+    List<int> runes = owned(60, SD::fufa_fuwen_Dic);
+    std::erase_if(runes, [kind](int id) { return (SD::fufa_fuwen_Dic.at(id).type == kCore) != (kind == kCore); });
+    return runes;
+}
+
+// ---- The paper
+
+Paper::Paper(int fuzhiId) {
+    const bool plain = SD::fufa_fuzhi_Dic.at(fuzhiId).quality == 1;
+    runeScale = SIZE08 * (plain ? 1 : 0.75f);
+    grid = {.columns = plain ? 3 : 4, .rows = plain ? 6 : 7, .pitch = std::round(kCell * runeScale)};
+}
+
+bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others) {
+    return std::any_of(others.begin(), others.end(), [&](const Piece& other) {
+        return other.rune != piece.rune && meet(piece.middle - other.middle, bodyOf(paper, piece) + bodyOf(paper, other));
+    });
+}
+
+bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others) {
+    const Vec2 sheet = Vec2{float(paper.grid.columns), float(paper.grid.rows)} * paper.grid.pitch;
+    return !touches(paper, piece, others) && meet(piece.middle, sheet + piece.cells * kCell);
+}
+
+List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all) {
+    const auto grown = [&](const Piece& one) { return bodyOf(paper, one) * (needsOf(one.rune).empty() ? 1 : kBondGrowth); };
+    List<int> partners;
+    for (const Piece& other : all)
+        if (needsOf(piece.rune).contains(other.rune) && !touches(paper, piece, {other}) && meet(piece.middle - other.middle, grown(piece) + grown(other)))
+            partners.add(other.rune);
+    return partners;
+}
+
+// ---- Talismans
+
+void finish(const Shared<oneFu>& talisman) {
+    for (const int rune : talisman->dicFuWen.keys())
+        if (const Shared<oneFu> holder = getFuWenUsedIn(game, rune)) deleteFuWenFromOneFu(game, holder, rune);
+    AddFu(game, talisman);
+    dropUnusable();
+}
+
+void dropUnusable() {
+    for (int slot = 0; slot < techniques::kMostTalismans; ++slot) techniques::dropLostTalisman();
+}
+
+bool toggleWorn(const oneFu& talisman) {
+    dropUnusable();
+    auto& slots = game.zongMenData.dicEquipNewFuFa;
+    const auto holdsIt = [&](int slot) { return slots.has(slot) && slots.at(slot) == talisman.onlyId; };
+    if (holdsIt(0) || holdsIt(1)) slots.remove(holdsIt(0) ? 0 : 1);
+    else if (slots.has(0) && slots.has(1)) return false;
+    else slots.set(slots.has(0) ? 1 : 0, talisman.onlyId);
+    SaveZongMenData();
+    return true;
+}
+
+// ---- Upgrades
+
+Cost runeCost(int rune) { return Cost(SD::fufa_fuwen_Dic.at(rune).UpgradeCost) * getFuWenLv(game, rune); }
+
+bool upgradeRune(int rune) {
+    if (getFuWenLv(game, rune) >= SD::fufa_fuwen_Dic.at(rune).Maxlv || !Wallet::pay(runeCost(rune))) return false;
+    addFuWenLv(game, rune);
+    return true;
+}
+
+Cost stoneCost(int stone) {
+    const int lv = getFuShiLv(game, stone);
+    return Cost(kInk, lv) + Cost(kGoldDust, lv >= 11 ? 1 : 0);
+}
+
+bool upgradeStone(int stone) {
+    if (getFuShiLv(game, stone) >= SD::fufa_fushi_Dic.at(stone).GetEnergys.count() || !Wallet::pay(stoneCost(stone))) return false;
+    addFuShiLv(game, stone);
+    return true;
+}
+
+void toggleStone(int stone) {
+    int& worn = game.danyaoSys.equipFushiId;
+    worn = worn == stone ? 0 : stone;
+    SaveDanYaoSystem();
+}
+
+// ---- Words
+
+List<Value> valuesOf(const oneFu& talisman, bool zerosToo) {
+    List<Value> values;
+    const fufaSkill skill(talisman);
+    for (const auto& [attribute, amount] : skill.fufaAttrDic)
+        if (zerosToo || amount > 0) values.add(valueOf(attribute, amount));
+    return values;
+}
+
+List<Value> valuesOf(const fufa_fuwen& rune, int lv) {
+    const List<int> attributes = fufaSkill(oneFu{}).fufaAttrDic.keys();
+    const List<double> first = rune.values(1, false), now = rune.values(lv, false), next = rune.values(lv + 1, false);
+    List<Value> values;
+    for (int i = 0; i < first.count(); ++i)
+        if (first[i] > 0) values.add(valueOf(attributes[i], now[i], next[i] - now[i]));
+    return values;
+}
+
+std::string describe(const fufa_fuwen& rune) {
+    return rune.type == kCore ? filled("{}，造成{}%攻击力的伤害", rune.desc, SD::skillInfo_Dic.at(rune.isSkill).hate) : rune.desc;
+}
+
+std::string bondWords(const fufa_fuwen& rune, int lv) {
+    std::string names;
+    for (const int partner : needsOf(rune.id)) names += SD::fufa_fuwen_Dic.at(partner).name + " ";
+    return names.empty() ? "" : text::replaced(rune.quality == 4 && lv >= 6 ? rune.AdjacentEffectDesc2 : rune.AdjacentEffectDesc1, "Y", names);
+}
+
+std::string bondsInForce(const oneFu& talisman) {
+    List<int> named;
+    std::string names;
+    const auto name = [&](int rune) {
+        if (named.contains(rune)) return;
+        named.add(rune);
+        names += SD::fufa_fuwen_Dic.at(rune).name + "、";
+    };
+    for (const auto& [rune, placed] : talisman.dicFuWen)
+        for (const int partner : placed->jibans) name(rune), name(partner);
+    return names.empty() ? "" : "羁绊已生效：" + names;
+}
+
+std::string describe(const fufa_fushi& stone, int lv) { return text::replaced(stone.desc, "Y", std::to_string(stone.Effects[lv - 1]) + stone.houzhui); }
+
+}  // namespace talismans

@@ -1,0 +1,112 @@
+#include "battle/skills/fufaSkill.h"
+#include "crafts/swords/SwordRules.h"
+#include "crafts/talismans/TalismanRules.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+namespace {
+
+struct Swords : HubFixture {
+    static swords::Fragment own(int place, int quality = 1) {
+        addItem(76000 + place * 10 + quality, 1, false);
+        return swords::loose(place).back();
+    }
+    static Dict<int, swords::Fragment> fiveAndTheirPrice() {
+        game.lv = 41;
+        game.money = 50000;
+        game.lingshi = 10000;
+        Dict<int, swords::Fragment> chosen;
+        for (int place = 1; place <= 5; ++place) chosen.set(place, own(place));
+        return chosen;
+    }
+};
+
+TEST_F(Swords, FragmentsThatWereBrokenUpMakeNoSword) {
+    const auto chosen = fiveAndTheirPrice();
+    swords::toggleLock(chosen.at(1));
+    ASSERT_TRUE(swords::decompose(1));
+    EXPECT_EQ(swords::loose(1).count(), 1);
+    EXPECT_EQ(swords::whyNotCompose(chosen), "碎片不足");
+    EXPECT_FALSE(swords::compose(chosen));
+    EXPECT_EQ(Wallet::owned(Currency::Stones), 10040);
+}
+
+TEST_F(Swords, FodderThatWasLockedOrFittedMeanwhileIsNotEaten) {
+    const swords::Sword sword = swords::compose(fiveAndTheirPrice());
+    const swords::Fragment locked = own(1, 5), fitted = own(1);
+    swords::toggleLock(locked);
+    ASSERT_TRUE(swords::replacePart(sword, fitted));
+    game.money = game.lingshi = 9000;
+    game.benMingData.benmingExp = 99;
+    EXPECT_EQ(swords::strengthen(fitted, {locked, fitted}), "升级所需要的碎片不足");
+    EXPECT_EQ(swords::strengthen(fitted, {locked, own(1)}), "强化成功");
+    EXPECT_EQ(game.benMingData.benmingExp, 19);
+    EXPECT_EQ(swords::loose(1).count(), 1);
+}
+
+TEST_F(Swords, ALockKeepsItsAttributeAndTheSameCountDrawsTheSame) {
+    const swords::Fragment part = swords::compose(fiveAndTheirPrice())->dicSuiPian.at(3);
+    addItem(swords::kHammer, 2, false);
+    ASSERT_EQ(swords::smelt(part, {}), "");
+    const int second = std::exchange(part->rongLianAttrId2, 0);
+    part->rongLianAttrId1 = 72101;
+    part->ronglianTimes = 0;
+    EXPECT_EQ(swords::smelt(part, {.first = true}), "钳子数量不足");
+    addItem(swords::kPliers, 1, false);
+    ASSERT_EQ(swords::smelt(part, {.first = true}), "");
+    EXPECT_EQ(part->rongLianAttrId1, 72101);
+    EXPECT_EQ(part->rongLianAttrId2, second);
+}
+
+TEST_F(Swords, ADestroyedSwordPaysBackOnce) {
+    const swords::Sword sword = swords::compose(fiveAndTheirPrice());
+    sword->dicSuiPian.at(2)->rongLianAttrId1 = 72101;
+    swords::toggleWorn(sword);
+    EXPECT_TRUE(swords::destroy(sword));
+    EXPECT_FALSE(swords::destroy(sword));
+    EXPECT_EQ(Wallet::owned(Currency::Copper), 50000);
+    EXPECT_EQ(game.benMingData.benmingExp, 2000);
+    EXPECT_EQ(game.benMingData.equipOnlyid, 0);
+}
+
+struct Talismans : HubFixture {
+    static Shared<oneFu> make(int paper, const List<int>& runes) {
+        const Shared<oneFu> made = oneFu{.fuzhiId = paper};
+        for (const int rune : runes) made->dicFuWen.set(rune, fuwenPostion{.id = rune});
+        talismans::finish(made);
+        return made;
+    }
+};
+
+TEST_F(Talismans, OnlyANeededNeighbourBonds) {
+    using namespace talismans;
+    const Paper paper(101);
+    const Piece edge{2101, {-112, 280}, {1, 1}}, beside{2102, {56, 280}, {2, 1}}, far{2102, {56, 0}, {2, 1}};
+    EXPECT_TRUE(mayDrop(paper, edge, {beside}));
+    EXPECT_FALSE(mayDrop(paper, {2101, {-60, 280}, {1, 1}}, {beside}));
+    EXPECT_FALSE(mayDrop(paper, {2101, {400, 0}, {1, 1}}, {}));
+    EXPECT_EQ(bondsOf(paper, edge, {edge, beside}), List<int>{2102});
+    EXPECT_TRUE(bondsOf(paper, beside, {edge, beside}).empty());
+    EXPECT_TRUE(bondsOf(paper, edge, {edge, far}).empty());
+}
+
+TEST_F(Talismans, TwoAreWornAndOneThatLosesItsCoreLeavesItsSlot) {
+    const auto first = make(101, {1201, 2101}), second = make(102, {1202}), third = make(103, {1203});
+    EXPECT_TRUE(talismans::toggleWorn(*first) && talismans::toggleWorn(*second));
+    EXPECT_FALSE(talismans::toggleWorn(*third));
+    make(104, {1201});
+    EXPECT_EQ(fufaSkill::coreRune(*first), 0);
+    EXPECT_TRUE(talismans::toggleWorn(*third));
+    EXPECT_EQ(game.zongMenData.dicEquipNewFuFa.at(0), third->onlyId);
+}
+
+TEST_F(Talismans, AStoneNeedsTheSecondMaterialFromLevelEleven) {
+    addItem(talismans::kInk, 1000, false);
+    while (talismans::upgradeStone(101)) {}
+    EXPECT_EQ(getFuShiLv(game, 101), 11);
+    EXPECT_EQ(Wallet::owned(talismans::kInk), 945);
+}
+
+}  // namespace
