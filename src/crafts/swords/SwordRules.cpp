@@ -118,7 +118,8 @@ Cost strengthenCost(const Fragment& part) {
 List<Fragment> fodderFor(int place) {
     List<Fragment> all = loose(kExpOnly);
     for (const Fragment& fragment : loose(place)) all.add(fragment);
-    std::stable_sort(all.begin(), all.end(), [](const Fragment& a, const Fragment& b) { return rowOf(a).quality < rowOf(b).quality; });
+    const auto rank = [](const Fragment& fragment) { return std::pair(rowOf(fragment).quality, fragment->onlyid); };
+    std::sort(all.begin(), all.end(), [&](const Fragment& a, const Fragment& b) { return rank(a) < rank(b); });
     return all;
 }
 
