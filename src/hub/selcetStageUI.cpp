@@ -18,6 +18,7 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
+#include "story/board/Model.h"
 
 const Registered<StageRoad> stageRoad("StageRoad");
 const Registered<selcetStageUI> stageMap("selcetStageUI");
@@ -316,10 +317,10 @@ void selcetStageUI::startChapter(int chapter) {
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, kVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
     if (!isCleared(game, chapter == 1 ? 6 : 16)) return showTips(chapter == 1 ? "请先通关第6关" : "请先通关第16关");
-    if (!hasScreen(kScene)) return showTips("此处尚未开放");  // before it costs anything
     if (!payStamina(game)) return getStamina();
     addLog("开始进入chapter" + std::to_string(chapter));
     if (chapter == 2) addPerDayDoData(game, kVisits, 1);
+    Model::mapId = chapter;
     beginBattle(game, curLookStageID);
     saveData();
     showTips("准备进入剧情场景0");

@@ -201,7 +201,7 @@ void FightCtrl::startBossStage() {
             if (experienceGift() >= 1) dropSoon(experienceGift);
             return;
         case 401: case 402: case 403: return setUpMode();  // onInitialize brings their foes
-        case 88001: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;
+        case 88001: case 88104: freshNPCMonsterOnPostion({}, row.bossid, bossStart(row), nullptr); return;
         case 88002: freshMonsterOnPostion(nullptr, row.bossid, bossStart(row), player.get()); return;
     }
     freshBossAndShowBossHP();

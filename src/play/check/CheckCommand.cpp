@@ -5,6 +5,7 @@
 #include "play/check/Missing.h"
 #include "play/check/Waiting.h"
 #include "state/GameRuning.h"
+#include "story/board/ScriptCheck.h"
 #include <cstdio>
 
 // check [clean|all|strike]: holds the game's content against what names it, and against tests/waiting.txt.
@@ -27,6 +28,8 @@ Findings examine() {
     Log::each([&](const Log::Line& line) {
         if (line.level == Log::Level::Error && line.text.ends_with(" twice")) found.faults.add(line.text);
     });
+    for (const auto& [id, map] : Model::mapConfigDic)
+        for (const std::string& fault : faultsOf(BoardScript::load(id), map)) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// What can be seen of a map: a circle around each revealer. Whoever draws the map asks it.
+class FogOfWar {
+public:
+    struct Revealer {
+        Vec2 at;
+        float radius = 0;
+    };
+    Revealer traveller;                // goes with the player
+    List<Revealer> revealers;
+    Colour colour{1, 1, 1, 1};
+
+    // `margin`: so much beyond the circles counts too.
+    bool isClear(Vec2 point, float margin = 0) const {
+        const auto reaches = [&](const Revealer& one) { return (point - one.at).length() <= one.radius + margin; };
+        return reaches(traveller) || std::ranges::any_of(revealers, reaches);
+    }
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/base/Containers.h"
+#include <cmath>
+#include <set>
+
+// Square cells from 0,0 right and up, some of them painted.
+class TileMap {
+public:
+    struct Cell {
+        int x = 0, y = 0;
+        auto operator<=>(const Cell&) const = default;
+        bool touches(Cell other) const { return std::abs(x - other.x) <= 1 && std::abs(y - other.y) <= 1; }  // itself too
+    };
+    explicit TileMap(float size) : size(size) {}
+
+    Cell cellAt(Vec2 point) const { return {int(std::floor(point.x / size)), int(std::floor(point.y / size))}; }
+    Vec2 middleOf(Cell cell) const { return Vec2{float(cell.x) + 0.5f, float(cell.y) + 0.5f} * size; }
+    bool hasTile(Cell cell) const { return painted.contains(cell); }
+
+    void paint(Cell from, Cell to) {   // a line, three cells wide
+        const Vec2 start = middleOf(from), way = middleOf(to) - start;
+        for (float gone = 0; gone <= way.length() + size / 4; gone += size / 4) {
+            const Cell on = cellAt(start + way.unit() * gone);
+            for (const Cell by : {Cell{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}}) painted.insert({on.x + by.x, on.y + by.y});
+        }
+    }
+
+private:
+    float size;
+    std::set<Cell> painted;
+};

@@ -1,0 +1,288 @@
+#include "story/board/Controller.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "config/Items.h"
+#include "config/Modes.h"
+#include "config/Stages.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "state/Counters.h"
+#include "state/Player.h"
+#include "state/service/Rewards.h"
+#include "story/StoryFight.h"
+
+using namespace syntax;
+
+static constexpr int kFullHealth = 100;
+
+// The line of the first case whose needs have all been read, and the place of that case.
+struct Chosen { int id = 0, order = 0; };
+static Chosen convertTalkSentenceId(const std::string& expression) {
+    const List<Case> cases = casesOf(expression);
+    for (int i = 0; i < cases.count(); ++i)
+        if (std::ranges::all_of(cases[i].needs, [](int id) { return Model::neverReaded(id, false); })) return {cases[i].id, i};
+    return {};
+}
+
+Controller::Controller(BoardScript loaded, BoardStage& stage)
+    : script(std::move(loaded)), map(Model::mapConfigDic.at(Model::mapId)), chapter(Model::getChapterData()), stage(stage) {
+    if (!script.findBox(chapter->curBox)) chapter->curBox = map.StartPos;
+    if (!script.findBox(chapter->curBox)) throw Failure("the board has no box " + map.StartPos);
+    fog.colour = colourOf(map.fogColor);
+    fog.traveller = {here().place(), map.playerViewRange};
+    getItem(map.itemStart);
+    addNewRevealer();
+    save();
+}
+
+void Controller::save() const { saveChapterData(game, Model::mapId, chapter); }
+
+// A broken piece of the script is told with its place, and skipped.
+void Controller::logged(const std::string& place, const std::function<void()>& step) const {
+    try {
+        step();
+    } catch (const std::exception& failure) {
+        Log::error(map.MapName + ", " + place + ": " + failure.what());
+    }
+}
+
+// ---- Moving ------------------------------------------------------------------------------------------------------------
+
+bool Controller::isActive(const BoardBox& box) const {
+    const auto& areas = chapter->areaActiveList;
+    return areas.empty() || std::ranges::any_of(areas, [&](const std::string& area) { return box.tagged(area); });
+}
+
+bool Controller::mayEnter(const BoardBox& box) const {
+    return !talking && !lost && boxArrived.contains(box.name) && isActive(box) && box.isNear(here());
+}
+
+void Controller::addNewRevealer() {
+    for (const BoardBox& box : script.boxs) {
+        if (!box.isNear(here()) || !box.tagged("box") || !isActive(box)) continue;
+        if (chapter->mapHide.contains(box.name) || boxArrived.contains(box.name)) continue;
+        fog.revealers.add({box.place(), map.arrivedViewRange});
+        boxArrived.add(box.name);
+    }
+}
+
+void Controller::setOff(const BoardBox& box) {
+    objects.clear();
+    chapter->curBox = box.name;
+    fog.traveller.at = box.place();
+    save();
+}
+
+void Controller::land(bool newRecord) {
+    addNewRevealer();
+    if (newRecord && !has(here().name, "default")) stage.newRecord("你进入了【" + here().name + "】", {0.8f, 0.8f, 0.8f, 1});
+    objects.clear();
+    const chara* event = nullptr;
+    for (const auto& entry : script.charaDic) {
+        const chara& who = entry.second;
+        logged("character " + std::to_string(who.id), [&] {
+            const Chosen line = convertTalkSentenceId(who.talkSentenceId);
+            if (line.id == 0) return void(placedNpcDic.remove(who.id));
+            const Standing standing{&who, has(who.img, "，") ? split(who.img, "，")[line.order] : who.img};
+            if (!who.placeState.empty()) placedNpcDic.set(who.id, standing);
+            if (who.appearPos != chapter->curBox) return;
+            if (!who.name.empty()) objects.add(standing);
+            else if (!event && script.sentenceDic.at(line.id).id != 0 && !Model::neverReaded(line.id, true)) event = &who;
+        });
+    }
+    if (!event || talking || lost) return;
+    const int first = convertTalkSentenceId(event->talkSentenceId).id;
+    runSentence(std::to_string(first));
+    if (!lost && !Model::neverReaded(first, true)) Model::newReadedId(first, chapter->curBox);  // a broken event plays once
+    Model::newReadedId(event->appearDescId, chapter->curBox);
+}
+
+void Controller::resumeAfterBattle() {
+    const std::string fought = std::exchange(game.battleDesc, {});
+    if (!fought.empty()) logged(fought, [&] { runSentence(split(fought, "|")[game.ifBossDie ? 1 : 2]); });
+}
+
+// ---- Talking -----------------------------------------------------------------------------------------------------------
+
+void Controller::say(const std::string& words, const std::string& portrait) {
+    talking = true;
+    options.clear();
+    stage.newText(words, portrait);
+}
+
+void Controller::closeTalk() {
+    talking = false;
+    addNewRevealer();
+    stage.talkClosed();
+}
+
+void Controller::next() {
+    if (over || !options.empty()) return;
+    if (!notices.empty()) {
+        say(notices[0]);
+        return notices.removeAt(0);
+    }
+    if (lost) {
+        over = true, talking = false;
+        return stage.chapterOver();
+    }
+    if (curSentence.empty()) closeTalk();
+    else runSentence(std::string(curSentence));
+}
+
+void Controller::choose(int option) {
+    const int id = options[option].number;
+    options.clear();
+    runSentence(std::to_string(id));
+}
+
+void Controller::runSentence(const std::string& expression) {
+    Log::debug("开始剧情+" + expression);
+    bool ran = false;
+    logged("jump " + expression, [&] {
+        const Jump kind = kindOf(expression);
+        if (kind == Jump::battleOutside) battleOutside(expression);
+        else if (const int id = resolve(expression); id != 0) play(script.sentenceDic.at(id));
+        else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});
+        else throw Failure("it leads to no line");
+        ran = true;
+    });
+    if (ran) return;
+    curSentence.clear();
+    next();
+}
+
+int Controller::resolve(const std::string& expression) {
+    const auto branch = [&](auto holds) {
+        const Fork fork = forkOf(expression);
+        return holds(fork.values) ? fork.yes : fork.no;
+    };
+    const auto standsHere = [this](const std::string& name) {
+        return std::ranges::any_of(objects, [&](const Standing& one) { return name.empty() || one.who->name == name; });
+    };
+    switch (kindOf(expression)) {
+        case Jump::Cases: return convertTalkSentenceId(expression).id;
+        case Jump::battleInside: return battle(forkOf(expression));
+        case Jump::levelJudge: return branch([](const List<int>& asked) { return game.lv > asked[0]; });
+        case Jump::skillJudge:
+            return branch([](const List<int>& asked) { return ShenTongCtrl::hasEquipXinfa(asked[0]) && ShenTongCtrl::getEquipXinfaLv(asked[0]) > asked[1]; });
+        case Jump::posJudge: return posJudge(expression);
+        case Jump::objJudge: return firstEntry(expression, standsHere);
+        case Jump::itemJudge: return firstEntry(expression, [this](const std::string& key) { return key.empty() || chapter->itemGot.get(key, 0) > 0; });
+        case Jump::Line: return whole(expression);
+        default: return 0;
+    }
+}
+
+int Controller::firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const {
+    for (const Entry& entry : entriesOf(expression))
+        if (fits(entry.name)) return entry.id;
+    return 0;
+}
+
+int Controller::posJudge(const std::string& expression) const {
+    int id = kNothingHere;
+    for (const Entry& entry : entriesOf(expression)) {
+        if (!has(entry.name, chapter->curBox)) continue;
+        if (entry.oneTime && Model::neverReaded(entry.id, false)) return kNothingHere;
+        id = entry.id;
+    }
+    return id;
+}
+
+void Controller::play(const sentence& line) {
+    const bool commands = has(line.desc, "#"), asks = !commands && has(line.desc, "|");
+    const List<Pair> offered = asks ? optionsOf(line.desc) : List<Pair>{};
+    say(split(line.desc, commands ? "#" : "|")[0], line.img);
+    if (!lost) options = offered;
+    for (const Command& command : commandsOf(line.desc)) {
+        if (command.order == Order::End) return setHP(-kFullHealth);
+        logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
+    }
+    Model::newReadedId(line.id, chapter->curBox);
+    curSentence = line.next;
+    save();
+}
+
+void Controller::carryOut(const Command& command, const sentence& line) {
+    const std::string& argument = command.argument;
+    switch (command.order) {
+        case Order::unlock: chapter->mapHide.remove(argument); return addNewRevealer();
+        case Order::getItem: return getItem(argument);
+        case Order::getOutsideItem: return getOutsideItem(argument, line);
+        case Order::health: return setHP(whole(argument));
+        case Order::clearFog: return clearFog(argument);
+        case Order::screenShake: return stage.screenShake(float(text::number(argument).value()));
+        case Order::areaAvailable: return areaAvailable(argument);
+        case Order::setHpConstantlyChange: return stage.everySixSeconds([this, change = whole(argument)] { setHP(change); });
+        case Order::fogColor: fog.colour = colourOf(argument); return;
+        default: throw Failure("unknown command with " + argument);
+    }
+}
+
+void Controller::clearFog(const std::string& areas) {
+    for (const std::string& area : split(areas, "，"))
+        for (const BoardBox& box : script.boxs)
+            if (box.tagged(area)) fog.revealers.add({box.place(), map.fogClearViewRange});
+}
+
+void Controller::areaAvailable(const std::string& argument) {
+    const bool resets = has(argument, "ResetFog");
+    if (resets) fog.revealers.clear(), boxArrived.clear();
+    const std::string areas = resets ? split(argument, "：")[0] : argument;
+    if (!areas.empty()) chapter->areaActiveList = split(areas, "，");
+}
+
+// ---- Health, bag and battles -------------------------------------------------------------------------------------------
+
+void Controller::setHP(int change) {
+    if (lost) return;
+    if (change <= -chapter->HP) {
+        lost = true;
+        options.clear();
+        notices.add("你在迷雾中逐渐迷失了方向...");
+        if (!talking) next();
+        return;
+    }
+    chapter->HP += std::min(change, kFullHealth - chapter->HP);
+    if (change >= 10) stage.newRecord("气血值恢复了", {0.416f, 0.729f, 0.282f, 1});
+    if (change <= -10) stage.newRecord("气血值" + std::to_string(change), {0.937f, 0.302f, 0.302f, 1});
+}
+
+void Controller::getItem(const std::string& items) {
+    for (const auto& [key, count] : pairsOf(items)) {
+        const BoardItem& item = Model::itemDic.at(key);
+        if (item.onlyCanGetOnce && getTotalDoNum(game, item.id) >= 1) {
+            notices.add("你已经获得过该奖励了");
+            continue;
+        }
+        if (item.onlyCanGetOnce) addPerDayDoData(game, item.id, 1);
+        if ((chapter->itemGot[key] += count) < 1) chapter->itemGot.remove(key);
+    }
+}
+
+// A once-only reward is counted under the jump that led to it; after a test, under its own line.
+void Controller::getOutsideItem(const std::string& goods, const sentence& line) {
+    const int key = curSentence.empty() ? 0 : kindOf(curSentence) == Jump::Line ? whole(curSentence) : line.id;
+    const bool onceLimit = has(line.desc, "OnceLimit");
+    if (onceLimit && getTotalDoNum(game, key) >= 1) return notices.add("重要剧情节点的奖励只能获取一次");
+    std::string rewards;
+    for (const auto& [item, count] : pairsOf(goods)) rewards += (rewards.empty() ? "" : ",") + std::to_string(whole(item)) + ":" + std::to_string(count);
+    provideRewards(rewards);
+    if (onceLimit) addPerDayDoData(game, key, 1);
+    stage.goodsGot(rewards);
+}
+
+int Controller::battle(const Fork& fork) {
+    if (chapter->HP <= fork.values[0]) return fork.no;
+    talking = true;                    // a loss is told after the fight's own line
+    setHP(fork.values[0]);
+    return fork.yes;
+}
+
+void Controller::battleOutside(const std::string& expression) {
+    const int copyId = forkOf(expression).values[0];
+    prepareStoryFight(copyId, SD::copymap_Dic.at(copyId).stage);
+    game.battleDesc = expression;
+    over = true;
+    stage.battleBegun();
+}

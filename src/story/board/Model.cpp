@@ -1,0 +1,81 @@
+#include "story/board/Model.h"
+#include "core/widgets/Features.h"
+#include "engine/base/Assets.h"
+#include "state/Player.h"
+#include "state/SaveRules.h"
+#include <fstream>
+#include <sstream>
+
+const List<std::string> Model::charaEventButtonNames = {"对话", "调查", "道具", "攻击"};
+
+const Dict<std::string, BoardItem> Model::itemDic = {
+    {"铲子", {1000001, "铲子", "生锈的铲子，或许可以用它挖点什么", "2605"}},
+    {"沾满灰尘的信件", {1000002, "信件", "沾满灰尘的信件", "2204"}},
+    {"一个破旧的木箱", {1000003, "木箱", "一个破旧的木箱", "1513", true}},
+    {"一小袋钱币", {1000004, "小袋子", "一小袋钱币", "5011"}},
+    {"匕首", {1000011, "匕首", "血迹斑斑的匕首", "20101"}},
+    {"镜石", {1000012, "镜石", "注视着它心中就会有着莫名的安定感", "20102"}},
+    {"黄铜钥匙", {1000013, "黄铜钥匙", "古旧的黄铜质地的钥匙", "20103"}},
+    {"吃剩的肉", {1000014, "吃剩的肉", "味道有点奇怪的肉干", "20104"}},
+    {"蛇首草", {1000015, "蛇首草", "紫红色的灵草，状如蛇首", "20105"}},
+    {"水镜", {1000016, "水镜", "这面镜子似乎能映出事物的真实样子", "20106"}},
+    {"浸毒匕首", {1000017, "浸毒匕首", "浸有蛇首草汁液的剧毒匕首", "20107"}},
+    {"孤月挂坠", {1000017, "孤月挂坠", "自白浅小时候就把它带在身上了...", "20108"}},
+};
+
+const Dict<int, mapConfig> Model::mapConfigDic = {
+    {1, {.MapName = "石药村", .PlayerName = "上官雨晴", .PlayerPic = "img_zgz_chessman_shangguanyuqing1", .StartPos = "山脚",
+         .mapHide = {"猎德小路"}, .itemStart = "铲子：1", .playerViewRange = 11, .arrivedViewRange = 3,
+         .fogColor = "161，164，142，255", .pawn = "board_pawn_heroine"}},
+    {2, {.MapName = "南山", .PlayerName = "白浅", .PlayerPic = "img_zgz_chessman_baiqian", .StartPos = "休憩处",
+         .mapHide = {"水镜庭", "水镜池", "水镜潭", "水镜阁", "桥后小径", "枫华庙内"}, .itemStart = "孤月挂坠：1",
+         .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "board_pawn_heroine"}},
+};
+
+static std::string boardFile(const std::string& name) {
+    std::ifstream file(assetFolder() + "/boards/" + name + ".json");
+    if (!file) throw Failure("根据路径未找到对应表格数据:" + name);
+    return (std::ostringstream() << file.rdbuf()).str();
+}
+
+BoardScript BoardScript::load(int mapId) {
+    const std::string id = std::to_string(mapId), lines = "jsonSentence" + id, people = "jsonChara" + id, map = "map" + id;
+    return {JsonReader2::ReadJson<sentence>(lines, boardFile(lines)), JsonReader2::ReadJson<chara>(people, boardFile(people)),
+            record::fromJson<List<BoardBox>>(boardFile(map), map)};
+}
+
+const BoardBox* BoardScript::findBox(std::string_view name) const {
+    const auto found = std::ranges::find(boxs, name, &BoardBox::name);
+    return found == boxs.end() ? nullptr : &*found;
+}
+
+Shared<chapterData> Model::getChapterData() {
+    if (const Shared<chapterData> saved = loadChapterData(game, mapId)) return saved;
+    Log::debug("载入地图配置");
+    const mapConfig& map = mapConfigDic.at(mapId);
+    const Shared<chapterData> begun = chapterData{.curBox = map.StartPos, .mapHide = map.mapHide, .HP = 100};
+    saveChapterData(game, mapId, begun);
+    return begun;
+}
+
+void Model::newReadedId(int id, const std::string& curbox) { getChapterData()->sentenceIdReaded[id].add(curbox); }
+
+bool Model::neverReaded(int id, bool needReadedBySameBox) {
+    const Shared<chapterData> chapter = getChapterData();
+    const List<std::string>* boxes = chapter->sentenceIdReaded.find(id);
+    return boxes && (!needReadedBySameBox || boxes->contains(chapter->curBox));
+}
+
+void Model::resetChapter() {
+    game.battleDesc.clear();           // else the new chapter would begin with the end of the old one's fight
+    resetChapterData(game, mapId);
+}
+
+[[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);
+
+static const SaveRule<GameRuning> chapters([](GameRuning& game) {
+    keepIf(game.dicChapterData, [](int, const Shared<chapterData>& chapter) {
+        keepIf(chapter->itemGot, [](const std::string& key, int count) { return Model::itemDic.has(key) && count > 0; });
+        return bound(chapter->HP, 1, 100);
+    });
+});

@@ -1,0 +1,90 @@
+#pragma once
+#include "engine/data/FieldList.h"
+#include "state/records/chapterData.h"
+
+// What the story board knows: its two maps, their scripts (assets/boards, see docs/story.md) and the player's progress.
+
+struct sentence {                      // a line of a script
+    int id = 0;
+    std::string img;                   // the speaker's portrait
+    std::string desc;                  // words, with commands or options
+    std::string next;                  // jump; empty ends the talk
+    FIELDS(id, img, desc, next)
+};
+
+struct chara {                         // somebody or something on a box
+    int id = 0;
+    std::string name;                  // empty: an event that plays by itself
+    std::string img;                   // one picture, or one for each case
+    std::string baseSentenceId, disAppearSentenceId;  // unused
+    std::string appearPos;             // its box
+    int appearDescId = 0;              // marked as read after its event
+    std::string talkSentenceId;        // cases; absent when they give 0
+    std::string descSentenceId;        // words of its preview
+    std::string placeState;            // pose of its figure; empty: none
+    std::string eventEnable;           // a flag for each event button
+    FIELDS(id, name, img, baseSentenceId, disAppearSentenceId, appearPos, appearDescId, talkSentenceId, descSentenceId, placeState, eventEnable)
+};
+
+struct BoardBox {
+    static constexpr float kApart = 10;
+    std::string name;
+    int u = 0, v = 0;
+    std::string tile, prop;
+    std::string tag;                   // its areas, and "box" unless it is scenery
+    FIELDS(name, u, v, tile, prop, tag)
+
+    Vec2 place() const { return Vec2{float(u), float(v)} * kApart; }
+    bool tagged(std::string_view word) const { return tag.find(word) != std::string::npos; }
+    bool isNear(const BoardBox& other) const { return (place() - other.place()).length() < 13; }  // itself too
+};
+
+struct BoardScript {
+    Dict<int, sentence> sentenceDic;
+    Dict<int, chara> charaDic;
+    List<BoardBox> boxs;
+
+    static BoardScript load(int mapId);                // throws when a file is missing or broken
+    const BoardBox* findBox(std::string_view name) const;
+};
+
+struct BoardItem {
+    int id = 0;
+    std::string name, desc;
+    std::string sentenceId;            // runs when it is used
+    bool onlyCanGetOnce = false;       // in a player's life
+};
+
+struct mapConfig {
+    std::string MapName, PlayerName, PlayerPic, StartPos;
+    List<std::string> mapHide;         // boxes that a script must unlock
+    std::string itemStart;
+    float playerViewRange = 0, arrivedViewRange = 0, fogClearViewRange = 0;
+    std::string fogColor;
+    std::string pawn;
+};
+
+namespace Model {
+inline int mapId = 2;
+extern const List<std::string> charaEventButtonNames;
+extern const Dict<std::string, BoardItem> itemDic;
+extern const Dict<int, mapConfig> mapConfigDic;
+
+Shared<chapterData> getChapterData();                  // made and saved when the map has none
+void newReadedId(int id, const std::string& curbox);
+bool neverReaded(int id, bool needReadedBySameBox);    // true when the line HAS been read
+void resetChapter();                                   // the next visit begins anew
+}
+
+namespace JsonReader2 {
+// Rows by id. Those with id 0 are dropped; an id that comes twice throws.
+template <class Row>
+Dict<int, Row> ReadJson(const std::string& fileName, std::string_view json) {
+    Dict<int, Row> rows;
+    for (const Row& row : record::fromJson<List<Row>>(json, fileName)) {
+        if (rows.has(row.id)) throw Failure(fileName + ": id " + std::to_string(row.id) + " is repeated");
+        if (row.id != 0) rows.set(row.id, row);
+    }
+    return rows;
+}
+}

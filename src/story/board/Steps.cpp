@@ -1,0 +1,145 @@
+#include "story/board/Steps.h"
+#include "core/widgets/Lists.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+
+static constexpr Vec2 kHalfBox{112, 60};
+static constexpr float kMoveSeconds = 0.4f, kFadeSeconds = 0.6f;
+
+namespace {
+struct BoxButton : Button {            // takes taps on its diamond only
+    bool hit(Vec2 local) const override { return std::abs(local.x) / kHalfBox.x + std::abs(local.y) / kHalfBox.y <= 1; }
+};
+}
+static const Registered<BoxButton> buttonEntry("BoxButton");
+static const Registered<Steps> entry("Steps");
+
+static Vec2 spotOf(const BoardBox& box) { return Vec2{float(box.u - box.v), -float(box.u + box.v)} * kHalfBox; }
+static float towards(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
+
+void Steps::lay(Controller& begun) {
+    visit = &begun;
+    fogColour = visit->fog.colour;
+    List<const BoardBox*> backFirst;
+    for (const BoardBox& box : visit->script.boxs) backFirst.add(&box);
+    std::ranges::stable_sort(backFirst, {}, [](const BoardBox* box) { return box->u + box->v; });
+    for (const BoardBox* box : backFirst) addBox(*box);
+    playericon->need<Image>().setPicture(visit->map.pawn);
+    player->setLocalPosition(spotOf(visit->here()));
+}
+
+void Steps::addBox(const BoardBox& box) {
+    Object& node = addCell("boardBox", *boxs);
+    node.rename(box.name);
+    node.setLocalPosition(spotOf(box));
+    node.need<Button>().onTap([this, &box] {
+        if (!arriving && visit->mayEnter(box)) arrive(&box, true);
+    });
+    Cell cell{&box, &partOf<Image>(node, "tile"), &partOf<Image>(node, "mist"), {}, &addCell("boardArrow", *arrows)};
+    cell.tile->setPicture("board_tile_" + box.tile);
+    cell.arrow->setLocalPosition(spotOf(box));
+    if (!box.prop.empty()) {
+        cell.prop = &addCell("boardProp", *charas).need<Image>();
+        cell.prop->setPicture("board_prop_" + box.prop);
+        const bool walkedOn = box.tagged("box");       // the prop leaves room for pieces
+        cell.prop->object().setLocalPosition(spotOf(box) + (walkedOn ? Vec2{-34, 14} : Vec2{}));
+        cell.prop->object().setLocalScale(walkedOn ? 0.72f : 0.9f);
+    }
+    cells.add(cell);
+}
+
+Task Steps::fallToBox() {
+    constexpr float kHeight = 600, kFall = 2;
+    playericon->setLocalPosition({0, kHeight});
+    co_await seconds(1);
+    numberTo(*playericon, "spin", [] { return 0.f; }, 1800, kFall, [this](float degrees) {
+        playericon->setLocalScale({Vec2::towards(degrees).x, 1});
+    }).ease(Ease::OutSine);
+    co_await moveYTo(*playericon, 0, kFall).ease(Ease::OutSine);
+    arriving = false;
+    visit->resumeAfterBattle();
+    visit->land(true);
+}
+
+Task Steps::arrive(const BoardBox* box, bool newRecord) {
+    arriving = true;
+    visit->setOff(*box);
+    if (const float way = spotOf(*box).x - player->localPosition().x; std::abs(way) > 1) {
+        scaleXTo(*playericon, way < 0 ? -1 : 1, 0.15f);
+        moveYTo(*playericon, 36, kMoveSeconds / 2).loops(2);
+    }
+    co_await moveLocalTo(*player, spotOf(*box), kMoveSeconds).ease(Ease::InOutQuad);
+    arriving = false;
+    visit->land(newRecord);
+}
+
+void Steps::frame() {
+    if (!visit) return;
+    const float step = Time::delta() / kFadeSeconds, tintStep = Time::delta() / 2;
+    const Colour wanted = visit->fog.colour;
+    fogColour = {towards(fogColour.r, wanted.r, tintStep), towards(fogColour.g, wanted.g, tintStep),
+                 towards(fogColour.b, wanted.b, tintStep), towards(fogColour.a, wanted.a, tintStep)};
+    for (Cell& cell : cells) shade(cell, step);
+    placeFigures();
+    sortByDepth();
+    ring->setLocalPosition(spotOf(visit->here()));
+    object().setLocalPosition(-player->localPosition());
+}
+
+void Steps::shade(Cell& cell, float step) {
+    const BoardBox &box = *cell.box, &here = visit->here();
+    const bool active = visit->isActive(box);
+    const bool seen = visit->fog.isClear(box.place(), box.tagged("box") ? 0 : BoardBox::kApart);
+    cell.there = towards(cell.there, !active ? 0 : visit->fog.isClear(box.place(), 2 * BoardBox::kApart) ? 1 : 0.35f, step);
+    cell.clear = towards(cell.clear, active && seen, step);
+    cell.tile->tint.a = cell.clear;
+    if (cell.prop) cell.prop->tint.a = cell.clear;
+    const auto lit = [](float share) { return 0.45f + 0.55f * share; };  // the drawing is dark already
+    cell.mist->tint = {lit(fogColour.r), lit(fogColour.g), lit(fogColour.b), fogColour.a * cell.there * (1 - cell.clear)};
+    cell.arrow->activate(!arriving && &box != &here && visit->mayEnter(box));
+    if (!cell.arrow->active()) return;
+    const std::string way = box.u > here.u ? "se" : box.u < here.u ? "nw" : box.v > here.v ? "sw" : "ne";
+    cell.arrow->need<Image>().setPicture("board_arrow_" + way);
+}
+
+// Figures come, go and change with the story; the fog hides them with their box.
+void Steps::placeFigures() {
+    for (const int id : pieces.keys()) {
+        const Controller::Standing* figure = visit->placedNpcDic.find(id);
+        if (figure && figure->img == pieces[id].img) continue;
+        const Ref<Object> old = &pieces[id].image->object();
+        fadeTo(*old, 0, 0.4f).then([old] { old->destroy(); });
+        pieces.remove(id);
+    }
+    for (const auto& [id, figure] : visit->placedNpcDic) {
+        const auto cell = std::ranges::find(cells, visit->script.findBox(figure.who->appearPos), &Cell::box);
+        if (cell == cells.end()) continue;
+        if (!pieces.has(id)) pieces.set(id, setCharaState(figure));
+        float& alpha = pieces[id].image->tint.a;
+        alpha = towards(alpha, cell->clear, Time::delta() / kFadeSeconds);
+    }
+}
+
+Steps::Piece Steps::setCharaState(const Controller::Standing& figure) {
+    static const Dict<std::string, Vec2> kEdges = {{"11", {56, -30}}, {"12", {56, 30}}, {"13", {-56, 30}}, {"14", {-56, -30}}};
+    const chara& who = *figure.who;
+    int others = 0;
+    for (const int id : pieces.keys()) others += visit->script.charaDic.at(id).appearPos == who.appearPos;
+    Object& node = addCell("charaObj", *charas);
+    node.rename(std::to_string(who.id));
+    const Vec2 aside = Vec2{-34, -20} * ((0.5f - float(others % 2)) * 2 * float((others + 1) / 2));
+    node.setLocalPosition(spotOf(*visit->script.findBox(who.appearPos)) + kEdges.get(who.placeState, {50, 2}) + aside);
+    if (who.placeState == "2") node.setLocalAngle(-70);              // lying
+    if (who.placeState == "3") node.setLocalScale({-1, 1});          // turned about
+    node.need<Image>().setPicture(figure.img);
+    return {&node.need<Image>(), figure.img};
+}
+
+void Steps::sortByDepth() {
+    for (int i = 1; i < charas->childCount(); ++i) {
+        Object& piece = *charas->child(i);
+        int place = i;
+        while (place > 0 && charas->child(place - 1)->localPosition().y < piece.localPosition().y) --place;
+        if (place != i) piece.moveToIndex(place);
+    }
+}

@@ -1,0 +1,183 @@
+#include "story/board/View.h"
+#include "config/C.h"
+#include "core/Bundle.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/Lists.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+
+namespace {
+// The scene "1": holds the board's bundle as long as it lasts.
+struct BoardScene : Component {
+    Bundle bundle;
+    void started() override { open(); }
+    void destroyed() override { bundle.unload(); }
+    Task open() {
+        Time::setScale(1);
+        bundle = Bundle::open(C::AB_SHIYAOCUN);
+        if (co_await bundle.loading()) addCell("storyBoard", object());
+        else SceneController::GoToSceneByName("Stage");
+    }
+};
+}
+static const Registered<BoardScene> sceneEntry("BoardScene");
+static const Registered<View> entry("View");
+
+void View::started() {
+    button_exit->onTap([this] { showConfimPanel("离开后，本章将从头开始。确定离开吗？", [self = Ref<View>(this)] { self->leave(); }); });
+    try {
+        visit.emplace(BoardScript::load(Model::mapId), static_cast<BoardStage&>(*this));
+    } catch (const std::exception& failure) {
+        Log::error(std::string("exception:") + failure.what());
+        return showMessage(std::string("steps error:") + failure.what());
+    }
+    text_mapName->set(visit->map.MapName);
+    name_playerObj->set(visit->map.PlayerName);
+    image_playerObj->setPicture(visit->map.PlayerPic);
+    text_boxName->shows([this] { return visit->chapter->curBox; });
+    text_hp->shows([this] { return std::to_string(visit->chapter->HP) + "/100"; });
+    slider_hp->value = float(visit->chapter->HP) / 100;
+    image_dialogbox->onTap([this] {
+        if (!visit->options.empty()) return;
+        portraits[0] = portraits[1] = "";              // a fresh page
+        visit->next();
+    });
+    map->lay(*visit);
+    map->fallToBox();
+}
+
+void View::frame() {
+    if (!visit) return;
+    constexpr double kLetter = 0.05, kLongest = 0.4;   // s
+    const int letters = text_dialogbox->letters();
+    const double typed = (Time::real() - typedFrom) / std::min(kLetter * std::max(letters, 1), kLongest);
+    text_dialogbox->visible = typed >= 1 ? -1 : int(typed * letters);
+    dialogBox->activate(visit->talking);
+    if (visit->options.empty()) selectGroup->activate(false);
+    else if (typed >= 1 && !selectGroup->active()) listOptions();
+    slider_hp->value += std::clamp(float(visit->chapter->HP) / 100 - slider_hp->value, -Time::delta(), Time::delta());
+    listObjects();
+}
+
+// ---- Dialogue ----------------------------------------------------------------------------------------------------------
+
+void View::newText(const std::string& text, const std::string& charaPic) {
+    const bool named = !charaPic.empty() && syntax::has(text, "：");  // "name：words"
+    speaker->activate(named);
+    text_speaker->set(syntax::split(text, "：")[0]);
+    text_dialogbox->set(named ? syntax::argumentOf(text) : text);
+    text_dialogbox->visible = 0;
+    typedFrom = Time::real();
+    for (const Ref<Object>& window : {selectGroup, mainWindow, itemView}) window->activate(false);
+    showPortrait(charaPic);
+}
+
+// Who answers a choice stands opposite the one who asked.
+void View::showPortrait(const std::string& charaPic) {
+    if (charaPic.empty() || portraits[0].empty()) portraits[0] = charaPic;
+    else if (portraits[0] != charaPic && portraits[1].empty()) portraits[1] = charaPic;
+    for (const int side : {0, 1}) {
+        Image& image = side == 0 ? *image_chara1 : *image_chara2;
+        image.object().activate(!portraits[side].empty());
+        if (!portraits[side].empty()) image.setPicture(portraits[side]);
+        image.tint = portraits[side] == charaPic ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
+    }
+}
+
+void View::listOptions() {
+    selectGroup->activate(true);
+    fillList<Button>(*selectGroup, "boardOption", visit->options, [this, index = 0](Button& button, const syntax::Pair& option) mutable {
+        partOf<Text>(button.object(), "name").set(option.key);
+        button.onTap([this, chosen = index++] { visit->choose(chosen); });
+    });
+}
+
+// ---- Objects and bag ---------------------------------------------------------------------------------------------------
+
+void View::listObjects() {
+    List<const chara*> present;
+    for (const Controller::Standing& thing : visit->objects) present.add(thing.who);
+    if (present == listed) return;
+    listed = present;
+    mainWindow->activate(false);
+    fillList(*grids_objects, "mapObj", visit->objects, [this](Object& cell, const Controller::Standing& thing) {
+        cell.rename(thing.who->name);
+        partOf<Image>(cell, "image_obj").setPicture(thing.img);
+        partOf<Text>(cell, "name_obj").set(thing.who->name);
+        cell.need<Button>().onTap([this, thing] { preview(thing); });
+    });
+}
+
+void View::preview(const Controller::Standing& thing) {
+    constexpr int kBag = 2;                            // talking and looking come before it
+    mainWindow->activate(true);
+    image_objPreview->setPicture(thing.img);
+    text_objName->set(thing.who->name);
+    text_objPreview->set(thing.who->descSentenceId);
+    const syntax::Words flags = syntax::split(thing.who->eventEnable, "，");
+    List<int> offered;
+    for (int i = 0; i < std::min(flags.count(), Model::charaEventButtonNames.count()); ++i)
+        if (flags[i] == "1") offered.add(i);
+    fillList<Button>(*grid_eventButtons, "button_charaEvents", offered, [&](Button& button, int event) {
+        button.object().rename(button.label = Model::charaEventButtonNames[event]);
+        if (event >= kBag) button.surface = "paper";
+        button.onTap([this, event, who = thing.who] {
+            mainWindow->activate(false);
+            if (event < kBag) visit->runSentence(who->talkSentenceId);
+            if (event == kBag) button_items();
+        });
+    });
+}
+
+void View::button_items() {
+    itemView->activate(true);
+    fillList(*items, "propObj", visit->chapter->itemGot.keys(), [this](Object& cell, const std::string& key) {
+        const BoardItem& item = Model::itemDic.at(key);
+        cell.rename(item.name);
+        partOf<Text>(cell, "name_item").set(item.name);
+        partOf<Text>(cell, "text_item").set(item.desc);
+        partOf<Button>(cell, "button_item").onTap([this, &item] {
+            itemView->activate(false);
+            visit->runSentence(item.sentenceId);
+        });
+    });
+}
+
+// ---- What the script asks for ------------------------------------------------------------------------------------------
+
+void View::newRecord(const std::string& message, Colour colour) {
+    constexpr int kKept = 40;
+    Text& line = addCell("text_record", *records).need<Text>();
+    line.set(message);
+    line.style.colour = colour;
+    line.object().moveToIndex(0);
+    if (Object* oldest = records->child(kKept)) oldest->destroy();
+}
+
+// Five swings up and down, each weaker than the last.
+void View::screenShake(float strength) {
+    constexpr float kCycles = 5, kHeight = 14;
+    numberTo(*objCamera, "shake", [] { return 0.f; }, kCycles, kCycles * (strength / 50 + 0.1f), [this](float cycle) {
+        objCamera->setLocalPosition({0, kHeight * (1 - std::floor(cycle) / kCycles) * Vec2::towards(cycle * 360).y});
+    }).ease(Ease::Linear);
+}
+
+void View::everySixSeconds(std::function<void()> action) { repeat("health" + std::to_string(++timers), 6, 6, std::move(action)); }
+void View::goodsGot(const std::string& goods) { showGetItem(goods); }
+void View::talkClosed() { map->arrive(&visit->here(), false); }
+void View::chapterOver() { after(1.5f, [this] { leave(); }); }
+
+void View::battleBegun() {
+    cancelAll();
+    SceneController::GoToSceneByName("Main");
+}
+
+// Nothing may run after the reset: a save would bring the chapter back.
+void View::leave() {
+    object().activate(false);
+    Model::resetChapter();
+    SceneController::GoToSceneByName("Stage");
+}

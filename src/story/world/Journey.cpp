@@ -1,0 +1,94 @@
+#include "story/world/Journey.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/storyCtrl.h"
+#include "engine/base/Text.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "story/StoryFight.h"
+
+static constexpr int kRoot = 1;        // the first node, always lit
+
+static bool anyComplete(const List<int>& stories) { return std::ranges::any_of(stories, storyCtrl::hasCompleteStory); }
+
+TileMap::Cell cellOf(const std::string& xy) {
+    const List<std::string> parts = text::split(xy, '-');
+    return {Helper::wholeOf(parts[0]), Helper::wholeOf(parts[1])};
+}
+
+void keepHeroCell(TileMap::Cell cell) {
+    game.huanjingdata.storyHeroX = cell.x;
+    game.huanjingdata.storyHeroY = cell.y;
+    saveHuanJingData();
+}
+
+PendingStory pendingAt(int resourceId) {
+    const storyResource& place = SD::storyResource_Dic.at(resourceId);
+    const int story = storyCtrl::gotoStoryId(resourceId);
+    return story < 1 ? PendingStory{} : PendingStory{story, place.taskLevel(story), place.taskTitle(story)};
+}
+
+List<int> signpostsOf(int resourceId) {
+    const storySonMap* inside = SD::storySonMap_Dic.find(resourceId);
+    return inside && SD::storyResource_Dic.at(resourceId).isentermap == 1 ? Helper::getSplitArray(inside->pai) : List<int>{};
+}
+
+PendingStory pendingWithin(int resourceId) {
+    PendingStory pending = pendingAt(resourceId);
+    for (const int id : signpostsOf(resourceId))
+        if (pending.story == 0) pending = pendingAt(id);
+    return pending;
+}
+
+std::string getPaiZiResourcePng(const storyResource& place) {
+    const paiZiResrource* change = SD::paiZiResrource_Dic.find(place.id);
+    return change && anyComplete(change->storyids) ? change->ChangePicture : place.png;
+}
+
+bool isRevealed(int resourceId) {
+    for (const auto& [id, road] : SD::mapRoadPoint_Dic)
+        if (road.StoryResrouceIDs.contains(resourceId) && storyCtrl::hasCompleteStory(road.storyid)) return true;
+    return false;
+}
+
+bool isFogShown(const mapFog& fog) { return anyComplete(fog.storyIds) != (fog.defaultShow == 1); }
+
+bool prepareFightOfTalk() {
+    constexpr int kWorldMapFight = 888888899;
+    const story* last = SD::story_dic.find(game.curSelectTalkId);
+    if (!last || last->fight != 1 || last->fightStage < 1) return false;
+    prepareStoryFight(kWorldMapFight, last->fightStage);
+    return true;
+}
+
+bool hasFinsh(int storyPoint) { return storyPoint == kRoot || game.danyaoSys.curLightPaiZiDic.has(storyPoint); }
+int litPoints() { return game.danyaoSys.curLightPaiZiDic.count(); }
+
+void rewindTo(const StoryPoint& node) {
+    for (const int id : Helper::getSplitArray(SD::storyPoint_Dic.at(kRoot).savestoryids)) storyCtrl::deleteStory(id);
+    for (const int id : Helper::getSplitArray(node.gobackto)) storyCtrl::insertStory(id);
+    game.danyaoSys.lastHuiSuPaiZiId = node.id;
+    keepHeroCell(cellOf(SD::storyResource_Dic.at(node.gotoresource).xy));
+    SaveDanYaoSystem();
+}
+
+void clearStories() {
+    game.danyaoSys.storyCompleteDic.clear();
+    game.danyaoSys.curLightPaiZiDic.emplace().set(kRoot, 1);
+    SaveDanYaoSystem();
+}
+
+StoryClaim claimStoryReward(int id) {
+    constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;
+    const juqingreward& row = SD::juqingreward_Dic.at(id);
+    if (game.danyaoSys.juqingRewardGotDic.has(id)) return StoryClaim::Taken;
+    if (litPoints() < row.value) return StoryClaim::TooEarly;
+    const bool bringsHero = row.reward.find("8889081") != std::string::npos;
+    const StoryClaim claim = !bringsHero ? StoryClaim::Goods : isHerounLock(game, kPainter) ? StoryClaim::TilesForHero : StoryClaim::Hero;
+    game.danyaoSys.juqingRewardGotDic.set(id, 1);
+    if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);
+    if (claim == StoryClaim::TilesForHero) addItem(kTile, kTilesInstead, false);
+    provideRewards(row.reward);
+    saveData();
+    return claim;
+}

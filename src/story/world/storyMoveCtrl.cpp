@@ -1,0 +1,160 @@
+#include "story/world/storyMoveCtrl.h"
+#include "core/AudioManager.h"
+#include "core/HeroFigure.h"
+#include "core/widgets/Dialogs.h"
+#include "core/widgets/Lists.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
+#include "hub/SceneController.h"
+#include "state/GameRuning.h"
+
+namespace {
+struct WorldScene : Component {        // the scene "story"
+    void started() override {
+        Time::setScale(1);
+        loadStoryAB([self = Ref<WorldScene>(this)] {
+            if (self) addCell("main_UI", self->object());
+        });
+        loadJuQingAB([] {});
+    }
+};
+}
+static const Registered<WorldScene> sceneEntry("WorldScene");
+static const Registered<pointRander> pointEntry("pointRander");
+static const Registered<storyMap> mapEntry("storyMap");
+static const Registered<storyMoveCtrl> entry("storyMoveCtrl");
+
+static TileMap::Cell placeOf(int resourceId) { return cellOf(SD::storyResource_Dic.at(resourceId).xy); }
+
+void pointRander::show(int resourceId, int tasklevel) {
+    const storyResource& place = SD::storyResource_Dic.at(id = resourceId);
+    object().rename(place.name);
+    imgBk->setPicture(getPaiZiResourcePng(place));
+    txtName->set(place.name);
+    ganTanHao->activate(tasklevel == 1);
+    ganTanHao2->activate(tasklevel > 1);
+}
+
+void pointRander::shown() {
+    marks->setLocalPosition({});
+    moveYTo(*marks, 10, 0.7f).ease(Ease::InOutSine).loops(-1);
+}
+
+void storyMoveCtrl::started() {
+    btnExit->onTap([] {
+        game.selectStageID = 100000000;
+        SceneController::GoToSceneByName("Stage");
+    });
+    back->onTap([this] { openPanel("huisu"); });
+    btnReward->onTap([this] { openPanel("storyRewardPanel"); });
+    enterSonMap->visibleIf([this] { return curResourceId > 0; }).onTap([this] { openPanel("storySonMap").send("Init", curResourceId); });
+    enterStory->visibleIf([this] { return curGotoStroyId > 0; }).onTap([this] { tell(curGotoStroyId, [] {}); });
+    rewardDot->visibleIf([] {
+        const auto due = [](const juqingreward* row) { return litPoints() >= row->value && !game.danyaoSys.juqingRewardGotDic.has(row->id); };
+        return std::ranges::any_of(rowsOf(SD::juqingreward_Dic), due);
+    });
+
+    for (const std::string& road : stroyMap->roads) layRoad(road);
+    grid = PathGrid({0, 0, float(stroyMap->mapWidth) * kCell, float(stroyMap->mapHeight) * kCell}, kCell);
+    grid.scan([this](Vec2 middle) { return tilemap.hasTile(tilemap.cellAt(middle)); });
+    for (const storyResource* place : rowsOf(SD::storyResource_Dic)) {
+        if (place->mapid != stroyMap->mapId || place->xy.empty()) continue;
+        Object& point = addCell("point", *points);
+        point.setLocalPosition(tilemap.middleOf(cellOf(place->xy)));
+        if (place->size > 0) point.setLocalScale(float(place->size));
+        point.need<Button>().onTap([this, place] { walkTo(place->id); });
+        listPoints.add(&point.need<pointRander>());
+        listPoints.back()->id = place->id;
+    }
+    dressAsHero(*playerAnimation, game.curHero->id);
+    playerAnimation->play("stand");
+    restoreHero();
+}
+
+void storyMoveCtrl::layRoad(const std::string& road) {
+    constexpr float kStride = 20;
+    const auto [from, to] = cellOf(road);
+    tilemap.paint(placeOf(from), placeOf(to));
+    Object& steps = addCell("storyTrail", *trails);
+    const Vec2 start = tilemap.middleOf(placeOf(from)), way = tilemap.middleOf(placeOf(to)) - start;
+    for (float gone = 2 * kStride; gone < way.length() - 2 * kStride; gone += kStride)
+        addCell("storyStep", steps).setLocalPosition(start + way.unit() * gone);
+    listTrails.add({from, to, &steps});
+}
+
+Object& storyMoveCtrl::openPanel(std::string_view name) {
+    sonmap->eachChild([](Object& closed) { closed.destroy(); });
+    Object& panel = addCell(name, *sonmap);
+    panel.activate(true);
+    return panel;
+}
+
+void storyMoveCtrl::restoreHero() {
+    const TileMap::Cell saved{game.huanjingdata.storyHeroX, game.huanjingdata.storyHeroY};
+    heroAt = tilemap.middleOf(saved.x > 0 && saved.y > 0 && tilemap.hasTile(saved) ? saved : placeOf(listPoints[0]->id));
+    pathList.clear();
+    playerAnimation->play("stand");
+    framesToFollow = 3;
+    checkEvent();
+}
+
+void storyMoveCtrl::walkTo(int resourceId) {
+    const TileMap::Cell goal = placeOf(resourceId);
+    if (!tilemap.hasTile(goal)) return;
+    if (goal.touches(tilemap.cellAt(heroAt))) return stand();
+    pathList = grid.plan(heroAt, tilemap.middleOf(goal));
+    playerAnimation->play("run");
+    curGotoStroyId = curResourceId = 0;
+}
+
+void storyMoveCtrl::stand() {
+    pathList.clear();
+    playerAnimation->play("stand");
+    keepHeroCell(tilemap.cellAt(heroAt));
+    checkEvent();
+}
+
+void storyMoveCtrl::frame() {
+    constexpr float kMoveSpeed = 7.5f * kCell;
+    if (isMoving()) {
+        const Vec2 way = pathList[0] - heroAt;
+        const float stride = kMoveSpeed * Time::delta();
+        if (way.x != 0) player->setLocalScale({way.x < 0 ? -1.f : 1.f, 1});
+        heroAt = way.length() <= stride ? pathList[0] : heroAt + way.unit() * stride;
+        if (heroAt == pathList[0]) pathList.removeAt(0);
+        if (!isMoving()) stand();
+        framesToFollow = 1;
+    }
+    if (framesToFollow > 0) --framesToFollow, follow();
+}
+
+void storyMoveCtrl::follow() {
+    player->setLocalPosition(heroAt);
+    const float seen = sizeOf(paper->object()).x, room = float(stroyMap->mapWidth) * kCell - seen;
+    const float wanted = std::clamp((heroAt.x - seen / 2) / room, 0.f, 1.f), step = isMoving() ? Time::delta() : 1;
+    paper->setShare(paper->share() + std::clamp(wanted - paper->share(), -step, step));
+}
+
+void storyMoveCtrl::checkEvent() {
+    imgMainTask->activate(false);
+    curGotoStroyId = curResourceId = 0;
+    for (const Ref<pointRander>& point : listPoints) {
+        const PendingStory pending = pendingWithin(point->id);
+        point->show(point->id, pending.level);
+        point->object().activate(isRevealed(point->id));
+        if (pending.level == 1) imgMainTask->activate(true), txtMainTask->set("主线 · " + pending.title);
+        if (!placeOf(point->id).touches(tilemap.cellAt(heroAt))) continue;
+        curGotoStroyId = pendingAt(point->id).story;
+        curResourceId = signpostsOf(point->id).empty() ? 0 : point->id;
+    }
+    for (const Trail& trail : listTrails) trail.steps->activate(isRevealed(trail.from) && isRevealed(trail.to));
+    for (const auto& [id, fog] : SD::mapFog_Dic) fadeTo(*stroyMap->fogs[id - 1], isFogShown(fog), framesToFollow > 1 ? 0 : 1.2f);
+}
+
+void storyMoveCtrl::tell(int story, std::function<void()> after) {
+    showNpcEvent({}, story, &object(), [this, after] {
+        if (!prepareFightOfTalk()) return checkEvent(), after();
+        AudioManager::PlayUISound("pickItem");
+        SceneController::GoToSceneByName("Main");
+    });
+}
