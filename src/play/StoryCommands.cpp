@@ -30,9 +30,10 @@ void tap(const Object* control, double wait = 0.1) {
 }
 
 void closeReceipt() {
-    if (!Object::findInScene("Canvas/GetItemPanel")) return;
+    const Object* receipt = Object::findInScene("Canvas/GetItemPanel");
+    if (!receipt || !receipt->shown()) return;
     Player::waitReal(2);
-    tap(Object::findInScene("Canvas/GetItemPanel/rootimage/btnClose"), 0.3);
+    tap(receipt->findBelow("btnClose"), 0.3);
 }
 
 // The next tap of the open talk; none when it is over, or asks and no answer is left.

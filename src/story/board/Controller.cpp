@@ -174,14 +174,14 @@ int Controller::resolve(const std::string& expression) {
 }
 
 int Controller::firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const {
-    for (const Entry& entry : entriesOf(expression))
+    for (const TestEntry& entry : entriesOf(expression))
         if (fits(entry.name)) return entry.id;
     return 0;
 }
 
 int Controller::posJudge(const std::string& expression) const {
     int id = kNothingHere;
-    for (const Entry& entry : entriesOf(expression)) {
+    for (const TestEntry& entry : entriesOf(expression)) {
         if (!has(entry.name, chapter->curBox)) continue;
         if (entry.oneTime && Model::neverReaded(entry.id, false)) return kNothingHere;
         id = entry.id;

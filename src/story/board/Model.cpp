@@ -41,7 +41,7 @@ static std::string boardFile(const std::string& name) {
 BoardScript BoardScript::load(int mapId) {
     const std::string id = std::to_string(mapId), lines = "jsonSentence" + id, people = "jsonChara" + id, map = "map" + id;
     return {JsonReader2::ReadJson<sentence>(lines, boardFile(lines)), JsonReader2::ReadJson<chara>(people, boardFile(people)),
-            record::fromJson<List<BoardBox>>(boardFile(map), map)};
+            fromJson<List<BoardBox>>(boardFile(map), map)};
 }
 
 const BoardBox* BoardScript::findBox(std::string_view name) const {

@@ -81,7 +81,7 @@ namespace JsonReader2 {
 template <class Row>
 Dict<int, Row> ReadJson(const std::string& fileName, std::string_view json) {
     Dict<int, Row> rows;
-    for (const Row& row : record::fromJson<List<Row>>(json, fileName)) {
+    for (const Row& row : fromJson<List<Row>>(json, fileName)) {
         if (rows.has(row.id)) throw Failure(fileName + ": id " + std::to_string(row.id) + " is repeated");
         if (row.id != 0) rows.set(row.id, row);
     }

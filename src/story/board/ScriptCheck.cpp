@@ -74,7 +74,7 @@ private:
         List<int> lines;
         if (kind == Jump::posJudge) lines.add(kNothingHere);
         else require(entriesOf(jump).back().name.empty(), "no entry for all else");
-        for (const Entry& entry : entriesOf(jump)) {
+        for (const TestEntry& entry : entriesOf(jump)) {
             if (kind == Jump::posJudge) needBox(entry.name);
             if (kind == Jump::itemJudge && !entry.name.empty()) Model::itemDic.at(entry.name);
             lines.add(entry.id);
@@ -97,7 +97,7 @@ private:
         switch (command.order) {
             case Order::unlock: needBox(argument), unlocked.add(argument); break;
             case Order::getItem: receive(argument); break;
-            case Order::getOutsideItem: for (const Pair& item : pairsOf(argument)) SD::item_Dic.at(whole(item.key)); break;
+            case Order::getOutsideItem: for (const Pair& item : pairsOf(argument)) require(SD::Item_Dic.has(whole(item.key)), "no item " + item.key); break;
             case Order::health: case Order::setHpConstantlyChange: whole(argument); break;
             case Order::screenShake: require(text::number(argument).has_value(), "a shake needs a number"); break;
             case Order::fogColor: colourOf(argument); break;

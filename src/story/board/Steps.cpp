@@ -22,7 +22,7 @@ void Steps::lay(Controller& begun) {
     fogColour = visit->fog.colour;
     List<const BoardBox*> backFirst;
     for (const BoardBox& box : visit->script.boxs) backFirst.add(&box);
-    std::ranges::stable_sort(backFirst, {}, [](const BoardBox* box) { return box->u + box->v; });
+    std::ranges::sort(backFirst, {}, [](const BoardBox* box) { return box->u + box->v; });
     for (const BoardBox* box : backFirst) addBox(*box);
     playericon->need<Image>().setPicture(visit->map.pawn);
     player->setLocalPosition(spotOf(visit->here()));

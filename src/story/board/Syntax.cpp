@@ -76,9 +76,9 @@ Fork forkOf(const std::string& expression) {
     return fork;
 }
 
-List<Entry> entriesOf(const std::string& expression) {
+List<TestEntry> entriesOf(const std::string& expression) {
     const int name = kindOf(expression) == Jump::posJudge ? 0 : 1;
-    List<Entry> entries;
+    List<TestEntry> entries;
     for (const std::string& entry : split(argumentOf(expression), "，")) {
         const Words parts = split(entry, "|");
         entries.add({parts[name], whole(parts[1 - name]), has(entry, "oneTime")});

@@ -25,8 +25,8 @@ Jump kindOf(const std::string& expression);
 struct Fork { List<int> values; int yes, no; };
 Fork forkOf(const std::string& expression);            // test：value：value|yes|no
 
-struct Entry { std::string name; int id; bool oneTime; };
-List<Entry> entriesOf(const std::string& expression);  // of the tests on box, objects and bag
+struct TestEntry { std::string name; int id; bool oneTime; };
+List<TestEntry> entriesOf(const std::string& expression);  // of the tests on box, objects and bag
 inline constexpr int kNothingHere = 2604;              // the line of a position test that fits no box
 
 enum class Order { unlock, getItem, getOutsideItem, health, clearFog, screenShake, areaAvailable, setHpConstantlyChange, fogColor, End, Unknown };

@@ -82,7 +82,7 @@ struct UI_huisu : Component {          // the way back
         tree->eachBelow<huisuNode>([this](huisuNode& node) {
             const StoryPoint& row = SD::storyPoint_Dic.at(node.id);
             node.object().activate(hasFinsh(node.id));
-            for (int i = 0; i < node.lines.count(); ++i) node.lines[i]->activate(hasFinsh(node.NextNode[i]));
+            for (int i = 0; i < node.lines.count(); ++i) node.lines[i]->activate(hasFinsh(node.id) && hasFinsh(node.NextNode[i]));
             partOf<Text>(node.object(), "txtName").set(row.storyPoint);
             partOf<Image>(node.object(), "picture").setPicture(SD::storyResource_Dic.at(row.gotoresource).png);
             partOf<Button>(node.object(), "btn").onTap([this, &row] { select(row); });

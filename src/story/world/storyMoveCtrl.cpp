@@ -1,4 +1,5 @@
 #include "story/world/storyMoveCtrl.h"
+#include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/HeroFigure.h"
 #include "core/widgets/Dialogs.h"
