@@ -75,6 +75,7 @@ void rewindTo(const StoryPoint& node) {
 void clearStories() {
     game.danyaoSys.storyCompleteDic.clear();
     game.danyaoSys.curLightPaiZiDic.emplace().set(kRoot, 1);
+    keepHeroCell({});                  // back to the start: the fog closes over all else
     SaveDanYaoSystem();
 }
 

@@ -4,6 +4,7 @@
 #include "core/HeroFigure.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
+#include "core/widgets/Talk.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
@@ -158,4 +159,6 @@ void storyMoveCtrl::tell(int story, std::function<void()> after) {
         AudioManager::PlayUISound("pickItem");
         SceneController::GoToSceneByName("Main");
     });
+    // The talk is held over the map, in place of the sect's hall. The pool forgets this panel on the way home.
+    if (const Talk* talk = object().getBelow<Talk>(false)) partOf<Image>(talk->object(), "backImag").setPicture("scrim_3");
 }
