@@ -312,7 +312,7 @@ void monsterStatus::showWinEnd() {
         FightCtrl& fight = static_cast<FightCtrl&>(controller);
         const int type = fight.curStage().type;
         const bool road = type == 1 || type == 3;
-        fight.setCameraDistance(4, 0.03f);
+        Task closer = fight.setCameraDistance(4, 0.03f);
         fight.setCVFollow(boss, 0.5f);
         {
             struct SlowMotion {        // over also when the fight is left meanwhile
@@ -322,7 +322,11 @@ void monsterStatus::showWinEnd() {
             co_await seconds(2);
         }
         fight.showwinArmature();
-        if (type == kTower) fight.setCameraDistance(8, 0.03f);
+        if (type == kTower) {          // there is loot to gather
+            closer.stop();
+            fight.setCameraDistance(8, 0.03f);
+            fight.setCVFollow(fight.followCM, fight.player, 0.5f);
+        }
         co_await seconds(road ? 5 : type == kTower ? 15 : 2.5f);
 
         if (road) fight.showWin(true);

@@ -1,4 +1,5 @@
 #include "battle/flow/ResultWindow.h"
+#include "modes/challenges/rankRander.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/rooms/RoomRules.h"
 #include "online/web/MyWebRequest.h"
@@ -72,10 +73,8 @@ public:
 private:
     void showRanking(const GameRanking& ranking) {
         txtMyRank->set("我的排名：" + (ranking.MyRank == 51 ? "50+" : ranking.MyRank == 0 ? "暂无成绩" : std::to_string(ranking.MyRank)));
-        content->fill(ranking.Rankings, [](Object& row, const RankingItem& one) {
-            partOf<Text>(row, "txtRank").set(std::to_string(one.Rank));
-            partOf<Text>(row, "txtName").set(Helper::formatRankName(one.Name));
-            partOf<Text>(row, "txtWaves").set(std::to_string(one.Waves) + " 波");
+        content->fill<rankRander>(ranking.Rankings, [](rankRander& row, const RankingItem& one) {
+            row.init(std::to_string(one.Rank), one.Name, std::to_string(one.Waves), 0);
         });
     }
 

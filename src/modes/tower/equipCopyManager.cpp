@@ -169,9 +169,6 @@ void equipCopyManager::checkAllBossDie() {
     cancel("Timer");
     cancel("TimerSpeed");
     hud().showLeaveEquipCopyTime(60);
-    after(4, [this] {                  // the show of the boss's fall is over: there is loot to gather
-        fight().setCVFollow(fight().followCM, fight().player, 0.5f);
-    });
 }
 
 void equipCopyManager::step() { checkAllBossDie(); }
