@@ -11,7 +11,8 @@ script_npc* BuildingFunc::worker() const { return model().getInsideNpc(record().
 Basefunc::Answer BuildingFunc::CooperRequire(const script_npc& npc) const { return finished() && npc.isPlayer() ? OpensPanel : Refuses; }
 
 void BuildingFunc::OpenPanelEvent() {
-    if (!finished() || panel.empty()) return;
+    if (!finished()) return;
+    if (panel.empty()) return showTips("此处尚未开放");
     Object& opened = openCavePanel(panel);
     openPanel = opened;
     opened.need<Window>().title = row().Name;

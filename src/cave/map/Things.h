@@ -24,6 +24,7 @@ public:
     const BuiltDongFu& row() const { return SD::BuiltDic.at(buildId); }
     bool finished() const { return buildAttribute->BuildCompleted; }
     bool isStore() const { return row().Type2 == 1 || row().Type2 == 11; }
+    bool feeds(const script_build& other) const;       // it is a spirit array, and that stands within its reach
     void InitAction();                                 // once the whole map is back from the save
     void showPicture();                                // by stage; the hall's by the cave's rank
 
@@ -35,6 +36,7 @@ public:
     void destroyBuilder();                             // gives its cost back
 
     std::string title() const override { return row().Name; }
+    void highlight(bool on) override;                  // a spirit array also shows its reach and what it feeds
     Answer CooperRequire(const script_npc& npc) const override;
     void ShowEmoji(script_npc& npc) override;
     void EventAfter(script_npc& npc) override;
@@ -45,6 +47,7 @@ public:
 
 private:
     BaseAttribute& progress() const override { return *buildAttribute; }
+    float reach() const;                               // of a spirit array; else 0
     void complete();
     void releaseEverybody();
 };

@@ -44,6 +44,34 @@ void script_build::showPicture() {
     percentNum->text = std::to_string(toInt(roundEven(FillAmount() * 100))) + " %";
 }
 
+// ---- The reach of a spirit array ---------------------------------------------------------------------------------------
+
+constexpr float kForeshortened = 1.58f;                // the ground is seen aslant
+
+float script_build::reach() const {
+    return buildId == cave::kSmallArray ? model().jvlingRank1Range : buildId == cave::kGreatArray ? model().jvlingRank2Range : 0;
+}
+
+bool script_build::feeds(const script_build& other) const {
+    return ((other.object().position() - object().position()) * Vec2{1, kForeshortened}).length() < reach();
+}
+
+void script_build::highlight(bool on) {
+    MapThing::highlight(on);
+    if (Object* old = object().find("jvlingRange")) old->destroy();
+    if (!on || reach() <= 0) return;
+    Object& range = makeOnMap("jvlingRange", object(), object().position());
+    range.setLocalPosition({});
+    for (int degrees = 0; degrees <= 360; degrees += 6) range.need<Line>().points.add(Vec2::towards(float(degrees)) * Vec2{1, 1 / kForeshortened} * reach());
+    for (const Ref<script_build>& other : model().BuildTempList) {
+        const bool usesSpirit = other->row().Type2 == 3 || other->row().Type2 == 6 || other->row().plantSpeed > 0;  // furnace, canteen, farmland
+        if (usesSpirit && model().placing != this && feeds(*other))
+            makeOnMap("dongfu_julingzhen_line", range, {}).need<Line>().points = {object().position(), other->object().position()};
+    }
+    range.setLocalScale(0.01f);
+    scaleTo(range, {1, 1}, 0.5f);
+}
+
 // ---- Placing -----------------------------------------------------------------------------------------------------------
 
 std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {

@@ -25,7 +25,8 @@ script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
         model().Player = npc;
     } else {
         npc.npcAnime->figure = figureOf(*npc.disciple());
-        if (record->NpcType == cave::kMortal) npc.npcAnime->skin = std::to_string(record->onlyId % 4 * 3 + 1);  // tells them apart
+        constexpr const char* kDresses[] = {"", "2", "3", "8", "6"};  // mortals share one drawing
+        if (record->NpcType == cave::kMortal) npc.npcAnime->skin = kDresses[unsigned(record->onlyId) % std::size(kDresses)];
         model().NpcTempList.add(npc);
     }
     npc.play("stand");

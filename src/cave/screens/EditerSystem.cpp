@@ -136,7 +136,7 @@ struct viewInsideMap : Control {
             near()->eachComponent([&](Component& part) {
                 if (const auto* func = dynamic_cast<Basefunc*>(&part); func && line.empty()) line = func->StateInfoText();
             });
-        return line;
+        return line.empty() && building ? building->row().FuncDesc : line;
     }
 
     void poll() override {

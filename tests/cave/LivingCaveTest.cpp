@@ -1,0 +1,119 @@
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/ui/CameraDrag.h"
+#include "play/Player.h"
+#include "sect/disciples/Life.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "support/HubFixture.h"
+
+class LivingCave : public HubFixture {
+protected:
+    void SetUp() override {
+        HubFixture::SetUp();
+        enter();
+        Player::run("build 1 0 7");
+    }
+    static void enter() {
+        Scene::open("0");
+        pass(2);
+    }
+    static bool passUntil(double most, auto happened) {
+        for (; most > 0 && !happened(); most -= Time::kStep) step();
+        return happened();
+    }
+    static int goodsOnTheMap() {
+        int sum = 0;
+        for (const auto& pile : model().ItemDroppedTempList) sum += pile->itemAttribute->Num;
+        for (const auto& node : model().ResourceTempList) sum += node->resourceAttribute->ResourceLeft;
+        for (const auto& held : model().data.ItemInStoreList) sum += held->Num;
+        return sum;
+    }
+    static script_npc& first() { return *model().NpcTempList[0]; }
+};
+
+TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
+    model().ResourceChange({{200001, 285}}, true);
+    for (const float x : {-3.f, 3.f}) script_item::drop(200001, 10, {x, -2});
+    for (const auto& npc : model().NpcTempList) npc->FindAvailableWork(false);
+    ASSERT_TRUE(passUntil(20, [] { return model().TempStoreLimitDic.get(200001, 0) > 0; }));
+    for (const auto& npc : model().NpcTempList)
+        if (npc->CarriedItem) npc->WalkRest();
+    EXPECT_EQ(model().TempStoreLimitDic.at(200001), 0);
+    for (const auto& npc : model().NpcTempList) npc->FindAvailableWork(false);
+    pass(40);
+    EXPECT_EQ(model().stock(200001), 295);
+}
+
+TEST_F(LivingCave, AResidentSleepsThroughAReturnAndRisesRested) {
+    Player::run("build 7 10 5");
+    ASSERT_EQ(model().BuildTempList[1]->object().need<hotelFunc>().house(first()), "");
+    first().addsleepSan(-50);
+    model().data.Time = {1, 1, 1, 21, 59};
+    ASSERT_TRUE(passUntil(30, [] { return first().isSleeping(); }));
+    first().npcAttribute->sleepHours = 7;
+    model().data.Time = {1, 1, 2, 5, 50};
+    model().SavePlayerData();
+    enter();
+    EXPECT_TRUE(first().isSleeping());
+    ASSERT_TRUE(passUntil(15, [] { return !first().isSleeping(); }));
+    EXPECT_FLOAT_EQ(first().npcAttribute->sleepSan, 10 - 3 + 42 - 3);
+    EXPECT_TRUE(first().npcAnime->running());
+}
+
+TEST_F(LivingCave, WhoIsSavedInAFaintGetsUpAgain) {
+    first().addeatSan(-60), first().addsleepSan(-60);
+    model().SavePlayerData();
+    enter();
+    EXPECT_TRUE(first().isCollapsed());
+    EXPECT_TRUE(passUntil(11, [] { return first().npcAttribute->San == 120; }));
+}
+
+TEST_F(LivingCave, GoodsAndPeopleThatComeOrGoOutsideArriveInIt) {
+    addItem(1005, 7, true);
+    pass(30);
+    const int goods = goodsOnTheMap();
+    const Shared<npcInfo> leaver = first().disciple();
+    for (const auto& npc : model().NpcTempList) npc->WalkRest();
+    model().SavePlayerData();
+    goHome();
+    addItem(1005, 3, true);
+    game.NPCData.listNpcDongFu.remove(leaver);
+    enter();
+    EXPECT_EQ(model().stock(1005), 10);
+    EXPECT_EQ(goodsOnTheMap(), goods + 3);
+    EXPECT_EQ(model().NpcTempList.count(), 3);
+    disciple::sendAway(first().disciple());
+    pass(5);
+    EXPECT_EQ(model().NpcTempList.count(), 2);
+}
+
+TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
+    const BuiltDongFu& house = SD::BuiltDic.at(7);
+    EXPECT_NE(script_build::startPlacing(house, {}), "");
+    model().ResourceChange(house.MaterialDic, true);
+    const int goods = goodsOnTheMap();
+    ASSERT_EQ(script_build::startPlacing(house, {1, 7}), "");
+    model().placing->SelectPos();
+    EXPECT_TRUE(model().placing) << "the hall stands there";
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(model().BuildTempList.count(), 1);
+    EXPECT_EQ(goodsOnTheMap(), goods);
+}
+
+TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
+    const Camera& camera = *Camera::main();
+    Player::run("wheel 100");
+    EXPECT_EQ(camera.size, 5);
+    Player::run("wheel -10");
+    Player::run("pinch 2");
+    EXPECT_LT(camera.size, 10);
+    EXPECT_GE(camera.size, 7);
+    for (int i = 0; i < 30; ++i) Player::run("drag Canvas/HeroPanel/insideMapUiPrefab 200 0");
+    EXPECT_LT(camera.view().x, -54);
+    EXPECT_GT(camera.view().x, -59.48f);
+    EXPECT_EQ(model().Player->object().position(), Vec2{});
+}
