@@ -1,5 +1,7 @@
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "engine/base/Random.h"
+#include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/ui/CameraDrag.h"
@@ -13,8 +15,10 @@ class LivingCave : public HubFixture {
 protected:
     void SetUp() override {
         HubFixture::SetUp();
+        Loop::on(Phase::End, "saves", saveFrame);
         enter();
         Player::run("build 1 0 7");
+        model().ResourceChange({{111037, 1}}, true);   // or the next entry would give it
     }
     static void enter() {
         Scene::open("0");
@@ -116,4 +120,43 @@ TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
     EXPECT_LT(camera.view().x, -54);
     EXPECT_GT(camera.view().x, -59.48f);
     EXPECT_EQ(model().Player->object().position(), Vec2{});
+}
+
+// One day, or as many as CAVE_DAYS says, of building, pulling down, housing, calling and coming back at random.
+TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
+    constexpr int kLargestPile = 18;                   // the last one of a node may be more than it had left
+    const int days = std::getenv("CAVE_DAYS") ? std::atoi(std::getenv("CAVE_DAYS")) : 1;
+    const auto goods = [] {
+        int sum = goodsOnTheMap();
+        for (const auto& building : model().BuildTempList)
+            for (const auto [item, count] : building->row().MaterialDic) sum += count;
+        return sum;
+    };
+    model().ResourceChange({{111003, 4}, {111007, 4}}, true);
+    const int before = goods(), nodes = model().ResourceTempList.count();
+    Random chance(1);
+    const auto anyOf = [&](const auto& list) { return list[chance.whole(0, list.count() - 1)]; };
+    List<int> idle(4, 0);
+    for (int second = 0; second < days * 24 * 60; ++second) {
+        pass(1);
+        const Ref<script_build> building = anyOf(model().BuildTempList);
+        switch (chance.whole(0, 150)) {
+            case 0: case 1:
+                script_build::startPlacing(SD::BuiltDic.at(anyOf(List<int>{3, 7})), {chance.real(-30, 30), chance.real(-15, 15)});
+                if (model().placing) model().placing->isOverlap() ? model().placing->destroyBuilder() : model().placing->SelectPos();
+                break;
+            case 2: if (building->buildId != cave::kHall) building->destroyBuilder(); break;
+            case 3: if (auto* home = building->object().get<hotelFunc>(); home && home->finished()) home->house(*anyOf(model().NpcTempList)); break;
+            case 4: if (!model().ResourceTempList.empty()) CallAllNpcHere(anyOf(model().ResourceTempList)->object(), false); break;
+            case 5: model().SavePlayerData(), enter(), idle.assign(4, 0); break;
+        }
+        for (int i = 0; i < 4; ++i) {
+            const script_npc& npc = *model().NpcTempList[i];
+            idle[i] = npc.path->walking() || npc.IsWorkCounting || npc.isSleeping() || npc.isCollapsed() ? 0 : idle[i] + 1;
+            ASSERT_LT(idle[i], 12) << "second " << second;
+        }
+        ASSERT_GE(goods(), before) << "second " << second;
+        ASSERT_LE(goods(), before + kLargestPile * (nodes - model().ResourceTempList.count())) << "second " << second;
+    }
+    EXPECT_LT(model().ResourceTempList.count(), nodes);
 }
