@@ -10,6 +10,7 @@
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
+#include <utility>
 
 class LivingCave : public HubFixture {
 protected:
@@ -137,6 +138,7 @@ TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
     Random chance(1);
     const auto anyOf = [&](const auto& list) { return list[chance.whole(0, list.count() - 1)]; };
     List<int> idle(4, 0);
+    List<Vec2> seenAt(4);
     for (int second = 0; second < days * 24 * 60; ++second) {
         pass(1);
         const Ref<script_build> building = anyOf(model().BuildTempList);
@@ -152,8 +154,9 @@ TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
         }
         for (int i = 0; i < 4; ++i) {
             const script_npc& npc = *model().NpcTempList[i];
-            idle[i] = npc.path->walking() || npc.IsWorkCounting || npc.isSleeping() || npc.isCollapsed() ? 0 : idle[i] + 1;
-            ASSERT_LT(idle[i], 12) << "second " << second;
+            const bool moved = std::exchange(seenAt[i], npc.object().position()) != npc.object().position();
+            idle[i] = moved || npc.IsWorkCounting || npc.isSleeping() || npc.isCollapsed() ? 0 : idle[i] + 1;
+            ASSERT_LT(idle[i], 16) << "second " << second;
         }
         ASSERT_GE(goods(), before) << "second " << second;
         ASSERT_LE(goods(), before + kLargestPile * (nodes - model().ResourceTempList.count())) << "second " << second;

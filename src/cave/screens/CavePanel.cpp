@@ -3,9 +3,11 @@
 #include "cave/map/script_npc.h"
 #include "config/C.h"
 #include "core/widgets/Features.h"
+#include "engine/base/Clock.h"
 #include "engine/object/Tween.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
+#include <utility>
 
 using std::to_string;
 
@@ -49,6 +51,7 @@ struct ViewDongFu : Component {
 };
 const Registered<ViewDongFu> viewEntry("ViewDongFu");
 const Registered<renZhiRander> staffEntry("renZhiRander");
+const Registered<UI_NpcHeadIcon> headEntry("UI_NpcHeadIcon");
 
 void ask(const std::string& question, Features::Action yes) {
     Object& panel = addCell("caveQuestion", panelLayer());
@@ -126,4 +129,21 @@ void showResident(Object& card, const script_npc& npc) {
     partOf<Text>(card, "san").set("熟练度：" + to_string(level));
     partOf<Text>(card, "san2").set(to_string(own.exp) + "/" + to_string(next));
     partOf<Slider>(card, "Spirit_Slider1").set(float(own.exp) / float(std::max(next, 1)));
+}
+
+void UI_NpcHeadIcon::Init(script_npc& npc, std::function<void()> callBack) {
+    curNpc = npc;
+    onClick = std::move(callBack);
+    npcHeadImage->setPicture(npc.head());
+    txtRealm->set(realmNameOf(*npc.disciple()));
+    onTap([this] {
+        if (curNpc && curNpc->isAway()) return showTips("这位修士还需要" + to_string(curNpc->GetBackTime()) + "分钟返回");
+        if (const auto chosen = std::exchange(onClick, {})) chosen();
+    });
+}
+
+void UI_NpcHeadIcon::poll() {
+    const OfferDongFu* bounty = curNpc ? SD::OfferDic.find(curNpc->npcAttribute->OfferId) : nullptr;
+    outside->object().activate(bounty);
+    if (bounty) outside->fill = clamp(1 - float(Clock::utcNow() - curNpc->npcAttribute->SetOutTime.utc()) / 60000 / float(bounty->RequireTime), 0.f, 1.f);
 }

@@ -30,3 +30,18 @@ private:
 
 // What every card of a resident shows: head, name, realm, job and, of a mortal, her experience (like=residentCard).
 void showResident(Object& card, const script_npc& npc);
+
+// A resident's head to choose her by, once; a shade drains from it while she is away on a bounty (template UI_NpcHeadIcon).
+class UI_NpcHeadIcon : public Button {
+public:
+    Ref<Image> outside, npcHeadImage;
+    Ref<Text> txtRealm;
+    FIELDS_AFTER(Button, outside, npcHeadImage, txtRealm)
+
+    void Init(script_npc& npc, std::function<void()> callBack);
+    void poll() override;
+
+private:
+    Ref<script_npc> curNpc;
+    std::function<void()> onClick;
+};
