@@ -6,7 +6,6 @@
 #include "core/Host.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
-#include "engine/base/Log.h"
 #include "engine/ui/Controls.h"
 #include "hub/SceneController.h"
 #include "core/widgets/Screens.h"
@@ -22,7 +21,7 @@
 
 namespace {
 
-constexpr int kFirstBattle = 9999, kEndless = 88888;   // stages
+constexpr int kFirstBattle = 9999;                     // a stage
 
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
@@ -47,11 +46,6 @@ void start(heroUI& hub) {
     }
     myPlayerPrefs::SetInt("new9999", 1);
     enterBattle(kFirstBattle);
-}
-
-void endless(heroUI&) {
-    Log::debug("无尽模式");
-    enterBattle(kEndless);                             // the battle knows the mode by its stage
 }
 
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
@@ -150,7 +144,7 @@ constexpr Feature kFeatures[] = {
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
-    {.button = "btnInfi", .act = endless, .sound = kClick},
+    {.button = "btnInfi", .screen = "infiPanel", .gate = Gate::Treasure, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
     {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},

@@ -1,7 +1,9 @@
 #include "Board.h"
 #include "Calendar.h"
 #include "Call.h"
+#include "Events.h"
 #include "engine/base/Text.h"
+#include "online/web/Ranks.h"
 #include <charconv>
 #include <cmath>
 
@@ -9,7 +11,7 @@
 
 namespace {
 
-constexpr int kListed = 10, kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
+constexpr int kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
 
 int today() { return dayOf(now()); }
 
@@ -34,19 +36,18 @@ struct Line {
     FIELDS(openid, name, infiseconds, hate, chenghao, lv, rownum)
 };
 
-// An account id is its owner's only credential, so a list names nobody by it.
 template <class Place>
 Line<Place> lineOf(const Standing& one, Place place) {
     const std::string score = text::format(one.score, "0.##");
-    return {"", one.name, score, score, std::to_string(one.title), std::to_string(one.lv), place};
+    return {rankMark(one.account), one.name, score, score, std::to_string(one.title), std::to_string(one.lv), place};
 }
 
-template <Which which>
+template <Which which, int listed = 10>
 std::string list(Call& call) {
     const int sect = sectOf(call);
     List<Line<int>> lines;
     for (const Standing& one : which(call).on(today()))
-        if (lines.count() < kListed && (sect == 0 || one.sect == sect)) lines.add(lineOf(one, lines.count() + 1));
+        if (lines.count() < listed && (sect == 0 || one.sect == sect)) lines.add(lineOf(one, lines.count() + 1));
     return toJson(lines);
 }
 
@@ -111,6 +112,14 @@ bool take(Call& call, const Board& board) {
 template <Which which>
 std::string award(Call& call) { return take(call, which(call)) ? "success" : "no_data"; }
 
+template <Which which, auto pay>
+std::string pointsAward(Call& call) {
+    const int place = placeToClaim(call, which(call));
+    if (!take(call, which(call))) return "no_data";
+    pay(call.id(), place);
+    return "success";
+}
+
 std::string beastAward(Call& call) {
     for (int copy = 1; copy <= kBeasts; ++copy)
         if (take(call, beastBoard(copy))) return "success";
@@ -135,13 +144,13 @@ const Endpoints endpoints{
     {"/jiujie/JJ_YestodayMyRank.php", "", yesterdayTwice<nineRealms>},
     {"/jiujie/JJ_getYestodayAwards.php", "", award<nineRealms>},
     {"/jiujie/JJ_PostInfo.php", "", post<nineRealms>},
-    {"/51Boss/51BOSS_rank.php", "", list<mayDay>},
+    {"/51Boss/51BOSS_rank.php", "", list<mayDay, 100>},
     {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
-    {"/51Boss/51BOSS_getYestodayAwards.php", "", award<mayDay>},
+    {"/51Boss/51BOSS_getYestodayAwards.php", "", pointsAward<mayDay, payMayDayPlace>},
     {"/51Boss/51BOSS_PostInfo.php", "", post<mayDay>},
-    {"/year2026/year2026_rank.php", "", list<newYear>},
+    {"/year2026/year2026_rank.php", "", list<newYear, 100>},
     {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
-    {"/year2026/year2026_getYestodayAwards.php", "", award<newYear>},
+    {"/year2026/year2026_getYestodayAwards.php", "", pointsAward<newYear, payNewYearPlace>},
     {"/year2026/year2026_PostInfo.php", "", post<newYear>},
     {"/FuLong/fulong_rank.php", "", list<dragon>},
     {"/FuLong/fulong_myRank.php", "", mine<dragon>},

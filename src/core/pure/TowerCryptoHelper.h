@@ -6,7 +6,7 @@
 // the server shares. Failures are logged and give nothing.
 namespace TowerCryptoHelper {
 
-inline std::string KeyText;  // from the settings; without it nothing is enciphered
+inline std::string KeyText = "wujin-tower-shop1";  // the setting "towerKey"; the server must have the same
 
 std::string DeriveKey(const std::string& openID);
 std::optional<std::string> EncryptWithOpenID(const std::string& plaintext, const std::string& openID);

@@ -4,6 +4,14 @@
 // Rankings: lists are read by reply::record<List<rankData>> and the like; an empty list of the player's own entry means
 // that there is none.
 
+// What stands in a list in place of an account id, which is its owner's only credential. Each knows his own; it is too
+// short to tell the id.
+inline std::string rankMark(std::string_view account) {
+    uint64_t hash = 14695981039346656037u;
+    for (const unsigned char c : account) hash = (hash ^ c) * 1099511628211u;
+    return "r" + std::to_string(hash >> 16);
+}
+
 struct rankData {                      // by time: endless tower, beast challenge
     std::string openid, name, infiseconds, chenghao, lv;  // all numbers as texts but the place; chenghao is the title worn
     int rownum = 0;                    // place, from 1

@@ -1,0 +1,22 @@
+#pragma once
+#include "online/web/MyWebRequest.h"
+
+// A call that fails is never answered. These wrap what is to be done with the answer, so that the player is told.
+
+// For a screen's own question: a tip, when nothing has come in time.
+WebAction orTell(Component& screen, WebAction action);
+
+// For a call that brings or takes goods. It is asked by MyWebRequest::instance(), so a late reply still pays. While it
+// is pending the screen's other purchases wait; when it seems lost they go on, and `lost` asks for the state again.
+class PendingCall {
+public:
+    explicit operator bool() const { return *busy; }
+    WebAction until(Component& screen, WebAction action, std::function<void()> lost = {});
+    void forget() { busy = std::make_shared<bool>(false); }        // when the screen is shown anew
+
+private:
+    std::shared_ptr<bool> busy = std::make_shared<bool>(false);
+};
+
+inline Component& patientAsker() { return MyWebRequest::instance(); }
+inline constexpr char kBadReply[] = "网络异常，请稍后再试";

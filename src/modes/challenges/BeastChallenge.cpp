@@ -1,0 +1,102 @@
+#include "core/pure/Helper.h"
+#include "config/Stages.h"
+#include "engine/base/Text.h"
+#include "modes/challenges/RankedScreen.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+// Nineteen beasts on four pages, ranked by the fastest kill of the day.
+
+namespace {
+
+const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
+enum Counter { kEntries = 9, kGoatKills = 39, kTurtleKills = 44, kPhoenixKills = 47, kRulesSeen = 54, kFastestKill = 270 };
+
+int copyOfRealm(int lv) { return lv <= 30 ? 1 : lv <= 40 ? 2 : lv <= 50 ? 3 : 4; }
+bool isOutgrown(int copy, int lv) { return copy < copyOfRealm(lv); }
+bool mayPost(int copy, int lv) { return std::min(copy, 4) == copyOfRealm(lv); }
+
+int paidFightsLeft() {
+    if (!isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) {
+        myPlayerPrefs::SetDouble("lastEnterTick_copymap1", DatetimeHelper::GetUtcMilliseconds());
+        myPlayerPrefs::SetInt("todayFightTimes_copymap1", 0);
+    }
+    return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
+}
+
+class copyMapPanel : public RankedScreen {
+public:
+    Ref<TabBar> tabs;
+    Ref<ListView> bosses;
+    Ref<Image> centrepiece;
+    Ref<Object> listcontent;
+    Ref<Text> todayTimes, txtBoss;
+    FIELDS_AFTER(RankedScreen, tabs, bosses, centrepiece, listcontent, todayTimes, txtBoss)
+
+    void made() override {
+        RankedScreen::made();
+        tabs->lockedBy(1, [] { return getTotalDoNum(game, kGoatKills) < 1 ? "请先通关普通难度 青羊鬼仙" : ""; });
+        tabs->onChosen([this](int page) { showPage(page); });
+    }
+    void shown() override {
+        RankedScreen::shown();
+        tabs->tab(2).object().activate(getTotalDoNum(game, kTurtleKills) > 0);
+        tabs->tab(3).object().activate(getTotalDoNum(game, kPhoenixKills) > 0);
+        tabs->choose(0);
+    }
+
+private:
+    void showPage(int page) {
+        if (page == 3 && getTodayDoNum(game, kRulesSeen) < 1) rulePanel->activate(true), setPerDayDoData(game, kRulesSeen, 1);
+        bosses->rewind();
+        bosses->fill(kPages[page], [](Object& cell, int copy) {
+            showPortrait(partOf<Image>(cell, "face"), stageOfCopy(copy), "face");
+            partOf<Text>(cell, "txtName").set(bossNameOfCopy(copy));
+        }, [this](int copy) { copyMapId = copy, fresh(); });
+    }
+
+    void fresh() {
+        const bool outgrown = isOutgrown(copyMapId, game.lv);
+        showPortrait(*centrepiece, stageOfCopy(copyMapId));
+        txtBoss->set(bossNameOfCopy(copyMapId));
+        Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
+        todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
+        btnAttack->object().activate(!outgrown);
+        btnPost->object().activate(best() > 0 && mayPost(copyMapId, game.lv));
+        txtToday->set(outgrown ? "您的境界过高，请将机会留给后辈"
+                      : best() < 1 ? "今日尚未挑战"
+                      : mayPost(copyMapId, game.lv) ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
+                                                    : "越级挑战可获得妖兽奖励，但无法参与越级速通榜");
+        freshRank();
+        outgrown ? hideYesterday() : freshYesterday();
+    }
+    int best() const { return getTodayDoNum(game, kFastestKill + copyMapId); }
+
+    void askRanks(WebAction action) override { MyWebRequest::STGetRanks(*this, copyMapId, action); }
+    void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
+    void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
+    void askAward(WebAction action) override { MyWebRequest::STGetYesterDayRankAwards(patientAsker(), action); }
+    void post(const std::string& name, WebAction action) override { MyWebRequest::STPostRank(*this, name, copyMapId, best(), 0, std::to_string(game.lv), action); }
+    std::string whyNoUpload() const override { return best() < 1 ? "今日BOSS速通榜无记录" : ""; }
+    std::string awardOf(Places places) const override {
+        const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copyMapId).listreward, '_');
+        return places.all >= 1 && places.all <= awards.count() ? awards[places.all - 1] : "";
+    }
+
+    void fight() override {
+        constexpr int kDragon = 17;
+        if (copyMapId == kDragon) game.fightSceneId = 4;
+        paidFightsLeft();                              // the day may have changed since the screen opened
+        enterCopyMap(copyMapId);
+        addPerDayDoData(game, kEntries, 1);
+        countPassTask(game, 1);
+        countPassTask(game, 2);
+    }
+
+    int copyMapId = 1;
+};
+
+const Registered<copyMapPanel> entry("copyMapPanel");
+
+}  // namespace

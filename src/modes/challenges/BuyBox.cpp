@@ -1,0 +1,23 @@
+#include "modes/challenges/BuyBox.h"
+#include "config/Items.h"
+
+static const Registered<BuyBox> entry("BuyBox");
+
+void BuyBox::made() {
+    amount->upTo([this] { return offered.most; });
+    txtPrice->shows([this] { return std::to_string(offered.price * amount->value()); });
+    btnBuy->onTap([this] {
+        object().activate(false);
+        if (offered.buy) offered.buy(amount->value());
+    });
+}
+
+void BuyBox::offer(Offer what) {
+    offered = std::move(what);
+    object().activate(true);
+    head->showItem(offered.item);
+    txtDesc->set(SD::Item_Dic.at(offered.item).desc);
+    txtLimit->set("× " + std::to_string(offered.stack) + "    " + offered.limit);
+    priceIcon->setPicture(SD::Item_Dic.at(offered.currency).dropIcon);
+    amount->set(1);
+}

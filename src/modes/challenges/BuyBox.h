@@ -1,0 +1,24 @@
+#pragma once
+#include "core/widgets/ScreenKit.h"
+
+// Asks how many of a shop's row are wanted. Template: buyBox, a hidden child of the shop.
+class BuyBox : public Component {
+public:
+    struct Offer {
+        int item = 0, stack = 1, currency = 0, price = 0, most = 1;
+        std::string limit;                             // a line on what is left
+        std::function<void(int count)> buy;
+    };
+    Ref<DetailHead> head;
+    Ref<Text> txtDesc, txtLimit, txtPrice;
+    Ref<Image> priceIcon;
+    Ref<AmountPicker> amount;
+    Ref<Button> btnBuy;
+    FIELDS(head, txtDesc, txtLimit, txtPrice, priceIcon, amount, btnBuy)
+
+    void made() override;
+    void offer(Offer what);
+
+private:
+    Offer offered;
+};

@@ -1,0 +1,147 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ResultWindow.h"
+#include "battle/hero/charStatus.h"
+#include "battle/hud/BattleCells.h"
+#include "battle/hud/FightTopUI.h"
+#include "config/Daily.h"
+#include "core/pure/Helper.h"
+#include "core/pure/TowerCryptoHelper.h"
+#include "core/SceneHelper.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+#include "modes/challenges/RankedScreen.h"
+#include "online/web/Tower.h"
+#include "state/Counters.h"
+#include "state/Progress.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+// The endless mode: a battle until the hero falls, ranked by how long he stood.
+
+namespace {
+
+class InifPanel : public RankedScreen {
+public:
+    Ref<Text> txtTili, txtTodayMaxJiFen;
+    Ref<Button> btnGetJifen, btnShop, btnJiYuan, btnLiLian;
+    FIELDS_AFTER(RankedScreen, txtTili, txtTodayMaxJiFen, btnGetJifen, btnShop, btnJiYuan, btnLiLian)
+
+    void made() override {
+        RankedScreen::made();
+        txtTili->shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
+        btnGetJifen->visibleIf([] { return !hasGetInfiJiFenFromServer(game) && getTodayInfiMaxJiFen(game) > 0; });
+        btnGetJifen->onTap([this] { showConfimPanel("每日只能领取一次积分，确定领取吗？", [self = Ref<InifPanel>(this)] { if (self) self->claimPoints(); }); });
+        btnShop->onTap([this] { openScreen("UI_InfiShop", this); });
+        btnJiYuan->onTap([this] { openScreen("infiTache_ui", this); });
+        btnLiLian->onTap([this] { object().activate(false), openScreen("selectStagePanel"); });
+    }
+
+    void shown() override {
+        RankedScreen::shown();
+        txtToday->set("今日最久 " + Helper::getFromFenAndMiao(game.todayMaxInfiTime));
+        txtTodayMaxJiFen->set("今日最高积分 " + std::to_string(getTodayInfiMaxJiFen(game)));
+        freshRank();
+        freshYesterday();
+    }
+
+private:
+    void askRanks(WebAction action) override { MyWebRequest::GetRanks(*this, action); }
+    void askMine(WebAction action) override { MyWebRequest::GetMyRank(*this, action); }
+    void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
+    void askAward(WebAction action) override { MyWebRequest::GetYesterDayRankAwards(patientAsker(), action); }
+    void post(const std::string& name, WebAction action) override { MyWebRequest::PostRank(*this, name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv), action); }
+    std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
+    std::string awardOf(Places places) const override {
+        const paihangbang* row = SD::paihangbang_Dic.find(places.all);
+        return row ? row->reward : "";
+    }
+
+    void fight() override {
+        constexpr int kEntries = 8, kPassTask = 7;
+        if (!payStamina(game)) {
+            if (Object* offer = openScreen("getTiLiPanel", this)) offer->send("ShowType", 1);
+            return;
+        }
+        game.listLog.clear();
+        beginBattle(game, 1);
+        game.InfiJifen = 0;
+        game.isInfiModel = true;
+        game.team.clear();
+        addPerDayDoData(game, kEntries, 1);
+        countPassTask(game, kPassTask);
+        saveData();
+        object().activate(false);
+        SceneController::GoToSceneByName("Main");
+    }
+
+    void claimPoints() {
+        const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
+        if (pending) return;
+        if (!amount) return showTips(kBadReply);
+        MyWebRequest::GetInfiJiFenFromServer(patientAsker(), *amount, pending.until(*this, [](const std::string& text) {
+            const auto answer = reply::record<BaseResponse>(text);
+            showTips(answer ? answer->message : kBadReply);
+            if (!answer || !answer->success()) return;
+            DoGetInfiJiFenFromServer(game);
+            SaveDanYaoSystem();
+        }));
+    }
+};
+
+// All is paid as it opens.
+class InfiWinPanel : public ResultWindow {
+public:
+    Ref<Object> listFaBao;
+    Ref<Button> btnOk;
+    Ref<Text> txtTime, txtKills, txtMoneys, txtWaPian, txtJiFen;
+    FIELDS(listFaBao, btnOk, txtTime, txtKills, txtMoneys, txtWaPian, txtJiFen)
+
+    void made() override { btnOk->onTap([this] { leave(); }); }
+    void hidden() override { game.isFightStop = false; }
+
+    void open(const FightResult&) override {
+        if (std::exchange(settled, true)) return;
+        const FightCtrl& fight = *game.fightCtrl;
+        stood = toInt(fight.topUI->flytimes);
+        txtTime->set(Helper::getFromFenAndMiao(stood));
+        txtJiFen->set(std::to_string(game.InfiJifen));
+        Helper::IncreaseAnim(*txtMoneys, 2, 0, game.getMoneyCount);
+        Helper::IncreaseAnim(*txtKills, 2, 0, game.curKillNumber);
+        txtWaPian->set(std::to_string(settle()));
+        game.isFightStop = true;
+        for (const auto& perks : {fight.chinfo->getFaBaoList(), fight.chinfo->getEquipList()})
+            for (const int id : perks) addCell("equipEntriesIcon", *listFaBao).need<equipIconRander>().init(id);
+    }
+
+private:
+    int settle() const {                               // gives the tiles earned: one for each minute from the fifth on
+        constexpr int kUnpaidMinutes = 4;
+        addItem(Currency::Copper, game.getMoneyCount, false);
+        const int earned = stood / 60 - kUnpaidMinutes, tiles = earned > 0 ? addTodayWuJingWaPianGetOnStage(game, earned) : 0;
+        updateInfiTime(game, stood);
+        SaveTodayInfiMaxJiFen(game, game.InfiJifen);
+        forgetBattle();
+        saveData();
+        return tiles;
+    }
+    static void forgetBattle() { game.recoveing.stageid = 0, saveRecoveing(); }
+
+    void leave() {
+        constexpr int kMinutesFought = 1;
+        btnOk->pressable = false;
+        game.fightCtrl->clearOnFightEnd();
+        forgetBattle();
+        SceneController::GoToSceneByName("Stage");
+        addPerDayDoData(game, kMinutesFought, stood / 60);
+        Time::setScale(1);
+    }
+
+    int stood = 0;                                     // seconds
+    bool settled = false;
+};
+
+const Registered<InifPanel> screen("InifPanel");
+const Registered<InfiWinPanel> result("InfiWinPanel");
+
+}  // namespace

@@ -1,0 +1,142 @@
+#include "modes/challenges/EventScreen.h"
+#include "config/Npc.h"
+#include "config/Sect.h"
+#include "core/pure/Helper.h"
+#include "equipment/Titles.h"
+#include "online/web/Events.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };
+
+int& pointsOf(int currency) {
+    return currency == NewYear2026Data::kFirst ? game.year2026Data.jifen : currency == NewYear2026Data::kSecond ? game.year2026Data.jifen2 : game.boss51HuoDong.jifen;
+}
+Dict<int, int>& boughtIn(ShopRow::Shop shop) { return shop == ShopRow::MayDay ? game.boss51HuoDong.dicBuy : game.year2026Data.dicBuy; }
+std::string lackOf(const wuyi_shop& row) { return SD::Item_Dic.at(row.needitem).name + "不足"; }
+
+// Two books give their name to an art of the sect.
+void renameArt(const Item& book) {
+    for (const auto& [item, art] : {std::pair{916, 40201}, std::pair{917, 40101}}) {
+        zongmen_shentong* row = item == book.id ? SD::zongmen_shentong_dic.find(art) : nullptr;
+        if (row && row->name != book.name) row->name = book.name, row->icon += "1";
+    }
+}
+
+void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase& purchase) {
+    const Item& item = SD::Item_Dic.at(row.itemid);
+    pointsOf(row.needitem) -= row.price * count;
+    boughtIn(shop)[row.id] += count;
+    addItem(row.itemid, row.num * count, false);
+    if (row.type == kTitle) wearTitle(row.itemid);
+    if (row.type == kDiscipleCard)
+        npcCtrl::createNpcInspectCard(SD::NPCInspectCardDic.at(toInt(item.value)), purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
+    renameArt(item);
+    saveData();
+    autoSaveClound();
+}
+
+// A skin is sold once, whatever its row's limit.
+struct skinBuyRander : ShopRow {
+    Ref<Text> txtName, txtPrice;
+    Ref<Image> look, priceIcon;
+    Ref<Button> btnBuy;
+    Ref<Object> hasBuy;
+    FIELDS(txtName, txtPrice, look, priceIcon, btnBuy, hasBuy)
+
+    void made() override { btnBuy->onTap([this] { askToBuy(); }); }
+    void Init(const wuyi_shop& data, Object& screen, int shop) {
+        randerData = data, root = screen, shopType = shop;
+        txtName->set(data.name);
+        txtPrice->set(std::to_string(data.price));
+        look->setPicture(SD::Item_Dic.at(data.itemid).icon);
+        priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);
+        fresh();
+    }
+    void fresh() override {
+        hasBuy->activate(bought() > 0);
+        btnBuy->object().activate(!(bought() > 0));
+    }
+};
+const Registered<skinBuyRander> skinCell("skinBuyRander");
+
+}  // namespace
+
+void EventScreen::made() {
+    RankedScreen::made();
+    btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true), freshrander(); });
+    for (const Ref<Text>& label : {txtJiFen, txtShopJiFen})
+        label->shows([this] {
+            std::string line;
+            for (const int currency : kind.currencies) line += (line.empty() ? "" : "    ") + SD::Item_Dic.at(currency).name + " " + std::to_string(pointsOf(currency));
+            return line;
+        });
+}
+
+void EventScreen::shown() {
+    RankedScreen::shown();
+    known = false;
+    shopUI->activate(false);
+    buy_ui->object().activate(false);
+    const double best = getTodayMaxHp();
+    txtToday->set(best > 0 ? "今日最高伤害 " + text::format(best, "0.00") + "亿" : "今日尚未挑战");
+    btnPost->object().activate(best > 0);
+    freshRank();
+    freshYesterday();
+    fresh();
+}
+
+void EventScreen::showBoss(int copy) {
+    showPortrait(*centrepiece, stageOfCopy(copy));
+    txtBoss->set(bossNameOfCopy(copy));
+}
+
+double EventScreen::getTodayMaxHp() const {
+    return isToday(myPlayerPrefs::GetDouble(kind.record + "_TICK")) ? Helper::numberOf(myPlayerPrefs::GetString(kind.record, "0")) : 0;
+}
+
+std::string EventScreen::awardOf(Places places) const {
+    for (const auto& [id, band] : kind.awards)
+        if (places.all >= band.startRank && places.all <= band.endRank) return band.awards;
+    return "";
+}
+
+void EventScreen::freshrander() {
+    const auto rows = [this](int first, int last) {
+        List<const wuyi_shop*> found = rowsOf(kind.goods);
+        std::erase_if(found, [=](const wuyi_shop* row) { return row->type < first || row->type > last || !SD::Item_Dic.has(row->itemid); });
+        return found;
+    };
+    fillList<chenghaoBuyRander>(*shopContent1, "chenghaoBuyRander", rows(kTitle, kTitle), [this](auto& cell, auto* row) { cell.Init(*row, object(), kind.shop); });
+    fillList<skinBuyRander>(*shopContent2, "skinBuyRander", rows(kSkin, kSkin), [this](auto& cell, auto* row) { cell.Init(*row, object(), kind.shop); });
+    fillList<itemBuyRander>(*shopContent3, "itemBuyRander", rows(kItem, INT_MAX), [this](auto& cell, auto* row) { cell.init(*row, object(), kind.shop); });
+}
+
+void EventScreen::onBuy(const myRander& cell) {
+    const wuyi_shop& row = cell.getData();
+    const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);
+    if (left < 1) return showTips("购买限制");
+    buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, cell](int count) { buy(cell, count); }});
+}
+
+// Row and count go with the request: the box may hold others by the time of the reply.
+void EventScreen::buy(const myRander& cell, int count) {
+    if (pending || !cell.row) return;
+    const wuyi_shop row = cell.getData();
+    if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
+    kind.buy(patientAsker(), row.id, count, pending.until(*this, [cell, row, count, shop = kind.shop](const std::string& text) {
+        const Purchase purchase = readPurchase(text);
+        if (purchase.result == Purchase::Result::TooFewPoints) return showTips(lackOf(row));
+        if (purchase.result == Purchase::Result::LimitReached) return showTips("购买限制");
+        if (purchase.result != Purchase::Result::Bought) return showTips(kBadReply);
+        deliver(shop, row, count, purchase);
+        showTips("购买成功");
+        if (cell.row) cell.fresh();
+    }, [this] { fresh(); }));
+}

@@ -1,0 +1,73 @@
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "modes/challenges/GrowingBosses.h"
+#include "modes/challenges/RankedScreen.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+
+// The nine realms: a boss of the day, ranked by damage among all and in each sect.
+
+namespace {
+
+constexpr int kCopy = 2000, kBestDamage = 34, kPassTask = 5;
+const List<int> kSects{1, 2, 3, 4, 5, 11};
+
+int tilesFor(int place) { return place < 1 || place > 15 ? 0 : std::max(5, 11 - place); }
+int best() { return getTodayDoNum(game, kBestDamage); }
+
+class JiuJieBossPanel : public RankedScreen {
+public:
+    Ref<TabBar> tabs;
+    Ref<Image> centrepiece;
+    Ref<Object> sects;
+    Ref<Text> txtBuffName, txtBuffDesc, txtZmName;
+    Ref<Button> btnZm1, btnZm2;
+    FIELDS_AFTER(RankedScreen, tabs, centrepiece, sects, txtBuffName, txtBuffDesc, txtZmName, btnZm1, btnZm2)
+
+    void made() override {
+        RankedScreen::made();
+        tabs->onChosen([this](int tab) { showSect(tab == 0 ? 0 : std::max(1, game.zongMenData.zmid)); });
+        btnZm1->onTap([this] { turn(-1); });
+        btnZm2->onTap([this] { turn(1); });
+    }
+    void shown() override {
+        RankedScreen::shown();
+        const skillbuff& affix = SD::skillbuff_monster_dic.at(int(jiuJieShuYao::getbuffOnweekDay()));
+        showPortrait(*centrepiece, stageOfCopy(kCopy));
+        txtBuffName->set(bossNameOfCopy(kCopy) + " · " + affix.name);
+        txtBuffDesc->set(affix.desc);
+        txtToday->set(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + std::to_string(best()) + "万");
+        btnPost->object().activate(best() > 0);
+        tabs->choose(0);
+        freshYesterday();
+    }
+
+private:
+    void turn(int by) { showSect(kSects[(kSects.indexOf(zmid) + by + kSects.count()) % kSects.count()]); }
+    void showSect(int sect) {
+        zmid = sect;
+        sects->activate(zmid > 0);
+        if (zmid > 0) txtZmName->set(SD::zongmen_dic.at(zmid).name);
+        freshRank();
+    }
+
+    void askRanks(WebAction action) override { MyWebRequest::JJGetRanks(*this, zmid, action); }
+    void askMine(WebAction action) override { MyWebRequest::JJGetMyRank(*this, zmid, action); }
+    void askYesterday(WebAction action) override { MyWebRequest::JJGetYesterDayMyRank(*this, game.zongMenData.zmid, action); }
+    void askAward(WebAction action) override { MyWebRequest::JJGetYesterDayRankAwards(patientAsker(), action); }
+    void post(const std::string& name, WebAction action) override { MyWebRequest::JJPostRank(*this, name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv), action); }
+    std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
+    std::string scoreText(const std::string& score) const override { return score + "万"; }
+    std::string yesterdayText(Places places) const override { return "昨日大能排行  " + placeText(places.all, 10) + "\n昨日宗门排行  " + placeText(places.sect, 10); }
+    std::string awardOf(Places places) const override {
+        const int tiles = tilesFor(places.all) + tilesFor(places.sect);
+        return tiles > 0 ? "6:" + std::to_string(tiles) : "";
+    }
+    void fight() override { enterCopyMap(kCopy), countPassTask(game, kPassTask); }
+
+    int zmid = 0;                                      // the sect shown; 0: all players
+};
+
+const Registered<JiuJieBossPanel> entry("JiuJieBossPanel");
+
+}  // namespace

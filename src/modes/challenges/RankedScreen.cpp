@@ -1,0 +1,154 @@
+#include "modes/challenges/RankedScreen.h"
+#include "config/Stages.h"
+#include "config/C.h"
+#include "core/pure/Helper.h"
+#include "core/Bundle.h"
+#include "config/Daily.h"
+#include "engine/draw/Figure.h"
+#include "engine/object/Templates.h"
+#include "hub/HubFeatures.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+#include "online/web/Ranks.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+namespace {
+
+// A line of a list by time or by damage.
+struct RankLine {
+    std::string openid, name, infiseconds, hate;
+    int rownum = 0, chenghao = 0;
+    FIELDS(openid, name, infiseconds, hate, rownum, chenghao)
+    const std::string& score() const { return hate.empty() ? infiseconds : hate; }
+};
+
+}  // namespace
+
+void RankedScreen::made() {
+    btnAttack->onTap([this] { if (mayFight()) fight(); });
+    btnRule->onTap([this] { rulePanel->activate(true); });
+    btnPost->onTap([this] { beginUpload(); });
+    btnRand->onTap([this] { inputNickname->set(Helper::RandPlayerName()); });
+    btnConfigNickName->onTap([this] { upload(); });
+    btnGetYesterDayAwards->onTap([this] { claim(); });
+}
+
+void RankedScreen::shown() {
+    resetDataWhenDayChange(game);
+    pending.forget();
+    rulePanel->activate(false);
+    createNickNamePanel->activate(false);
+}
+
+std::string RankedScreen::placeText(int place, int named) { return place >= 1 && place <= named ? "第" + std::to_string(place) + "名" : "100+"; }
+std::string RankedScreen::scoreText(const std::string& score) const { return Helper::getFromFenAndMiao(toInt(text::number(score).value_or(0))); }
+
+// ---- The list
+
+void RankedScreen::freshRank() {
+    ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
+    myRankRander->init("", "未上传数据", "", 0);
+    askRanks(orTell(*this, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
+}
+
+void RankedScreen::showRanks(const std::string& reply, int asked) {
+    constexpr int kMostRows = 50;
+    auto lines = reply::mapped<List<RankLine>>(reply);
+    if (!lines) return showTips(kBadReply);
+    const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
+    if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
+    else askMine([this, asked](const std::string& text) {
+        const auto mine = reply::mapped<List<RankLine>>(text);
+        if (asked == ranksAsked && mine && !mine->empty()) myRankRander->init("10+", myPlayerPrefs::GetString("nickname"), scoreText(mine->front().score()), 0);
+    });
+    if (lines->count() > kMostRows) lines->resize(kMostRows);
+    ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
+        row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), scoreText(line.score()), line.chenghao);
+    });
+}
+
+// ---- The upload
+
+void RankedScreen::beginUpload() {
+    resetDataWhenDayChange(game);
+    if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);
+    if (game.lastCalTick - DatetimeHelper::GetUtcMilliseconds() >= 1000) return showTips("时间数据异常");
+    const std::string name = myPlayerPrefs::GetString("nickname");
+    inputNickname->set(name.empty() ? Helper::RandPlayerName() : name);
+    createNickNamePanel->activate(true);
+}
+
+void RankedScreen::upload() {
+    constexpr int kLongestName = 28;
+    const std::string name = inputNickname->text;
+    if (name.empty()) return showTips("请输入昵称");
+    if (text::length(name) > kLongestName) return showTips("昵称长度不能超过28");
+    myPlayerPrefs::SetString("nickname", name);
+    createNickNamePanel->activate(false);
+    post(name, orTell(*this, [this](const std::string& reply) {
+        showTips(isScoreTaken(reply) ? "数据上传成功" : "数据上传失败");
+        freshRank();
+    }));
+}
+
+// ---- Yesterday
+
+void RankedScreen::freshYesterday() {
+    hideYesterday();
+    askYesterday([this, asked = yesterdayAsked](const std::string& reply) {
+        const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
+        const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
+        if (asked != yesterdayAsked || !one) return;
+        yesterday = {*one, both ? both->second : 0};
+        txtYesterDayMyRank->set(yesterdayText(yesterday));
+        yesterRankAwardPanel->activate(true);
+        const std::string goods = awardOf(yesterday);
+        rewardContent->activate(!goods.empty());
+        if (!goods.empty()) Helper::showItems(goods, *rewardContent);
+    });
+}
+
+// What it pays is fixed at the tap, whatever is chosen by the time of the reply.
+void RankedScreen::claim() {
+    if (pending) return;
+    askAward(pending.until(*this, [self = Ref<RankedScreen>(this), goods = awardOf(yesterday), points = awardIsPoints()](const std::string& reply) {
+        if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
+        if (!goods.empty() && !points) provideRewards(goods);
+        showTips(goods.empty() ? "此名次没有奖励" : "奖励领取成功");
+        if (self) self->hideYesterday(), self->awarded();
+    }, [this] { freshYesterday(); }));
+}
+
+// ---- The fight
+
+bool mayFight() {
+    const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
+    if (!refusal.empty()) showTips(refusal);
+    return refusal.empty();
+}
+
+void enterCopyMap(int copy) {
+    beginBattle(game, stageOfCopy(copy));
+    game.curcopymapid = copy;
+    game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
+    game.team.clear();
+    SceneController::GoToSceneByName("Main");
+}
+
+int stageOfCopy(int copy) { return SD::copymap_Dic.at(copy).stage; }
+const monsterInfo& bossOfStage(int stage) { return SD::monster_Dic.at(SD::stage_Dic.at(stage).bossid); }
+const std::string& bossNameOfCopy(int copy) { return bossOfStage(stageOfCopy(copy)).name; }
+
+void showPortrait(Image& image, int stage, std::string part) {
+    const std::string& looks = bossOfStage(stage).monsterPre;
+    Bundle::open(C::AB_MONSTER);
+    image.shows([part, look = looks.substr(0, looks.find(',')), picture = std::string()]() mutable {
+        if (Object* boss = picture.empty() && Templates::has(look) ? Templates::make(look) : nullptr) {
+            if (const Figure* figure = boss->getBelow<Figure>()) picture = part + ":" + figure->figure + ":" + figure->skin;
+            boss->destroy();
+        }
+        return picture;
+    });
+}

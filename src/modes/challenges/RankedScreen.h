@@ -1,0 +1,60 @@
+#pragma once
+#include "core/widgets/ScreenKit.h"
+#include "modes/challenges/Asking.h"
+#include "modes/challenges/rankRander.h"
+
+// What all challenges with a daily ranking share: the list, the own place, the upload under a nickname, yesterday's
+// award and the rules. Template: rankedFrame.
+class RankedScreen : public Component {
+public:
+    Ref<ListView> ranks;
+    Ref<rankRander> myRankRander;
+    Ref<Text> txtYesterDayMyRank, txtToday;
+    Ref<Object> yesterRankAwardPanel, rewardContent, createNickNamePanel, rulePanel;
+    Ref<Input> inputNickname;
+    Ref<Button> btnPost, btnGetYesterDayAwards, btnRand, btnConfigNickName, btnRule, btnAttack;
+    FIELDS(ranks, myRankRander, txtYesterDayMyRank, txtToday, yesterRankAwardPanel, rewardContent, createNickNamePanel, rulePanel,
+           inputNickname, btnPost, btnGetYesterDayAwards, btnRand, btnConfigNickName, btnRule, btnAttack)
+
+    void made() override;
+    void shown() override;
+
+protected:
+    struct Places {
+        int all = 0, sect = 0;
+    };
+    void freshRank();                                  // replies to an earlier choice of board are dropped
+    void freshYesterday();
+    void hideYesterday() { ++yesterdayAsked, yesterRankAwardPanel->activate(false); }
+    static std::string placeText(int place, int named);  // beyond `named` it is "100+"
+
+    virtual void askRanks(WebAction action) = 0;
+    virtual void askMine(WebAction) {}                 // when he is not in the list
+    virtual void askYesterday(WebAction action) = 0;
+    virtual void askAward(WebAction action) = 0;       // by patientAsker()
+    virtual void post(const std::string& name, WebAction action) = 0;
+    virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
+    virtual std::string scoreText(const std::string& score) const;  // of seconds
+    virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
+    virtual std::string awardOf(Places places) const = 0;           // goods; may be none
+    virtual bool awardIsPoints() const { return false; }            // which the server keeps
+    virtual void awarded() {}
+    virtual void fight() = 0;
+
+    PendingCall pending;
+
+private:
+    void showRanks(const std::string& reply, int asked);
+    void beginUpload();
+    void upload();
+    void claim();
+    Places yesterday;
+    int ranksAsked = 0, yesterdayAsked = 0;
+};
+
+bool mayFight();                                       // hero and treasure are his own; else a tip says so
+void enterCopyMap(int copy);
+int stageOfCopy(int copy);
+const struct monsterInfo& bossOfStage(int stage);
+void showPortrait(Image& image, int stage, std::string part = "whole");  // of its boss, or its "face"; once the monsters are loaded
+const std::string& bossNameOfCopy(int copy);

@@ -1,0 +1,118 @@
+#include "config/Daily.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ScreenKit.h"
+#include "modes/challenges/Asking.h"
+#include "online/web/Events.h"
+#include "state/EventRecord.h"
+#include "state/GameRuning.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
+
+// The season pass: daily tasks give experience, its levels pay. The server keeps all but the tasks.
+
+namespace {
+
+txzTask& todaysTasks() { return passTasks(game.huanjingdata); }
+
+void showPair(itemRander& tile, const std::string& pair) {
+    const ItemInfo goods = Helper::AnalyzeReward(pair).front();
+    tile.init(goods.itemId, goods.itemCount);
+}
+
+struct txzhengRander : Component {
+    Ref<Text> level;
+    Ref<itemRander> item1, item2;
+    Ref<Object> mask1, mask2, ok1, ok2;
+    FIELDS(level, item1, item2, mask1, mask2, ok1, ok2)
+
+    void Init(const PassCard& card, int taken, int reached) {
+        level->set(std::to_string(card.id) + "级");
+        showPair(*item1, card.itemid1);
+        showPair(*item2, card.itemid2);
+        for (const Ref<Object>& mask : {mask1, mask2}) mask->activate(taken == 0 && reached < card.id);
+        ok1->activate(taken > 0);
+        ok2->activate(taken > 1);
+    }
+};
+
+struct tongXingZhen_UI : Component {
+    Ref<ListView> list, listTaskContent;
+    Ref<Object> taskUI, helpPanel;
+    Ref<Button> btnTask, btnHelper, btnOneKey;
+    Ref<Text> txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay;
+    Ref<Slider> slideLevelExp, slideTodayCanGetMaxExp;
+    FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay, slideLevelExp,
+           slideTodayCanGetMaxExp)
+    PassCardState state;
+    PendingCall pending;
+
+    void made() override {
+        btnTask->onTap([this] { taskUI->activate(true), showTaskList(); });
+        btnHelper->onTap([this] { helpPanel->activate(true); });
+        btnOneKey->onTap([this] { claimLevels(); });
+    }
+    void shown() override {
+        pending.forget();
+        taskUI->activate(false);
+        showRewardList();
+        ask();
+    }
+    void ask() { MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, orTell(*this, [this](const std::string& text) { freshOnBuy(text); })); }
+
+    void freshOnBuy(const std::string& text) {
+        const auto told = readPassCard(text);
+        if (!told) return showTips(kBadReply);
+        state = *told;
+        showRewardList();
+    }
+
+    void showRewardList() {
+        txtLeftDay->set("本期剩余 " + std::to_string(game.passCardLeftDays) + "天");
+        txtLevel->set(std::to_string(state.level));
+        txtExp->set("本级历练 " + std::to_string(state.leftExp) + "/100");
+        txtCanGetMaxExp->set("今日历练 " + std::to_string(state.todayExp) + "/600");
+        slideLevelExp->set(float(state.leftExp) / 100);
+        slideTodayCanGetMaxExp->set(float(state.todayExp) / 600);
+        list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {
+            cell.Init(*card, card->id <= taken.count() ? toInt(text::number(taken[card->id - 1]).value_or(0)) : 0, state.level);
+        });
+    }
+
+    void showTaskList() {
+        listTaskContent->fill(rowsOf(SD::PasscardRequestDic), [this](Object& cell, const PasscardRequest* task) {
+            partOf<Text>(cell, "desc").set(task->desc);
+            partOf<Text>(cell, "needNum").set(std::to_string(getTaskNum(todaysTasks(), task->id)) + "/" + std::to_string(task->value));
+            showPair(partOf<itemRander>(cell, "item"), task->reward);
+            partOf<ClaimButton>(cell, "btnGetReward").claims(
+                [task] { return isTaskGotReward(todaysTasks(), task->id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task->id, task->value) ? Claim::Ready : Claim::NotYet; },
+                [this, task] { claimTask(*task); });
+        });
+    }
+
+    void claimTask(const PasscardRequest& task) {
+        if (pending) return;
+        const int experience = Helper::AnalyzeReward(task.reward).front().itemCount;
+        MyWebRequest::passCardOperator(patientAsker(), int(PassCardOrder::AddExp), experience,
+            pending.until(*this, [self = Ref<tongXingZhen_UI>(this), id = task.id](const std::string& text) {
+                if (readPassCard(text)) setTaskGotReward(todaysTasks(), id);
+                if (self) self->freshOnBuy(text);
+            }, [this] { ask(); }));
+    }
+
+    void claimLevels() {
+        if (pending) return;
+        MyWebRequest::passCardOperator(patientAsker(), int(PassCardOrder::Claim), 0, pending.until(*this, [self = Ref<tongXingZhen_UI>(this)](const std::string& text) {
+            const Answer answer = readPassCardRewards(text);
+            if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
+            provideRewards(answer.text);
+            showGetItem(answer.text);
+            autoSaveClound();
+            if (self) self->ask();
+        }, [this] { ask(); }));
+    }
+};
+
+const Registered<txzhengRander> levelCell("txzhengRander");
+const Registered<tongXingZhen_UI> entry("tongXingZhen_UI");
+
+}  // namespace

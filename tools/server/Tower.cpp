@@ -1,0 +1,122 @@
+#include "online/web/Tower.h"
+#include "Calendar.h"
+#include "Call.h"
+#include "config/Equipment.h"
+#include "config/Items.h"
+#include "core/pure/TowerCryptoHelper.h"
+#include "engine/data/FieldList.h"
+#include <random>
+#include <utility>
+
+// The endless tower: points claimed once a day, their shop, and draws, each of which leaves a stone for the second shop.
+
+namespace {
+
+constexpr char kTower[] = "/WujinTower/api_tower_shop.php";
+constexpr int kPoints = 10111, kStones = 10112, kDrawPrice = 100, kMostOfADay = 5000;
+
+enum Limit { Daily = 1, Weekly, Monthly, Once };
+struct Offer {
+    int id, tab, item, stack, price;
+    Limit kind;
+    int limit;
+};
+constexpr Offer kOffers[] = {
+    {1, 1, 1, 10000, 30, Daily, 5},     {2, 1, 2, 50, 60, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},
+    {4, 1, 77001, 1, 80, Daily, 3},     {5, 1, 8, 2, 120, Weekly, 10},       {6, 1, 77002, 1, 240, Weekly, 5},
+    {7, 1, 957, 1, 200, Weekly, 2},     {8, 1, 956, 1, 800, Monthly, 1},     {9, 1, 100104, 1, 1500, Monthly, 1},
+    {10, 1, 6606, 1, 6000, Once, 1},    {11, 1, 6615, 1, 6000, Once, 1},     {12, 2, 7701, 1, 5, Weekly, 5},
+    {13, 2, 77003, 1, 15, Weekly, 3},   {14, 2, 6603, 1, 200, Once, 1},      {15, 2, 6605, 1, 200, Once, 1},
+    {16, 2, 6607, 1, 300, Once, 1},     {17, 2, 6608, 1, 300, Once, 1},      {18, 2, 6609, 1, 300, Once, 1},
+};
+
+struct Bought {
+    int period = 0, count = 0;
+    FIELDS(period, count)
+};
+struct Climber {
+    int points = 0, stones = 0, claimDay = 0;
+    Dict<int, Bought> bought;                          // by offer
+    FIELDS(points, stones, claimDay, bought)
+    List<GuildShopCoin> currency() const { return {{kPoints, points}, {kStones, stones}}; }
+};
+Records<Climber> climbers("tower");
+
+[[noreturn]] void deny(const char* why) { refuse(toJson(BaseResponse{"error", why})); }
+BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
+
+int periodOf(Limit kind) {
+    constexpr int kToMonday = 3;
+    const DateTime date{(now() + kChinaAhead) * 1000};
+    return kind == Daily ? dayOf(now()) : kind == Weekly ? (dayOf(now()) + kToMonday) / 7 : kind == Monthly ? date.year() * 12 + date.month() : 0;
+}
+
+GuildShopItemData rowOf(const Offer& offer, const Climber& one) {
+    const Bought* bought = one.bought.find(offer.id);
+    return {.id = offer.id, .name = SD::Item_Dic.at(offer.item).name, .shopID = offer.tab, .itemID = offer.item,
+            .currencyID = offer.tab == 1 ? kPoints : kStones, .price = offer.price, .purchaseType = offer.kind,
+            .purchased = bought && bought->period == periodOf(offer.kind) ? bought->count : 0, .limitBuy = offer.limit, .stackSize = offer.stack};
+}
+
+std::string shop(Call& call) {
+    const Climber& one = climbers.get(call.id());
+    GuildShopInfoResponse answer{yes(), {}, one.currency()};
+    for (const Offer& offer : kOffers) answer.shop.add(rowOf(offer, one));
+    return toJson(answer);
+}
+
+std::string buy(Call& call) {
+    const Offer* offer = std::ranges::find(kOffers, call.whole("shopID", 1, 1'000'000), &Offer::id);
+    if (offer == std::end(kOffers)) deny("没有这件货物");
+    Climber& one = climbers.change(call.id());
+    const int count = call.whole("quantity", 1, 9999), total = rowOf(*offer, one).purchased + count;
+    if (total > offer->limit) deny("已达限购数量");
+    if (((offer->tab == 1 ? one.points : one.stones) -= offer->price * count) < 0) deny("货币不足");
+    one.bought[offer->id] = {periodOf(offer->kind), total};
+    return toJson(GuildShopItemBuyResponse{yes("购买成功"), rowOf(*offer, one), one.currency()});
+}
+
+std::string claimPoints(Call& call) {
+    const int amount = std::min(TowerCryptoHelper::DecryptAmountWithOpenID(call.text("amount"), call.id()), kMostOfADay);
+    Climber& one = climbers.change(call.id());
+    if (amount < 1) deny("积分无效");
+    if (std::exchange(one.claimDay, dayOf(now())) == dayOf(now())) deny("今日已经领取过积分");
+    one.points += amount;
+    return toJson(yes("获得 " + std::to_string(amount) + " 积分"));
+}
+
+// Any piece, those of the rare sets too.
+List<infiTacheItemData> draw(Climber& one, int times) {
+    static std::mt19937 chance{std::random_device()()};
+    if ((one.points -= kDrawPrice * times) < 0) deny("积分不足");
+    one.stones += times;
+    List<int> pool;
+    for (const auto& [id, row] : SD::zhuangbei_Dic) pool.add(id);
+    std::discrete_distribution<int> quality{0, 0, 60, 32, 8};
+    List<infiTacheItemData> pieces;
+    while (pieces.count() < times) {
+        const int id = pool[std::uniform_int_distribution(0, pool.count() - 1)(chance)];
+        pieces.add({.id = id, .name = SD::zhuangbei_Dic.at(id).name, .zhuangbeiID = id, .quality = quality(chance)});
+    }
+    return pieces;
+}
+
+std::string drawOne(Call& call) {
+    Climber& one = climbers.change(call.id());
+    return toJson(infiTacheResponse{yes(), draw(one, 1).front(), one.currency()});
+}
+std::string drawTen(Call& call) {
+    Climber& one = climbers.change(call.id());
+    return toJson(infiTacheTenRespnse{yes(), draw(one, 10), one.currency()});
+}
+
+const Endpoints endpoints{
+    {kTower, "get_shop_items", shop},
+    {kTower, "get_user_currency", [](Call& call) { return toJson(InfiJifenInfoResponse{yes(), climbers.get(call.id()).currency()}); }},
+    {kTower, "buy_item", buy},
+    {kTower, "claim_daily_points", claimPoints},
+    {kTower, "do_gacha", drawOne},
+    {kTower, "do_gacha_ten", drawTen},
+};
+
+}  // namespace
