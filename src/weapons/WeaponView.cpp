@@ -19,6 +19,7 @@ const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵
 
 std::string durationOf(const shenbing_skillInfo& row) {
     if (row.id == kAtOnce) return {};
+    if (row.id >= 213 && row.id <= 217) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
 
