@@ -117,8 +117,8 @@ static bool isBetter(const CollectionPointData& point) {
 }
 int GetCollectCount(const GameRuning& game, int shareStageId, int ownerStageId) {
     int count = 0;
-    for (const auto& [id, point] : game.danyaoSys.collectPoint_Dic.get(shareStageId, {}))
-        count += point.ownerStageId == ownerStageId && isBetter(point);
+    if (const auto* points = game.danyaoSys.collectPoint_Dic.find(shareStageId))
+        for (const auto& [id, point] : *points) count += point.ownerStageId == ownerStageId && isBetter(point);
     return count;
 }
 int GetAllCollectCount(const GameRuning& game) {

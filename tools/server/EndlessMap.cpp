@@ -1,6 +1,7 @@
 #include "Calendar.h"
 #include "Call.h"
 #include "config/Modes.h"
+#include "core/pure/ArrayHelper.h"
 #include "engine/data/FieldList.h"
 
 // The endless map: the pass that its points fill, and the ranking of its endless waves.
@@ -73,7 +74,7 @@ std::string ranking(Call& call) {
     List<const Climber*> best;
     for (const auto& [id, one] : climbers.all())
         if (one.waves >= 0) best.add(&one);
-    std::ranges::stable_sort(best, {}, [](const Climber* one) { return std::pair(-one->waves, one->recordTime); });
+    ArrayHelper::OrderBy(best, [](const Climber* one) { return std::pair(-one->waves, one->recordTime); });
     Ranking board;
     board.MyRank = std::min(best.indexOf(climbers.find(call.id())), kRanked) + 1;
     for (int i = 0; i < std::min(best.count(), kRanked); ++i) board.Rankings.add({i + 1, best[i]->waves, best[i]->name});

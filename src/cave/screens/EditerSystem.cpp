@@ -4,6 +4,7 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "config/Items.h"
+#include "core/pure/ArrayHelper.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Templates.h"
 #include "hub/SceneController.h"
@@ -179,7 +180,7 @@ struct editModePanel : Component {
         std::erase_if(rows, [this](const BuiltDongFu* row) {
             return row->Type1 != tabs->chosen() + 1 || (model().stock(row->NeedTechRank) < 1 && !model().UnlockAllBuild);
         });
-        std::ranges::stable_sort(rows, {}, standingOf);
+        ArrayHelper::OrderBy(rows, standingOf);
         if (always || rows != listed) list->fill(listed = rows, [this](Object& cell, const BuiltDongFu* row) { showEntry(cell, *row); });
     }
 
