@@ -43,11 +43,12 @@ std::string stamp() {
 
 void dropOldStamps(const fs::path& folder, size_t keep) {
     std::error_code error;
-    std::vector<fs::directory_entry> stamps;
+    // Each time is read once: other runs write into these folders, and an order that changes meanwhile leads a sort out of its list.
+    std::vector<std::pair<fs::file_time_type, fs::path>> stamps;
     for (fs::directory_iterator at(folder, error), end; at != end; at.increment(error))
-        if (at->is_directory(error) && at->path().filename().string().starts_with(kStamp)) stamps.push_back(*at);
-    std::sort(stamps.begin(), stamps.end(), [&](const auto& a, const auto& b) { return a.last_write_time(error) > b.last_write_time(error); });
-    for (size_t i = keep; i < stamps.size(); ++i) fs::remove_all(stamps[i], error);
+        if (at->is_directory(error) && at->path().filename().string().starts_with(kStamp)) stamps.emplace_back(at->last_write_time(error), at->path());
+    std::sort(stamps.rbegin(), stamps.rend());
+    for (size_t i = keep; i < stamps.size(); ++i) fs::remove_all(stamps[i].second, error);
 }
 
 // ---- File: Head, then runs of pixels: a count, its top bit set for one pixel repeated, else that many pixels.
