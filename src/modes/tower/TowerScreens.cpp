@@ -210,7 +210,7 @@ private:
         forgetBattle();
         Time::setScale(0);
         winImage->setPicture(isWin ? "img_result_win" : "img_result_fail");
-        txtPlace->set("镇妖塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
+        txtPlace->set("造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
         AudioManager::PlayUISound(isWin ? "win" : "lose");
         tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
         if (!isWin) co_return;
