@@ -99,8 +99,8 @@ private:
         made.moveSpeed = moveSpeed;
         return made;
     }
-    static void launch(bulletScript& sword, const char* tag) {
-        sword.fireAngle(40, false);
+    static void launch(bulletScript& sword, const char* tag, int spread = 40) {
+        sword.fireAngle(spread, false);
         sword.fadeUp(0.6f);
         sword.TrailDelay(0.02f);
         sword.collDamage(tag, 50);
@@ -108,6 +108,7 @@ private:
         sword.executeActionOnStart();
     }
 
+    void createLinearBullet(Object& parent) { launch(bullet(flyingSwordPrefab, parent, here(), 0.151f), "monster", 20); }
     void createDisperseBullet(Object& parent) {
         bulletScript& sword = bullet(flyingSwordPrefab, parent, here(), 0.151f);
         sword.RandomTurning(2, 2, 300, 200);

@@ -480,6 +480,8 @@ void migrate(GameRuning& game) {
     disciples.SelectedMapId = std::max(disciples.SelectedMapId, 1);
 }
 
+static void countLogin() { addPerDayDoData(game, 10, 1); }
+
 bool LoadGameData() {
     if (!open || !SD::loadIsOk) return false;
     saveFrame();
@@ -502,7 +504,7 @@ bool LoadGameData() {
     if (!pets) game.petData = petInfo::of(myPlayerPrefs::GetInt("yutuLv"));
     saveData();
     saveRecoveing();
-    addPerDayDoData(game, 10, 1);
+    countLogin();
     return true;
 }
 
@@ -520,6 +522,7 @@ void NewGameStart() {
     myPlayerPrefs::SetInt("selectStageID", 0);
     saveData();
     saveRecoveing();
+    countLogin();                                      // that of the load went with the old records
 }
 
 // ---- Account -------------------------------------------------------------------------------------------------------

@@ -14,12 +14,13 @@ static const Registered<WeaponDetails> detailsEntry("WeaponDetails");
 namespace {
 
 constexpr int kSwordDemon = 109, kAtOnce = 201;
+constexpr int kFirstWithMain = 213, kLastWithMain = 217;  // they last as long as the main weapon's skill
 struct Kind { const char *mark, *name; };
 const List<Kind> kKinds = {{"", ""}, {"主", "主神兵"}, {"绝", "绝技神兵"}, {"势", "常驻神兵"}};
 
 std::string durationOf(const shenbing_skillInfo& row) {
     if (row.id == kAtOnce) return {};
-    if (row.id >= 213 && row.id <= 217) return "随主神兵";
+    if (row.id >= kFirstWithMain && row.id <= kLastWithMain) return "随主神兵";
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
 

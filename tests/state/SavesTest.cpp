@@ -63,7 +63,7 @@ TEST_F(SavesTest, AFirstStartHasNoLevelAndANewGameAFreshPlayer) {
     EXPECT_EQ(game.lastCalTick, 1'767'600'000'123);
     EXPECT_EQ(game.shenyinSet, 0);
     EXPECT_TRUE(game.dicCaiLiao.empty());
-    EXPECT_EQ(getTodayDoNum(game, 10), 1);
+    EXPECT_EQ(getTodayDoNum(game, 10), 2);             // logins: the first start and this one
 }
 
 TEST_F(SavesTest, NothingIsWrittenBeforeTheFilesWereRead) {

@@ -45,31 +45,35 @@ class SkillShanDian_hc : public IPlayerSkill {
         {31066, XI::HUO, BUFF::RUOHUO, "yujianshu_hc_huo"},
     };
     skillConfig ownElement;            // the row, in the element of the perk
+    Variant variant{};                 // of this cast
+
+    XI GetSkillXi() const { return variant.xi; }
+    int GetRandomBuff() const { return chance(20) ? variant.buff : BUFF::NONE; }
 
     Task DeploySkill() override {
-        const Variant variant = chosen();
+        variant = chosen();
         ownElement = row();
         if (variant.perk) ownElement.xi = std::to_string(int(variant.xi));
         const Targets near = Helper::findTargetCircle(caster(), 8);
         const Ref<Object> target = row().id == 40682 && !near.empty() ? near[0] : Ref<Object>();
-        for (co_await seconds(Time::kStep);; co_await interval()) strike(variant, target ? target->position() : Helper::randInScreen());
+        for (co_await seconds(Time::kStep);; co_await interval()) strike(target ? target->position() : Helper::randInScreen());
     }
 
     Variant chosen() const {
         const int perk = &caster() == &hero().object() ? level2() : 0;
-        for (const Variant& variant : kVariants)
-            if (variant.perk == perk) return variant;
+        for (const Variant& one : kVariants)
+            if (one.perk == perk) return one;
         return {0, XI::QI, BUFF::NONE, ""};
     }
 
-    void strike(const Variant& variant, Vec2 at) {
+    void strike(Vec2 at) {
         Object& bolt = shoot(0, variant.bullet);
         bolt.setPosition(at);
         simpleButtleControll& hit = hits(bolt);
         hit.skillCfg = &ownElement;
         hit.throughNumbber = 9999;
-        hit.setSkAtton(variant.xi, float(hero().getAttackAtton()));
-        hit.buff = chance(20) ? variant.buff : BUFF::NONE;
+        hit.setSkAtton(GetSkillXi(), float(hero().getAttackAtton()));
+        hit.buff = GetRandomBuff();
         hit.addbuffLay = 1;
         strikeLate(bolt);
         giveBack(bolt, 2.6f);

@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/IPlayerSkill.h"
@@ -22,6 +23,14 @@ protected:
 };
 
 class SkillFeiDaoHero1 : public WalkingDaggers {       // so many, one after another
+public:
+    void onJumpEnd() {                 // for the end of a leap: the hero's figure goes back to its stance
+        CharacterArmatureAnimtion& figure = *hero().characteAnimation;
+        figure.AddDBEventListener();
+        figure.PlayeAnimtion2("stand", -1);
+    }
+
+private:
     Task DeploySkill() override {
         for (int left = count(); left > 0; --left) {
             co_await interval();

@@ -168,7 +168,8 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     game.recoveing.stageid = 0;
     saveRecoveing();
 
-    if (within(id, 401, 403) || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}
+    if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
+    else if (id == 401 || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end);
     else if (id == 2000) nineRealms(game, end, report);
     else if (id == 2001 || id == 2002) bestOfTheDay("202551MAXHP", end, report);
