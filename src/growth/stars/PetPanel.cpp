@@ -30,20 +30,19 @@ struct petRander : Button {
 // The pets, and on a second tab the weapon spirits.
 struct PetPanel : Component {
     Ref<TabBar> tabs;
-    Ref<Object> notGotTuzi, selectPanel, upgradePanel, qiLingPanel;
+    Ref<Object> notGotTuzi, selectPanel, upgradePanel;
     Ref<ListView> listContent;
     Ref<Image> imgPic;
     Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney;
     Ref<Button> btnUpgrade, btnBack, btnClose;
-    FIELDS(tabs, notGotTuzi, selectPanel, upgradePanel, qiLingPanel, listContent, imgPic, txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd,
+    FIELDS(tabs, notGotTuzi, selectPanel, upgradePanel, listContent, imgPic, txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd,
            txtHpAdd, txtMainInfo, txtNeedMoney, btnUpgrade, btnBack, btnClose)
     static void messages(auto&& on) { on("showOnlyQiLingUI", &PetPanel::showOnlyQiLingUI); }
 
     int curSelectId = 0;
 
     void made() override {
-        tabs->onChosen([this](int) { showList(); });
-        tabs->lockedBy(1, [this] { return qiLingPanel->childCount() > 0 ? "" : "此处尚未开放"; });
+        tabs->onChosen([this](int tab) { object().need<Window>().title = tab == 0 ? "灵兽" : "器灵", showList(); });
         txtNeedMoney->shows([] { return to_string(game.money) + "/" + to_string(kPetLevelPrice); });
         btnUpgrade->onTap([this] { upgrade(); });
         btnBack->onTap([this] { showList(); });

@@ -1,0 +1,144 @@
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "growth/spirits/QLGameUI.h"
+#include "growth/spirits/qLingRander.h"
+#include "state/GameRuning.h"
+#include "state/service/CloudUpload.h"
+
+using namespace spirits;
+
+namespace {
+
+// The spirit hall's panel. Its slot takes incense to recruit a spirit, or a spirit to refine or transform.
+struct QiLingDongFuUI : Component {
+    Ref<Object> panelPushWaPian;                       // the picker
+    Ref<ListView> listContent;
+    Ref<Image> imgSlot;
+    Ref<Text> txtSlot, txtHeading, txtAbout;
+    Ref<Price> price;
+    Ref<Countdown> txtCD;
+    Ref<Button> btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing;
+    Ref<QLGameUI> panelGame;
+    FIELDS(panelPushWaPian, listContent, imgSlot, txtSlot, txtHeading, txtAbout, price, txtCD, btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch,
+           btnQiLing, panelGame)
+
+    Spirit qlData;                                     // in the slot
+    Trial trial = Trial::ShengLian;
+
+    bool refining() const { return trial == Trial::ShengLian; }
+    Trial otherTrial() const { return refining() ? Trial::HuaXing : Trial::ShengLian; }
+
+    void made() override {
+        btnPutWaPian->onTap([this] { showPicker(); });
+        btn980->onTap([this] { select980(); });
+        btnYuLing->onTap([this] { recruitOne(); });
+        btnStart->pressableIf([this] { return qlData && !mustWait(*qlData, trial); }).onTap([this] { start(); });
+        btnSwitch->onTap([this] { showTrial(otherTrial()); });
+        btnQiLing->onTap([] {
+            if (all().empty()) return showTips("暂无器灵，请先育灵");
+            if (Object* pets = openScreen("PetPanel_UI")) pets->send("showOnlyQiLingUI");
+        });
+        txtCD->endsAt([this] { return qlData ? retryAt(*qlData, trial) : 0; });
+        txtCD->visibleIf([this] { return qlData && mustWait(*qlData, trial); });
+        price->shows([this] {
+            if (!qlData) return Cost(SD::qiLingRandDic.at(1).item).add(Currency::EndlessTiles, kTilesToRecruit);
+            return isOpen(*qlData, trial) ? costOf(*qlData, trial) : Cost{};
+        });
+    }
+    void shown() override { emptySlot(); }
+
+    void fillSlot(const std::string& picture, float scale, const std::string& name) {
+        imgSlot->setPicture(picture);
+        imgSlot->object().setLocalScale(scale);
+        txtSlot->set(name);
+        for (Object* part : {panelPushWaPian.get(), &btnYuLing->object(), &btnStart->object(), &btnSwitch->object()}) part->activate(false);
+    }
+
+    void emptySlot() {
+        qlData.reset();
+        fillSlot("disc_plus", 0.3f, "点击法阵，放入香炉或器灵");
+        txtHeading->set("育 灵");
+        txtAbout->set("燃起引灵香炉，以瓦片为凭，唤醒一位沉睡的器灵。\n器灵满50级后，可放入法阵升炼品阶，或启灵化形。");
+    }
+
+    void showPicker() {
+        List<Spirit> grown = all();
+        std::erase_if(grown, [](const Spirit& one) { return one->lv < kTrialLevel; });
+        panelPushWaPian->activate(true);
+        listContent->fill<qLingRander>(grown, [this](qLingRander& cell, const Spirit& one) {
+            cell.init(*one);
+            cell.onTap([this, one] { selectQiLing(one); });
+        });
+    }
+
+    void select980() {
+        emptySlot();
+        fillSlot(itemRow(kIncense).icon, 0.6f, itemRow(kIncense).name);
+        btnYuLing->object().activate(true);
+    }
+
+    void recruitOne() {
+        const Spirit spirit = recruit();
+        if (!spirit) return;
+        emptySlot();
+        reveal("器灵招募成功", *spirit);
+        autoSaveClound();
+    }
+
+    void selectQiLing(const Spirit& spirit) {
+        qlData = spirit;
+        showTrial(getRealQuality(*spirit) < Tian ? Trial::ShengLian : Trial::HuaXing);
+    }
+
+    void showTrial(Trial which) {
+        trial = which;
+        const bool open = isOpen(*qlData, trial);
+        fillSlot(pictureOf(*qlData), 1, rowOf(*qlData).name + " · " + qualityName(*qlData));
+        txtHeading->set(refining() ? "升 炼" : "启灵化形");
+        txtAbout->set(!open ? "这位器灵已经化形。"
+            : std::string(refining() ? "品阶提升一等，等级上限随之提高。" : "器灵将有一问，你的回答决定它的新模样。") + "\n50秒内点中灵光，积满50分即成。\n成功才消耗材料。");
+        btnStart->label = refining() ? "升 炼" : "启 灵";
+        btnStart->object().activate(open);
+        btnSwitch->label = refining() ? "前往启灵" : "前往升炼";
+        btnSwitch->object().activate(isOpen(*qlData, otherTrial()));
+    }
+
+    void start() {
+        if (const int lacking = Wallet::lacking(costOf(*qlData, trial))) return showTips(itemRow(lacking).name + "不足");
+        panelGame->play([this](bool won) { !won ? lost() : refining() ? showShenLianSucess() : askItsQuestion(); });
+    }
+
+    void lost() {
+        lose(*qlData, trial);
+        showTips(refining() ? "升炼失败，10分钟后可重试" : "启灵失败，10分钟后可重试");
+        if (refining()) emptySlot();
+    }
+
+    void showShenLianSucess() {
+        const int before = getMaxLv(*qlData);
+        if (!refine(*qlData)) return;
+        reveal("升炼成功", *qlData, {{"等级上限", before, getMaxLv(*qlData), "级"}});
+        emptySlot();
+    }
+
+    // The dialogue writes its steps into a stand-in, so that one which breaks off leaves nothing in the spirit.
+    void askItsQuestion() {
+        const Spirit listener = QILingData{};
+        game.curStroyQiLing = listener;
+        showNpcEvent({}, Helper::wholeOf(rowOf(*qlData).hxstory), &object(), [self = Ref<QiLingDongFuUI>(*this), spirit = qlData, listener] {
+            if (!transform(*spirit, listener->lstQLStory)) return;
+            reveal("化形成功", *spirit);
+            if (self) self->emptySlot();
+        });
+    }
+
+    static void reveal(const std::string& title, const QILingData& spirit, List<Reveal::Number> numbers = {}) {
+        const QLSkin* skin = SD::QLSkin_dic.find(spirit.skinId);
+        showReveal({.title = title, .quality = qLingRander::colourOf(spirit), .picture = pictureOf(spirit),
+                    .caption = (skin ? skin->name : rowOf(spirit).name) + "　" + qualityName(spirit), .numbers = std::move(numbers)});
+    }
+};
+
+const Registered<QiLingDongFuUI> entry("QiLingDongFuUI");
+
+}  // namespace

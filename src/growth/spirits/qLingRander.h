@@ -1,0 +1,17 @@
+#pragma once
+#include "core/widgets/ScreenKit.h"
+#include "growth/spirits/SpiritRules.h"
+
+// A spirit's head on a tile of its quality. Template: qiLinRander.
+struct qLingRander : Button {
+    Ref<Image> tile, img;
+    Ref<Text> txtLv;
+    FIELDS_AFTER(Button, tile, img, txtLv)
+
+    static int colourOf(const QILingData& spirit) { return spirits::getRealQuality(spirit) + 2; }  // among the qualities of items
+    void init(const QILingData& spirit) {
+        tile->setPicture("tile_" + std::to_string(colourOf(spirit)));
+        img->setPicture(spirits::headOf(spirit));
+        txtLv->set(std::to_string(spirit.lv) + "级");
+    }
+};
