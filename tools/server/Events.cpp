@@ -1,11 +1,14 @@
 #include "Events.h"
 #include "Calendar.h"
 #include "Call.h"
+#include "config/Bosses.h"
 #include "config/Daily.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
-#include "online/web/Events.h"
 #include "engine/data/FieldList.h"
+#include "modes/challenges/TrialScore.h"
+#include "online/web/Events.h"
+#include "online/web/Ranks.h"
 
 // Which events are open; their points, shops and passes.
 
@@ -20,7 +23,8 @@ struct Season {
     int id, first, days;
 };
 constexpr Season kMayDay{1, 0, 14}, kSeasonPass{3, 0, 28}, kNewYear{5, 14, 14}, kEndlessMap{7, 0, 28};
-constexpr Season kCalendar[] = {kMayDay, kSeasonPass, kNewYear, kEndlessMap};
+constexpr Season kDragon{2, 7, 14}, kBossTrial{4, 21, 7}, kIllusion{6, 0, 7};
+constexpr Season kCalendar[] = {kMayDay, kDragon, kSeasonPass, kBossTrial, kNewYear, kIllusion, kEndlessMap};
 
 int today() { return dayOf(now()); }
 int dayOfRound() { return ((today() - kFirstRound) % kRoundDays + kRoundDays) % kRoundDays; }
@@ -36,15 +40,26 @@ std::string openEvents(Call&) {
 
 // ---- A player in the events. His points stay; all else begins anew with each round.
 
-constexpr int kBanners = 90103, kGoldBells = 90101, kJadeBells = 90102;
+constexpr int kBanners = 90103, kGoldBells = 90101, kJadeBells = 90102, kTrialTokens = 90104;
+
+struct Trial {
+    std::string name;
+    int lv = 0, title = 0;
+    Dict<int, int> scores;                             // the best, by position
+    List<int> won;                                     // position x 10 + level
+    FIELDS(name, lv, title, scores, won)
+
+    int total() const { return scores.get(1, 0) + scores.get(2, 0) + scores.get(3, 0); }
+};
 
 struct Guest {
     int round = 0;
     Dict<int, int> points;                             // by the item that stands for them
-    Dict<int, int> mayDayBuys, newYearBuys;            // by row
+    Dict<int, int> mayDayBuys, newYearBuys, trialBuys;  // by row
+    Trial trial;
     int signIns = 0, signInDay = 0, stages = 0;
     int passExp = 0, passDay = 0, passExpOfDay = 0, passClaimed = 0;
-    FIELDS(round, points, mayDayBuys, newYearBuys, signIns, signInDay, stages, passExp, passDay, passExpOfDay, passClaimed)
+    FIELDS(round, points, mayDayBuys, newYearBuys, trialBuys, trial, signIns, signInDay, stages, passExp, passDay, passExpOfDay, passClaimed)
 };
 Records<Guest> guests("events");
 
@@ -60,10 +75,10 @@ List<BuyCount> listOf(const Dict<int, int>& buys) {
     return list;
 }
 
-std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys) {
+std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Guest::*buys, const char* rowField = "shopId", const char* countField = "count") {
     constexpr int kTrialDays = 7;                      // of a disciple's card
-    const wuyi_shop* row = shop.find(call.whole("shopId", 1, 1'000'000));
-    const int count = call.whole("count", 1, 9999);
+    const wuyi_shop* row = shop.find(call.whole(rowField, 1, 1'000'000));
+    const int count = call.whole(countField, 1, 9999);
     Guest& guest = changed(call.id());
     if (!row || ((guest.*buys)[row->id] += count) > row->limit) refuse("buyLimit");
     if ((guest.points[row->needitem] -= row->price * count) < 0) refuse("jifenNoEngount");
@@ -102,6 +117,62 @@ std::string newYearStage(Call& call) {
     Guest& guest = changed(call.id());
     if (stage == guest.stages + 1) guest.stages = stage, guest.points[kGoldBells] += stage * 10 + 10;
     return "ok";
+}
+
+// ---- The boss trial: ranked through the whole round, so not on the daily board.
+
+struct Ranked {
+    int total;
+    const std::string* account;
+    const Trial* trial;
+};
+List<Ranked> trialRanking(int band) {
+    List<Ranked> all;
+    const int round = thisRound();
+    for (const auto& [account, guest] : guests.all())
+        if (guest.round == round && guest.trial.total() > 0 && trialBand(guest.trial.lv) == band) all.add({guest.trial.total(), &account, &guest.trial});
+    std::ranges::sort(all, [](const Ranked& a, const Ranked& b) { return a.total != b.total ? a.total > b.total : *a.account < *b.account; });
+    return all;
+}
+
+std::string trialRecord(Call& call) {
+    const Trial trial = seen(call.id()).trial;
+    if (trial.total() == 0) return "noData";
+    const List<Ranked> all = trialRanking(trialBand(trial.lv));
+    const int place = int(std::ranges::find(all, call.id(), [](const Ranked& one) { return *one.account; }) - all.begin()) + 1;
+    int open[] = {1, 1, 1};
+    std::string firsts;
+    for (const int won : trial.won) {
+        open[won / 10 - 1] = std::max(open[won / 10 - 1], std::min(won % 10 + 1, 4));
+        firsts += (firsts.empty() ? "" : ",") + std::to_string(won);
+    }
+    return toJson(List<ShiJianRecord>{{place, trial.scores.get(1, 0), trial.scores.get(2, 0), trial.scores.get(3, 0), open[0], open[1], open[2], firsts}});
+}
+
+std::string trialFought(Call& call) {
+    constexpr int kScoreOfAToken = 20;
+    const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4), score = call.whole("score", 0, trialScore(level, 0, 1));
+    Guest& guest = changed(call.id());
+    Trial& trial = guest.trial;
+    const int paid = trial.total() / kScoreOfAToken;
+    trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", -1, 100'000'000);
+    trial.scores[pos] = std::max(trial.scores.get(pos, 0), score);
+    guest.points[kTrialTokens] += trial.total() / kScoreOfAToken - paid;
+    if (call.whole("isWin", 0, 1) == 0 || trial.won.contains(pos * 10 + level)) return "ok";
+    trial.won.add(pos * 10 + level);
+    for (const auto& [id, row] : SD::eventStageDic)
+        if (row.pos == pos && row.level == level) guest.points[kTrialTokens] += Helper::AnalyzeReward(row.firstAward).front().itemCount;
+    return "ok";
+}
+
+std::string trialList(Call& call) {
+    constexpr int kListed = 50;
+    List<rankData3> lines;
+    for (const auto& [total, account, trial] : trialRanking(call.whole("whichRank", 1, 3)))
+        if (lines.count() < kListed)
+            lines.add({rankMark(*account), trial->name.empty() ? "无名剑客" : trial->name, std::to_string(total), std::to_string(trial->title),
+                       std::to_string(trial->lv), lines.count() + 1});
+    return toJson(lines);
 }
 
 // ---- The season pass. Each level pays both its rewards.
@@ -147,12 +218,12 @@ const Endpoints endpoints{
     {kPass, "1", passState},
     {kPass, "2", passAdd},
     {kPass, "3", passClaim},
-    {kTrial, "1", nullptr, "noData"},
-    {kTrial, "3", nullptr, "[]"},
-    {kTrial, "4", nullptr, "[]"},
-    {kTrial, "5", nullptr, "0"},
-    {kTrial, "6", nullptr, "jifenNoEngount"},
-    {kTrial, "", nullptr},
+    {kTrial, "1", trialRecord},
+    {kTrial, "2", trialFought},
+    {kTrial, "3", trialList},
+    {kTrial, "4", [](Call& call) { return toJson(listOf(seen(call.id()).trialBuys)); }},
+    {kTrial, "5", [](Call& call) { return std::to_string(seen(call.id()).points.get(kTrialTokens, 0)); }},
+    {kTrial, "6", [](Call& call) { return sell(call, SD::shijianshop_dic, &Guest::trialBuys, "pos", "level"); }},
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "modes/challenges/BuyBox.h"
 #include "config/Items.h"
+#include "modes/challenges/Asking.h"
+#include "online/web/Events.h"
 
 static const Registered<BuyBox> entry("BuyBox");
 
@@ -20,4 +22,11 @@ void BuyBox::offer(Offer what) {
     txtLimit->set("× " + std::to_string(offered.stack) + "    " + offered.limit);
     priceIcon->setPicture(SD::Item_Dic.at(offered.currency).dropIcon);
     amount->set(1);
+}
+
+bool wasBought(const Purchase& purchase, const wuyi_shop& row) {
+    using enum Purchase::Result;
+    const Purchase::Result result = purchase.result;
+    showTips(result == Bought ? "购买成功" : result == TooFewPoints ? SD::Item_Dic.at(row.needitem).name + "不足" : result == LimitReached ? "购买限制" : kBadReply);
+    return result == Bought;
 }

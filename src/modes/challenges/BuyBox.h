@@ -1,6 +1,10 @@
 #pragma once
 #include "core/widgets/ScreenKit.h"
 
+struct Purchase;
+struct wuyi_shop;
+bool wasBought(const Purchase& purchase, const wuyi_shop& row);  // what an event's shop has answered; tells the player
+
 // Asks how many of a shop's row are wanted. Template: buyBox, a hidden child of the shop.
 class BuyBox : public Component {
 public:

@@ -132,11 +132,8 @@ void EventScreen::buy(const myRander& cell, int count) {
     if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
     kind.buy(patientAsker(), row.id, count, pending.until(*this, [cell, row, count, shop = kind.shop](const std::string& text) {
         const Purchase purchase = readPurchase(text);
-        if (purchase.result == Purchase::Result::TooFewPoints) return showTips(lackOf(row));
-        if (purchase.result == Purchase::Result::LimitReached) return showTips("购买限制");
-        if (purchase.result != Purchase::Result::Bought) return showTips(kBadReply);
+        if (!wasBought(purchase, row)) return;
         deliver(shop, row, count, purchase);
-        showTips("购买成功");
         if (cell.row) cell.fresh();
     }, [this] { fresh(); }));
 }

@@ -30,13 +30,13 @@ protected:
 
     virtual void askRanks(WebAction action) = 0;
     virtual void askMine(WebAction) {}                 // when he is not in the list
-    virtual void askYesterday(WebAction action) = 0;
-    virtual void askAward(WebAction action) = 0;       // by patientAsker()
+    virtual void askYesterday(WebAction) {}            // only where yesterday pays
+    virtual void askAward(WebAction) {}                // by patientAsker()
     virtual void post(const std::string& name, WebAction action) = 0;
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
     virtual std::string scoreText(const std::string& score) const;  // of seconds
     virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
-    virtual std::string awardOf(Places places) const = 0;           // goods; may be none
+    virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
     virtual bool awardIsPoints() const { return false; }            // which the server keeps
     virtual void awarded() {}
     virtual void fight() = 0;

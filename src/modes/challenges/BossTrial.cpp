@@ -1,0 +1,224 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/flow/ResultWindow.h"
+#include "battle/hud/FightTopUI.h"
+#include "config/Bosses.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ShopRows.h"
+#include "engine/object/Time.h"
+#include "hub/SceneController.h"
+#include "hub/StageRules.h"
+#include "modes/challenges/BuyBox.h"
+#include "modes/challenges/RankedScreen.h"
+#include "modes/challenges/TrialScore.h"
+#include "online/web/Events.h"
+#include "online/web/Ranks.h"
+#include "state/Saves.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
+
+// The boss trial: three bosses on four levels, scored by speed. The server keeps scores, points and purchases.
+
+namespace {
+
+const eventStage& getEventStage(int pos, int level) {
+    for (const auto& [id, row] : SD::eventStageDic)
+        if (row.pos == pos && row.level == level) return row;
+    throw Failure("the trial has no boss " + std::to_string(pos) + " of level " + std::to_string(level));
+}
+
+void ask(Component& asker, ShiJian what, WebAction action, int pos = 0, int level = 0, int band = 0) {
+    MyWebRequest::shiJianOperator(asker, int(what), pos, level, 0, 0, band, std::move(action));
+}
+
+int scoreAt(const ShiJianRecord& record, int pos) { return std::array{record.posScore1, record.posScore2, record.posScore3}[pos - 1]; }
+int levelAt(const ShiJianRecord& record, int pos) { return std::array{record.posLevel1, record.posLevel2, record.posLevel3}[pos - 1]; }
+
+std::string describe(const bossBuff& affix) {
+    std::string words;
+    for (const char c : affix.disc) {
+        const int* value = c == 'X' ? &affix.valueX : c == 'Y' ? &affix.valueY : c == 'Z' ? &affix.valueZ : nullptr;
+        words += value ? Helper::getColorName(std::to_string(*value), "#FF0000") : std::string(1, c);
+    }
+    return words;
+}
+
+struct shiJianEnter_ui : Component {
+    Ref<TabBar> listButtonLevel;
+    Ref<Image> imgBossPic;
+    Ref<Text> txtBossName, txtBossDesc, txtFen, txtBossHp;
+    Ref<Object> listBossBuffContent, imgFirstGotMask;
+    Ref<itemRander> firstAward;
+    Ref<Button> btnAttack;
+    FIELDS(listButtonLevel, imgBossPic, txtBossName, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
+    ShiJianRecord posInfo;
+    int curPos = 1;
+
+    void made() override {
+        listButtonLevel->onChosen([this](int) { freshInfo(); });
+        btnAttack->onTap([this] { if (mayFight()) fight(); });
+    }
+    void Init(int pos, const ShiJianRecord& record) {
+        curPos = pos, posInfo = record;
+        object().activate(true);
+        listButtonLevel->choose(0);
+    }
+    const eventStage& row() const { return getEventStage(curPos, listButtonLevel->chosen() + 1); }
+
+    // A level that is not reached yet is marked, but may be tried.
+    void freshInfo() {
+        const monsterInfo& boss = bossOfStage(row().stage);
+        showPortrait(*imgBossPic, row().stage);
+        txtBossName->set(row().name);
+        txtBossDesc->set(row().desc + (row().level > std::max(1, levelAt(posInfo, curPos)) ? Helper::getColorName("（前一难度尚未通过）", "#B0402E") : ""));
+        txtFen->set("最高 " + std::to_string(scoreAt(posInfo, curPos)) + "分");
+        txtBossHp->set("生命 " + text::format(boss.HP * std::max(1, boss.HPadd) * std::max(1, boss.HPadd2), "0"));
+        fillList(*listBossBuffContent, "bossBuffRander", text::split(row().buffs, ','), [](Object& cell, const std::string& id) {
+            const bossBuff& affix = SD::bossBuffDic.at(Helper::wholeOf(id));
+            partOf<Image>(cell, "icon").setPicture(affix.icon);
+            partOf<Text>(cell, "txtDesc").set(affix.name + "：" + describe(affix));
+        });
+        const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
+        firstAward->init(award.itemId, award.itemCount);
+        firstAward->showShouTong();
+        imgFirstGotMask->activate(posInfo.firstAwardTaken(curPos, row().level));
+    }
+
+    void fight() {
+        beginBattle(game, row().stage);
+        game.curShiJianCopyLevel = row().level;
+        game.curShiJianCopyPos = curPos;
+        game.bossBuffs = row().buffs;
+        game.team.clear();
+        SceneController::GoToSceneByName("Main");
+    }
+};
+
+struct shiJian_UI : Component {
+    Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
+    Ref<shiJianEnter_ui> panel2;
+    Ref<Text> txtStanding, txtJiFen;
+    Ref<Button> btnRank, btnShop, btnHelp;
+    Ref<TabBar> listRankType;
+    Ref<ListView> listContent, listShopContent3;
+    Ref<BuyBox> buy_ui;
+    FIELDS(listEnters, panel2, panel3, panel4, panel5, txtStanding, txtJiFen, btnRank, btnShop, btnHelp, listRankType, listContent, listShopContent3, buy_ui)
+    static void messages(auto&& on) { on("onBuy", &shiJian_UI::onBuy); }
+    PendingCall pending;
+    bool known = false;                                // the server has told what is bought
+
+    void made() override {
+        btnHelp->onTap([this] { panel3->activate(true); });
+        btnRank->onTap([this] { panel4->activate(true), listRankType->choose(trialBand(game.lv) - 1); });
+        btnShop->visibleIf([this] { return known; }).onTap([this] { panel5->activate(true), freshShop(); });
+        listRankType->onChosen([this](int tab) { getRank(tab + 1); });
+        txtJiFen->shows([] { return "试剑令 " + std::to_string(game.bossShiJianHuoDong.jifen); });
+    }
+    void shown() override {
+        pending.forget();
+        known = false;
+        show({});
+        ask(*this, ShiJian::Read, orTell(*this, [this](const std::string& text) { show(readShiJian(text).value_or(ShiJianRecord())); }));
+        askAccount();
+    }
+    void askAccount() {
+        ask(*this, ShiJian::Points, [](const std::string& text) { game.bossShiJianHuoDong.jifen = reply::whole(text).value_or(game.bossShiJianHuoDong.jifen); });
+        ask(*this, ShiJian::BuyCounts, [this](const std::string& text) {
+            const auto buys = readBuyCounts(text);
+            if (!buys) return;
+            game.bossShiJianHuoDong.dicBuy.clear();
+            for (const BuyCount& one : *buys) game.bossShiJianHuoDong.dicBuy[one.id] = one.count;
+            known = true;
+        });
+    }
+
+    void show(const ShiJianRecord& record) {
+        const int rating = std::min(99, toInt(std::ceil(float(record.myRank) / (game.lv <= 60 ? 1000.f : 100.f) * 100)));
+        txtStanding->set(record.myRank < 1 ? "暂无排名      暂无积分"
+                                           : "第" + std::to_string(record.myRank) + "名      总分 " + std::to_string(record.posScore1 + record.posScore2 + record.posScore3) +
+                                                 "      评定 前" + std::to_string(rating) + "%");
+        fillList(*listEnters, "trialCard", List<int>{1, 2, 3}, [&](Object& cell, int pos) {
+            showPortrait(partOf<Image>(cell, "look"), getEventStage(pos, 1).stage);
+            partOf<Text>(cell, "txtName").set(getEventStage(pos, 1).name);
+            partOf<Text>(cell, "txtScore").set(scoreAt(record, pos) > 0 ? std::to_string(scoreAt(record, pos)) + "分" : "尚未评定");
+            partOf<Button>(cell, "btnEnter").onTap([this, pos, record] { panel2->Init(pos, record); });
+        });
+    }
+
+    void getRank(int band) {
+        const auto fill = [this](List<rankData3> lines) {
+            listContent->fill<rankRander>(std::move(lines), [](rankRander& row, const rankData3& line) {
+                row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), line.score + "分", toInt(text::number(line.chenghao).value_or(0)));
+            });
+        };
+        fill({});
+        ask(*this, ShiJian::Ranking, orTell(*this, [this, fill, band](const std::string& text) {
+            if (band == listRankType->chosen() + 1) fill(reply::record<List<rankData3>>(text).value_or(List<rankData3>()));
+        }), 0, 0, band);
+    }
+
+    void freshShop() {
+        constexpr int kFirstItemType = 4;
+        List<const wuyi_shop*> rows = rowsOf(SD::shijianshop_dic);
+        std::erase_if(rows, [](const wuyi_shop* row) { return row->type < kFirstItemType || !SD::Item_Dic.has(row->itemid); });
+        listShopContent3->fill<itemBuyRander2>(rows, [this](itemBuyRander2& cell, const wuyi_shop* row) { cell.init(*row, object()); });
+    }
+
+    void onBuy(Ref<itemBuyRander2> tile) {
+        const wuyi_shop& row = tile->randerData;
+        const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);
+        buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, row](int count) { buy(row, count); }});
+    }
+
+    void buy(const wuyi_shop& row, int count) {
+        if (pending) return;
+        if (game.bossShiJianHuoDong.jifen < row.price * count) return showTips(SD::Item_Dic.at(row.needitem).name + "不足");
+        ask(patientAsker(), ShiJian::Buy, pending.until(*this, [self = Ref<shiJian_UI>(this), row, count](const std::string& text) {
+            if (!wasBought(readPurchase(text), row)) return;
+            game.bossShiJianHuoDong.jifen -= row.price * count;
+            game.bossShiJianHuoDong.addBuyTimes_ShiJianBOSS(row.id, count);
+            addItem(row.itemid, row.num * count, false);
+            saveData();
+            autoSaveClound();
+            if (self) self->freshShop();
+        }, [this] { askAccount(); }), row.id, count);
+    }
+};
+
+// The player may leave at once: the score is on its way whatever he does.
+class shiJianWinUI : public ResultWindow {
+public:
+    Ref<Image> bossPic;
+    Ref<Text> strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName;
+    Ref<Button> btnReturn;
+    FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, btnReturn)
+
+    void made() override {
+        btnReturn->onTap([] {
+            Time::setScale(1);
+            game.fightCtrl->clearOnFightEnd();
+            SceneController::GoToSceneByName("Stage");
+        });
+    }
+
+    void open(const FightResult& result) override {
+        const int pos = std::clamp(game.curShiJianCopyPos, 1, 3), level = std::clamp(game.curShiJianCopyLevel, 1, 4);
+        const double damage = result.isWin ? result.bossMaxHP : std::min<double>(game.reduceBossHP, result.bossMaxHP);
+        const int score = trialScore(level, game.fightCtrl->topUI->flytimes, result.bossMaxHP > 0 ? damage / result.bossMaxHP : 0);
+        Time::setScale(0);
+        game.recoveing.stageid = 0;
+        saveRecoveing();
+        showPortrait(*bossPic, getEventStage(pos, level).stage);
+        txtBossName->set(getEventStage(pos, level).name);
+        strlevel->set(kTrialLevels[level - 1].name);
+        strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
+        strReduceBossHp->set(text::format(damage, "0"));
+        strScore->set(std::to_string(score));
+        MyWebRequest::shiJianOperator(patientAsker(), int(ShiJian::Fought), pos, level, score, result.isWin, 0, orTell(*this, [](const std::string&) {}));
+    }
+};
+
+const Registered<shiJianEnter_ui> enterScreen("shiJianEnter_ui");
+const Registered<shiJian_UI> hub("shiJian_UI");
+const Registered<shiJianWinUI> resultScreen("shiJianWinUI");
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+#include <algorithm>
+#include <cmath>
+
+// The boss trial's score: for the level, for each second left of twenty minutes, and for the share of the boss taken.
+
+struct TrialLevel {
+    const char* name;
+    float base, perSecond, perShare;
+};
+inline constexpr TrialLevel kTrialLevels[] = {{"入门", 4200, 3.5f, 5600}, {"弟子", 6000, 5, 8000}, {"长老", 9600, 8, 12800}, {"宗主", 15000, 12.5f, 20000}};
+
+inline int trialScore(int level, float seconds, double share) {  // level: 1 to 4
+    const TrialLevel& row = kTrialLevels[level - 1];
+    return int(std::nearbyint(row.base + (1200 - seconds) * row.perSecond + row.perShare * float(std::clamp(share, 0.0, 1.0))));
+}
+
+inline int trialBand(int lv) { return lv <= 40 ? 1 : lv <= 60 ? 2 : 3; }  // who is ranked with whom
