@@ -10,7 +10,7 @@ void Track::made() {
 }
 
 void Track::closeOrPlayerMusic() {
-    if (game.shenyinSet == 1) audioMy->play();
+    if (game.shenyinSet == 1 && !audioMy->clip.empty()) audioMy->play();  // a map may have no track before its boss
     else audioMy->stop();
 }
 
