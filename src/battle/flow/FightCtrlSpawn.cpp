@@ -36,7 +36,7 @@ Vec2 besideTheView(const FightCtrl& fight) {
     if (map.isHeroTopFreshMonster) return {hero.x + Global::RDFloat(-6, 6), hero.y + 13};
     if (map.isLeftBoxFreshMonster) {
         const Vec2 top = map.leftFreshMonsterBOX1->position();
-        return {top.x, Global::RDFloat(map.leftFreshMonsterBOX2->position().y, top.y)};
+        return top + (map.leftFreshMonsterBOX2->position() - top) * Global::RDFloat(0, 1);
     }
     return Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));
 }

@@ -224,7 +224,8 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     IPlayerSkill* script = rule.inert ? nullptr : scriptOn(*skill, row.id);
     if (!script) return record;
     const Shared<fufaSkill> talisman = fufaSkillDic.get(row.id, {});
-    guarded(*skill, "DeploySkill", [&] { script->DeploySkill(row, talisman); });
+    Object* unit = &chInfo->object() == &object() ? nullptr : &object();  // of the treasure board
+    guarded(*skill, "DeploySkill", [&] { script->DeploySkill(row, talisman, unit); });
     if (talisman) {
         talisman->curFuNeng -= getNeedFuNeng(row.id);
         chInfo->freshFuNengSlider();

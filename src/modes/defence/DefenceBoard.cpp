@@ -1,0 +1,159 @@
+#include "modes/defence/DefenceBoard.h"
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Modes.h"
+#include "config/Perks.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/Lists.h"
+#include "engine/draw/Figure.h"
+#include "engine/object/Templates.h"
+
+static const Registered<bmGeZi> cellEntry("bmGeZi");
+static const Registered<DefenceBoard> boardEntry("DefenceBoard");
+
+namespace {
+
+const fbshentong& artRow(int id) { return SD::fbshentong_dic.at(id); }
+const fbxinfa& mindRow(int id) { return SD::fbxinfa_dic.at(id); }
+const fbqita& workerRow(int id) { return SD::fbqita_dic.at(id); }
+const entries& perkOf(int mindArt) { return SD::entries_Dic.at(mindRow(mindArt).entriesid); }
+List<int> numbers(const std::string& list) { return list.empty() ? List<int>() : Helper::getSplitArray(list); }
+charStatus& hero() { return *game.fightCtrl->chinfo; }
+
+int supportOf(int mindArt, int level) {
+    const List<int> steps = numbers(perkOf(mindArt).param1);
+    int sum = 0;
+    for (int i = 0; i < std::min(level, steps.count()); ++i) sum += steps[i];
+    return sum;
+}
+
+std::string filled(std::string words, std::string_view mark, const std::string& value) {
+    if (const size_t at = words.find(mark); at != words.npos) words.replace(at, mark.size(), Helper::getColorName(value, "#aa00ac"));
+    return words;
+}
+
+}  // namespace
+
+// ---- Kinds
+
+std::string UnitKind::name() const { return role == Art ? artRow(id).name : role == MindArt ? mindRow(id).name : workerRow(id).name; }
+bool UnitKind::isCommon() const { return role == Worker || (role == Art ? artRow(id).isNormal : mindRow(id).isNormal) == 1; }
+int UnitKind::cost() const { return Helper::wholeOf(role == Art ? artRow(id).cost1 : role == MindArt ? mindRow(id).cost1 : workerRow(id).cost1); }
+int UnitKind::income(int level) const { return role != Worker ? 0 : level < 2 ? workerRow(id).jichu : workerRow(id).listUpgradeEffect[level - 2]; }
+
+XI UnitKind::element() const {
+    if (isCommon()) return XI::NONE;
+    return role == Art ? XI(SD::skillInfo_Dic.at(id).element()) : XI(Helper::wholeOf(SD::zongmen_xinfa_dic.at(id).xi));
+}
+
+std::string UnitKind::icon() const {
+    if (role == MindArt) return isCommon() ? perkOf(id).icon : SD::zongmen_xinfa_dic.at(id).icon;
+    return role == Art ? SD::skillInfo_Dic.at(id).icon : workerRow(id).icon;
+}
+
+std::string UnitKind::describe(int level) const {
+    if (role == Worker) return filled(workerRow(id).des, "X", std::to_string(income(level)));
+    if (role == Art && level > 1) {
+        const entries& perk = SD::entries_Dic.at(numbers(artRow(id).entriesid2)[level - 2]);
+        return filled(perk.desc, "{0}", perk.param1);
+    }
+    if (role == Art) return filled(artRow(id).des, "Y", text::format(SD::skillInfo_Dic.at(id).getHate() * 100, "0"));
+    if (isCommon()) return "范围内的神通：" + filled(perkOf(id).desc, "{0}", std::to_string(supportOf(id, level)));
+    const List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
+    return filled(mindRow(id).des, "Y", values[std::clamp(game.zongMenData.dicXinFa.get(id, 1) - 1, 0, values.count() - 1)]);
+}
+
+std::optional<int> UnitKind::upgradeCost(int level) const {
+    const List<int> costs = numbers(role == Art ? artRow(id).cost2 : role == MindArt ? mindRow(id).cost2 : workerRow(id).cost2);
+    const int last = role == Art ? numbers(artRow(id).entriesid2).count() + 1 : role == Worker ? costs.count() + 1 : isCommon() ? perkOf(id).maxGet : 1;
+    return level < last && level <= costs.count() ? std::optional(costs[level - 1]) : std::nullopt;
+}
+
+List<int> UnitKind::range(int level) const {
+    if (role != MindArt || !isCommon()) return {};
+    return numbers(level < 2 ? mindRow(id).fanwei : text::split(mindRow(id).fanweishengji, '|')[level - 2]);
+}
+
+// ---- A cell
+
+void bmGeZi::setNpcHero(UnitKind kind, const std::string& figure) {
+    unit = kind, studyLV = 1;
+    npcHero = Templates::make(figure);
+    Templates::wake(*npcHero, &object(), object().position());
+    npcHero->setPosition(object().position());
+    bloodUI = addCell("nameRander", *game.fightCtrl->worldCanvas);
+    bloodUI->setPosition(object().position() + Vec2{0, -0.75f});
+    showName();
+    if (unit.role != UnitKind::Art) return;
+    hero().addEntrie(Helper::wholeOf(artRow(unit.id).entriesid1));
+    auto& skills = npcHero->need<simpleSkillSystem>();
+    skills.setCharStatus();
+    skills.AddSkill(unit.id);
+}
+
+void bmGeZi::upgrade() {
+    if (unit.role == UnitKind::Art) hero().addEntrie(numbers(artRow(unit.id).entriesid2)[studyLV - 1]);
+    ++studyLV;
+    showName();
+}
+
+void bmGeZi::DestroyMySelf() {
+    if (!npcHero) return;
+    npcHero->need<simpleSkillSystem>().removeAllSkills();
+    if (unit.role == UnitKind::Art)
+        for (const int perk : numbers(artRow(unit.id).entriesid1 + "," + artRow(unit.id).entriesid2)) hero().deleteEntrie(perk);
+    for (Ref<Object>* thing : {&npcHero, &bloodUI}) std::exchange(*thing, nullptr)->destroy();
+    unit = {}, studyLV = 0;
+}
+
+void bmGeZi::setHeroDongHua(std::string_view animation) const {
+    if (Figure* figure = npcHero ? npcHero->get<Figure>() : nullptr; figure && figure->playing() != animation) figure->play(animation, 0);
+}
+
+void bmGeZi::showName() const { partOf<Text>(*bloodUI, "name").set(unit.name() + " " + std::to_string(studyLV)); }
+
+// ---- The board
+
+void DefenceBoard::made() {
+    nodeBelow(object(), "cells").eachChild([this](Object& cell) { listBmGeZi.add(cell.need<bmGeZi>()); });
+}
+
+bool DefenceBoard::holds(UnitKind kind) const { return std::ranges::any_of(listBmGeZi, [&](auto& cell) { return cell->unit == kind; }); }
+int DefenceBoard::count(UnitKind::Role role) const { return int(std::ranges::count_if(listBmGeZi, [&](auto& cell) { return cell->unit.role == role; })); }
+
+int DefenceBoard::getEquipXinFaNumber(XI xi) const {
+    return int(std::ranges::count_if(listBmGeZi, [&](auto& cell) { return cell->unit.role == UnitKind::MindArt && !cell->unit.isCommon() && cell->unit.element() == xi; }));
+}
+
+int DefenceBoard::getFuZhuFaBaoAttr(int skillid, AttrType attribute) const {
+    for (const Ref<bmGeZi>& cell : listBmGeZi)
+        if (cell->unit == UnitKind{UnitKind::Art, skillid}) return cell->attrAddDic.get(int(attribute), 0);
+    return 0;
+}
+
+int DefenceBoard::getGuideShengTongLV() const {
+    for (const Ref<bmGeZi>& cell : listBmGeZi)
+        if (cell->unit.role == UnitKind::Art) return cell->studyLV;
+    return 0;
+}
+
+bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
+    constexpr Vec2 kHalf{1.8f, 1.5f};
+    for (const Ref<bmGeZi>& cell : listBmGeZi)
+        if (const Vec2 apart = place - cell->object().position(); std::abs(apart.x) <= kHalf.x && std::abs(apart.y) <= kHalf.y) return cell.get();
+    return nullptr;
+}
+
+// Of two mind arts that raise the same value the later cell holds. A range goes on past the end of a row.
+void DefenceBoard::updateGeZiAttr() {
+    for (const Ref<bmGeZi>& cell : listBmGeZi) cell->attrAddDic.clear();
+    for (int centre = 0; centre < listBmGeZi.count(); ++centre) {
+        const bmGeZi& giver = *listBmGeZi[centre];
+        for (const int position : giver.unit.range(giver.studyLV))
+            if (const int index = centre + fweiCal[position]; index >= 0 && index < listBmGeZi.count())
+                listBmGeZi[index]->attrAddDic[perkOf(giver.unit.id).Herosubtype] = supportOf(giver.unit.id, giver.studyLV);
+    }
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "battle/flow/protectObject.h"
+#include "config/Modes.h"
+#include "modes/defence/DefenceBoard.h"
+
+class monsterStatus;
+
+// The treasure's defence: waves march on a wall and then on the chest behind it. The hero only builds.
+class benmingCopyManager : public StageMode {
+public:
+    Ref<protectObject> protectWall, protectBaoXiang;   // wall, chest
+    Ref<Object> whole, broken;                         // the wall's looks
+    List<Ref<Object>> listBaoXiangZhouBian;            // where monsters go once it is broken
+    FIELDS(protectWall, protectBaoXiang, whole, broken, listBaoXiangZhouBian)
+
+    Ref<DefenceBoard> board;
+    Ref<bmGeZi> curBMGeZi;                             // where the hero stands
+    Ref<monsterStatus> bossStatus;
+    int copyId = 1, sun = 0;                           // layer; what units are paid with
+    int curBoci = 0, maxBoci = 0;                      // waves begun, and in all
+    int curTaskid = 0;                                 // of the guide; 0: none
+    bool bStartBoci = false, bGameOver = false;
+    std::optional<float> countdown;                    // s to the next wave
+    float sinceHit = 1;                                // s since wall or chest were struck
+    List<DealtCard> dealt;                             // to choose from
+    List<int> cardsTaken;
+
+    void Init(int layer) override;
+    void step() override;
+    void hidden() override;
+    const bmCopy& getCurBmCopy() const { return SD::bmCopy_dic.at(copyId); }
+    void StartBoCi();
+    std::string taskText() const;
+
+    List<UnitKind> offers(UnitKind::Role role, XI element) const;  // element NONE: all
+    // On the hero's cell. These give the reason when they refuse.
+    std::string build(UnitKind kind);
+    std::string upgrade();
+    void remove();
+    void takeCard(DealtCard card);
+
+private:
+    struct Group {
+        int second;
+        List<int> waves;
+    };
+    void runWave();
+    void waveCleared();
+    void watchWall();
+    void payWorkers();
+    void boardChanged();
+    void updateTask(bool isKillAll);
+    void end(bool won);
+
+    List<Group> groups;                                // of this wave, still to come
+    float bociTick = 0, lastKuangGongTick = 0;
+    bool wallBroken = false;
+};
