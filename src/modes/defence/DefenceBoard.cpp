@@ -1,5 +1,6 @@
 #include "modes/defence/DefenceBoard.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/FollowBlood.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Modes.h"
@@ -85,7 +86,8 @@ void bmGeZi::setNpcHero(UnitKind kind, const std::string& figure) {
     Templates::wake(*npcHero, &object(), object().position());
     npcHero->setPosition(object().position());
     bloodUI = addCell("nameRander", *game.fightCtrl->worldCanvas);
-    bloodUI->setPosition(object().position() + Vec2{0, -0.75f});
+    bloodUI->setLocalScale(3);
+    bloodUI->getOrAdd<FollowBlood>().Target = object();
     showName();
     if (unit.role != UnitKind::Art) return;
     hero().addEntrie(Helper::wholeOf(artRow(unit.id).entriesid1));

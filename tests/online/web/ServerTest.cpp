@@ -3,6 +3,7 @@
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/Mail.h"
+#include "online/web/Ranks.h"
 #include "state/Cloud.h"
 #include "state/records/PlayerData.h"
 #include "support/ServerProcess.h"
@@ -216,4 +217,20 @@ TEST_F(ServerTest, ATakenPortIsTold) {
     const std::string port = std::to_string(server.port);
     EXPECT_NE(std::system(("'" SERVER "' --port " + port + " --state " + files.path + "other.json 2>" + files.path + "said").c_str()), 0);
     EXPECT_NE(files.read("said").find("can't take port " + port), std::string::npos) << files.read("said");
+}
+
+TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
+    const std::string other = std::string(kAccountId).replace(0, 1, kAccountId[0] == 'a' ? "b" : "a");
+    const auto kill = [&](const std::string& id, const char* name, const char* seconds) {
+        return post("/sutong/ST_PostInfo.php", {{"openid", id}, {"name", name}, {"type", "3"}, {"infiseconds", seconds}}).body;
+    };
+    EXPECT_EQ(kill(kAccountId, "云", "90") + kill(other, "风", "70") + kill(other, "风", "120"), "okokok");
+    const std::string list = ask(MyWebRequest::STGetRanks, 3);
+    const auto lines = fromJson<List<rankData>>(list, "ranking");
+    ASSERT_EQ(lines.count(), 2);
+    EXPECT_EQ(lines[0].name + lines[0].infiseconds, "风70");
+    EXPECT_EQ(lines[1].openid, rankMark(kAccountId));
+    EXPECT_FALSE(reply::has(list, kAccountId) || reply::has(list, other));
+    EXPECT_EQ(ask(MyWebRequest::STGetRanks, 4), "[]");
+    EXPECT_EQ(ask(MyWebRequest::STGetYesterDayRankAwards), "no_data") << "not on the same day";
 }
