@@ -45,6 +45,7 @@ void counts(const std::string& name, std::function<int64_t()> count) {
     counts("caveRank", [] { return model().data.PlayerTechRank; });
     counts("caveWood", [] { return model().stock(1002); });
     counts("caveStone", [] { return model().stock(1012); });
+    counts("caveFish", [] { return cave::GetAllFishNum(model().data); });
     counts("caveResidents", [] { return model().NpcTempList.count(); });
     counts("caveBuildings", [] { return count_if(model().BuildTempList, [](const auto& one) { return one->finished(); }); });
     counts("caveSleepers", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isSleeping(); }); });
