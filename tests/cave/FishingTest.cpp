@@ -18,7 +18,7 @@ struct Fishing : HubFixture {
 
 TEST_F(Fishing, EveryFishYieldsToCareAndARodOfItsQuality) {
     for (const auto& [id, fish] : SD::fisheDic) {
-        EXPECT_EQ(fight(fish, fish.quality, [](const Struggle& now) { return !now.kuangbao; }), Outcome::Caught) << id;
+        EXPECT_EQ(fight(fish, fish.quality, [](const Struggle& now) { return now.strain < (now.kuangbao ? 0.5f : 0.95f); }), Outcome::Caught) << id;
         EXPECT_EQ(fight(fish, 1, [](const Struggle&) { return false; }), Outcome::Escaped) << id;
         EXPECT_EQ(fight(fish, 1, [](const Struggle&) { return true; }), Outcome::LineBroke) << id;
     }
