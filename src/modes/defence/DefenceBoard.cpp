@@ -61,7 +61,10 @@ std::string UnitKind::describe(int level) const {
         const entries& perk = SD::entries_Dic.at(numbers(artRow(id).entriesid2)[level - 2]);
         return filled(perk.desc, "{0}", perk.param1);
     }
-    if (role == Art) return filled(artRow(id).des, "Y", text::format(SD::skillInfo_Dic.at(id).getHate() * 100, "0"));
+    if (role == Art) {
+        const skillConfig& skill = SD::skillInfo_Dic.at(id);
+        return filled(filled(artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getFunction_effect()));
+    }
     if (isCommon()) return "范围内的神通：" + filled(perkOf(id).desc, "{0}", std::to_string(supportOf(id, level)));
     const List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
     return filled(mindRow(id).des, "Y", values[std::clamp(game.zongMenData.dicXinFa.get(id, 1) - 1, 0, values.count() - 1)]);
