@@ -110,6 +110,7 @@ struct QiLingDongFuUI : Component {
 
     void lost() {
         lose(*qlData, trial);
+        showTips("启灵失败了");
         showTips(refining() ? "升炼失败，10分钟后可重试" : "启灵失败，10分钟后可重试");
         if (refining()) emptySlot();
     }
