@@ -50,12 +50,13 @@ struct Settings {
     std::string chatGroupKey = "xiuxian_player_group_00000000001";  // 32 letters, digits and underscores
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
+    std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
     StoreSettings store;
     AnalyticsSettings analytics;
 
     static void fields(auto& self, auto&& field) {
         field("chatGroupKey", self.chatGroupKey); field("host", self.host); field("guidePage", self.guidePage);
-        field("store", self.store); field("analytics", self.analytics);
+        field("store", self.store); field("analytics", self.analytics); field("roomServer", self.roomServer);
     }
 };
 inline Settings settings;

@@ -2,6 +2,7 @@
 //     server --port N --state FILE --clock FILE
 #include "Calendar.h"
 #include "Call.h"
+#include "RoomSocket.h"
 #include "config/SD.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Text.h"
@@ -47,6 +48,8 @@ public:
 
 private:
     void heard(beast::error_code error) {
+        if (!error && beast::iequals(request->get()[http::field::upgrade], "websocket") && fromTheGame(request->get()))
+            return openRoomSocket(std::move(stream), request->get());
         if (!error) return say(answered());
         if (error == http::error::end_of_stream) return;  // no more requests
         if (error == http::error::body_limit) return say({413, "too large"}, true);

@@ -13,6 +13,7 @@ public:
     virtual void sendBossReduceHp_netSync(float) {}                // damage done to the shared boss since the fight began
     virtual int bossStage() const { return 0; }                    // where the room's boss is fought; 0: nowhere
     virtual void placeHeroes() {}                                  // the battle is set up: the others join
+    virtual void pickBossSkill(int) {}                             // 10 or 11 is due: the master aims it and tells all
     virtual void sendEndFight() {}                                 // the player leaves the won battle
     virtual void LeaveRoom() {}
 

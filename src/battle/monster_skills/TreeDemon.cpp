@@ -7,13 +7,18 @@ public:
     int ContinueTimes = 3;
     float radius = 2.2f;
     FIELDS(ContinueTimes, radius)
+    static void messages(auto&& on) { on("aimAt", &ShuYao2SkillDeployer::aimAt); }
+    void aimAt(Ref<Object> hero) { target = hero; }    // in co-op, once it is cast
 
 private:
+    Ref<Object> target;                // none: this device's hero
+
     Task DeploySkill() override {
+        target = nullptr;
         play("attack");
         co_await seconds(0.9f);
         for (int currentTimes = 0; currentTimes < ContinueTimes; ++currentTimes) {
-            co_await markedBlow(heroPlace(), radius, 1.5f, 0.5f, row().buttlePre);
+            co_await markedBlow(target ? target->position() : heroPlace(), radius, 1.5f, 0.5f, row().buttlePre);
             co_await seconds(1.6f);
         }
     }

@@ -3,6 +3,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CoopRoom.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
@@ -128,6 +129,8 @@ void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
     const Vec2 apart = game.fightCtrl->player->position() - object().position();
     if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange)) return;
     if (row.isJieDuanHp() && !canFitJieDuanHp(row)) return;
+    if ((row.id == 10 || row.id == 11 || row.id == 879000) && game.fightCtrl->isNetWorkCopyMap())
+        return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);  // it comes back through sendNetWorkSkill
     start(skill, row);
 }
 
@@ -218,10 +221,12 @@ bool monsterSkillSystem::cast(int skillId) {
 }
 
 // Only what it has: the message comes from another machine. Skill 879000 travels under the number 10.
-void monsterSkillSystem::sendNetWorkSkill(int skillId, std::string_view, Vec2) {
+void monsterSkillSystem::sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2) {
     const int held = skillId == 10 && !dicSkills.has(10) ? 879000 : skillId;
-    if ((skillId == 10 || skillId == 11) && dicSkills.has(held) && SD::monsterSkill_Dic.has(held)) cast(held);
-    else Log::error("网络BOSS技能尚未实现：skillId=" + std::to_string(skillId));
+    if ((skillId != 10 && skillId != 11) || !dicSkills.has(held) || !SD::monsterSkill_Dic.has(held))
+        return Log::error("网络BOSS技能尚未实现：skillId=" + std::to_string(skillId));
+    const teamHero* target = game.team.getMember(std::string(targetUID));
+    if (cast(held) && skillId == 10 && target) dicSkills.at(held).skillGameObject->send("aimAt", target->gameHero);
 }
 
 // ---- Held by a script ----------------------------------------------------------------------------------------------

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/draw/Figure.h"
+#include "engine/ui/Controls.h"
+
+// The partner on this device: a puppet that goes where his messages say, and shows his hit points and his way back.
+class netHero : public Component {
+public:
+    float MaxHP = 100, HP = 100;
+
+    void dress(int heroId);
+    void setHp(float curhp, float curMaxHp) { HP = curhp, MaxHP = curMaxHp; }
+    void moveTo(float x, float y, float dir);
+    void toNetWorkRelive(int rebotime, int maxHP);     // unless a countdown runs
+    bool isReviving() const { return bool(reliveNumberUI); }
+
+    void step() override;
+    void hidden() override;
+
+private:
+    void pose(const char* animation);
+
+    Ref<Figure> figure;
+    std::string posed;
+    Ref<Slider> bloodSlider;
+    Ref<Object> reliveNumberUI;
+    int relivemaxHP = 0;
+    float reliveStartTime = 0;         // s left
+};
+
+inline std::string shownName(const std::string& nickname) { return nickname.empty() ? "无名道友" : nickname; }
+int heroOfAvatar(const std::string& avatar);           // one that the tables lack is shown as the first hero

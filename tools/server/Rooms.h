@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// The rooms in which two players fight one boss. They live in memory only.
+namespace rooms {
+
+struct Peer {                          // one connection
+    virtual ~Peer() = default;
+    virtual void say(std::string message) = 0;  // never calls back into the rooms
+    std::string account;               // the first one that it named
+};
+
+void hear(Peer& peer, std::string_view message);  // what is malformed or not his to do is answered with "error"
+void lost(Peer& peer);                 // in a battle his seat is kept for a while
+void sweep();                          // frees the seats whose time is up
+
+}  // namespace rooms
