@@ -60,6 +60,7 @@ public:
         if (now.damage && boss()) deal_bossHP_sync(*std::exchange(now.damage, std::nullopt));
         if (now.outcome != Outcome::Open) return showResult();
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
+        if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
     }
 
     int bossStage() const override { return now.placed && !now.fight ? 0 : now.stage; }
@@ -83,7 +84,11 @@ public:
     }
 
     void sendHeroHP_netSync(float hp, float maxhp) override { share({me(), SYNC_HERO_HP, "", hp, maxhp}); }
-    void sendWalk_netSync(Vec2 target, float facing) override { share({me(), SYNC_WALK, "", target.x, target.y, 0, facing}); }
+    void sendWalk_netSync(Vec2 target, float facing) override {
+        now.walkedAt = Time::real();
+        if (facing != 0) now.facing = facing;
+        share({me(), SYNC_WALK, "", target.x, target.y, 0, facing});
+    }
     void sendReduceHeroHP_netSync(int lost) override { TeamBoss::Instance().send_NetWrok({me(), SYNC_REDUCE_HERO_HP, "", 0, 0, lost, float(lost)}); }
     bool sendHeroDie(int maxHP) override {
         TeamBoss::Instance().sendHeroDie(maxHP);
@@ -115,6 +120,11 @@ private:
     Ref<monsterStatus> boss() const { return now.fight ? now.fight->netWorkBossMonsterStatus : nullptr; }
     void share(const sync_data& sync) {
         if (now.outcome == Outcome::Open && !now.resultShown) client().SyncBattleData(sync);
+    }
+    // For a partner who has only just come, or come back.
+    void tellWhereHeStands() {
+        sendWalk_netSync(now.fight->player->position(), now.facing);
+        sendWalk_netSync(kStopped, 0);
     }
     void sendBossKill_netSync(int skillId, const std::string& targetUID, Vec2 at) { share({me(), SYNC_BOSS_SKILL, targetUID, at.x, at.y, skillId}); }
 
@@ -182,7 +192,8 @@ private:
         Ref<FightCtrl> fight;
         bool placed = false, resultShown = false;
         Outcome outcome = Outcome::Open;
-        double reported = 0, reportedAt = 0;
+        double reported = 0, reportedAt = 0, walkedAt = 0;
+        float facing = -1;
     } now;
 };
 const Registered<SharedBattle> entry("SharedBattle");
