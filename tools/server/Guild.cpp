@@ -1,36 +1,359 @@
+#include "online/web/Guild.h"
+#include "Calendar.h"
 #include "Call.h"
+#include "config/Guild.h"
+#include "engine/data/FieldList.h"
+#include "online/web/Ranks.h"
 
-// Guilds.
+// Guilds: founding, joining, posts, settings, sign-in, donation and the log.
+// An account id is its owner's only credential, so players appear
+// under their rankMark(), which is mapped back among the members or applicants of the caller's guild.
 
 namespace {
 
 constexpr char kMain[] = "/XianMeng/Api/api_xianmeng_main.php", kMember[] = "/XianMeng/Api/api_xianmeng_member.php";
-constexpr char kNoGuild[] = R"({"status":"error","message":"仙盟大殿正在修缮，暂不能办理"})";
-constexpr char kNoGuilds[] = R"({"status":"success","message":"","data":[]})";
+constexpr char kDaily[] = "/XianMeng/Api/api_xianmeng_dailyreward.php";
+constexpr char kNotServed[] = R"({"status":"error","message":"仙盟大殿正在修缮，暂不能办理"})";
+constexpr int kLeader = 1, kDeputy = 2, kCommoner = 3;  // posts
+constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMostFound = 20;
+constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;
+constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
+constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 2, kDonationCount = 20;
+
+enum class Logged { entered = 1, left, expelled, donated = 5, leads, levelUp, appointed, demoted };  // rows of guildLog
+
+struct Guild {
+    int id = 0;
+    std::string name, notice, introduction;
+    int flag = 1, joinMethod = 0, tier = 0, level = 1, exp = 0;
+    List<std::string> members, applicants;  // account ids
+    List<GuildLogData> log;
+    FIELDS(id, name, notice, introduction, flag, joinMethod, tier, level, exp, members, applicants, log)
+};
+
+struct Membership {
+    int guild = 0, post = 0, lv = 0;
+    int64_t seen = 0, barredUntil = 0;      // UTC seconds
+    int signedDay = 0, donatedDay = 0;
+    FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay)
+};
+
+Records<Guild> guilds("guilds");
+Records<Membership> memberships("guildMemberships");
+Records<int> counters("guildCounters");     // so that a dissolved guild's id is not given again
+
+// ---- Replies and checks
+
+template <class Reply = BaseResponse>
+std::string success(std::string message = "", Reply reply = {}) {
+    reply.status = "success";
+    reply.message = std::move(message);
+    return toJson(reply);
+}
+
+void require(bool holds, const char* otherwise) {
+    if (!holds) refuse(toJson(BaseResponse{"error", otherwise}));
+}
+
+// A text that other players will read: of at most so many characters, and without tags.
+const std::string& words(Call& call, const char* field, int longest) {
+    const std::string& text = call.text(field, 4096);
+    require(std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; }) <= longest, "文字过长");
+    require(text.find_first_of("<>") == text.npos, "文字中不能含有尖括号");
+    return text;
+}
+
+std::string shownName(const std::string& account) {
+    std::string name = accounts.get(account).name;
+    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
+    return name.empty() ? "无名道友" : name;
+}
+
+const Guild& namedGuild(Call& call) {
+    const Guild* guild = guilds.find(std::to_string(call.whole("xianmengID", 0, 1'000'000'000)));
+    require(guild, "仙盟不存在");
+    return *guild;
+}
+
+Guild& changed(const Guild& guild) { return guilds.change(std::to_string(guild.id)); }
+int postOf(const std::string& account) { return memberships.get(account).post; }
+
+// The guild that the call names, if the caller holds that post in it or a higher one.
+Guild& ownGuild(Call& call, int post) {
+    const Guild& guild = namedGuild(call);
+    require(memberships.get(call.id()).guild == guild.id, "你已不在该仙盟中");
+    require(postOf(call.id()) <= post, "权限不足");
+    return changed(guild);
+}
+
+std::string accountBehind(const std::string& mark, const List<std::string>& among) {
+    const auto found = std::ranges::find_if(among, [&](const std::string& account) { return rankMark(account) == mark; });
+    require(found != among.end(), "找不到这位道友");
+    return *found;
+}
+
+// The member acted on, whose post must be below the caller's.
+std::string subordinate(Call& call, const Guild& guild) {
+    std::string account = accountBehind(call.text("targetOpenID"), guild.members);
+    require(postOf(account) > postOf(call.id()), "权限不足");
+    return account;
+}
+
+// ---- Coming and going
+
+void note(Guild& guild, Logged type, const std::string& account, int exp = 0) {
+    guild.log.push_back({.UploadTime = dateText(now()), .memberID = rankMark(account), .memberName = shownName(account),
+                         .logType = GuildLogType(type), .exp = exp, .guildLv = guild.level});
+    if (guild.log.count() > kMostLogLines) guild.log.erase(guild.log.begin());
+}
+
+// The caller looks for a guild: he must be free to enter one.
+const Membership& seeker(Call& call) {
+    Membership& own = memberships.change(call.id());
+    require(!own.guild, "你已加入仙盟");
+    require(now() >= own.barredUntil, "离开仙盟后需等待24小时");
+    own.lv = call.whole("level", 0, kHighestLevel);
+    own.seen = now();
+    return own;
+}
+
+bool isFull(const Guild& guild) { return guild.members.count() >= kMostMembers; }
+bool holds(const List<std::string>& list, const std::string& account) { return std::ranges::find(list, account) != list.end(); }
+void strike(List<std::string>& list, const std::string& account) { list.erase(std::remove(list.begin(), list.end(), account), list.end()); }
+
+void admit(Guild& guild, const std::string& account, int post) {
+    require(!isFull(guild), "仙盟人数已满");
+    for (const auto& [key, other] : guilds.all())
+        if (holds(other.applicants, account)) strike(changed(other).applicants, account);
+    guild.members.push_back(account);
+    Membership& own = memberships.change(account);
+    own.guild = guild.id;
+    own.post = post;
+    note(guild, Logged::entered, account);
+}
+
+void release(Guild& guild, const std::string& account, Logged how = Logged::left) {
+    strike(guild.members, account);
+    Membership& own = memberships.change(account);
+    own.guild = own.post = 0;
+    note(guild, how, account);
+}
+
+void startCoolDown(const std::string& account) { memberships.change(account).barredUntil = now() + kDay; }
+
+bool hasSigned(const std::string& account) { return memberships.get(account).signedDay == dayOf(now()); }
+
+std::string leaderName(const Guild& guild) {
+    for (const std::string& account : guild.members)
+        if (postOf(account) == kLeader) return shownName(account);
+    return "";
+}
+
+std::string create(Call& call) {
+    seeker(call);
+    const std::string& name = words(call, "name", kLongestName);
+    require(std::ranges::none_of(name, [](unsigned char c) { return c <= ' '; }) && !name.empty(), "名称不合规");
+    for (const auto& [key, other] : guilds.all()) require(other.name != name, "该名称已被使用");
+    const int id = ++counters.change("founded");
+    Guild& guild = guilds.change(std::to_string(id));
+    guild = {.id = id, .name = name, .introduction = words(call, "introduction", kLongestIntroduction),
+             .flag = call.whole("flagID", 1, kFlags), .joinMethod = call.whole("joinMethod", 0, 1),
+             .tier = call.whole("levelRequire", 0, kHighestTier * 10) / 10};  // here a level; in the settings a tier
+    admit(guild, call.id(), kLeader);
+    GuildCreateResponse reply;
+    reply.xianmengId = id;
+    return success("仙盟创建成功", reply);
+}
+
+std::string join(Call& call) {
+    Guild& guild = changed(namedGuild(call));
+    require(seeker(call).lv / 10 >= guild.tier, "境界不足");
+    require(!isFull(guild), "仙盟人数已满");
+    call.changed().name = call.text("userName");
+    if (guild.joinMethod) {
+        require(!holds(guild.applicants, call.id()), "已申请，请等待审核");
+        require(guild.applicants.count() < kMostApplicants, "申请人数已满");
+        guild.applicants.push_back(call.id());
+        return success("申请已提交");
+    }
+    admit(guild, call.id(), kCommoner);
+    return success("加入成功", GuildJoinResponse{{}, guild.id, guild.name, guild.notice, guild.level, guild.exp, guild.flag,
+                                               kCommoner, hasSigned(call.id()), leaderName(guild)});
+}
+
+std::string processApplication(Call& call) {
+    Guild& guild = ownGuild(call, kDeputy);
+    const std::string account = accountBehind(call.text("applicantID"), guild.applicants), action = call.text("action");
+    require(action == "agree" || action == "reject", "无效的操作");
+    strike(guild.applicants, account);
+    if (action == "reject") return success("已拒绝申请");
+    admit(guild, account, kCommoner);
+    return success("已同意申请");
+}
+
+std::string leave(Call& call) {
+    Guild& guild = ownGuild(call, kCommoner);
+    require(postOf(call.id()) != kLeader || guild.members.count() == 1, "请先转让盟主之位");
+    release(guild, call.id());
+    startCoolDown(call.id());
+    if (guild.members.empty()) guilds.remove(std::to_string(guild.id));
+    return success("已退出仙盟");
+}
+
+std::string kick(Call& call) {
+    Guild& guild = ownGuild(call, kDeputy);
+    release(guild, subordinate(call, guild), Logged::expelled);
+    return success("已请离仙盟");
+}
+
+std::string dissolve(Call& call) {
+    Guild& guild = ownGuild(call, kLeader);
+    for (const std::string& account : List<std::string>(guild.members)) release(guild, account);
+    startCoolDown(call.id());
+    guilds.remove(std::to_string(guild.id));
+    return success("仙盟已解散");
+}
+
+// ---- Posts and settings
+
+std::string givePost(Call& call, int post, Logged type) {
+    Guild& guild = ownGuild(call, kLeader);
+    const std::string account = subordinate(call, guild);
+    require(postOf(account) != post, "对方已是该职位");
+    memberships.change(account).post = post;
+    if (post == kLeader) memberships.change(call.id()).post = kCommoner;
+    note(guild, type, account);
+    return success("职位已变更");
+}
+
+std::string updateSettings(Call& call) {
+    Guild& guild = ownGuild(call, kDeputy);
+    guild.notice = words(call, "announcement", kLongestNotice);
+    guild.introduction = words(call, "introduction", kLongestIntroduction);
+    guild.joinMethod = call.whole("joinMethod", 0, 1);
+    guild.tier = call.whole("levelRequire", 0, kHighestTier);
+    guild.flag = call.whole("flagID", 1, kFlags);
+    return success("修改成功");
+}
+
+// ---- Once a day
+
+void gainExp(Guild& guild, int exp, const std::string& account) {
+    guild.exp += exp;
+    while (SD::guildExp_dic.has(guild.level + 1) && guild.exp >= SD::guildExp_dic.at(guild.level).exp) {
+        guild.exp -= SD::guildExp_dic.at(guild.level++).exp;
+        note(guild, Logged::levelUp, account);
+    }
+}
+
+std::string signIn(Call& call) {
+    Guild& guild = ownGuild(call, kCommoner);
+    require(!hasSigned(call.id()), "今日已签到");
+    memberships.change(call.id()).signedDay = dayOf(now());
+    gainExp(guild, kSignInExp, call.id());
+    return success<GuildSignInResponse>("签到成功，仙盟经验增加" + std::to_string(kSignInExp));
+}
+
+bool mayDonate(Call& call) { return memberships.get(call.id()).donatedDay != dayOf(now()); }
+
+std::string donationStatus(Call& call) {
+    ownGuild(call, kCommoner);
+    return success("", GuildDonateStatusResponse{{}, mayDonate(call), std::to_string(kDonationItem), std::to_string(kDonationCount)});
+}
+
+std::string donate(Call& call) {
+    Guild& guild = ownGuild(call, kCommoner);
+    require(mayDonate(call), "今日已捐赠");
+    memberships.change(call.id()).donatedDay = dayOf(now());
+    note(guild, Logged::donated, call.id(), kDonationExp);
+    gainExp(guild, kDonationExp, call.id());
+    return success("捐赠成功", GuildDonateResponse{{}, knownGoods(std::to_string(kDonationItem) + ":" + std::to_string(kDonationCount))});
+}
+
+// ---- Questions
 
 std::string guildStatus(Call& call) {
-    call.player();
-    return R"({"status":"success","message":"","xianmengID":0})";
+    const Membership& own = memberships.get(call.id());
+    if (!own.guild) return success<GuildInfoResponse>();
+    const Guild& guild = guilds.get(std::to_string(own.guild));
+    return success("", GuildInfoResponse{{}, own.post, guild.id, guild.name, guild.notice, guild.introduction, guild.joinMethod,
+                                         guild.tier, guild.flag, guild.level, guild.exp, hasSigned(call.id()),
+                                         own.post <= kDeputy ? guild.applicants.count() : 0, leaderName(guild)});
 }
 
 std::string heartbeat(Call& call) {
     const std::string& name = call.text("userName");
     if (call.player().name != name) call.changed().name = name;
-    return R"({"status":"success","message":""})";
+    if (const Membership& own = memberships.get(call.id()); own.guild && dayOf(own.seen) != dayOf(now()))
+        memberships.change(call.id()).seen = now();
+    return success();
 }
 
+std::string guildsThat(int most, const std::function<bool(const Guild&)>& fit) {
+    GuildInfosResponse reply;
+    for (const auto& [key, guild] : guilds.all())
+        if (reply.data.count() < most && fit(guild))
+            reply.data.push_back({guild.id, guild.name, guild.level, guild.tier, guild.flag, guild.joinMethod,
+                                  guild.introduction, guild.members.count()});
+    return success("", reply);
+}
+
+std::string recommend(Call& call) {
+    const int tier = call.whole("level", 0, kHighestLevel) / 10;
+    return guildsThat(call.whole("recommendNum", 1, kMostFound), [&](const Guild& guild) { return !isFull(guild) && guild.tier <= tier; });
+}
+
+std::string search(Call& call) {
+    const std::string& keyword = call.text("keyword", 4096);
+    return guildsThat(kMostFound, [&](const Guild& guild) { return guild.name.find(keyword) != keyword.npos; });
+}
+
+int levelOf(const std::string& account) { return std::max(memberships.get(account).lv, accounts.get(account).lv); }
+
+// The three lists are asked for without an account id, so anyone may read them.
+
+std::string memberList(Call& call) {
+    GuildMemberInfoResponse reply;
+    for (const std::string& account : namedGuild(call).members)
+        reply.data.push_back({rankMark(account), shownName(account), postOf(account), levelOf(account), 0,
+                              dateText(memberships.get(account).seen)});
+    std::ranges::stable_sort(reply.data, {}, &GuildMemberData::status);
+    return success("", reply);
+}
+
+std::string applicantList(Call& call) {
+    GuildAppliesResponse reply;
+    for (const std::string& account : namedGuild(call).applicants)
+        reply.data.push_back({rankMark(account), shownName(account), levelOf(account)});
+    return success("", reply);
+}
+
+std::string logList(Call& call) { return success("", GuildLoggerResponse{{}, namedGuild(call).log}); }
+
 const Endpoints endpoints{
+    {kMain, "recommend", recommend},
+    {kMain, "search", search},
+    {kMain, "create", create},
+    {kMain, "update_settings", updateSettings},
+    {kMain, "transfer_leader", [](Call& call) { return givePost(call, kLeader, Logged::leads); }},
+    {kMain, "dissolve", dissolve},
     {kMember, "check_user_status", guildStatus},
     {kMember, "heartbeat", heartbeat},
-    {kMain, "recommend", nullptr, kNoGuilds},
-    {kMain, "search", nullptr, kNoGuilds},
-    {kMain, "", nullptr, kNoGuild},
-    {kMember, "", nullptr, kNoGuild},
-    {"/XianMeng/Api/api_xianmeng_dailyreward.php", "", nullptr, kNoGuild},
-    {"/XianMeng/Api/api_xianmeng_log.php", "", nullptr, kNoGuild},
-    {"/XianMeng/Api/api_xianmeng_mission.php", "", nullptr, kNoGuild},
-    {"/XianMeng/Api/api_xianmeng_shop.php", "", nullptr, kNoGuild},
-    {"/XianMeng/Api/api_xianmeng_arena.php", "", nullptr, kNoGuild},
+    {kMember, "join", join},
+    {kMember, "get_list", memberList},
+    {kMember, "pending_list", applicantList},
+    {kMember, "process_application", processApplication},
+    {kMember, "exit", leave},
+    {kMember, "kick", kick},
+    {kMember, "appoint_elder", [](Call& call) { return givePost(call, kDeputy, Logged::appointed); }},
+    {kMember, "demote_elder", [](Call& call) { return givePost(call, kCommoner, Logged::demoted); }},
+    {"/XianMeng/Api/api_xianmeng_log.php", "get_logs", logList},
+    {kDaily, "claim", signIn},
+    {kDaily, "isDonate", donationStatus},
+    {kDaily, "donation", donate},
+    {"/XianMeng/Api/api_xianmeng_mission.php", "", nullptr, kNotServed},
+    {"/XianMeng/Api/api_xianmeng_shop.php", "", nullptr, kNotServed},
+    {"/XianMeng/Api/api_xianmeng_arena.php", "", nullptr, kNotServed},
 };
 
 }  // namespace
