@@ -1,0 +1,153 @@
+#include "cave/trade/Merchant.h"
+#include "config/Items.h"
+#include "core/pure/Global.h"
+#include "core/widgets/ItemTile.h"
+#include <algorithm>
+#include <cmath>
+
+namespace merchant {
+namespace {
+
+using enum assignMentStatus;
+constexpr int kCaveGoods = 88, kChain = 1, kLastErrandType = 5, merChantFreshTime = 14400;
+
+bool studied(int node) { return node == 0 || cave::hasStudyTreePoint(model().data, node); }
+int scaled(int price, float factor) { return int(std::nearbyint(float(price) * factor)); }
+bool chainDone(int errand) { return errand < 1 || record().dicAssignMentStatus.get(errand, NO) == FINSHED; }
+int getMerChantFreshTimeSecond() { return studied(11) ? merChantFreshTime / 2 : studied(10) ? merChantFreshTime * 4 / 5 : merChantFreshTime; }
+
+void drawErrands() {
+    for (int type = kChain + 1; type <= kLastErrandType; ++type) {
+        List<int> ids;
+        for (const auto& [id, row] : SD::merchantAssignmentsDic)
+            if (row.tasktype == type) ids.add(id);
+        if (!ids.empty()) record().dicAssignMentStatus25.set(ids[Global::RDInt(0, ids.count() - 1)], assignmentStatus{});
+    }
+}
+
+void drawPrices() {
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.value >= 1 && item.type == kCaveGoods) record().dicPrice.set(id, item.value + (Global::RDInt(0, 1) ? 1 : -1) * (item.value / 10));
+}
+
+// Permits beyond what a cave may hold, and recipes that it has.
+bool hasEnoughOf(int item) {
+    const int held = cave::stockOf(model().data, item);
+    const auto built = [](int function) { return std::ranges::count_if(model().buildingKinds(), [=](int id) { return SD::BuiltDic.at(id).Type2 == function; }); };
+    if (item == 111010) return held + built(6) > 3;
+    if (item == 111002) return held + built(2) > 7;
+    const Item& row = itemRow(item);
+    return held >= 1 && row.type == kCaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();
+}
+
+void setStatus(const merchantAssignments& errand, assignMentStatus status) {
+    if (errand.tasktype == kChain) record().dicAssignMentStatus.set(errand.id, status);
+    else record().dicAssignMentStatus25[errand.id].status = int(status);
+    model().SavePlayerData();
+}
+
+}  // namespace
+
+dongFuMerData& record() {
+    if (!model().data.merChantData) model().data.merChantData = dongFuMerData{};
+    return *model().data.merChantData;
+}
+
+int secondsToRestock() {
+    const double passed = std::trunc((DatetimeHelper::GetUtcMilliseconds() - record().lastMerFreshTime) / 1000);
+    return int(std::clamp(getMerChantFreshTimeSecond() - passed, 0., 1e9));
+}
+
+bool keepStocked() {
+    dongFuMerData& own = record();
+    const bool due = own.status == 0 || secondsToRestock() < 1;
+    if (!due && !own.dicPrice.empty()) return false;   // research that restocks him only empties the lists
+    if (own.status == 0) own.status = 1, own.lastTime = DatetimeHelper::GetUtcMilliseconds();
+    if (due) own.lastMerFreshTime = DatetimeHelper::GetUtcMilliseconds();
+    own.dicPrice.clear(), own.dicAssignMentStatus25.clear();
+    drawErrands(), drawPrices(), restockGoods();
+    return true;
+}
+
+void restockGoods() {
+    record().dicBuyTimes.clear(), record().dicChuShou.clear();
+    for (const auto& [id, row] : SD::merChantDic) {
+        const bool ended = row.techToLock > 0 && studied(row.techToLock);
+        if (row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock)) record().dicChuShou.set(id, row.limit);
+    }
+    model().SavePlayerData();
+}
+
+int getRealPrice(int price) { return studied(4) ? scaled(price, 0.8f) : studied(3) ? scaled(price, 0.9f) : price; }
+int getRealMaiPrice(int price) { return studied(7) || studied(8) ? scaled(price, 1.05f) : studied(9) ? scaled(price, 1.2f) : price; }
+
+Lot firstOf(const std::string& packed) {
+    for (const auto [item, count] : pairsOf(packed)) return {item, count};
+    return {};
+}
+
+List<const merChant*> goodsOnSale() {
+    List<const merChant*> listed;
+    for (const int id : record().dicChuShou.keys()) {
+        const merChant* row = SD::merChantDic.find(id);
+        if (row && row->islock != 1 && !hasEnoughOf(firstOf(row->item).item)) listed.add(row);
+    }
+    return listed;
+}
+
+int leftOf(const merChant& goods) { return record().dicChuShou.has(goods.id) ? goods.limit - record().dicBuyTimes.get(goods.id, 0) : 0; }
+
+std::string buy(const merChant& goods, int times) {
+    if (times < 1 || times > leftOf(goods)) return "此物品库存不足";
+    const Lot price = firstOf(goods.price);
+    if (!model().take({{price.item, getRealPrice(price.count)}}, times)) return itemRow(price.item).name + "不足";
+    model().ResourceChange(pairsOf(goods.item), true, times);
+    record().dicBuyTimes[goods.id] += times;
+    model().SavePlayerData();
+    return {};
+}
+
+List<int> itemsToSell() {
+    List<int> items;
+    for (const auto& held : model().data.ItemInStoreList) {
+        const Item* row = SD::Item_Dic.find(held->Id);
+        if (row && held->Num >= 1 && row->isdongfuitem && row->type == kCaveGoods && row->value >= 1 && row->value <= 99999) items.add(held->Id);
+    }
+    return items;
+}
+
+int salePriceOf(int item) { return getRealMaiPrice(record().dicPrice.get(item, itemRow(item).value)); }
+
+std::string sell(int item, int count) {
+    if (!model().take({{item, 1}}, count)) return "此物品库存不足";
+    model().ResourceChange({{cave::kShells, salePriceOf(item)}}, true, count);
+    model().SavePlayerData();
+    return {};
+}
+
+List<const merchantAssignments*> errands() {
+    List<const merchantAssignments*> open;
+    for (const auto& [id, row] : SD::merchantAssignmentsDic)
+        if (statusOf(row) != FINSHED && (row.tasktype != kChain || chainDone(row.preId))) open.add(&row);
+    std::ranges::stable_sort(open, {}, &merchantAssignments::tasktype);
+    return open;
+}
+
+assignMentStatus statusOf(const merchantAssignments& errand) {
+    if (errand.tasktype == kChain) return record().dicAssignMentStatus.get(errand.id, NO);
+    const assignmentStatus* drawn = record().dicAssignMentStatus25.find(errand.id);
+    return drawn ? assignMentStatus(drawn->status) : FINSHED;
+}
+
+void accept(const merchantAssignments& errand) {
+    if (statusOf(errand) == NO) setStatus(errand, ACCEPTED);
+}
+
+bool handIn(const merchantAssignments& errand) {
+    if (statusOf(errand) != ACCEPTED || !model().take(pairsOf(errand.requirement))) return false;
+    model().ResourceChange(pairsOf(errand.reward), true);
+    setStatus(errand, FINSHED);
+    return true;
+}
+
+}  // namespace merchant

@@ -1,0 +1,31 @@
+#pragma once
+#include "cave/ModelDongFu.h"
+
+// The visiting merchant of the open cave. A text that comes back is the reason for a refusal; empty: it was done.
+namespace merchant {
+
+dongFuMerData& record();                               // made at the first look
+int secondsToRestock();
+bool keepStocked();                                    // his arrival, the timed restock and what they leave empty; true: something changed
+void restockGoods();                                   // prices, errands and the period stay
+
+int getRealPrice(int price);                           // what the player pays
+int getRealMaiPrice(int price);                        // what the merchant pays
+
+struct Lot {
+    int item = 0, count = 0;
+};
+Lot firstOf(const std::string& packed);
+List<const merChant*> goodsOnSale();
+int leftOf(const merChant& goods);
+std::string buy(const merChant& goods, int times);
+List<int> itemsToSell();
+int salePriceOf(int item);
+std::string sell(int item, int count);
+
+List<const merchantAssignments*> errands();            // open steps of the chains, then those of this visit
+assignMentStatus statusOf(const merchantAssignments& errand);  // one that he no longer asks for counts as finished
+void accept(const merchantAssignments& errand);
+bool handIn(const merchantAssignments& errand);
+
+}  // namespace merchant

@@ -1,0 +1,94 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/screens/CavePanel.h"
+#include "config/Items.h"
+#include "config/Npc.h"
+#include "core/pure/Global.h"
+#include "sect/disciples/npcCtrl.h"
+#include "sect/screens/DiscipleCells.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+using std::to_string;
+
+namespace {
+
+constexpr int kMortalToken = 10, kCultivatorToken = 11, kHighToken = 12, kKeepsake = 959, kRareCard = 2;
+
+struct Recruiting {
+    int token;
+    const char *button, *lacking, *question;
+};
+constexpr Recruiting kRecruitings[] = {
+    {kMortalToken, "ButtonFanRen", "招募令不足", "确定消耗招募令招募凡人吗？"},
+    {kCultivatorToken, "ButtonNpc", "修士招募令不足", "确定消耗修士招募令招募修士吗？"},
+    {kHighToken, "ButtonNpcSSR", "高级修士招募令不足", "确定消耗高级修士招募令招募修士吗？"},
+};
+
+// One who does not live here yet; she joins the roster only when she is taken.
+Shared<npcInfo> rareCandidate() {
+    List<const NPCInspectCard*> cards;
+    for (const auto& [id, card] : SD::NPCInspectCardDic)
+        if (card.type == kRareCard && !npcCtrl::hasOwneSSRNpc(card)) cards.add(&card);
+    if (cards.empty()) return {};
+    const Shared<npcInfo> rare = npcCtrl::createSSRNpc(*cards[Global::RDInt(0, cards.count() - 1)]);
+    game.NPCData.listNpcDongFu.remove(rare);
+    return rare;
+}
+
+void ask(const Recruiting& kind);
+
+void draw(const Recruiting& kind) {
+    if (!model().take({{kind.token, 1}})) return showTips(kind.lacking);
+    const bool mortal = kind.token == kMortalToken, high = kind.token == kHighToken;
+    const int round = mortal ? 0 : ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
+    saveNpcData(true), model().SavePlayerData();
+    List<Shared<npcInfo>> candidates;
+    for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, round * 100 + i));
+    if (high && Global::RDInt2(1, 1000, round * 10) <= 8) candidates[0] = rareCandidate();
+
+    Object& panel = openCavePanel("UI_ZhaoMu");
+    if (!candidates[0]) {
+        model().ResourceChange({{kKeepsake, 1}}, true);
+        showTips("获得 " + itemRow(kKeepsake).name);
+        return panel.destroy();
+    }
+    int seed = round * 100;
+    fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), high ? "npcZhaoHuanRander2" : "npcZhaoHuanRander", candidates,
+                                [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, panel, true, seed++); });
+    partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + to_string(model().stock(kind.token)));
+    partOf<Button>(panel, "btnAgain").onTap([&kind] { ask(kind); });
+}
+
+void ask(const Recruiting& kind) {
+    const bool mortal = kind.token == kMortalToken;
+    if (npcCtrl::getRealDongFuNpcMaxZhaoMu2()[mortal ? 0 : 1] < 1)
+        return showTips(mortal ? "凡人可容纳数量已经达到上限，请建造民房提高上限 " : "修士可容纳数量已经达到上限，请建造厢房提高上限");
+    if (model().stock(kind.token) < 1) return showTips(kind.lacking);
+    showConfimPanel(kind.question, [&kind] { draw(kind); });
+}
+
+std::string residentsOf(cave::AgentKind kind) {
+    return to_string(std::ranges::count_if(model().residents(), [kind](const auto& one) { return one->NpcType == kind; }));
+}
+
+// The recruiting market: a token brings three candidates, of whom one may stay.
+class jihuiFunc : public BuildingFunc {
+    std::string StateInfoText() const override { return "招募修士和凡人的集市"; }
+
+    void FuncOpenEvent(Object& opened) override {
+        partOf<Text>(opened, "buildDesc").shows([] {
+            return "一令请来三人，可留下一位。\n修士：" + residentsOf(cave::kCultivator) + "　凡人：" + residentsOf(cave::kMortal);
+        });
+        for (const Recruiting& kind : kRecruitings) {
+            Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));
+            partOf<Text>(card, "txtName").set(itemRow(kind.token).name);
+            partOf<Image>(card, "token").setPicture(itemRow(kind.token).icon);
+            partOf<Text>(card, "txt").shows([&kind] { return "持有 " + to_string(model().stock(kind.token)); });
+            partOf<Button>(card, kind.button).onTap([&kind] { ask(kind); });
+        }
+    }
+};
+
+const Registered<jihuiFunc> entry("jihuiFunc");
+
+}  // namespace

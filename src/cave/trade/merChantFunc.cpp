@@ -1,0 +1,142 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/screens/CavePanel.h"
+#include "cave/trade/Merchant.h"
+#include "config/Items.h"
+#include "core/pure/Helper.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+#include "state/service/Adverts.h"
+#include "state/service/CloudUpload.h"
+#include "state/service/Wallet.h"
+
+using std::to_string;
+
+namespace {
+
+constexpr int kRestocksToday = 51, kFreeRestocks = 2, kSellingNode = 1, kGoodsLacking = 501001001;
+
+int restockPrice() { return getTodayDoNum(game, kRestocksToday) < kFreeRestocks ? 0 : getTodayDoNum(game, kRestocksToday) * 10 - 10; }
+
+// The stall: the merchant's goods, what he buys, and his errands.
+class merChantFunc : public BuildingFunc {
+public:
+    static void messages(auto&& on) { on("onAdvert", &merChantFunc::onAdEnd); }
+
+private:
+    enum Tab { Buying, Selling, Errands };
+    struct Deal {
+        merchant::Lot lot, price;
+        int most = 0;
+        std::string limit;
+        std::function<std::string(int)> close;         // the refusal, or empty
+        const char* success = "";
+    };
+    Ref<Object> dealPanel;
+
+    std::string StateInfoText() const override { return "综合性集市"; }
+    void frame() override {
+        if (openPanel && merchant::keepStocked()) refresh();
+    }
+
+    void FuncOpenEvent(Object& opened) override {
+        merchant::keepStocked();
+        TabBar& tabs = partOf<TabBar>(opened, "tabs");
+        tabs.lockedBy(Selling, [] { return cave::hasStudyTreePoint(model().data, kSellingNode) ? "" : "请先解锁科技树相应科技"; });
+        tabs.onChosen([this](int) { partOf<ListView>(*openPanel, "list").rewind(), refresh(); });
+        partOf<Text>(opened, "merchantFreshTime").shows([] { return Helper::getFromShiAndFenAndMiao(merchant::secondsToRestock()) + "后补货"; });
+        partOf<Text>(opened, "freshPrice").shows([] { return restockPrice() ? to_string(restockPrice()) + "瓦片" : "观看广告"; });
+        partOf<Button>(opened, "BtnFresh").visibleIf([&tabs] { return tabs.chosen() == Buying; }).onTap([this] { askRestock(); });
+        refresh();
+    }
+
+    void refresh() {
+        if (dealPanel) dealPanel->destroy();
+        if (!openPanel) return;
+        const int tab = partOf<TabBar>(*openPanel, "tabs").chosen();
+        ListView &list = partOf<ListView>(*openPanel, "list"), &errands = partOf<ListView>(*openPanel, "errands");
+        list.object().activate(tab != Errands), errands.object().activate(tab == Errands);
+        if (tab == Errands) errands.fill(merchant::errands(), [this](Object& cell, const merchantAssignments* errand) { showErrand(cell, *errand); });
+        else if (tab == Buying) list.fill(merchant::goodsOnSale(), [this](Object& cell, const merChant* goods) { showGoods(cell, *goods); });
+        else list.fill(merchant::itemsToSell(), [this](Object& cell, int item) { showStock(cell, item); });
+    }
+
+    void showGoods(Object& cell, const merChant& goods) {
+        const merchant::Lot price = merchant::firstOf(goods.price);
+        const std::string left = to_string(merchant::leftOf(goods)), limit = to_string(goods.limit);
+        showDeal(cell, "剩余" + left + " / 库存" + limit,
+                 {merchant::firstOf(goods.item), {price.item, merchant::getRealPrice(price.count)}, merchant::leftOf(goods), "限购" + left + "/" + limit,
+                  [&goods](int times) { return merchant::buy(goods, times); }, "购买成功"});
+    }
+
+    void showStock(Object& cell, int item) {
+        const std::string held = "库存" + to_string(model().stock(item));
+        showDeal(cell, held, {{item, 1}, {cave::kShells, merchant::salePriceOf(item)}, model().stock(item), held,
+                              [item](int count) { return merchant::sell(item, count); }, "售卖成功"});
+    }
+
+    static void showLot(Object& card, const Deal& deal, const std::string& limit) {
+        partOf<itemRander>(card, "tile").init(deal.lot.item, deal.lot.count);
+        partOf<Text>(card, "txtName").set(itemRow(deal.lot.item).name);
+        partOf<Image>(card, "priceIcon").setPicture(itemRow(deal.price.item).icon);
+        partOf<Text>(card, "limit").set(limit);
+    }
+
+    void showDeal(Object& cell, const std::string& limit, const Deal& deal) {
+        showLot(cell, deal, limit);
+        partOf<Text>(cell, "price").set(to_string(deal.price.count));
+        partOf<Button>(cell, "btn").onTap([this, deal] { deal.most < 1 ? showTips("此物品库存不足") : openDeal(deal); });
+    }
+
+    void openDeal(const Deal& deal) {
+        Object& opened = openCavePanel("ImageBuy");
+        dealPanel = opened;
+        showLot(opened, deal, deal.limit);
+        partOf<Text>(opened, "TextDesc").set(itemRow(deal.lot.item).desc);
+        AmountPicker& amount = partOf<AmountPicker>(opened, "amount");
+        amount.upTo([most = deal.most] { return most; });
+        partOf<Text>(opened, "price").shows([&amount, unit = deal.price.count] { return to_string(int64_t(unit) * amount.value()); });
+        partOf<Button>(opened, "ButtonBuy").onTap([this, &amount, deal] {
+            const std::string refusal = deal.close(amount.value());
+            showTips(refusal.empty() ? deal.success : refusal);
+            if (refusal.empty()) refresh();
+        });
+    }
+
+    void showErrand(Object& cell, const merchantAssignments& errand) {
+        partOf<Text>(cell, "txtName").set(errand.name + (errand.tasktype == 1 ? "" : " · 本期"));
+        partOf<Text>(cell, "desc").set(errand.desc);
+        Helper::showItems(errand.requirement, nodeBelow(cell, "items"));
+        Helper::showItems(errand.reward, nodeBelow(cell, "awards"));
+        const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED;
+        partOf<Button>(cell, "ButtonGo").visibleIf([taken] { return !taken; }).onTap([this, &errand] { talkOver(errand); });
+        partOf<Button>(cell, "ButtonGive").visibleIf([taken] { return taken; }).onTap([this, &errand] { talkOver(errand); });
+    }
+
+    void talkOver(const merchantAssignments& errand) {
+        const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED, ready = model().GetLackMat(pairsOf(errand.requirement)).empty();
+        showJuQing(!taken ? errand.startEventId : ready ? errand.endEventId : kGoodsLacking, openPanel->parent(), [self = Ref(this), &errand, taken, ready] {
+            if (!self) return;
+            if (taken) showTips(ready && merchant::handIn(errand) ? "行商任务完成" : "货品不足");
+            else merchant::accept(errand);
+            self->refresh();
+        });
+    }
+
+    void askRestock() {
+        const int price = restockPrice();
+        addPerDayDoData(game, kRestocksToday, 1);
+        if (price == 0) return ShowAD({ADType::freshDongFuShop, 1, object()});
+        showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", [self = Ref(this), price] {
+            if (!self) return;
+            if (!Wallet::pay(Cost(Currency::EndlessTiles, price))) return showTips("瓦片不足");
+            self->onAdEnd({});
+            autoSaveClound();
+        });
+    }
+
+    void onAdEnd(AdvertPaid) { merchant::restockGoods(), refresh(); }
+};
+
+const Registered<merChantFunc> entry("merChantFunc");
+
+}  // namespace
