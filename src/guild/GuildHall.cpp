@@ -2,6 +2,7 @@
 #include "config/Guild.h"
 #include "core/pure/Helper.h"
 #include "guild/GuildScreens.h"
+#include "modes/challenges/CoinShop.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -34,10 +35,10 @@ struct GuildScreen : Component {
 struct UI_Guild : GuildScreen {
     Ref<Text> text_guildName, text_guildLv, text_guildExp, text_leaderName, text_guildTip;
     Ref<Image> img_flag;
-    Ref<Button> btn_signIn, btn_donate, btn_member, btn_logger, btn_notice, btn_editorInfo, btn_transfer, btn_dissolve, btn_exit;
+    Ref<Button> btn_signIn, btn_donate, btn_member, btn_logger, btn_notice, btn_editorInfo, btn_transfer, btn_dissolve, btn_exit, btn_shop;
     Ref<Object> go_applyRedPoint, signedStamp;
     FIELDS(text_guildName, text_guildLv, text_guildExp, text_leaderName, text_guildTip, img_flag, btn_signIn, btn_donate, btn_member,
-           btn_logger, btn_notice, btn_editorInfo, btn_transfer, btn_dissolve, btn_exit, go_applyRedPoint, signedStamp)
+           btn_logger, btn_notice, btn_editorInfo, btn_transfer, btn_dissolve, btn_exit, btn_shop, go_applyRedPoint, signedStamp)
     static void messages(auto&& on) { on("Init", &UI_Guild::Init); }
 
     void Init(GuildData data) {
@@ -53,6 +54,7 @@ struct UI_Guild : GuildScreen {
         btn_signIn->visibleIf([] { return !own().canSignIn; }).onTap([this] { signIn(); });
         btn_donate->onTap([this] { openDonation(); });
         btn_member->onTap([this] { openMembers(false); });
+        btn_shop->onTap([this] { openScreen("UI_GuildShop", this); });
         btn_logger->onTap([this] { openScreen("UI_GuildHall_Logger", this); });
         btn_notice->onTap([this] { openScreen("UI_GuildHall_Notice", this); });
         btn_editorInfo->visibleIf(manages).onTap([this] { openScreen("UI_GuildHall_Editor", this); });
@@ -82,9 +84,9 @@ struct UI_Guild : GuildScreen {
         return row ? "经验  " + std::to_string(std::min<int>(own().GuildExp, row->exp)) + "/" + std::to_string(row->exp) : "";
     }
     void signIn() {
-        MyWebRequest::GuildSign(*this, own().GuildID, answered(*this, [](const auto& done) {
+        MyWebRequest::GuildSign(*this, own().GuildID, answered<GuildSignInResponse>(*this, [](const auto& done) {
             own().canSignIn = 1;
-            showTips(done.message);
+            if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them
             askAgain();
         }));
     }
@@ -259,6 +261,15 @@ struct UI_GuildHall_Logger : GuildScreen {
     }
 };
 
+struct UI_GuildShop : CoinShop {
+    void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }
+    void askToBuy(int offer, int count, WebAction action) override {
+        MyWebRequest::BuyGuildShopItem(patientAsker(), own().GuildID, offer, count, action);
+    }
+    std::string coinName(int tab) const override { return tab ? "仙盟玉令" : "仙盟贡献"; }
+};
+
+const Registered<UI_GuildShop> shopEntry("UI_GuildShop");
 const Registered<UI_Guild> mainEntry("UI_Guild");
 const Registered<UI_GuildHall_Donate> donateEntry("UI_GuildHall_Donate");
 const Registered<UI_GuildHall_Notice> noticeEntry("UI_GuildHall_Notice");

@@ -1,11 +1,11 @@
 #include "online/web/Guild.h"
 #include "Calendar.h"
-#include "Call.h"
+#include "Shop.h"
 #include "config/Guild.h"
 #include "engine/data/FieldList.h"
 #include "online/web/Ranks.h"
 
-// Guilds: founding, joining, posts, settings, sign-in, donation and the log.
+// Guilds: founding, joining, posts, settings, sign-in, donation, the shop and the log.
 // An account id is its owner's only credential, so players appear
 // under their rankMark(), which is mapped back among the members or applicants of the caller's guild.
 
@@ -19,6 +19,13 @@ constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMost
 constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;
 constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
 constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 2, kDonationCount = 20;
+constexpr int kMerit = 10113, kJade = 10114, kSignInMerit = 60, kDonationJade = 5;  // the shop's coins
+
+constexpr Offer kOffers[] = {
+    {1, 1, 1, 10000, 20, Daily, 3},   {2, 1, 2, 30, 40, Daily, 1},     {3, 1, 77001, 1, 60, Weekly, 5},
+    {4, 1, 8, 1, 60, Weekly, 5},      {5, 1, 957, 1, 200, Monthly, 2}, {6, 2, 77002, 1, 15, Weekly, 2},
+    {7, 2, 77003, 1, 30, Weekly, 1},  {8, 2, 956, 1, 80, Monthly, 1},
+};
 
 enum class Logged { entered = 1, left, expelled, donated = 5, leads, levelUp, appointed, demoted };  // rows of guildLog
 
@@ -35,7 +42,11 @@ struct Membership {
     int guild = 0, post = 0, lv = 0;
     int64_t seen = 0, barredUntil = 0;      // UTC seconds
     int signedDay = 0, donatedDay = 0;
-    FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay)
+    int merit = 0, jade = 0;                // coins and limits go with him from guild to guild
+    Dict<int, Bought> bought;
+    FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay, merit, jade, bought)
+    int& coinsOf(int tab) { return tab == 1 ? merit : jade; }
+    List<GuildShopCoin> currency() const { return {{kMerit, merit}, {kJade, jade}}; }
 };
 
 Records<Guild> guilds("guilds");
@@ -52,7 +63,7 @@ std::string success(std::string message = "", Reply reply = {}) {
 }
 
 void require(bool holds, const char* otherwise) {
-    if (!holds) refuse(toJson(BaseResponse{"error", otherwise}));
+    if (!holds) deny(otherwise);
 }
 
 // A text that other players will read: of at most so many characters, and without tags.
@@ -251,7 +262,8 @@ std::string signIn(Call& call) {
     require(!hasSigned(call.id()), "今日已签到");
     memberships.change(call.id()).signedDay = dayOf(now());
     gainExp(guild, kSignInExp, call.id());
-    return success<GuildSignInResponse>("签到成功，仙盟经验增加" + std::to_string(kSignInExp));
+    memberships.change(call.id()).merit += kSignInMerit;
+    return success("签到成功", GuildSignInResponse{{}, std::to_string(kMerit) + ":" + std::to_string(kSignInMerit)});
 }
 
 bool mayDonate(Call& call) { return memberships.get(call.id()).donatedDay != dayOf(now()); }
@@ -265,9 +277,23 @@ std::string donate(Call& call) {
     Guild& guild = ownGuild(call, kCommoner);
     require(mayDonate(call), "今日已捐赠");
     memberships.change(call.id()).donatedDay = dayOf(now());
+    memberships.change(call.id()).jade += kDonationJade;
     note(guild, Logged::donated, call.id(), kDonationExp);
     gainExp(guild, kDonationExp, call.id());
-    return success("捐赠成功", GuildDonateResponse{{}, knownGoods(std::to_string(kDonationItem) + ":" + std::to_string(kDonationCount))});
+    return success("捐赠成功，另得仙盟玉令" + std::to_string(kDonationJade) + "枚",
+                   GuildDonateResponse{{}, knownGoods(std::to_string(kDonationItem) + ":" + std::to_string(kDonationCount))});
+}
+
+// ---- The shop
+
+std::string shop(Call& call) {
+    ownGuild(call, kCommoner);
+    return shopOf(kOffers, memberships.get(call.id()));
+}
+
+std::string buy(Call& call) {
+    ownGuild(call, kCommoner);
+    return sell(call, kOffers, memberships.change(call.id()));
 }
 
 // ---- Questions
@@ -352,7 +378,8 @@ const Endpoints endpoints{
     {kDaily, "isDonate", donationStatus},
     {kDaily, "donation", donate},
     {"/XianMeng/Api/api_xianmeng_mission.php", "", nullptr, kNotServed},
-    {"/XianMeng/Api/api_xianmeng_shop.php", "", nullptr, kNotServed},
+    {"/XianMeng/Api/api_xianmeng_shop.php", "get_shop_items", shop},
+    {"/XianMeng/Api/api_xianmeng_shop.php", "buy_item", buy},
     {"/XianMeng/Api/api_xianmeng_arena.php", "", nullptr, kNotServed},
 };
 

@@ -1,6 +1,6 @@
 #include "online/web/Tower.h"
 #include "Calendar.h"
-#include "Call.h"
+#include "Shop.h"
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/pure/TowerCryptoHelper.h"
@@ -15,12 +15,6 @@ namespace {
 constexpr char kTower[] = "/WujinTower/api_tower_shop.php";
 constexpr int kPoints = 10111, kStones = 10112, kDrawPrice = 100, kMostOfADay = 5000;
 
-enum Limit { Daily = 1, Weekly, Monthly, Once };
-struct Offer {
-    int id, tab, item, stack, price;
-    Limit kind;
-    int limit;
-};
 constexpr Offer kOffers[] = {
     {1, 1, 1, 10000, 30, Daily, 5},     {2, 1, 2, 50, 60, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},
     {4, 1, 77001, 1, 80, Daily, 3},     {5, 1, 8, 2, 120, Weekly, 10},       {6, 1, 77002, 1, 240, Weekly, 5},
@@ -30,51 +24,17 @@ constexpr Offer kOffers[] = {
     {16, 2, 6607, 1, 300, Once, 1},     {17, 2, 6608, 1, 300, Once, 1},      {18, 2, 6609, 1, 300, Once, 1},
 };
 
-struct Bought {
-    int period = 0, count = 0;
-    FIELDS(period, count)
-};
 struct Climber {
     int points = 0, stones = 0, claimDay = 0;
     Dict<int, Bought> bought;                          // by offer
     FIELDS(points, stones, claimDay, bought)
+    int& coinsOf(int tab) { return tab == 1 ? points : stones; }
     List<GuildShopCoin> currency() const { return {{kPoints, points}, {kStones, stones}}; }
 };
 Records<Climber> climbers("tower");
 
-[[noreturn]] void deny(const char* why) { refuse(toJson(BaseResponse{"error", why})); }
-BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
-
-int periodOf(Limit kind) {
-    constexpr int kToMonday = 3;
-    const DateTime date{(now() + kChinaAhead) * 1000};
-    return kind == Daily ? dayOf(now()) : kind == Weekly ? (dayOf(now()) + kToMonday) / 7 : kind == Monthly ? date.year() * 12 + date.month() : 0;
-}
-
-GuildShopItemData rowOf(const Offer& offer, const Climber& one) {
-    const Bought* bought = one.bought.find(offer.id);
-    return {.id = offer.id, .name = SD::Item_Dic.at(offer.item).name, .shopID = offer.tab, .itemID = offer.item,
-            .currencyID = offer.tab == 1 ? kPoints : kStones, .price = offer.price, .purchaseType = offer.kind,
-            .purchased = bought && bought->period == periodOf(offer.kind) ? bought->count : 0, .limitBuy = offer.limit, .stackSize = offer.stack};
-}
-
-std::string shop(Call& call) {
-    const Climber& one = climbers.get(call.id());
-    GuildShopInfoResponse answer{yes(), {}, one.currency()};
-    for (const Offer& offer : kOffers) answer.shop.add(rowOf(offer, one));
-    return toJson(answer);
-}
-
-std::string buy(Call& call) {
-    const Offer* offer = std::ranges::find(kOffers, call.whole("shopID", 1, 1'000'000), &Offer::id);
-    if (offer == std::end(kOffers)) deny("没有这件货物");
-    Climber& one = climbers.change(call.id());
-    const int count = call.whole("quantity", 1, 9999), total = rowOf(*offer, one).purchased + count;
-    if (total > offer->limit) deny("已达限购数量");
-    if (((offer->tab == 1 ? one.points : one.stones) -= offer->price * count) < 0) deny("货币不足");
-    one.bought[offer->id] = {periodOf(offer->kind), total};
-    return toJson(GuildShopItemBuyResponse{yes("购买成功"), rowOf(*offer, one), one.currency()});
-}
+std::string shop(Call& call) { return shopOf(kOffers, climbers.get(call.id())); }
+std::string buy(Call& call) { return sell(call, kOffers, climbers.change(call.id())); }
 
 std::string claimPoints(Call& call) {
     const int amount = std::min(TowerCryptoHelper::DecryptAmountWithOpenID(call.text("amount"), call.id()), kMostOfADay);

@@ -91,3 +91,18 @@ TEST_F(GuildServerTest, RefusedSettingsChangeNothing) {
     EXPECT_EQ(status("ann").xianmengAnnouncement, "今夜论道");
     EXPECT_EQ(status("ann").xianmenglevelRequire, 3);
 }
+
+TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
+    ASSERT_TRUE(found("lord", "青云盟"));
+    const auto buy = [&](const char* offer) { return ok(post("shop", "buy_item", "lord", {{"shopID", offer}, {"quantity", "1"}})); };
+    const auto signIn = [&] { return ok(post("dailyreward", "claim", "lord")); };
+    EXPECT_FALSE(buy("2")) << "no coins";
+    EXPECT_TRUE(signIn());
+    EXPECT_FALSE(signIn());
+    server.pass(24 * 3600);
+    EXPECT_TRUE(signIn() && buy("2"));
+    EXPECT_FALSE(buy("2")) << "once a day";
+    server.pass(24 * 3600);
+    EXPECT_TRUE(buy("2"));
+    EXPECT_FALSE(ok(post("shop", "get_shop_items", "stranger")));
+}

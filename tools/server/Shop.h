@@ -1,0 +1,57 @@
+#pragma once
+#include "Calendar.h"
+#include "Call.h"
+#include "config/Items.h"
+#include "engine/data/FieldList.h"
+#include "online/web/Guild.h"
+#include <span>
+
+// A shop of two tabs, each with a coin that the server keeps: the tower's and the guild's.
+
+enum Limit { Daily = 1, Weekly, Monthly, Once };
+struct Offer {
+    int id, tab, item, stack, price;
+    Limit kind;
+    int limit;
+};
+
+struct Bought {
+    int period = 0, count = 0;
+    FIELDS(period, count)
+};
+
+[[noreturn]] inline void deny(const char* why) { refuse(toJson(BaseResponse{"error", why})); }
+inline BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
+
+inline int periodOf(Limit kind) {
+    constexpr int kToMonday = 3;
+    const DateTime date{(now() + kChinaAhead) * 1000};
+    return kind == Daily ? dayOf(now()) : kind == Weekly ? (dayOf(now()) + kToMonday) / 7 : kind == Monthly ? date.year() * 12 + date.month() : 0;
+}
+
+// A Buyer has `bought` by offer, currency() and coinsOf(tab).
+template <class Buyer>
+GuildShopItemData rowOf(const Offer& offer, const Buyer& one) {
+    const Bought* bought = one.bought.find(offer.id);
+    return {.id = offer.id, .name = SD::Item_Dic.at(offer.item).name, .shopID = offer.tab, .itemID = offer.item,
+            .currencyID = one.currency()[offer.tab - 1].ID, .price = offer.price, .purchaseType = offer.kind,
+            .purchased = bought && bought->period == periodOf(offer.kind) ? bought->count : 0, .limitBuy = offer.limit, .stackSize = offer.stack};
+}
+
+template <class Buyer>
+std::string shopOf(std::span<const Offer> offers, const Buyer& one) {
+    GuildShopInfoResponse answer{yes(), {}, one.currency()};
+    for (const Offer& offer : offers) answer.shop.add(rowOf(offer, one));
+    return toJson(answer);
+}
+
+template <class Buyer>
+std::string sell(Call& call, std::span<const Offer> offers, Buyer& one) {
+    const auto offer = std::ranges::find(offers, call.whole("shopID", 1, 1'000'000), &Offer::id);
+    if (offer == offers.end()) deny("没有这件货物");
+    const int count = call.whole("quantity", 1, 9999), total = rowOf(*offer, one).purchased + count;
+    if (total > offer->limit) deny("已达限购数量");
+    if ((one.coinsOf(offer->tab) -= offer->price * count) < 0) deny("货币不足");
+    one.bought[offer->id] = {periodOf(offer->kind), total};
+    return toJson(GuildShopItemBuyResponse{yes("购买成功"), rowOf(*offer, one), one.currency()});
+}
