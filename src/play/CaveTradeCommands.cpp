@@ -12,7 +12,7 @@ namespace {
             if (npc->npcAttribute->NpcType == cave::kCultivator) {
                 npcInfo& cultivator = *npc->disciple();
                 cultivator.lv = int(Player::number(words[0]));
-                npcCtrl::randOneShentong2(11, cultivator), npcCtrl::randOneXinFa2(11, cultivator), npcCtrl::randOneXinFa2(11, cultivator);
+                npcCtrl::randOneShentong(11, cultivator), npcCtrl::randOneXinFa(11, cultivator), npcCtrl::randOneXinFa(11, cultivator);
             }
         return "";
     });

@@ -129,7 +129,7 @@ List<const merchantAssignments*> errands() {
     List<const merchantAssignments*> open;
     for (const auto& [id, row] : SD::merchantAssignmentsDic)
         if (statusOf(row) != FINSHED && (row.tasktype != kChain || chainDone(row.preId))) open.add(&row);
-    std::ranges::stable_sort(open, {}, &merchantAssignments::tasktype);
+    std::ranges::sort(open, {}, [](const auto* errand) { return std::pair(errand->tasktype, errand->id); });
     return open;
 }
 

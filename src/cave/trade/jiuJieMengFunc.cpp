@@ -3,6 +3,8 @@
 #include "cave/screens/CavePanel.h"
 #include "config/Npc.h"
 #include "core/pure/Global.h"
+#include "engine/base/Text.h"
+#include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
@@ -68,10 +70,24 @@ void showArts(Object& cell, const std::string& name, const std::string& rank, co
     partOf<Text>(cell, "san").set("神通数：" + to_string(getShentongCount(arts)) + " 心法数：" + to_string(getXinfaCount(arts)));
 }
 
+void showArtDetail(const npcShenTong& row, int level) {
+    npcInfo bearer;
+    bearer.dicShenTong.set(row.id, level);
+    std::string words = row.desc;
+    int index = 0;
+    for (const char* mark : {"Y", "X", "Z"}) words = text::replaced(words, mark, text::format(getShenTongEffect(bearer, row.id, index++), "F0"));
+    Object& panel = openCavePanel("legacyArtTips");
+    panel.need<Window>().title = row.name;
+    partOf<Image>(panel, "icon").setPicture(row.icon);
+    partOf<Text>(panel, "words").set(words);
+}
+
 void listArts(Object& parent, const Arts& arts) {
     fillList<ItemTile>(parent, "legacyArt", arts.keys(), [&arts](ItemTile& tile, int art) {
         const npcShenTong& row = SD::npcShenTong_Dic.at(art);
-        tile.quality = arts.get(art, 1) + 2;
+        const int level = arts.get(art, 1);
+        tile.quality = frameOfGrade(level);
+        tile.onTap([&row, level] { showArtDetail(row, level); });
         partOf<Image>(tile.object(), "imgIcon").setPicture(row.icon);
         partOf<Text>(tile.object(), "artName").set(row.name);
     });

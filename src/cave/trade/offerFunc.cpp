@@ -44,7 +44,7 @@ List<Ref<script_npc>> fitFor(const OfferDongFu& bounty) {
     List<Ref<script_npc>> fit;
     for (const auto& npc : model().NpcTempList)
         if (npc->npcAttribute->NpcType == cave::kCultivator && npc->disciple()->lv >= bounty.RequireNpcRank && !npc->disciple()->isInspectCard) fit.add(npc);
-    std::ranges::stable_sort(fit, std::greater{}, [](const auto& npc) { return npc->disciple()->lv; });
+    std::ranges::sort(fit, {}, [](const auto& npc) { return std::pair(-npc->disciple()->lv, npc->disciple()->id); });
     return fit;
 }
 
