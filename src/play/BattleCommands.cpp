@@ -3,6 +3,7 @@
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/DamageDone.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Heroes.h"
@@ -13,6 +14,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
+#include "play/Errand.h"
 #include "play/Player.h"
 #include "state/Saves.h"
 
@@ -55,8 +57,8 @@ float distanceToGuard(Vec2 at) {
     return 0;
 }
 
-// How well it is to stand there: far from enemies, near what lies about, inside the map.
-float worth(Vec2 at, const List<Object*>& drops) {
+// How well it is to stand there: far from enemies, near what lies about and the errand's place, inside the map.
+float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
     constexpr float kSafe = 3.5f, kSeen = 8;
     float sum = 0;
     for (const Ref<Object>& enemy : battleField.targets)
@@ -68,19 +70,20 @@ float worth(Vec2 at, const List<Object*>& drops) {
     for (const Object* drop : drops) nearest = std::min(nearest, (drop->position() - at).length());
     if (battleField.map && !battleField.map->contains(at)) sum -= 20;
     if (TowerBonus::current) sum -= 0.5f * std::max(kSafe, distanceToGuard(at));
+    if (errand.place) sum -= 0.5f * (*errand.place - at).length();
     return sum - nearest * 0.8f;
 }
 
-Vec2 bestWay(const charStatus& hero) {
+Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     constexpr int kWays = 16;
     constexpr float kAhead = 0.6f;     // s
     const Vec2 here = hero.object().position();
-    const List<Object*> drops = GameObjectPool::instance->FindActiveObject("itemDrop");
+    const List<Object*> drops = errand.place && errand.urgent ? List<Object*>{} : GameObjectPool::instance->FindActiveObject("itemDrop");
     Vec2 best;
-    float most = worth(here, drops);
+    float most = worth(here, drops, errand);
     for (int i = 0; i < kWays; ++i) {
         const Vec2 way = Vec2::towards(360.0f * float(i) / kWays);
-        if (const float value = worth(here + way * hero.getSpeed() * kAhead, drops); value > most) most = value, best = way;
+        if (const float value = worth(here + way * hero.getSpeed() * kAhead, drops, errand); value > most) most = value, best = way;
     }
     return best;
 }
@@ -109,17 +112,47 @@ bool endTalk() {
     return true;
 }
 
+// A finger on the errand's control. It lets go now and then, for a hold does one step of work.
+class Finger {
+public:
+    void keepOn(const Ref<Button>& wanted) {
+        constexpr double kLongest = 1.5;   // s
+        if (held && (held.get() != wanted.get() || Time::now() - since > kLongest)) letGo();
+        if (!wanted) return;
+        if (!held) held = wanted, since = Time::now(), held->press({});
+        held->hold({});
+    }
+    void letGo() {
+        if (const Ref<Button> button = std::exchange(held, nullptr)) button->lift({}, false);
+    }
+
+private:
+    Ref<Button> held;
+    double since = 0;
+};
+
 std::string play(const List<std::string>& words, bool moves) {
     constexpr int kFramesOfOneWay = 5;
     Vec2 way;
+    Finger finger;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && battle().result.empty(); Player::frame()) {
-        if (takeFirstPerk() || endTalk()) continue;
+        if (takeFirstPerk()) continue;
+        const Errand errand = moves ? dungeonErrand() : Errand{};
+        finger.keepOn(errand.hold);
+        if (errand.tap) {
+            const bool leaves = errand.tap.get() == battle().topUI->btnExitCollect.get();  // the valley has no result
+            errand.tap->tap();
+            if (leaves) return {};
+            continue;
+        }
+        if (endTalk()) continue;
         CharacterInput& input = battle().player->need<CharacterInput>();
-        if (moves && frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo);
-        if (way == Vec2{}) input.JoystickMoveEnd();
+        if (moves && frames++ % kFramesOfOneWay == 0) way = bestWay(*battle().chinfo, errand);
+        if (way == Vec2{} || errand.hold) input.JoystickMoveEnd();
         else input.JoystickMove(way);
     }
+    finger.letGo();
     if (game.fightCtrl) game.fightCtrl->player->need<CharacterInput>().JoystickMoveEnd();
     return {};
 }

@@ -1,0 +1,125 @@
+#include "play/Errand.h"
+#include "core/widgets/Talk.h"
+#include "modes/herbs/CollectCopyManager.h"
+#include "modes/rooms/RoomRules.h"
+
+// How `auto` finds its way through the dungeons. It goes by what a player sees.
+
+using namespace dungeon;
+
+namespace {
+
+Ref<Button> inSight(const Ref<Button>& button) { return button && button->object().shown() ? button : nullptr; }
+
+Ref<Button> buttonAt(std::string_view path) {
+    const Object* found = Object::findInScene(path);
+    return found ? inSight(found->get<Button>()) : nullptr;
+}
+
+void keepNearer(std::optional<Vec2>& best, Vec2 at) {
+    if (!best || (at - heroPlace()).length() < (*best - heroPlace()).length()) best = at;
+}
+
+// The nearest thing of the map that passes the test.
+std::optional<Vec2> nearest(const std::function<bool(Object&)>& wanted) {
+    std::optional<Vec2> best;
+    fight().object().eachBelow<Collider>([&](Collider& one) {
+        if (one.object().shown() && wanted(one.object())) keepNearer(best, one.object().position());
+    });
+    return best;
+}
+
+bool dropsLieNear() {
+    constexpr float kNear = 6;
+    return std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) { return (drop->position() - heroPlace()).length() < kNear; });
+}
+
+// Reads on, or gives the first answer.
+Errand inTalk(const Talk& talk) {
+    for (const Ref<Button>& option : talk.listSelectBtns)
+        if (inSight(option)) return {.tap = option};
+    return {.tap = talk.btnNext};
+}
+
+// ---- Rooms and the endless map -------------------------------------------------------------------------------------
+
+// The room that `auto` chose last. One that the script chose is also the script's to leave.
+struct {
+    Ref<FightCtrl> run;
+    int number = 0;
+    float lastBusy = 0;                // battle clock: when the way on was last shut
+} ownRoom;
+
+Errand enterBy(Ref<Button> button) {
+    ownRoom = {fight(), fight().curZLDGBuShu + 1, fight().flyTimes};
+    return {.tap = button};
+}
+
+// The first that he can open.
+Errand atDoors(const Object& doors) {
+    for (int i = 0; i < doors.childCount(); ++i)
+        if (Object& door = *doors.child(i); !nodeBelow(door, "key").active() || fight().getZldgItemCount(rooms::kKey) > 0)
+            return enterBy(partOf<Button>(door, "btnEnter"));
+    return {};
+}
+
+// The first point that is open; the boss when no other is.
+Errand atPoints(Object& map) {
+    if (Object& question = nodeBelow(map, "zlsEnterPanel"); question.shown()) return enterBy(partOf<Button>(question, "btnEnter"));
+    Object& points = nodeBelow(map, "points");
+    Object& boss = nodeBelow(points, "point" + std::to_string(rooms::kBossPoint));
+    for (int i = 0; i < points.childCount(); ++i)
+        if (Object& point = *points.child(i); &point != &boss && nodeBelow(point, "select").shown()) return {.tap = partOf<Button>(point, "btnEnter")};
+    return {.tap = partOf<Button>(boss, "btnEnter")};
+}
+
+// The nearest one, while it is out of reach: some never come by themselves.
+std::optional<Vec2> distantEnemy() {
+    constexpr float kReach = 4;
+    std::optional<Vec2> best;
+    for (const Ref<Object>& enemy : battleField.targets)
+        if (enemy) keepNearer(best, enemy->position());
+    return best && (*best - heroPlace()).length() > kReach ? best : std::nullopt;
+}
+
+bool stillYields(Object& thing) { return thing.layer == On::zl_caiji && thing.need<Sprite>().paint.tint.r > 0; }
+
+Errand inRooms() {
+    constexpr float kLongestStay = 40;                 // s, in a room that is done
+    FightCtrl& run = fight();
+    if (const Object* doors = Object::findInScene("Canvas/topUI/selectZldgArea/doors"); doors && doors->shown()) return atDoors(*doors);
+    if (Object* map = Object::findInScene("Canvas/topUI/zlsMapSelectUI"); map && map->shown()) return atPoints(*map);
+    if (ownRoom.run.get() != &run || ownRoom.number != run.curZLDGBuShu) return {};
+    if (inSight(hud().btnLeaveZLDG)) return {.tap = hud().btnLeaveZLDG};
+    if (!run.getIsZLDGAllMosterBeenKilled() || !inSight(hud().btnOtherArea)) {
+        ownRoom.lastBusy = run.flyTimes;
+        return {.place = run.getEnemyLeftCount() > 0 ? distantEnemy() : nearest([](Object& thing) { return thing.name() == "statue"; }), .urgent = true};
+    }
+    if (run.curZldgStage->type == rooms::kExit) return {.place = nearest([](Object& thing) { return thing.name() == "gate"; }), .urgent = true};
+    const std::optional<Vec2> find = run.zldg_getrange ? nearest(stillYields) : std::nullopt;
+    if ((find || dropsLieNear()) && run.flyTimes - ownRoom.lastBusy < kLongestStay) return {.place = find};
+    return {.tap = hud().btnOtherArea};
+}
+
+// ---- The herb valley -----------------------------------------------------------------------------------------------
+
+bool isHerb(Object& thing) {
+    const Object* glow = thing.find("fx_light");
+    return glow && glow->shown() && thing.find("freshPos");
+}
+
+Errand inValley() {
+    constexpr float kWithinReach = 3;
+    if (inSight(hud().btnExitCollect)) return {.tap = dropsLieNear() ? nullptr : hud().btnExitCollect};
+    const std::optional<Vec2> herb = nearest(isHerb);
+    const bool beside = herb && (*herb - heroPlace()).length() < kWithinReach;
+    return {.place = herb, .hold = beside ? buttonAt("Canvas/topUI/InteractBtn/btn") : nullptr};
+}
+
+}  // namespace
+
+Errand dungeonErrand() {
+    if (!fight().isZLDG() && !HerbField::current) return {};
+    if (const Object* panel = Object::findInScene("TalkPanel")) return inTalk(panel->need<Talk>());
+    return fight().isZLDG() ? inRooms() : inValley();
+}
