@@ -116,6 +116,13 @@ void showOnHero(const std::string& bullet, float seconds) {
     FactroyManager::Despawn(effect, seconds);
 }
 
+// Marks the way of a leap, from where the hero stood to where he is.
+void showWay(const std::string& bullet, Vec2 from) {
+    const Vec2 way = game.fightCtrl->chinfo->object().position() - from;
+    for (const float part : {0.0f, 0.5f, 1.0f})
+        if (Object* mark = FactroyManager::CreactSkillBullet(bullet, from + way * part, 0, true)) FactroyManager::Despawn(mark, 0.7f);
+}
+
 // Moves the hero at once; an air wall on the way stops it.
 void leap(Vec2 direction, Vec2 target) {
     Object& hero = game.fightCtrl->chinfo->object();
@@ -203,8 +210,9 @@ void deployMain(Deployed& deployed) {
         if (skill) deployed.set(row.id, skill);
     }
     switch (row.id) {
-        case 116: return dash();
-        case 118: return blink();
+        case 116: dash(); return showWay(row.buttlePre, at);
+        case 117: return showOnHero(row.buttlePre, getMianContinueMiao());
+        case 118: blink(); return showWay(row.buttlePre, at);
         case 119: hero.MianShangBuffNum = 10; return;
         case 120: hero.MianShangBuffNum = 10; return showOnHero(row.buttlePre, 2);
         case 121: hero.MianShangBuffNum = 100; return showOnHero(row.buttlePre, 10);
