@@ -60,6 +60,7 @@ public:
         co_await realSeconds(aliveTime);
         if (parent) parent->destroy();
     }
+    void createLinearBullet(Object& parent) { launch(bullet(flyingSwordPrefab, parent, here(), 0.151f), "monster", 20); }
 
 private:
     int addCount = 0, selectSkillId = 1, currentSkillIndex = 0;
@@ -108,7 +109,6 @@ private:
         sword.executeActionOnStart();
     }
 
-    void createLinearBullet(Object& parent) { launch(bullet(flyingSwordPrefab, parent, here(), 0.151f), "monster", 20); }
     void createDisperseBullet(Object& parent) {
         bulletScript& sword = bullet(flyingSwordPrefab, parent, here(), 0.151f);
         sword.RandomTurning(2, 2, 300, 200);
@@ -304,7 +304,8 @@ static const Registered<Emitter> entry("Emitter");
 [[maybe_unused]] static const bool known = [] {
     Player::add("pattern ID", 1, 1, [](const List<std::string>& words) {
         if (!Emitter::instance) throw Failure("there is no emitter; begin with `scene BulletRange`");
-        Emitter::instance->createCombSkill(toInt(Player::number(words[0])));
+        if (words[0] == "linear") Emitter::instance->createLinearBullet(Emitter::instance->object());
+        else Emitter::instance->createCombSkill(toInt(Player::number(words[0])));
         return std::string();
     });
     return true;

@@ -1,9 +1,13 @@
+#include <set>
+
 #include "support/BattleFixture.h"
 #include "battle/companions/INpcSkill.h"
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hero_skills/FormationHazards.h"
+#include "battle/hero_skills/SkillFouCheng.h"
+#include "battle/hero_skills/WalkingDaggers.h"
 #include "battle/hero_skills/shiNvCtrl.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/IPlayerSkill.h"
@@ -12,6 +16,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "play/Player.h"
 #include "config/Perks.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
@@ -308,6 +313,40 @@ TEST_F(Treasures, SpareScriptsRunWithAnyRow) {
         EXPECT_EQ(flying(c.bullet), c.bullets);
         endCast(skill);
     }
+}
+
+TEST_F(Treasures, TheEndOfALeapBringsBackTheStance) {
+    Object& skill = castFrom("spareWalkingDaggers", 7, at({}))->object();
+    hero().characteAnimation->PlayeAnimtion2("run", -1);
+    ASSERT_TRUE(hero().characteAnimation->IsPlaying("run"));
+    skill.need<SkillFeiDaoHero1>().onJumpEnd();
+    EXPECT_TRUE(hero().characteAnimation->IsPlaying("stand"));
+}
+
+TEST_F(Treasures, ARandomVectorReachesBothBoundsAndDrawsEachAxisApart) {
+    std::set<std::pair<float, float>> seen;
+    for (int i = 0; i < 200; ++i) {
+        const Vec2 drawn = SkillFouCheng::RandomVector(2, 3);
+        seen.insert({drawn.x, drawn.y});
+    }
+    EXPECT_EQ(seen, (std::set<std::pair<float, float>>{{2, 2}, {2, 3}, {3, 2}, {3, 3}}));
+}
+
+TEST_F(Treasures, ALinearBulletFliesStraight) {
+    const Ref<Object> emitter = Object::make("emitter");
+    emitter->add(*ClassInfo::named("Emitter"));
+    Player::run("pattern linear");
+    const Ref<Object> sword = emitter->find("composedSword");
+    ASSERT_TRUE(sword);
+    const auto leg = [&] {
+        const Vec2 from = sword->position();
+        step(10);
+        return sword->position() - from;
+    };
+    const Vec2 first = leg(), second = leg();
+    EXPECT_GT(first.length(), 1);
+    EXPECT_NEAR((second.unit() - first.unit()).length(), 0, 0.001);
+    emitter->destroy();
 }
 
 TEST_F(Treasures, EarthEscapeHidesTheHeroForThreeSeconds) {

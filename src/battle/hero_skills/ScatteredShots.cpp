@@ -1,22 +1,7 @@
+#include "battle/hero_skills/SkillFouCheng.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "core/pure/Global.h"
-
-// Skill 4, falling seals: one at each enemy near, the rest anywhere.
-class SkillFouCheng : public IPlayerSkill {
-public:
-    static Vec2 RandomVector(int min, int max) { return {float(Global::RDInt(min, max)), float(Global::RDInt(min, max))}; }
-
-private:
-    Task DeploySkill() override {
-        const Targets near = enemiesWithin(7);
-        for (int i = 0; i < std::max(count(), near.empty() ? 0 : 1); ++i) {
-            if (i < near.count()) shootAt(*near[i]);
-            else shoot(float(Global::RDInt(0, 360)));
-        }
-        co_return;
-    }
-};
 
 // Skill 5, phoenix blood: flames that start some way off and drift outwards.
 class SkillFengHuangXue : public IPlayerSkill {

@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hero_skills/WalkingDaggers.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/simpleButtleControll.h"
@@ -12,32 +13,6 @@
 
 // Scripts that no skill casts yet. Their templates, in skill/spare.txt, can be cast with any row: castFrom.
 
-// Daggers that leave from beside the hero, the way he walks.
-class WalkingDaggers : public IPlayerSkill {
-protected:
-    Object& toss(std::string_view bullet = {}) {
-        Object& dagger = shootTo(game.fightCtrl->getPlayerMoveDir(), bullet);
-        dagger.setPosition(hero().object().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
-        return dagger;
-    }
-};
-
-class SkillFeiDaoHero1 : public WalkingDaggers {       // so many, one after another
-public:
-    void onJumpEnd() {                 // for the end of a leap: the hero's figure goes back to its stance
-        CharacterArmatureAnimtion& figure = *hero().characteAnimation;
-        figure.AddDBEventListener();
-        figure.PlayeAnimtion2("stand", -1);
-    }
-
-private:
-    Task DeploySkill() override {
-        for (int left = count(); left > 0; --left) {
-            co_await interval();
-            toss("skill_hero1_2");
-        }
-    }
-};
 static const Registered<SkillFeiDaoHero1> stream("SkillFeiDaoHero1");
 
 class SkillFeiDao_hc : public WalkingDaggers {         // a handful again and again
