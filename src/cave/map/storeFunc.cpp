@@ -13,6 +13,7 @@ namespace {
 // Whatever is moved is taken first, and only what was taken arrives.
 
 void eat(int item, int count) {
+    if (model().getNutritiveValue() >= model().getMaxNutritiveValue()) return showTips("饱食度已满，建造食堂可提高上限");
     if (!model().take({{item, count}})) return;
     showTips("已恢复饱食度:" + to_string(count * itemRow(item).funcNum));
     model().addNutritiveValue(count * itemRow(item).funcNum);
