@@ -2,6 +2,7 @@
 #include "Calendar.h"
 #include "Shop.h"
 #include "config/Guild.h"
+#include "core/pure/ArrayHelper.h"
 #include "engine/data/FieldList.h"
 #include "online/web/Ranks.h"
 
@@ -343,7 +344,7 @@ std::string memberList(Call& call) {
     for (const std::string& account : namedGuild(call).members)
         reply.data.push_back({rankMark(account), shownName(account), postOf(account), levelOf(account), 0,
                               dateText(memberships.get(account).seen)});
-    std::ranges::stable_sort(reply.data, {}, &GuildMemberData::status);
+    ArrayHelper::OrderBy(reply.data, [](const GuildMemberData& member) { return member.status; });
     return success("", reply);
 }
 

@@ -221,7 +221,7 @@ struct dongFuTaskPanel : Component {
         const char* todo = !task.BuildTask.empty() ? "请先完成建造目标" : task.Id == cave::kCookingTask ? "请先完成烹饪" : "请先完成悬赏任务";
         btn->label = asksGoods ? "提交任务目标资源" : cave::isTaskMet() ? "领取奖励" : todo;
         btn->pressable = asksGoods || cave::isTaskMet();
-        btn->onTap([this, asksGoods, &task] {
+        btn->onTap([this, asksGoods] {
             if (asksGoods) return cave::handIn() ? shown() : showTips("提交的资源不足");
             if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
             object().destroy();
