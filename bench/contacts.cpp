@@ -1,22 +1,10 @@
 // How long one step of the contact system takes: moving bodies, finding pairs, telling. And that it allocates nothing.
+#include "Allocations.h"
 #include "engine/contact/Collider.h"
 #include "engine/base/Random.h"
 #include "engine/object/Loop.h"
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <new>
-
-namespace {
-size_t allocations = 0;
-}
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* block = std::malloc(size)) return block;
-    throw std::bad_alloc();
-}
-void operator delete(void* block) noexcept { std::free(block); }
-void operator delete(void* block, size_t) noexcept { std::free(block); }
 
 namespace {
 

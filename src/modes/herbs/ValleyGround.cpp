@@ -18,7 +18,10 @@ public:
         if (props.empty()) return;
         for (float x = 1; x < kSize.x; x += kApart) plant({x, kSize.y - 2.2f}), plant({x, -1});
         for (float y = 2; y < kSize.y - 3; y += kApart) plant({0.6f, y}), plant({kSize.x - 0.6f, y});
-        for (float x = 7; x < kSize.x; x += 13) put(++planted % 2 ? "decal_leaves" : "decal_rubble", {x, 6 + float(planted * 7 % 20)});
+        for (float x = 7; x < kSize.x; x += 13) {
+            ++planted;
+            put(planted % 2 ? "decal_leaves" : "decal_rubble", {x, 6 + float(planted * 7 % 20)});
+        }
     }
 
 private:
@@ -29,7 +32,8 @@ private:
         return made;
     }
     void plant(Vec2 at) {
-        const int mixed = ++planted * planted / 3;
+        ++planted;
+        const int mixed = planted * planted / 3;
         put("prop_" + props[mixed % props.count()], at + Vec2{0, float(mixed % 5) * 0.2f}).need<Sprite>().flipX = mixed % 2;
     }
     int planted = 0;
