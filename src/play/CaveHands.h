@@ -1,0 +1,24 @@
+#pragma once
+#include "cave/map/Things.h"
+
+// What a player's fingers do in the cave. All of it goes by taps and drags; only the view and the lists are moved directly.
+// A path is a chain of names, each somewhere below the one before; only what is shown counts, the frontmost first.
+namespace hands {
+
+Object* shown(std::string_view path);
+void tap(Object& control);                             // throws when a finger could not
+void tap(std::string_view path);
+bool tapIfThere(std::string_view path);
+void pass(double seconds);                             // in long frames
+void closePanels();
+
+bool tapRow(std::string_view list, const std::string& words, std::string_view button = {});  // false: no row says so
+bool tapTile(std::string_view list, int item);
+void chooseAmount(int amount);                         // of the open panel's picker, or as many as it allows
+
+bool select(MapThing& thing);                          // makes it the near object; false: nothing of it is in front
+bool open(script_build& building);                     // its panel, past a help page
+bool place(const BuiltDongFu& row);                    // from the build menu to free ground; false: there is none
+void study(int node);
+
+}  // namespace hands

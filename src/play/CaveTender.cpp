@@ -1,0 +1,307 @@
+#include "cave/map/BuildingFunc.h"
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
+#include "config/Items.h"
+#include "core/pure/ArrayHelper.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/ItemTile.h"
+#include "engine/object/Time.h"
+#include "play/CaveHands.h"
+#include "play/Player.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+
+// tend MINUTES: a visit to the cave by a player who follows its guide with what he has. He keeps the residents free for
+// gathering and building while he is there, and starts the long jobs as he leaves.
+
+using namespace hands;
+using cave::Goods;
+using std::to_string;
+
+namespace {
+
+enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, LumberYard = 15, Quarry, Board = 18 };  // Type2
+constexpr int kMillet = 200001, kMilletSeed = 200011, kAll = 99;
+
+List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
+    List<Ref<script_build>> found = model().BuildTempList;
+    std::erase_if(found, [&](const auto& one) { return !one->finished() || std::ranges::count(kinds, one->row().Type2) == 0; });
+    ArrayHelper::OrderBy(found, [](const auto& one) { return -one->row().type3; });
+    return found;
+}
+
+BuildAttribute& jobOf(const Ref<script_build>& building) { return *building->buildAttribute; }
+bool isIdle(const Ref<script_build>& building) { return jobOf(building).ForgingID == 0; }
+bool isFarmland(const Ref<script_build>& field) { return field->row().plantSpeed > 0; }
+bool has(const Goods& goods) { return model().GetLackMat(goods).empty(); }
+
+int lying(int item) {
+    int count = 0;
+    for (const auto& pile : model().ItemDroppedTempList) count += pile->itemAttribute->Id == item ? pile->itemAttribute->Num : 0;
+    return count;
+}
+
+// ---- Guide, ranks, research and building ---------------------------------------------------------------------------------
+
+void claimWhatIsDue() {
+    while (cave::canHandIn() || cave::isTaskMet()) {
+        tap("dongFuTaskTitle");
+        if (!cave::isTaskMet()) tap("dongFuTaskPanel/btn");
+        tap("dongFuTaskPanel/btn");
+        closePanels();
+    }
+    while (cave::canRankUp()) {
+        for (const char* button : {"techPanelButton", "techPanel/rankUp", "rankUp2"}) tap(button);
+        closePanels();
+    }
+}
+
+// The first step on the way to that node; null: it is studied.
+const techTree* stepTowards(const techTree& node) {
+    if (node.isUnlock == 1 || node.ZanBuKaiFang == 1 || cave::hasStudyTreePoint(model().data, node.id)) return nullptr;
+    for (const int need : node.preTechid.empty() ? List<int>{} : Helper::getSplitArray(node.preTechid))
+        if (const techTree* first = stepTowards(SD::techTreeDic.at(need))) return first;
+    return &node;
+}
+
+// Each of these returns what is lacking for it.
+Goods research(int gift) {
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (const techTree* next = stepTowards(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
+            const Goods lack = model().GetLackMat(pairsOf(next->needTechPoint));
+            if (lack.empty()) study(next->id);
+            return lack;
+        }
+    return {};
+}
+
+Goods build(const BuiltDongFu& row) {
+    Goods lack = model().GetLackMat(row.MaterialDic);
+    if (lack.has(row.NeedItemToBuild) || model().stock(row.NeedTechRank) < 1) {
+        for (const auto [item, count] : research(row.NeedItemToBuild)) lack.set(item, count);
+    } else if (lack.empty()) {
+        place(row);
+    }
+    return lack;
+}
+
+Goods pursueGoal() {
+    const guide* task = cave::currentTask();
+    for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
+        if (std::ranges::count(model().buildingKinds(), row) < count) return build(SD::BuiltDic.at(row));
+    return task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
+}
+
+// ---- Gathering -----------------------------------------------------------------------------------------------------------
+
+template <class Thing>
+Thing* nearest(const List<Ref<Thing>>& things, auto fits) {
+    Thing* found = nullptr;
+    const auto far = [](const Thing& thing) { return (thing.object().position() - model().Player->object().position()).squared(); };
+    for (const Ref<Thing>& thing : things)
+        if (fits(*thing) && Basefunc::takesWorker(&thing->object(), *model().Player) && (!found || far(*thing) < far(*found))) found = thing.get();
+    return found;
+}
+
+// He lends a hand where it is needed most, and calls the residents to what is lacking.
+void lendAHand(const Goods& lack) {
+    if (model().Player->WorkTarget()) return;
+    MapThing* work = nearest(model().BuildTempList, [](const script_build&) { return true; });
+    if (!work) work = nearest(model().ItemDroppedTempList, [&](const script_item& pile) { return lack.has(pile.itemAttribute->Id); });
+    const auto isShort = [&](const script_resource& node) { return lack.get(node.row().Resource, 0) > lying(node.row().Resource); };
+    if (!work) work = nearest(model().ResourceTempList, isShort);
+    if (!work || !select(*work)) return;
+    tapIfThere("interactivePanel/work");
+    tapIfThere("interactivePanel/callNpc");
+}
+
+// ---- Residents -----------------------------------------------------------------------------------------------------------
+
+bool isCultivator(const Ref<script_npc>& npc) { return npc->npcAttribute->NpcType == cave::kCultivator; }
+
+void houseTheHomeless() {
+    for (const Ref<script_npc>& npc : List(model().NpcTempList))
+        for (const Ref<script_build>& home : isCultivator(npc) ? finished({GuestRoom}) : finished({House})) {
+            const hotelFunc& beds = home->object().need<hotelFunc>();
+            if (npc->home() || beds.owners().count() >= beds.OwnerNumLimit || !open(*home)) continue;
+            tap("Button_SelectNpc");
+            if (tapRow("uiPre/list", npc->npcAttribute->Name)) tap("btnConfirm");
+            closePanels();
+        }
+}
+
+void recruit() {
+    const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
+    const char* button = model().stock(11) > 0 && inAll > 0 ? "ButtonNpc" : model().stock(10) > 0 && forMortals > 0 ? "ButtonFanRen" : nullptr;
+    if (!button || finished({Market}).empty() || !open(*finished({Market})[0])) return;
+    for (const char* control : {button, "btnOK", "listContext/cell1/txtNpcName", "btnOK"}) tap(control);
+    closePanels();
+}
+
+// The last bounty of the list is the one for research points.
+void sendOnBounty() {
+    const bool anybody = std::ranges::any_of(model().NpcTempList, [](const auto& npc) { return isCultivator(npc) && !npc->isAway(); });
+    if (!anybody || finished({Board}).empty() || !open(*finished({Board})[0])) return;
+    if (!model().data.OfferIdToday.empty()) {
+        tapRow("uiPre/list", SD::OfferDic.at(model().data.OfferIdToday.back()).Name);
+        for (int i = 1; tapIfThere("npcRoot/cell" + to_string(i)); ++i) {}  // the last one who is at home stays chosen
+        tap("confirmBtn");
+    }
+    closePanels();
+}
+
+// ---- Jobs ----------------------------------------------------------------------------------------------------------------
+
+// The most skilled of those without a post; null: nobody is free.
+const script_npc* freeHand() {
+    const script_npc* best = nullptr;
+    for (const Ref<script_npc>& npc : model().NpcTempList)
+        if (npc->npcAttribute->owerBuildId == 0 && !npc->isAway() && (!best || npc->npcAttribute->exp > best->npcAttribute->exp)) best = npc.get();
+    return best;
+}
+
+// Opens its panel with a worker assigned.
+bool staff(const Ref<script_build>& building) {
+    const script_npc* hand = freeHand();
+    if (!isIdle(building) || (!hand && jobOf(building).npcOnlyid == 0) || !open(*building)) return false;
+    if (tapIfThere("renzhiRander/btnSelect")) tapRow("npcSelectPanel/list", hand->npcAttribute->Name, "buttonSet");
+    return true;
+}
+
+// `offer` is the item that names its row; without one the first row is taken.
+void startJob(const Ref<script_build>& building, int amount, int offer = 0, const char* way = "openSelectPanel") {
+    if (!staff(building)) return;
+    tapIfThere(way);
+    if (offer) tapRow("uiPre/list", itemRow(offer).name);
+    chooseAmount(amount);
+    tap("confirmButton");
+    closePanels();
+}
+
+// What stands in the way of a yard's pile goes into the bag.
+void makeRoom(const Goods& coming) {
+    constexpr int kCarried = 40;                       // what the residents may bring in meanwhile
+    for (const auto [item, count] : coming) {
+        if (!model().IsExceedStoreLimit(item, count) || !open(*finished({Hall})[0])) continue;
+        while (model().IsExceedStoreLimit(item, count + kCarried) && tapTile("uiPre/list", item) && tapIfThere("btnPostToOutPackage")) {}
+        closePanels();
+    }
+}
+
+// Takes what is ready, and gives the worker of an idle building back to the others.
+void collect(const Ref<script_build>& building) {
+    makeRoom(jobOf(building).dicItemCanGot);
+    if (!open(*building)) return;
+    if (!tapIfThere("receive")) tapIfThere("btn1");
+    if (isIdle(building)) tapIfThere("renzhiRander/btnDelete");
+    closePanels();
+}
+
+void tendFields() {
+    constexpr int kMature = 6;
+    const guide* task = cave::currentTask();
+    const bool wanted = task && pairsOf(task->ItemTask).get(kMillet, 0) > model().stock(kMillet) + lying(kMillet);
+    for (const Ref<script_build>& field : finished({Field})) {
+        if (isFarmland(field)) continue;
+        if (jobOf(field).PlantPhase == kMature || (isIdle(field) && jobOf(field).npcOnlyid != 0)) collect(field);
+        else if (wanted && model().stock(kMilletSeed) > 0) startJob(field, 1, kMilletSeed);
+    }
+}
+
+bool canMakeAny(const List<int>& recipes) {
+    return std::ranges::any_of(recipes, [](int id) { return model().stock(id) > 0 && has(itemRow(id).MaterialsRequiredDic); });
+}
+
+void startCooking(int portions) {
+    for (const Ref<script_build>& canteen : finished({Canteen}))
+        if (canMakeAny(model().getItemShipu())) return startJob(canteen, portions);
+}
+
+// Millet while the canteen needs it, else herbs; the last seeds are bred.
+void startFarming(const Ref<script_build>& farmland) {
+    constexpr int kEnoughMillet = 200, kFewSeeds = 12, kSown = 20, kHerbs[] = {200012, 200013};
+    const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;
+    const int seed = hungry ? kMilletSeed : kHerbs[model().stock(55001) > model().stock(55002)], held = model().stock(seed);
+    if (held > 0) startJob(farmland, held < kFewSeeds ? kAll : std::min(held - 3, kSown), seed, held < kFewSeeds ? "type1" : "type2");
+}
+
+void startLongJobs() {
+    for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
+        const int hours = std::min(12, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
+        if (hours > 0 && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
+    }
+    if (model().getLeftNutritiveValue() > model().getMaxNutritiveValue() / 4) startCooking(kAll);
+    for (const Ref<script_build>& field : finished({Field}))
+        if (isFarmland(field)) startFarming(field);
+    for (const Ref<script_build>& furnace : finished({Furnace}))
+        if (canMakeAny({200101})) startJob(furnace, kAll, 200101);
+}
+
+void feedArraysAndLamp() {
+    for (const Ref<script_build>& array : finished({Array})) {
+        if (!open(*array)) continue;
+        tapIfThere("btnGetAllDanYao");
+        if (isIdle(array) && game.infiWaPian > 0 && tapIfThere("btnWaPian")) tapIfThere("pushWapian/push");
+        closePanels();
+    }
+    for (const Ref<script_build>& lamp : finished({Lamp})) {
+        if (!open(*lamp)) continue;
+        tapIfThere("Button_SelectLight");
+        for (int room = 3 - model().data.listLights.count(); room > 0 && tapIfThere("selectLight/cell1"); --room) {}
+        closePanels();
+    }
+}
+
+// ---- The visit -----------------------------------------------------------------------------------------------------------
+
+void enter() {
+    tap("btnDongFu");
+    for (int waited = 0; !RunningCave::open || shown("loadingPage"); ++waited) {
+        if (waited > 60) throw Failure("the cave does not open");
+        pass(1);
+        if (!tapIfThere("TalkPanel/listSelectBtns_1")) tapIfThere("TalkPanel/btnCloseAll");
+    }
+}
+
+void tendUntil(double end) {
+    constexpr double kGlance = 3, kRounds = 60;        // s between looks at the goal, and at the residents
+    for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
+        if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
+    const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();
+    for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
+        if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile
+        claimWhatIsDue();
+        const Goods lack = pursueGoal();
+        tendFields();
+        if (model().data.curTaskId == cave::kCookingTask) startCooking(1);
+        for (const Ref<script_build>& canteen : finished({Canteen}))
+            if (isIdle(canteen) && jobOf(canteen).npcOnlyid != 0) collect(canteen);
+        if (Time::real() >= nextRound) nextRound = Time::real() + kRounds, recruit(), houseTheHomeless(), sendOnBounty();
+        lendAHand(lack);
+    }
+    while (model().Player->CarriedItem) pass(1);
+    startLongJobs();
+    feedArraysAndLamp();
+    claimWhatIsDue();
+}
+
+std::string tend(const List<std::string>& words) {
+    const double end = Time::real() + Player::number(words[0]) * 60;
+    const bool fromHome = !RunningCave::open;
+    if (fromHome) enter();
+    tendUntil(end);
+    const PlayerData& cave = model().data;
+    const std::string report = "cave: rank " + to_string(cave.PlayerTechRank) + ", task " + to_string(cave.curTaskId) + ", " +
+                               to_string(cave.techTreeStudyDic.count()) + " nodes, " + to_string(model().BuildTempList.count()) + " buildings, " +
+                               to_string(model().NpcTempList.count()) + " residents, satiety " + to_string(cave.nutritiveValue);
+    if (fromHome) tap("exitButton"), Player::waitReal(3);
+    return report;
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("tend MINUTES", 1, 1, tend);
+    return true;
+}();
+
+}  // namespace
