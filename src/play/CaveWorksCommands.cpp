@@ -16,6 +16,6 @@ static int storedOrLying(int item) {
     counts("caveWicks", [] { return model().data.listLights.count(); });
     counts("caveMillet", [] { return storedOrLying(200001); });
     counts("caveSeeds", [] { return storedOrLying(200011); });
-    counts("cavePills", [] { return model().stock(55101); });
+    counts("cavePills", [] { return model().stock(55102); });
     return true;
 }();
