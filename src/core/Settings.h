@@ -51,12 +51,15 @@ struct Settings {
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
+    bool roomLog = false;           // the connection to the rooms writes all that it does into the log
+    std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
     StoreSettings store;
     AnalyticsSettings analytics;
 
     static void fields(auto& self, auto&& field) {
         field("chatGroupKey", self.chatGroupKey); field("host", self.host); field("guidePage", self.guidePage);
         field("store", self.store); field("analytics", self.analytics); field("roomServer", self.roomServer);
+        field("roomLog", self.roomLog); field("teamBossGate", self.teamBossGate);
     }
 };
 inline Settings settings;

@@ -94,7 +94,7 @@ public:
     // ---- Copy maps, co-op, boss affixes
     Ref<Object> objQingTongZai;            // bronze cauldron being dug up
     Ref<monsterStatus> netWorkBossMonsterStatus;
-    float reduceBossHP_PER_SECOND = 0;     // damage to the shared boss
+    double reduceBossHP_PER_SECOND = 0;    // damage to the shared boss
     float lastReduceBossHPPerSecondTick = 0;  // s since it was last told
     Ref<Object> worldCanvas;               // for bars over units
     Ref<benmingCopyManager> benmingCopyScene;

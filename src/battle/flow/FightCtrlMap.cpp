@@ -98,7 +98,7 @@ const bossBuff* FightCtrl::getBossBuff(int type) const {
 // Each report tells all the damage since the fight began, so a lost one does no harm.
 void FightCtrl::accrualReduceBOSSHPperSeconde(double reduceDamage) {
     if (!isNetWorkCopyMap()) return;
-    reduceBossHP_PER_SECOND += float(reduceDamage);
+    reduceBossHP_PER_SECOND += reduceDamage;
     if (lastReduceBossHPPerSecondTick < 1) return;
     lastReduceBossHPPerSecondTick = 0;
     CoopRoom::current->sendBossReduceHp_netSync(reduceBossHP_PER_SECOND);

@@ -10,7 +10,7 @@ public:
     virtual void sendReduceHeroHP_netSync(int reduceHP) = 0;
     virtual void sendWalk_netSync(Vec2 target, float facing) = 0;  // kStopped: the hero stands
     virtual bool sendHeroDie(int maxHP) = 0;                       // false: nobody was reached
-    virtual void sendBossReduceHp_netSync(float) {}                // damage done to the shared boss since the fight began
+    virtual void sendBossReduceHp_netSync(double) {}               // damage done to the shared boss since the fight began
     virtual int bossStage() const { return 0; }                    // where the room's boss is fought; 0: nowhere
     virtual void placeHeroes() {}                                  // the battle is set up: the others join
     virtual void pickBossSkill(int) {}                             // 10 or 11 is due: the master aims it and tells all

@@ -96,7 +96,7 @@ public:
         return true;
     }
     void sendEndFight() override { TeamBoss::Instance().sendEndFight(); }
-    void sendBossReduceHp_netSync(float total) override {
+    void sendBossReduceHp_netSync(double total) override {
         if (now.outcome != Outcome::Open || total <= now.reported) return;
         now.reportedAt = Time::real();
         client().ReportDamage(now.reported = total);

@@ -25,11 +25,19 @@ struct teamInfo {                      // who fights together; empty outside co-
     int createShowId = 0;
     Ref<netHero> netWorkHero;             // the partner on the field
 
-    void AddMember(const teamHero& hero) {
-        members.set(hero.Uid, hero);
-        if (hero.isMaster == 1) masterUid = hero.Uid;
-        if (hero.isNetWorkHero) netHeroUID = hero.Uid;
-    }
+    void AddMember(const teamHero& hero);
+    void deleteMember(const std::string& uid);  // a partner leaves the field too
     teamHero* getMember(const std::string& uid) { return members.find(uid); }
+    void setMemberGameObject(const std::string& uid, Ref<Object> heroGo);
+
+    void updateMasterid(const std::string& uid) { masterUid = uid; }
+    bool isMaster(const std::string& uid) const { return uid == masterUid; }
+    bool bMasterIsMe() const;
+
+    void setNetHero(Ref<netHero> hero) { netWorkHero = hero; }
+    Ref<netHero> getNeroHero() const { return netWorkHero; }  // the partner
+    const std::string& getNetWorkHeroUid() const { return netHeroUID; }
+
+    bool isNull() const { return members.count() == 0 || masterUid.empty() || createRoomScenceId.empty(); }  // no team-boss room
     void clear() { *this = {.netHeroUID = netHeroUID, .netWorkHero = netWorkHero}; }
 };
