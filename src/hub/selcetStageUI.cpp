@@ -154,7 +154,7 @@ void selcetStageUI::made() {
     button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(4); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
     button("btnMuZhuang").onTap(practise);
-    button("btnConnect").onTap([this] { openMode("UI_RoomPrefab", false); }).visibleIf([] { return game.openLianJi == 1; });
+    button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
 
     button("btnGet").onTap([this] { showPresents(); });
     button("closeAwardPanel").onTap([this] {

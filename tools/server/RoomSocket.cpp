@@ -28,10 +28,11 @@ public:
     }
 
     void say(std::string message) override {
-        if (waiting.size() >= kLongestQueue) return socket.next_layer().close();  // he does not listen
+        if (waiting.size() >= kLongestQueue) return close();  // he does not listen
         waiting.push_back(std::move(message));
         if (waiting.size() == 1) write();
     }
+    void close() override { socket.next_layer().close(); }
 
 private:
     void read() {
@@ -44,7 +45,7 @@ private:
     }
     void write() {
         socket.async_write(boost::asio::buffer(waiting.front()), [self = shared_from_this()](beast::error_code error, size_t) {
-            if (error) return self->socket.next_layer().close();
+            if (error) return self->close();
             self->waiting.pop_front();
             if (!self->waiting.empty()) self->write();
         });
@@ -58,6 +59,5 @@ private:
 }  // namespace
 
 void openRoomSocket(beast::tcp_stream stream, const beast::http::request<beast::http::string_body>& upgrade) {
-    rooms::sweep();
     if (RoomSocket::open < kMostSockets) std::make_shared<RoomSocket>(std::move(stream))->accept(upgrade);
 }

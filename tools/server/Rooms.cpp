@@ -1,7 +1,6 @@
 #include "Rooms.h"
-#include "config/Stages.h"
-#include "online/coop/GameModels.h"
-#include <chrono>
+#include "Calendar.h"
+#include "RoomBoss.h"
 #include <map>
 
 using namespace GameModels;
@@ -9,15 +8,15 @@ using namespace GameModels;
 namespace rooms {
 namespace {
 
-constexpr int kSeats = 2, kMostRooms = 1000;
-constexpr std::chrono::seconds kSeatKept{120};
+constexpr int kMostRooms = 1000, kMostListed = 100;
+constexpr int64_t kSeatKept = 120;     // s
 
 struct Request {                       // the members of all requests
-    std::string action, password, roomId, nickname, avatar, openid, targetOpenid;
+    std::string action, roomName, password, roomId, nickname, avatar, openid, targetOpenid;
     int level = 1, jingjie = 1;
     double damage = 0;
     sync_data data;
-    FIELDS(action, password, roomId, nickname, avatar, openid, targetOpenid, level, jingjie, damage, data)
+    FIELDS(action, roomName, password, roomId, nickname, avatar, openid, targetOpenid, level, jingjie, damage, data)
 };
 
 struct Seat {
@@ -25,17 +24,17 @@ struct Seat {
     std::string account;
     PlayerInfo shown;                  // as the others know him
     double damage = 0, earlier = 0;    // in all; of that, before he came back
-    std::chrono::steady_clock::time_point awaySince;
+    int64_t awaySince = 0;
 
     const std::string& idFor(const Seat& reader) const { return &reader == this ? account : shown.openid; }
     playerData namedFor(const Seat& reader) const { return {idFor(reader), shown.nickname}; }
 };
 
 struct Room {
-    std::string id, password;
+    std::string id, name, password;
     int level = 1;
-    bool fighting = false;
-    double damage = 0;                 // the boss has taken; it stays when he who dealt it leaves
+    int64_t createdAt = 0, startedAt = 0;
+    std::optional<RoomBoss> boss;      // while they fight
     std::vector<Seat> seats;
 };
 
@@ -54,11 +53,13 @@ void tellAll(const Room& room, std::string_view action, auto&& dataFor) {
 }
 
 RoomInfo infoOf(const Room& room, const Seat* reader) {
-    RoomInfo info{room.id, !room.password.empty(), room.level, kSeats};
+    RoomInfo info{.id = room.id, .name = {room.name}, .hasPassword = !room.password.empty(), .level = room.level,
+                  .playerCount = {int(room.seats.size())}, .maxPlayers = kSeats, .status = {room.boss ? "fighting" : "waiting"},
+                  .createdAt = {room.createdAt}};
     for (const Seat& seat : room.seats) {
         PlayerInfo player = seat.shown;
         if (reader) player.openid = seat.idFor(*reader);
-        if (player.isOwner) info.ownerNickname = player.nickname;
+        if (player.isOwner) info.ownerId = player.id, info.ownerNickname = player.nickname;
         info.players.add(player);
     }
     return info;
@@ -69,20 +70,21 @@ void tellRoom(const Room& room, std::string_view action) {
 
 // ---- The boss
 
-double fullHp() { return double(SD::monster_Dic.at(SD::stage_Dic.at(kStage).bossid).HP); }
-double hpLeft(const Room& room) { return std::max(0.0, fullHp() - room.damage); }
-std::string wholeText(double number) { return std::to_string(int64_t(std::ceil(number))); }
-
-BossInfo bossOf(const Room& room) {
-    const double hp = hpLeft(room);
-    return {wholeText(hp), 1, 1, float(100 * hp / fullHp()), hp > 0 ? "active" : "defeated", kCopyMap, kStage};
+DamageData damageOf(const Room& room, const Seat& reader) {
+    DamageData data{{}, room.boss->info()};
+    for (const Seat& seat : room.seats) data.players.add({seat.idFor(reader), wholeText(seat.damage)});
+    return data;
 }
 void tellDamage(const Room& room) {
-    tellAll(room, "damageUpdated", [&](const Seat& reader) {
-        DamageData data{{}, bossOf(room)};
-        for (const Seat& seat : room.seats) data.players.add({seat.idFor(reader), wholeText(seat.damage)});
-        return data;
-    });
+    tellAll(room, "damageUpdated", [&](const Seat& reader) { return damageOf(room, reader); });
+}
+
+BattleResult resultOf(const Room& room) {
+    List<DamageRankItem> rank;
+    const double total = room.boss->damage();
+    for (const Seat& seat : room.seats) rank.add({seat.shown.openid, seat.shown.nickname, int64_t(seat.damage), float(100 * seat.damage / total)});
+    std::ranges::sort(rank, std::greater(), &DamageRankItem::damage);
+    return {{room.boss->info()}, {rank}, {int64_t(total)}, {now() - room.startedAt}};
 }
 
 // ---- Coming and going
@@ -123,15 +125,15 @@ void leave(Place place) {
     if (room.seats.size() == 1) return close(room);
     place.seat->peer = nullptr;
     handOver(room, *place.seat);
-    if (room.fighting) tellAll(room, "playerRemove", [&](const Seat& reader) { return place.seat->namedFor(reader); });
+    if (room.boss) tellAll(room, "playerRemove", [&](const Seat& reader) { return place.seat->namedFor(reader); });
     roomOfAccount.erase(place.seat->account);
     room.seats.erase(room.seats.begin() + (place.seat - room.seats.data()));
-    if (!room.fighting) tellRoom(room, "playerLeft");
+    if (!room.boss) tellRoom(room, "playerLeft");
 }
 
 void identify(Peer& peer, const Request& request) {
     need(!request.openid.empty() && request.openid.size() <= 200 && request.nickname.size() <= 200 && request.avatar.size() <= 10 &&
-             request.password.size() <= 200, "a text is missing or too long");
+             request.password.size() <= 200 && request.roomName.size() <= 200, "a text is missing or too long");
     need(peer.account.empty() || peer.account == request.openid, "another account");
     peer.account = request.openid;
 }
@@ -139,7 +141,8 @@ void identify(Peer& peer, const Request& request) {
 Seat& sit(Room& room, Peer& peer, const Request& request) {
     static int64_t guests = 0;
     roomOfAccount[peer.account] = room.id;
-    const PlayerInfo shown{"guest" + std::to_string(++guests), request.nickname, request.avatar, request.jingjie, room.seats.empty()};
+    const std::string standIn = "guest" + std::to_string(++guests);
+    const PlayerInfo shown{{standIn}, standIn, request.nickname, request.avatar, request.jingjie, room.seats.empty()};
     return room.seats.emplace_back(Seat{&peer, peer.account, shown});
 }
 
@@ -149,39 +152,41 @@ void createRoom(Peer& peer, const Request& request) {
     need(request.level >= 1 && request.level <= 3 && all.size() < kMostRooms, "no such room can be made");
     leave(placeOf(peer.account));
     const std::string id = std::to_string(++number);
-    Room& room = all[id] = {id, request.password, request.level};
+    Room& room = all[id] = {id, request.roomName, request.password, request.level, now()};
     tell(&peer, "roomCreated", infoOf(room, &sit(room, peer, request)));
 }
 
 void joinRoom(Peer& peer, const Request& request) {
     identify(peer, request);
-    const auto refuse = [&](const char* why) { tell(&peer, "joinRoom", RoomJoinData{false, why}); };
+    const auto refuse = [&](const char* why) { tell(&peer, "joinRoom", RoomJoinData{false, {why}}); };
     const auto found = all.find(request.roomId);
     if (found == all.end()) return refuse("no such room");
     Room& room = found->second;
-    if (room.fighting || room.seats.size() >= kSeats || placeOf(peer.account).room == &room) return refuse("no free seat");
+    if (room.boss || room.seats.size() >= kSeats || placeOf(peer.account).room == &room) return refuse("no free seat");
     if (!room.password.empty() && room.password != request.password) return refuse("wrong password");
     leave(placeOf(peer.account));
-    tell(&peer, "joinRoom", RoomJoinData{true, "", infoOf(room, &sit(room, peer, request))});
+    tell(&peer, "joinRoom", RoomJoinData{true, {}, infoOf(room, &sit(room, peer, request))});
     tellRoom(room, "playerJoined");
 }
 
 void reconnect(Peer& peer, const Request& request) {
     identify(peer, request);
+    sweep();
     const auto [room, seat] = placeOf(peer.account);
-    if (!room || !room->fighting) return tell(&peer, "reconnect", ReconnectData{});
+    if (!room || !room->boss) return tell(&peer, "reconnect", ReconnectData{});
+    if (seat->peer && seat->peer != &peer) seat->peer->close();  // or that game would stand in a battle without an end
     seat->peer = &peer;
     seat->earlier = seat->damage;      // his game counts from 0 again
     for (Seat& other : room->seats)
         if (!other.peer) handOver(*room, other);
-    tell(&peer, "reconnect", ReconnectData{true, infoOf(*room, seat), bossOf(*room)});
+    tell(&peer, "reconnect", ReconnectData{true, {room->id}, infoOf(*room, seat), room->boss->info()});
     tellDamage(*room);
 }
 
 void listRooms(Peer& peer) {
-    RoomListData list;
+    RoomListData list{{true}};
     for (const auto& [id, room] : all)
-        if (!room.fighting && room.seats.size() < kSeats) list.rooms.add(infoOf(room, nullptr));
+        if (!room.boss && room.seats.size() < kSeats && list.rooms.count() < kMostListed) list.rooms.add(infoOf(room, nullptr));
     tell(&peer, "roomList", list);
 }
 
@@ -197,30 +202,32 @@ void kick(Room& room, const Seat& owner, const std::string& target) {
 void enterBattle(Room& room, const Seat& owner) {
     need(owner.shown.isOwner, "not the owner");
     need(room.seats.size() == kSeats && std::ranges::all_of(room.seats, [](const Seat& seat) { return seat.shown.isReady; }), "not all are ready");
-    room.fighting = true;
-    tellAll(room, "battleStarted", [&](const Seat&) { return bossOf(room); });
+    room.boss.emplace(room.seats[0].shown.jingjie, room.seats[1].shown.jingjie);
+    room.startedAt = now();
+    tellAll(room, "battleStarted", [&](const Seat&) { return room.boss->info(); });
 }
 
 void reportDamage(Room& room, Seat& seat, double reported) {
     need(std::isfinite(reported) && reported >= 0, "no damage");
-    const double more = std::clamp(seat.earlier + reported - seat.damage, 0.0, fullHp());
+    const double more = std::clamp(seat.earlier + reported - seat.damage, 0.0, room.boss->fullHp());
     seat.damage += more;
-    room.damage += more;
+    const bool barBroke = room.boss->hurt(more);
     tellDamage(room);
-    if (hpLeft(room) > 0) return;
-    tellAll(room, "battleEnded", [&](const Seat&) { return BattleResult{bossOf(room)}; });
+    if (barBroke) tellAll(room, "bossBarBroken", [&](const Seat&) { return room.boss->info(); });
+    if (!room.boss->isDead()) return;
+    tellAll(room, "battleEnded", [&](const Seat&) { return resultOf(room); });
     close(room);
 }
 
 void relay(const Room& room, const Seat& from, sync_data sync) {
-    need(sync.dataType() && sync.finite() && sync.fromUID == from.account, "forged or malformed");
+    need(sync.dataType() && sync.isSound() && sync.fromUID == from.account, "forged or malformed");
     need(sync.sync_type != SYNC_BOSS_SKILL || (from.shown.isOwner && (sync.intParam == 10 || sync.intParam == 11)), "not his to cast");
     const auto target = std::ranges::find_if(room.seats, [&](const Seat& seat) { return seat.idFor(from) == sync.targetUID; });
     need(sync.targetUID.empty() || target != room.seats.end(), "no such target");
     tellAll(room, "battleDataSynced", [&](const Seat& reader) {
         sync.fromUID = from.idFor(reader);
         if (target != room.seats.end()) sync.targetUID = target->idFor(reader);
-        return BattleSyncData{sync.dataType(), sync};
+        return BattleSyncData{from.shown.id, {from.shown.nickname}, {sync.dataType()}, sync, {now()}};
     });
 }
 
@@ -235,9 +242,10 @@ void act(Peer& peer, const Request& request) {
 
     const auto [room, seat] = placeOf(peer);
     need(room, "in no room");
-    if (room->fighting) {
+    if (room->boss) {
         if (action == "syncBattleData") return relay(*room, *seat, request.data);
         if (action == "reportDamage") return reportDamage(*room, *seat, request.damage);
+        if (action == "getBossInfo" || action == "getDamageRank") return tell(&peer, "damageUpdated", damageOf(*room, *seat));
     } else {
         if (action == "kickMember") return kick(*room, *seat, request.targetOpenid);
         if (action == "enterBattle") return enterBattle(*room, *seat);
@@ -261,17 +269,18 @@ void hear(Peer& peer, std::string_view message) {
 
 void lost(Peer& peer) {
     const Place place = placeOf(peer);
-    if (!place.room || !place.room->fighting) return leave(place);
+    if (!place.room || !place.room->boss) return leave(place);
     place.seat->peer = nullptr;
-    place.seat->awaySince = std::chrono::steady_clock::now();
+    place.seat->awaySince = now();
     handOver(*place.room, *place.seat);
 }
 
 void sweep() {
+    const int64_t lateBefore = now() - kSeatKept;
     std::vector<std::string> late;
     for (const auto& [id, room] : all)
         for (const Seat& seat : room.seats)
-            if (!seat.peer && std::chrono::steady_clock::now() - seat.awaySince > kSeatKept) late.push_back(seat.account);
+            if (!seat.peer && seat.awaySince < lateBefore) late.push_back(seat.account);
     for (const std::string& account : late) leave(placeOf(account));
 }
 

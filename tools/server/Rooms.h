@@ -8,6 +8,7 @@ namespace rooms {
 struct Peer {                          // one connection
     virtual ~Peer() = default;
     virtual void say(std::string message) = 0;  // never calls back into the rooms
+    virtual void close() = 0;                   // nor does this
     std::string account;               // the first one that it named
 };
 

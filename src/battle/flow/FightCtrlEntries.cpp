@@ -40,6 +40,7 @@ void FightCtrl::selectEntrie(int id) {
 }
 
 void FightCtrl::showBaoXiang() {
+    if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
     baoXiangUI->object().activate(true);
     baoXiangUI->show();
 }

@@ -5,6 +5,8 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/hud/BaoxiangUI.h"
+#include "battle/hud/selectEntreisUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -309,20 +311,37 @@ void FightTopUI::showEquipCopyWin() {
 
 // ---- Co-op -------------------------------------------------------------------------------------------------------
 
-void FightTopUI::showNetHeroUI() {
-    netHeroPanel->activate(true);
-    Helper::RemoveAllChildren(*netHeroContent);        // they are not pooled
+static void listMembers(Object& list, const char* rowTemplate) {
+    Helper::RemoveAllChildren(list);   // they are not pooled
     if (!CoopRoom::current) return;
     for (const CoopRoom::Member& member : CoopRoom::current->members())
-        if (Object* row = FactroyManager::CreactUIPrefab("netHeroRander", {}, false)) {
-            row->moveTo(netHeroContent.get(), Object::Keep::Local);
+        if (Object* row = FactroyManager::CreactUIPrefab(rowTemplate, {}, false)) {
+            row->moveTo(&list, Object::Keep::Local);
             row->send("init", member);
         }
 }
 
+void FightTopUI::showNetHeroUI() {
+    netHeroPanel->activate(true);
+    listMembers(*netHeroContent, "netHeroRander");
+}
+
 void FightTopUI::updateNetHeroHP(const std::string& openid, const std::string& damage) { dicNetHeroDamage.set(openid, damage); }
 
+// The end comes from outside, whatever the player is doing: no choice stays open, and none opens any more.
+static void endCoopFight(FightCtrl& fight, bool won) {
+    fight.result = won ? "won" : "lost";
+    fight.isWon = true;                // either way the hero can't fall any more
+    fight.bCanSelectEntries = false;
+    if (fight.selectUI) fight.selectUI->object().activate(false);
+    if (fight.baoXiangUI) fight.baoXiangUI->object().activate(false);
+    game.isFightStop = true;
+    Time::setScale(won ? 1 : 0);
+}
+
 void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd) {
+    endCoopFight(fight(), tellsEnd);
+    listMembers(*panel->findBelow("members"), "netHeroResult");
     panel->activate(true);
     exit.onTap([tellsEnd] {
         if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();

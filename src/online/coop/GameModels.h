@@ -2,9 +2,9 @@
 #include "engine/data/FieldList.h"
 #include "engine/data/Record.h"
 #include <cmath>
+#include <limits>
 
 // What game and room server say to each other. A player knows himself by his account id and every other one by a stand-in.
-// Members that the game does not read are left out here, so no value of theirs can cost it a message.
 
 enum SYNC_TYPE : int {
     SYNC_WALK = 1, SYNC_REDUCE_HERO_HP, SYNC_BOSS_HP, SYNC_BOSS_SKILL, SYNC_HERO_SKILL, SYNC_HERO_HP, SYNC_REDUCE_BOSS_HP,
@@ -20,7 +20,11 @@ struct sync_data {
     float floatParam = 0;              // below 0: faces right
     FIELDS(fromUID, sync_type, targetUID, x, y, intParam, floatParam)
 
-    bool finite() const { return std::isfinite(x) && std::isfinite(y) && std::isfinite(floatParam); }
+    bool isSound() const {             // its numbers are finite, and a place is not beyond all maps
+        const bool isPlace = sync_type == SYNC_WALK || sync_type == SYNC_BOSS_SKILL;
+        const float most = isPlace ? 100000 : std::numeric_limits<float>::max();
+        return std::abs(x) <= most && std::abs(y) <= most && std::isfinite(floatParam);
+    }
     const char* dataType() const {     // none: it does not travel through a room
         return sync_type == SYNC_WALK ? "SYNC_WALK" : sync_type == SYNC_BOSS_SKILL ? "SYNC_BOSS_SKILL" : sync_type == SYNC_HERO_HP ? "SYNC_HERO_HP" : nullptr;
     }
@@ -28,61 +32,115 @@ struct sync_data {
 
 namespace GameModels {
 
-constexpr int kStage = 20000, kCopyMap = 988888889;    // where the shared boss is fought
+constexpr int kStage = 20000, kCopyMap = 988888889;    // the shared boss of the first great realm; the next stages are the next realms'
+constexpr int kSeats = 2;
+constexpr size_t kLargestMessage = 1 << 20;            // that the game reads
+
+// A member that the server writes and the game does not read, so that no value of it can cost the game a message.
+template <class T>
+struct Unread {
+    T value{};
+};
+template <class T> void write(JsonWriter& out, const Unread<T>& member) { record::write(out, member.value); }
+template <class T> void read(JsonNode, Unread<T>&) {}
+
+struct ServerResponse {                // the envelope of all that the server says
+    std::string action;
+    JsonNode data;
+};
+
+// ---- Rooms
 
 struct PlayerInfo {
+    Unread<std::string> id;
     std::string openid, nickname, avatar;  // avatar: his hero's id
     int jingjie = 0;                       // realm
     bool isOwner = false, isReady = false;
-    FIELDS(openid, nickname, avatar, jingjie, isOwner, isReady)
+    FIELDS(id, openid, nickname, avatar, jingjie, isOwner, isReady)
 };
 struct RoomInfo {
     std::string id;
+    Unread<std::string> name;
     bool hasPassword = false;
-    int level = 0, maxPlayers = 0;
+    int level = 0;
+    Unread<int> playerCount;
+    int maxPlayers = 0;
+    Unread<std::string> status;
+    Unread<int64_t> createdAt;         // UTC seconds
+    Unread<std::string> ownerId;
     std::string ownerNickname;
     List<PlayerInfo> players;
-    FIELDS(id, hasPassword, level, maxPlayers, ownerNickname, players)
+    FIELDS(id, name, hasPassword, level, playerCount, maxPlayers, status, createdAt, ownerId, ownerNickname, players)
 };
-struct BossInfo {
-    std::string currentHp;
-    int currentHpBar = 0, totalHpBars = 0;
-    float currentBarHpPercent = 0;
-    std::string status;                // "active" while the battle runs
-    int curcopyMapId = 0, selectStageID = 0;
-    FIELDS(currentHp, currentHpBar, totalHpBars, currentBarHpPercent, status, curcopyMapId, selectStageID)
-};
-struct PlayerDamage { std::string openid, damage; FIELDS(openid, damage) };
-struct DamageData { List<PlayerDamage> players; BossInfo boss; FIELDS(players, boss) };
-struct BattleResult { BossInfo boss; FIELDS(boss) };
-struct BattleSyncData { std::string dataType; sync_data data; FIELDS(dataType, data) };
-struct RoomListData { List<RoomInfo> rooms; FIELDS(rooms) };
-struct RoomJoinData { bool success = false; std::string message; std::optional<RoomInfo> room; FIELDS(success, message, room) };
-struct ReconnectData {
-    bool isReconnect = false;
-    std::optional<RoomInfo> room;
-    std::optional<BossInfo> boss;
-    FIELDS(isReconnect, room, boss)
-};
+struct RoomListData { Unread<bool> success; List<RoomInfo> rooms; FIELDS(success, rooms) };
+using RoomListResponse = RoomListData;
+struct RoomJoinData { bool success = false; Unread<std::string> message; std::optional<RoomInfo> room; FIELDS(success, message, room) };
 struct playerData { std::string openid, nickname; FIELDS(openid, nickname) };
 using playerRemoveData = playerData;
 struct playerOwnerUpdataData { playerData oldOwner, newOwner; FIELDS(oldOwner, newOwner) };
 
+// ---- The battle
+
+struct BossInfo {
+    Unread<std::string> id, name;
+    Unread<int> level;
+    Unread<std::string> maxHp;         // of all bars
+    std::string currentHp;             // of the bar that is being emptied
+    int currentHpBar = 0, totalHpBars = 0;
+    Unread<int64_t> hpPerBar;
+    float currentBarHpPercent = 0;
+    Unread<float> totalHpPercent, hpPercent;
+    std::string status;                // "active" while the battle runs
+    int curcopyMapId = 0, selectStageID = 0;
+    FIELDS(id, name, level, maxHp, currentHp, currentHpBar, totalHpBars, hpPerBar, currentBarHpPercent, totalHpPercent, hpPercent, status,
+           curcopyMapId, selectStageID)
+};
+struct PlayerDamage { std::string openid, damage; FIELDS(openid, damage) };
+struct DamageData { List<PlayerDamage> players; BossInfo boss; FIELDS(players, boss) };
+struct DamageRankItem { std::string playerId, nickname; int64_t damage = 0; float percent = 0; FIELDS(playerId, nickname, damage, percent) };
+struct BattleResult {
+    Unread<BossInfo> boss;
+    Unread<List<DamageRankItem>> damageRank;
+    Unread<int64_t> totalDamage, battleTime;           // s
+    FIELDS(boss, damageRank, totalDamage, battleTime)
+};
+struct BattleSyncData {
+    Unread<std::string> playerId, nickname, dataType;
+    sync_data data;
+    Unread<int64_t> timestamp;         // UTC seconds
+    FIELDS(playerId, nickname, dataType, data, timestamp)
+};
+struct ReconnectData {
+    bool isReconnect = false;
+    Unread<std::string> roomId;
+    std::optional<RoomInfo> room;
+    std::optional<BossInfo> boss;
+    FIELDS(isReconnect, roomId, room, boss)
+};
+
+// ---- Of the protocol too, but no message of this game carries them
+
+struct PositionData { float x = 0, y = 0, z = 0, rotation = 0; FIELDS(x, y, z, rotation) Vec2 position() const { return {x, y}; } };
+struct AnimationData { std::string animName; float normalizedTime = 0; FIELDS(animName, normalizedTime) };
+struct SkillData { int skillId = 0; std::string targetId; float x = 0, y = 0, z = 0; FIELDS(skillId, targetId, x, y, z) Vec2 position() const { return {x, y}; } };
+struct ChatMessage { std::string playerId, nickname, message; int64_t time = 0; FIELDS(playerId, nickname, message, time) };
+
 inline std::string difficultyName(int level) { return level == 1 ? "简单" : level == 2 ? "普通" : level == 3 ? "困难" : ""; }
 
-// {"action": action, name: value, ...}
+// {name: value, ...}; a message begins with its "action".
 inline void addMembers(JsonWriter&) {}
 void addMembers(JsonWriter& out, const char* name, const auto& value, const auto&... rest) {
     out.field(name);
     record::write(out, value);
     addMembers(out, rest...);
 }
-std::string messageOf(std::string_view action, const auto&... members) {
+std::string objectOf(const auto&... members) {
     JsonWriter out;
     out.beginObject();
-    addMembers(out, "action", action, members...);
+    addMembers(out, members...);
     out.endObject();
     return out.take();
 }
+std::string messageOf(std::string_view action, const auto&... members) { return objectOf("action", action, members...); }
 
 }  // namespace GameModels

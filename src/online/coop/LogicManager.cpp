@@ -10,9 +10,7 @@ using GameNetwork::NetworkManager;
 
 namespace {
 
-constexpr size_t kLargestMessage = 1 << 20;
-
-void request(std::string_view action, const auto&... members) { NetworkManager::Instance().SendBytes(messageOf(action, members...)); }
+void request(std::string_view action, const auto&... members) { NetworkManager::Instance().SendObject(messageOf(action, members...)); }
 std::string nickname() { return myPlayerPrefs::GetString("nickname"); }
 std::string avatar() { return std::to_string(game.curHero->id); }
 
@@ -28,15 +26,39 @@ T recordOf(JsonNode data) {
     return value;
 }
 
+const char* failureOf(std::string_view action) {
+    static const struct { std::string_view action; const char* text; } kFailures[] = {
+        {"roomList", "Failed to parse room list: "}, {"roomListUpdated", "Failed to parse room list: "},
+        {"joinRoom", "Failed to parse room data: "}, {"roomCreated", "Failed to parse room data: "},
+        {"playerJoined", "Failed to update room info: "}, {"playerLeft", "Failed to update room info: "},
+        {"playerReadyChanged", "Failed to update room info: "}, {"battleStarted", "Failed to parse battle start: "},
+        {"damageUpdated", "Failed to parse damage update: "}, {"bossBarBroken", "Failed to parse boss bar broken: "},
+        {"battleDataSynced", "Failed to parse battle data sync: "}, {"playerRemove", "Failed to parse battle data sync: "},
+        {"ownerUpdated", "Failed to parse battle data sync: "}, {"reconnect", "Failed to Handle Reconnect: "}};
+    for (const auto& failure : kFailures)
+        if (failure.action == action) return failure.text;
+    return "Failed to parse a room message: ";
+}
+
+struct AnyObject { static void fields(auto&, auto&&) {} };
+
 }  // namespace
 
 LogicManager& LogicManager::Instance() { return GameManager::instance->object().getOrAdd<LogicManager>(); }
 
 void LogicManager::made() {
     NetworkManager& network = NetworkManager::Instance();
-    network.OnConnected.listen(*this, "restore", [this] { reconnect(); });
+    network.OnConnected.listen(*this, "restore", [this] {
+        Log::debug("Game Manager: Connected to server");
+        reconnect();
+    });
     network.OnMessageReceived.listen(*this, "hear", [this](std::string message) { hear(message); });
-    network.OnDisconnected.listen(*this, "forget", [this] { CurrentBoss.reset(); });
+    network.OnDisconnected.listen(*this, "forget", [this] { forgetRoom(); });
+}
+
+void LogicManager::forgetRoom() {
+    CurrentRoom.reset();
+    CurrentBoss.reset();
 }
 
 void LogicManager::GetRoomList() { request("getRoomList", "filters", RoomFilters{}); }
@@ -49,28 +71,33 @@ void LogicManager::JoinRoom(const std::string& roomId, const std::string& passwo
             MyWebRequest::GetOpenId(), "jingjie", game.lv);
 }
 void LogicManager::LeaveRoom() {
-    CurrentBoss.reset();
+    forgetRoom();
     request("leaveRoom");
 }
 void LogicManager::KickMember(const std::string& _targetOpenid) { request("kickMember", "targetOpenid", _targetOpenid); }
 void LogicManager::SetReady(bool ready) { request(ready ? "setReady" : "cancelReady", "ready", ready); }
 void LogicManager::EnterBattle() { request("enterBattle"); }
 void LogicManager::ReportDamage(double damage) { request("reportDamage", "damage", damage); }
+void LogicManager::GetBossInfo() { request("getBossInfo"); }
+void LogicManager::GetDamageRank() { request("getDamageRank"); }
 void LogicManager::SyncBattleData(const sync_data& data) { request("syncBattleData", "dataType", std::string(data.dataType()), "data", data); }
 void LogicManager::reconnect() { request("reconnect", "nickname", nickname(), "avatar", avatar(), "openid", MyWebRequest::GetOpenId()); }
 
+// The message itself stays out of the log: it may carry the account id.
 void LogicManager::hear(const std::string& message) {
+    std::string action;
     try {
         if (message.size() > kLargestMessage) throw Failure("too long");
         const JsonText text = JsonText::parse(message, "message");
-        const JsonNode action = text.root().find("action");
-        dispatch(action ? std::string(action.text()) : "", text.root().find("data"));
+        if (const JsonNode named = text.root().find("action")) action = named.text();
+        dispatch({action, text.root().find("data")});
     } catch (const Failure& error) {
-        Log::error(std::string("Failed to parse a room message: ") + error.what());
+        Log::error(std::string(failureOf(action)) + error.what());
     }
 }
 
-void LogicManager::dispatch(const std::string& action, JsonNode data) {
+void LogicManager::dispatch(const ServerResponse& response) {
+    const auto& [action, data] = response;
     if (action == "roomList" || action == "roomListUpdated") {
         OnRoomListUpdated.raise(recordOf<RoomListData>(data).rooms);
     } else if (action == "roomCreated") {
@@ -82,18 +109,21 @@ void LogicManager::dispatch(const std::string& action, JsonNode data) {
     } else if (action == "playerJoined" || action == "playerLeft" || action == "playerReadyChanged") {
         onUpdateRoomInfoed.raise(*(CurrentRoom = recordOf<RoomInfo>(data)));
     } else if (action == "kicked") {
+        forgetRoom();
         onKicked.raise();
     } else if (action == "leaveRoom") {
+        forgetRoom();                  // what was on its way as he left
         OnLeaveRoomed.raise();
     } else if (action == "battleStarted") {
         OnBattleStarted.raise(*(CurrentBoss = recordOf<BossInfo>(data)));
     } else if (action == "damageUpdated") {
         OnDamageUpdated.raise(recordOf<DamageData>(data));
     } else if (action == "bossBarBroken") {
-        OnBossBarBroken.raise();
+        recordOf<AnyObject>(data);
+        OnBossBarBroken.raise({});
     } else if (action == "battleEnded") {
         OnBattleEnded.raise({});       // its content is not needed, so none can keep the battle from ending
-        CurrentBoss.reset();
+        forgetRoom();
     } else if (action == "battleDataSynced") {
         OnBattleDataSynced.raise(recordOf<BattleSyncData>(data).data);
     } else if (action == "playerRemove") {

@@ -7,12 +7,15 @@ class LogicManager : public Component {
 public:
     static LogicManager& Instance();
 
-    std::optional<GameModels::RoomInfo> CurrentRoom;
-    std::optional<GameModels::BossInfo> CurrentBoss;   // while its battle runs
+    std::optional<GameModels::RoomInfo> CurrentRoom;   // both are forgotten however he leaves
+    std::optional<GameModels::BossInfo> CurrentBoss;
+    bool IsInRoom() const { return CurrentRoom.has_value(); }
+    bool isInBattle() const { return CurrentBoss && CurrentBoss->status == "active"; }
 
     Event<List<GameModels::RoomInfo>> OnRoomListUpdated;
     Event<GameModels::RoomInfo> OnRoomJoined, onUpdateRoomInfoed;
-    Event<> onKicked, OnLeaveRoomed, OnBossBarBroken, onJoinRefused;
+    Event<> onKicked, OnLeaveRoomed, onJoinRefused;
+    Event<List<int>> OnBossBarBroken;                  // always empty
     Event<GameModels::BossInfo> OnBattleStarted;
     Event<GameModels::DamageData> OnDamageUpdated;
     Event<GameModels::BattleResult> OnBattleEnded;
@@ -29,6 +32,8 @@ public:
     void SetReady(bool ready);
     void EnterBattle();
     void ReportDamage(double damage);
+    void GetBossInfo();
+    void GetDamageRank();
     void SyncBattleData(const sync_data& data);
     void reconnect();
 
@@ -36,5 +41,6 @@ public:
     void made() override;
 
 private:
-    void dispatch(const std::string& action, JsonNode data);
+    void dispatch(const GameModels::ServerResponse& response);
+    void forgetRoom();
 };

@@ -7,52 +7,33 @@
 
 namespace GameNetwork {
 
-static std::string logLine(const std::string& text) { return "[WebSocketManager] " + text; }
-
 // Without a setting of its own the rooms are on the game's server: http becomes ws, https wss.
-static std::string roomServer() { return settings.roomServer.empty() && C::WEB_URL_ROOT.starts_with("http") ? "ws" + C::WEB_URL_ROOT.substr(4) : settings.roomServer; }
+static std::string roomServer() {
+    return settings.roomServer.empty() && C::WEB_URL_ROOT.starts_with("http") ? "ws" + C::WEB_URL_ROOT.substr(4) : settings.roomServer;
+}
 
-NetworkManager& NetworkManager::Instance() { return GameManager::instance->object().getOrAdd<NetworkManager>(); }
+NetworkManager& NetworkManager::Instance() {
+    Object& home = GameManager::instance->object();
+    if (NetworkManager* live = home.get<NetworkManager>()) return *live;
+    NetworkManager& manager = home.getOrAdd<NetworkManager>();
+    manager.serverUrl = roomServer();
+    manager.enableDebugLogs = settings.roomLog;
+    return manager;
+}
 
 void NetworkManager::made() {
-    serverUrl = roomServer();
     ws.emplace(object());
-    ws->opened.listen(*this, "opened", [this] {
-        Log::debug(logLine("已连接到服务器"));
-        lastHeartbeatTime = Time::real();
-        OnStateChanged.raise(WebSocket::State::Open);
-        OnConnected.raise();
-    });
-    // Messages are never logged: they carry the account id and passwords.
-    ws->received.listen(*this, "received", [this](std::string text) { OnMessageReceived.raise(std::move(text)); });
-    ws->failed.listen(*this, "failed", [this](std::string reason) {
-        Log::warn(logLine("连接失败: " + reason));
-        ended();
-        OnError.raise(reason);
-    });
-    ws->closed.listen(*this, "closed", [this](int code, std::string) {
-        Log::debug(logLine("连接已关闭: " + std::to_string(code)));
-        ended();
-        OnDisconnected.raise();
+    ws->opened.listen(*this, "opened", [this] { opened(); });
+    ws->failed.listen(*this, "failed", [this](std::string reason) { failed(reason); });
+    ws->closed.listen(*this, "closed", [this](int code, std::string) { closed(code); });
+    ws->received.listen(*this, "received", [this](std::string text) {
+        logTraffic("收到消息: ", text.size());
+        OnMessageReceived.raise(std::move(text));
     });
 }
 
-void NetworkManager::ended() {
-    if (shouldReconnect) reconnectAt = Time::real() + reconnectInterval;
-    OnStateChanged.raise(WebSocket::State::Closed);
-}
-
-void NetworkManager::Connect() {
-    if (IsConnected() || IsConnecting()) return Log::warn(logLine("WebSocket 已连接或正在连接中"));
-    reconnectAt.reset();
-    OnStateChanged.raise(WebSocket::State::Connecting);
-    ws->connect(serverUrl);
-}
-
-void NetworkManager::Disconnect() {
-    shouldReconnect = false;
-    reconnectAt.reset();
-    ws->close();
+void NetworkManager::started() {
+    if (autoConnectOnStart) Connect();
 }
 
 void NetworkManager::frame() {
@@ -62,20 +43,103 @@ void NetworkManager::frame() {
     SendText(GameModels::messageOf("ping", "timestamp", int64_t(Clock::utcNow() / 1000)));
 }
 
+// ---- Opening and closing
+
+void NetworkManager::Connect() {
+    reconnectAt.reset();
+    if (IsConnected() || isConnecting) return log("WebSocket 已连接或正在连接中", Log::warn);
+    isConnecting = true;
+    OnStateChanged.raise(WebSocket::State::Connecting);
+    log("正在连接到 " + serverUrl + "...");
+    ws->connect(serverUrl);
+}
+
+void NetworkManager::Disconnect() {
+    shouldReconnect = false;
+    reconnectAt.reset();
+    ws->close();
+    if (State() == WebSocket::State::Closed) ended();  // an open one tells its end once the server has answered
+    log("已断开连接");
+}
+
+void NetworkManager::opened() {
+    log("已连接到服务器");
+    isConnecting = false;
+    lastHeartbeatTime = Time::real();
+    OnStateChanged.raise(WebSocket::State::Open);
+    OnConnected.raise();
+}
+
+void NetworkManager::failed(const std::string& reason) {
+    log((isConnecting ? "连接失败: " : "WebSocket错误: ") + reason, Log::error);
+    if (isConnecting) ended();         // one that was open is closed next
+    OnError.raise(reason);
+}
+
+void NetworkManager::closed(int code) {
+    log("连接已关闭: " + std::to_string(code));
+    ended();
+    OnDisconnected.raise();
+}
+
+void NetworkManager::ended() {
+    isConnecting = false;
+    if (shouldReconnect) {
+        log("将在 " + std::to_string(reconnectInterval) + " 秒后重连...");
+        reconnectAt = Time::real() + reconnectInterval;
+    }
+    OnStateChanged.raise(WebSocket::State::Closed);
+}
+
+// ---- Sending
+
 bool NetworkManager::maySend() const {
-    if (!IsConnected()) Log::once(Log::Level::Warning, logLine("无法发送消息: 未连接到服务器"));
+    if (!IsConnected()) log("无法发送消息: 未连接到服务器", Log::warn);
     return IsConnected();
 }
 void NetworkManager::SendText(std::string message) {
-    if (maySend()) ws->sendText(std::move(message));
+    if (!maySend()) return;
+    logTraffic("发送消息: ", message.size());
+    ws->sendText(std::move(message));
 }
 void NetworkManager::SendBytes(std::string data) {
-    if (maySend()) ws->sendBinary(std::move(data));
+    if (!maySend()) return;
+    logTraffic("发送二进制数据: ", data.size());
+    ws->sendBinary(std::move(data));
+}
+void NetworkManager::SendObject(std::string json) {
+    if (!IsConnected()) return Log::error("Not connected to server");
+    SendBytes(std::move(json));
 }
 
+// ---- Settings
+
 void NetworkManager::SetServerUrl(std::string url) {
-    if (IsConnected()) return Log::warn(logLine("无法修改URL: 已连接到服务器，请先断开连接"));
+    if (IsConnected()) return log("无法修改URL: 已连接到服务器，请先断开连接", Log::warn);
     serverUrl = std::move(url);
+    log("服务器URL已更新: " + serverUrl);
+}
+void NetworkManager::SetReconnectInterval(int seconds) {
+    reconnectInterval = std::max(seconds, 1);
+    log("重连间隔已更新: " + std::to_string(reconnectInterval) + " 秒");
+}
+void NetworkManager::SetHeartbeatInterval(int seconds) {
+    heartbeatInterval = std::max(seconds, 5);
+    log("心跳间隔已更新: " + std::to_string(heartbeatInterval) + " 秒");
+}
+void NetworkManager::SetAutoReconnect(bool enable) {
+    shouldReconnect = enable;
+    log(std::string("自动重连已") + (enable ? "启用" : "禁用"));
+}
+
+// ---- The log
+
+void NetworkManager::log(const std::string& text, void (*write)(std::string_view)) const {
+    if (enableDebugLogs) write("[WebSocketManager] " + text);
+}
+// Only its length: a message may carry the account id or a password.
+void NetworkManager::logTraffic(const char* what, size_t bytes) const {
+    if (enableDebugLogs) log(std::string("[DEBUG] ") + what + std::to_string(bytes) + " 字节");
 }
 
 static const Registered<NetworkManager> entry("NetworkManager");

@@ -1,4 +1,5 @@
 #include "online/coop/SocketRpc.h"
+#include "online/coop/GameModels.h"
 
 SocketRpc::SocketRpc(Object& owner) : owner(owner) {}
 
@@ -6,9 +7,9 @@ void SocketRpc::init(const std::string& host, int port, std::function<void()> up
     disconnect();
     socket = std::make_unique<WebSocket>(owner);
     socket->opened.listen(owner, "rpc", std::move(up));
-    socket->received.listen(owner, "rpc", [this](std::string message) { hear(message); });
-    socket->failed.listen(owner, "rpc", [](std::string reason) { Log::warn("Error, reason: " + reason); });
-    socket->closed.listen(owner, "rpc", [](int, std::string reason) { Log::warn("Network error, reason: " + reason); });
+    socket->received.listen(owner, "rpc", [this](std::string message) { hear(std::move(message)); });
+    socket->failed.listen(owner, "rpc", [this](std::string reason) { tell(kError, reason); });
+    socket->closed.listen(owner, "rpc", [this](int, std::string reason) { tell(kDisconnect, reason); });
     socket->connect("ws://" + host + ":" + std::to_string(port));
 }
 
@@ -16,6 +17,7 @@ void SocketRpc::disconnect() {
     replies.clear();
     if (!socket) return;
     socket->received.dropAll();
+    socket->failed.dropAll();
     socket->closed.dropAll();
     socket->close();
     former = std::move(socket);
@@ -28,12 +30,19 @@ void SocketRpc::request(std::string_view route, std::string_view body, Handler r
     socket->sendText("{\"id\":" + std::to_string(requests) + ",\"route\":\"" + std::string(route) + "\",\"body\":" + std::string(body) + "}");
 }
 
-void SocketRpc::hear(const std::string& message) {
-    const JsonText text = JsonText::parse(message, "team boss");
-    const JsonNode root = text.root(), body = root.find("body");
-    if (const JsonNode id = root.find("id")) {
-        if (const auto reply = replies.extract(id.whole())) reply.mapped()(body);
-        return;
-    }
-    for (auto [each, end] = handlers.equal_range(root.find("route").text()); each != end; ++each) each->second(body);
+void SocketRpc::hear(std::string message) {
+    if (message.size() > GameModels::kLargestMessage) throw Failure("team boss: too long");
+    heard = std::move(message);
+    const JsonText text = JsonText::parse(heard, "team boss");
+    const JsonNode root = text.root(), body = root.find("body"), id = root.find("id");
+    if (!id) return raise(root.find("route").text(), body);
+    if (const auto reply = replies.extract(id.whole())) reply.mapped()(body);
+}
+
+void SocketRpc::raise(std::string_view event, JsonNode body) {
+    for (auto [each, end] = handlers.equal_range(event); each != end; ++each) guarded(owner, each->first, [&] { each->second(body); });
+}
+
+void SocketRpc::tell(const char* event, const std::string& reason) {
+    raise(event, JsonText::parse(GameModels::objectOf("reason", reason), event).root());
 }

@@ -1,14 +1,10 @@
 #include "online/coop/TeamBoss.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/monster_skills/MonsterFuHuoSkill.h"
-#include "battle/monster_skills/monsterSkillSystem.h"
-#include "battle/monsters/monsterStatus.h"
 #include "config/Heroes.h"
 #include "core/GameManager.h"
 #include "core/widgets/Dialogs.h"
-#include "online/coop/netHero.h"
+#include "online/coop/lianjiPanel.h"
 #include "online/coop/net_sync.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
@@ -17,6 +13,7 @@
 namespace {
 
 constexpr int kGateOk = 200, kNoCoreData = 800002, kWrongPassword = 105;
+constexpr const char* kBoss = "teamboss01";
 
 // Numbers may come as texts, and texts as numbers; what is missing is 0 or empty.
 double numberOf(JsonNode body, std::string_view name) {
@@ -57,9 +54,31 @@ std::string limitOf(const roomInfo& room, const char* none) {
     return realm ? realm->name + "可加入" : none;
 }
 
-// ---- Pushes of the battle
+void showSummary(const std::string& name, int level, const std::string& limit, const std::string& password) {
+    lianjiPanel* lobby = lianjiPanel::open();
+    if (!lobby) return;
+    lobby->txtRoomName->set(name);
+    lobby->txtDifficuty->set(GameModels::difficultyName(level));
+    lobby->txtLimiteLv->set(limit);
+    lobby->txtPassword->set(password);
+}
 
-Ref<monsterStatus> boss() { return game.fightCtrl ? game.fightCtrl->netWorkBossMonsterStatus : nullptr; }
+// ---- Pushes
+
+void playerReady(JsonNode body) {
+    if (lianjiPanel* lobby = lianjiPanel::open()) lobby->setReady(textOf(body, "uid"));
+}
+void playerJoined(JsonNode body) {
+    if (lianjiPanel* lobby = lianjiPanel::open())
+        lobby->inserJoinHero(wholeOf(body, "playerLv"), textOf(body, "uid"), textOf(body, "name"), wholeOf(body, "heroId"));
+}
+void playerLeft(JsonNode body) {
+    if (lianjiPanel* lobby = lianjiPanel::open()) lobby->deleteJoinHero(textOf(body, "uid"));
+}
+void roomDeleted(JsonNode) {
+    showTips("房间创建者离开，房间解散");
+    if (lianjiPanel* lobby = lianjiPanel::open()) lobby->object().activate(false);
+}
 
 void startBattle(JsonNode body) {
     inside(body, "members", [](JsonNode members) {
@@ -73,82 +92,63 @@ void startBattle(JsonNode body) {
     net_sync::openBattle(GameModels::kStage, GameModels::kCopyMap);
 }
 
-void deal_network_sync(JsonNode data) {
-    const sync_data sync{textOf(data, "fromUID"), wholeOf(data, "sync_type"), textOf(data, "targetUID"), float(numberOf(data, "x")),
-                         float(numberOf(data, "y")), wholeOf(data, "intParam"), float(numberOf(data, "floatParam"))};
-    if (!sync.finite()) return;
-    if (sync.sync_type == SYNC_BOSS_SKILL && sync.fromUID == game.team.masterUid && boss())
-        boss()->skillSystem->sendNetWorkSkill(sync.intParam, sync.targetUID, {sync.x, sync.y});
-    if (sync.fromUID == me()) return;
-    const Ref<netHero> partner = game.team.netWorkHero;
-    if (sync.sync_type == SYNC_WALK && partner) partner->moveTo(sync.x, sync.y, sync.floatParam);
-    if (sync.sync_type == SYNC_HERO_HP && partner) partner->setHp(sync.x, sync.y);
-    if (sync.sync_type == SYNC_BOSS_HP && boss()) boss()->HP = std::trunc(sync.floatParam);
+void synced(JsonNode data) {
+    net_sync::deal_team_sync({textOf(data, "fromUID"), wholeOf(data, "sync_type"), textOf(data, "targetUID"), float(numberOf(data, "x")),
+                              float(numberOf(data, "y")), wholeOf(data, "intParam"), float(numberOf(data, "floatParam"))});
 }
-
-void deal_bossHP_sync(JsonNode body) {
-    if (!boss()) return;
-    monsterStatus& unit = *boss();
-    const double hp = numberOf(body, "bossHP");
-    const int livesLeft = wholeOf(body, "fhz");
-    unit.HP = std::trunc(hp);
-    game.fightCtrl->freshBossHPSlider(float(unit.HP / unit.MAXHP), unit.HP, unit.MAXHP, unit.buffManager.get(), true);
-    if (MonsterFuHuoSkill* lives = unit.skillSystem->getFuHuoSkill(); lives && lives->leftFuHuoTimes > 0) lives->setLeftFuHuoTimes(float(livesLeft));
-    if (hp > 0 || livesLeft >= 1) return;
-    unit.setDie();
-    game.fightCtrl->topUI->showNetSuccess();
+void bossChanged(JsonNode body) {
+    if (!body.find("bossHP") || !body.find("fhz")) throw Failure("the boss's state is not whole");  // or it would count as dead
+    net_sync::deal_bossHP_sync(numberOf(body, "bossHP"), wholeOf(body, "fhz"));
 }
-
-void playerDied(JsonNode body) {
-    if (!game.fightCtrl) return;
-    const int wait = wholeOf(body, "rebornTime"), maxHP = wholeOf(body, "maxHP");
-    if (textOf(body, "uid") == me()) return game.fightCtrl->chinfo->toNetWorkRelive(wait, maxHP);
-    const teamHero* member = game.team.getMember(textOf(body, "uid"));
-    if (netHero* partner = member && member->gameHero ? member->gameHero->get<netHero>() : nullptr) partner->toNetWorkRelive(wait, maxHP);
-}
+void playerDied(JsonNode body) { net_sync::startRelive(textOf(body, "uid"), wholeOf(body, "rebornTime"), wholeOf(body, "maxHP")); }
 
 }  // namespace
 
 TeamBoss& TeamBoss::Instance() { return GameManager::instance->object().getOrAdd<TeamBoss>(); }
 
 void TeamBoss::ask(std::string_view route, SocketRpc::Handler reply, const auto&... members) {
-    if (!rpcConnection) return;
-    JsonWriter body;
-    body.beginObject();
-    GameModels::addMembers(body, members...);
-    body.endObject();
-    rpcConnection->request(route, body.take(), std::move(reply));
+    if (rpcConnection) rpcConnection->request(route, GameModels::objectOf(members...), std::move(reply));
 }
 
 // ---- Logging in
 
 void TeamBoss::initConnection() {
+    if (rpcConnection) return;
     SocketRpc& rpc = rpcConnection.emplace(object());
-    rpc.on("onTick", [](JsonNode) { Log::debug("_onResponseRet:"); });
+    const auto giveUp = [&rpc](std::string why) {
+        return [&rpc, why](JsonNode body) { Log::warn(why + textOf(body, "reason")), rpc.disconnect(); };
+    };
+    rpc.on("onTick", [&rpc](JsonNode) { Log::debug("_onResponseRet:" + rpc.lastMessage()); });
+    rpc.on(SocketRpc::kDisconnect, giveUp("Network error, reason: "));
+    rpc.on(SocketRpc::kError, giveUp("Error, reason: "));
     rpc.on("on_team_boss_start", startBattle);
-    rpc.on("on_team_boss_ready", [this](JsonNode body) { playerReady.raise(textOf(body, "uid")); });
-    rpc.on("on_new_player_join", [this](JsonNode body) {
-        playerJoined.raise({textOf(body, "uid"), textOf(body, "name"), textOf(body, "heroId"), wholeOf(body, "playerLv")});
-    });
-    rpc.on("on_team_boss_exit", [this](JsonNode body) { playerLeft.raise(textOf(body, "uid")); });
-    rpc.on("sync_scence_info", [](JsonNode body) { inside(body, "data", deal_network_sync); });
-    rpc.on("on_team_sync_bossHP", deal_bossHP_sync);
-    rpc.on("on_team_boss_delete", [this](JsonNode) { showTips("房间创建者离开，房间解散"), roomDeleted.raise(); });
+    rpc.on("on_team_boss_ready", playerReady);
+    rpc.on("on_new_player_join", playerJoined);
+    rpc.on("on_team_boss_exit", playerLeft);
+    rpc.on("sync_scence_info", [](JsonNode body) { inside(body, "data", synced); });
+    rpc.on("on_team_sync_bossHP", bossChanged);
+    rpc.on("on_team_boss_delete", roomDeleted);
     rpc.on("notify_player_dead", playerDied);
     rpc.on("notify_scence_end", [](JsonNode) { if (game.fightCtrl) game.fightCtrl->topUI->showNetFail(); });
     rpc.on("on_team_boss_delete", [](JsonNode) { if (game.fightCtrl) game.fightCtrl->topUI->showNetDelete(); });
 }
 
 void TeamBoss::LoginServer(bool isNewUser) {
-    if (!rpcConnection) initConnection();
+    initConnection();
     if (rpcConnection->state() == WebSocket::State::Open) return;
     const auto connect = [this](const std::string& host, int port, SocketRpc::Handler greeted) {
-        rpcConnection->init(host, port, [this, greeted] { ask("handshake", greeted); });
+        rpcConnection->init(host, port, [this, greeted, host] {
+            Log::debug("Team boss: connected to " + host);
+            ask("handshake", greeted);
+        });
     };
     const auto toConnector = [=, this](JsonNode gate) {
         if (wholeOf(gate, "code") == kGateOk) connect(textOf(gate, "host"), wholeOf(gate, "port"), [=, this](JsonNode) { Entry(isNewUser); });
     };
-    connect(serverHost, serverPort, [=, this](JsonNode) { ask("gate.gateHandler.queryEntry", toConnector, "uid", 1); });
+    connect(serverHost, serverPort, [=, this](JsonNode) {
+        Log::debug("Team boss: asking the gate");
+        ask("gate.gateHandler.queryEntry", toConnector, "uid", 1);
+    });
 }
 
 void TeamBoss::Entry(bool isNewUser) {
@@ -175,26 +175,26 @@ void TeamBoss::getTeamBossList(std::function<void(List<roomInfo>)> done) {
     });
 }
 
-void TeamBoss::createTeamRoom(int level, int minLv, int isPrivate, const std::string& password, int maxHP, std::function<void()> done) {
-    const auto answered = [=, this](JsonNode reply) {
+void TeamBoss::createTeamRoom(int level, int minLv, int isPrivate, const std::string& password, int maxHP, std::function<void(std::string)> done) {
+    const auto answered = [=](JsonNode reply) {
         if (!succeeded(reply)) return;
         const roomInfo room = enterRoom(reply, "own");
-        game.team.masterUid = me();
-        done();
-        roomEntered.raise({room.ownerName + " 的房间 " + std::to_string(room.showId), GameModels::difficultyName(room.level),
-                           limitOf(room, "无境界限制"), isPrivate == 1 ? password : "无密码"});
+        game.team.updateMasterid(me());
+        done("");
+        showSummary(room.ownerName + " 的房间 " + std::to_string(room.showId), room.level, limitOf(room, "无境界限制"), isPrivate == 1 ? password : "无密码");
     };
-    ask("game.copyHandler.createTeamBoss", answered, "bossId", std::string("teamboss01"), "level", level, "minLv", minLv, "isPrivate", isPrivate,
+    ask("game.copyHandler.createTeamBoss", answered, "bossId", kBoss, "level", level, "minLv", minLv, "isPrivate", isPrivate,
         "password", password, "name", nickname(), "maxHP", maxHP, "heroId", game.curHero->id, "skinId", 0, "skinStr", std::string(), "playerLv",
         game.lv, "BOSSHP", int64_t(100000000000000), "fhzNumber", 100);
 }
 
+void TeamBoss::createTeamBoss() { ask("game.copyHandler.createTeamBoss", {}, "bossId", kBoss); }
+
 void TeamBoss::joinTeamBoss(const std::string& scenceId, const std::string& password, int maxHP, std::function<void(roomInfo)> done) {
-    const auto answered = [=, this](JsonNode reply) {
+    const auto answered = [done](JsonNode reply) {
         if (!succeeded(reply)) return showTips(std::string("加入房间失败 ") + (wholeOf(reply, "code") == kWrongPassword ? "<密码错误>" : "未知错误"));
         const roomInfo room = enterRoom(reply, "join");
-        roomEntered.raise({room.ownerName + " 的房间", GameModels::difficultyName(room.level), limitOf(room, "无限制"),
-                           room.isPrivate == 1 ? "需要密码" : "无密码"});
+        showSummary(room.ownerName + " 的房间", room.level, limitOf(room, "无限制"), room.isPrivate == 1 ? "需要密码" : "无密码");
         done(room);
     };
     ask("game.copyHandler.joinTeamBoss", answered, "scenceId", scenceId, "password", password, "name", nickname(), "maxHP", maxHP, "heroId",

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Settings.h"
 #include "online/coop/GameModels.h"
 #include "online/coop/SocketRpc.h"
 
@@ -15,20 +16,19 @@ class TeamBoss : public Component {
 public:
     static TeamBoss& Instance();
 
-    std::string serverHost = "127.0.0.1";              // of the gate
+    std::string serverHost = settings.teamBossGate;
     int serverPort = 3014;
 
-    struct Summary { std::string name, difficulty, limit, password; };
-    Event<Summary> roomEntered;                        // these five are for the lobby
-    Event<GameModels::PlayerInfo> playerJoined;
-    Event<std::string> playerReady, playerLeft;
-    Event<> roomDeleted;
-
     void LoginServer(bool isNewUser);
+    void initConnection();
+    void Entry(bool isNewUser);
+    void uploadCoreDataFirst();
+    bool hasConnection() const { return rpcConnection.has_value(); }
     bool isNetWorkDisconnected() const { return !rpcConnection || rpcConnection->state() == WebSocket::State::Closed; }
 
     void getTeamBossList(std::function<void(List<roomInfo>)> done);
-    void createTeamRoom(int level, int minLv, int isPrivate, const std::string& password, int maxHP, std::function<void()> done);
+    void createTeamRoom(int level, int minLv, int isPrivate, const std::string& password, int maxHP, std::function<void(std::string)> done);
+    void createTeamBoss();                             // the stage map's: it names the boss and nothing else
     void joinTeamBoss(const std::string& scenceId, const std::string& password, int maxHP, std::function<void(roomInfo)> done);
     void setReady(const std::string& scenceId, std::function<void()> done);
     void exitTeamBoss(const std::string& scenceId, std::function<void()> done);
@@ -41,9 +41,6 @@ public:
     void sendQuitFight() { sendEndFight(); }
 
 private:
-    void initConnection();
-    void Entry(bool isNewUser);
-    void uploadCoreDataFirst();
     void ask(std::string_view route, SocketRpc::Handler reply, const auto&... members);
     void askOfRoom(std::string_view route, const std::string& scenceId, std::function<void()> done);
 

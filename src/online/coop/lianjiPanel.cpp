@@ -1,7 +1,9 @@
-#include "config/Heroes.h"
+#include "online/coop/lianjiPanel.h"
+#include "config/C.h"
 #include "core/GameManager.h"
 #include "core/HeroFigure.h"
-#include "core/widgets/ScreenKit.h"
+#include "growth/cultivation/Cultivation.h"
+#include "hub/LandscapeView.h"
 #include "modes/challenges/RankedScreen.h"
 #include "online/coop/LogicManager.h"
 #include "online/coop/TeamBoss.h"
@@ -14,165 +16,259 @@
 using namespace GameModels;
 using GameNetwork::NetworkManager;
 
-// The co-op lobby: find a room or make one, get ready in it, start.
-struct lianjiPanel : Component {
-    Ref<Object> selectNandu, createRoom, FindRoom, enterRoom;  // its pages: the first choice, and where that leads
-    Ref<Object> inputPassword, PlayerList;
-    Ref<ListView> roomListContent;
-    Ref<Image> centrepiece;
-    Ref<Toggle> passwordTog;
-    Ref<Input> inputPasswordField1, inputPasswordField2;       // of a new room; to join one
-    Ref<Text> txtCreateRoomName, txtRoomName;
-    Ref<Button> JoinRoom, CreateRoom, CreateButton, Update, btnJoin, btnSubmitPassword, btnCancelPassword, ReadyButton, StartButton;
-    FIELDS(selectNandu, createRoom, FindRoom, enterRoom, inputPassword, PlayerList, roomListContent, passwordTog, inputPasswordField1,
-           inputPasswordField2, txtCreateRoomName, txtRoomName, JoinRoom, CreateRoom, CreateButton, Update, btnJoin, btnSubmitPassword,
-           btnCancelPassword, ReadyButton, StartButton, centrepiece)
-    RoomInfo teamRoom;                 // the members that the team-boss client has told of
-    std::optional<RoomInfo> curSelectRoom;
-    bool entering = false;             // the battle
+namespace {
 
-    static LogicManager& client() { return LogicManager::Instance(); }
+LogicManager& client() { return LogicManager::Instance(); }
+NetworkManager& network() { return NetworkManager::Instance(); }
+std::string me() { return MyWebRequest::GetOpenId(); }
 
-    void made() override {
-        JoinRoom->onTap([this] { if (online()) findRooms(); });
-        CreateRoom->onTap([this] { if (online()) showPage(createRoom); });
-        CreateButton->onTap([this] { client().CreateRoom("noName", passwordTog->on ? inputPasswordField1->text : "", 1, 2); });
-        inputPasswordField1->visibleIf([this] { return passwordTog->on; });
-        Update->onTap([this] { findRooms(); });
-        btnJoin->onTap([this] { join(); });
-        btnSubmitPassword->onTap([this] { submitPassword(); });
-        btnCancelPassword->onTap([this] { inputPassword->activate(false); });
-        ReadyButton->onTap([] { client().SetReady(true); });
-        StartButton->onTap([] { client().EnterBattle(); });
-    }
+void connect() {
+    if (!network().IsConnected() && !network().IsConnecting()) network().Connect();
+}
+bool online() {
+    if (network().IsConnected()) return true;
+    showTips("尚未连上服务器，请稍后再试");
+    connect();
+    return false;
+}
+std::string connectionText() {
+    if (network().IsConnected()) return "<color=#3FD39A>已连上服务器</color>";
+    return network().IsConnecting() ? "正在连接服务器…" : "<color=#FFB09A>未连上服务器</color>";
+}
 
-    void shown() override {
-        entering = false;
-        showPortrait(*centrepiece, kStage, "whole");
-        showPage(selectNandu);
-        passwordTog->set(false);
-        txtCreateRoomName->set(shownName(myPlayerPrefs::GetString("nickname")) + "的房间");
-        listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { showRooms(rooms); });
-        listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), showMembers(room); });
-        listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showMembers(room); });
-        listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
-        listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
-        listen(client().OnBattleStarted, [this](BossInfo boss) { enterBattle(boss); });
-        listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss); });
-        listen(NetworkManager::Instance().OnDisconnected, [this] { showPage(selectNandu), showTips("与服务器的连接已断开"); });
-        followTeamBoss();
-        connect();
-    }
-    void hidden() override {
-        if (!entering && enterRoom && enterRoom->active() && GameManager::instance) client().LeaveRoom();
-    }
+void showRoomRow(Object& row, const RoomInfo& room) {
+    partOf<Text>(row, "ID").set(room.id);
+    partOf<Text>(row, "RoomerName").set(shownName(room.ownerNickname));
+    partOf<Text>(row, "Difficulty").set(difficultyName(room.level));
+    row.findBelow("Lock")->activate(room.hasPassword);
+}
 
-    void listen(auto& event, auto action) {
-        event.listen(*this, "lobby", [this, action](auto... told) { if (object().active()) action(told...); });
-    }
-    static void connect() {
-        NetworkManager& network = NetworkManager::Instance();
-        if (!network.IsConnected() && !network.IsConnecting()) network.Connect();
-    }
-    static bool online() {
-        if (NetworkManager::Instance().IsConnected()) return true;
-        showTips("尚未连上服务器，请稍后再试");
-        connect();
-        return false;
-    }
-    void showPage(const Ref<Object>& page) {
-        for (const Ref<Object>& each : {selectNandu, createRoom, FindRoom, enterRoom, inputPassword}) each->activate(each.get() == page.get());
-    }
-    void enterBattle(const BossInfo& boss) {
-        entering = true;
-        net_sync::enterBattle(boss);
-    }
+// A member's row in the room.
+struct PlayerItem : Component {
+    Ref<Figure> UIHeroParent;
+    Ref<Text> PlayerName, PlayerLevel;
+    Ref<Object> imgReady, ownerMark;
+    Ref<Button> btnRemove;
+    FIELDS(UIHeroParent, PlayerName, PlayerLevel, imgReady, ownerMark, btnRemove)
 
-    // ---- The list of rooms
-
-    void findRooms() {
-        showPage(FindRoom);
-        showRooms({});
-        client().GetRoomList();
-    }
-    void showRooms(const List<RoomInfo>& rooms) {
-        curSelectRoom.reset();
-        roomListContent->fill(rooms, showRoom, [this](const RoomInfo& room) { curSelectRoom = room; });
-    }
-    static void showRoom(Object& row, const RoomInfo& room) {
-        partOf<Text>(row, "ID").set(room.id);
-        partOf<Text>(row, "RoomerName").set(shownName(room.ownerNickname));
-        partOf<Text>(row, "Difficulty").set(difficultyName(room.level));
-        row.findBelow("Lock")->activate(room.hasPassword);
-    }
-    void join() {
-        if (!curSelectRoom) return;
-        if (!curSelectRoom->hasPassword) return client().JoinRoom(curSelectRoom->id, "");
-        inputPasswordField2->set("");
-        inputPassword->activate(true);
-    }
-    void submitPassword() {
-        if (inputPasswordField2->text.empty()) return showTips("不能输入空密码");
-        if (curSelectRoom) client().JoinRoom(curSelectRoom->id, inputPasswordField2->text);
-        inputPassword->activate(false);
-    }
-
-    // ---- In a room
-
-    void followTeamBoss() {
-        TeamBoss& team = TeamBoss::Instance();
-        listen(team.roomEntered, [this](TeamBoss::Summary room) {
-            const std::string me = MyWebRequest::GetOpenId();
-            teamRoom = {.maxPlayers = 2};
-            inserJoinHero({me, myPlayerPrefs::GetString("nickname"), std::to_string(game.curHero->id), game.lv, game.team.masterUid == me});
-            txtRoomName->set(room.name + " " + room.difficulty + " " + room.limit + " " + room.password);
-        });
-        listen(team.playerJoined, [this](PlayerInfo player) { inserJoinHero(player); });
-        listen(team.playerReady, [this](std::string uid) { setReady(uid); });
-        listen(team.playerLeft, [this](std::string uid) { deleteJoinHero(uid); });
-        listen(team.roomDeleted, [this] { object().activate(false); });
-    }
-    void inserJoinHero(const PlayerInfo& player) {
-        teamRoom.players.add(player);
-        showMembers(teamRoom);
-    }
-    void setReady(const std::string& uid) {
-        for (PlayerInfo& player : teamRoom.players) player.isReady |= player.openid == uid;
-        showMembers(teamRoom);
-    }
-    void deleteJoinHero(const std::string& uid) {
-        List<PlayerInfo> staying;
-        for (const PlayerInfo& player : teamRoom.players)
-            if (player.openid != uid) staying.add(player);
-        teamRoom.players = staying;
-        showMembers(teamRoom);
-    }
-
-    void showMembers(const RoomInfo& room) {
-        const std::string me = MyWebRequest::GetOpenId();
-        const auto own = std::ranges::find(room.players, me, &PlayerInfo::openid);
-        if (own == room.players.end()) return;
-        const bool allReady = room.players.count() >= room.maxPlayers && std::ranges::all_of(room.players, &PlayerInfo::isReady);
-        if (!room.id.empty()) txtRoomName->set(shownName(room.ownerNickname) + " 的房间 " + room.id);
-        ReadyButton->object().activate(!own->isReady);
-        StartButton->object().activate(allReady && own->isOwner);
-        fillList(*PlayerList, "PlayerItem", room.players, [&](Object& row, const PlayerInfo& player) { showMember(row, player, *own); });
-    }
-    void showMember(Object& row, const PlayerInfo& player, const PlayerInfo& own) {
+    void Init(const PlayerInfo& player) {
         const breakInfo* realm = SD::break_Dic.find(player.jingjie);
-        const bool isMe = player.openid == own.openid;
-        dressAsHero(*row.getBelow<Figure>(), heroOfAvatar(player.avatar));
-        partOf<Text>(row, "PlayerName").set(shownName(player.nickname));
-        partOf<Text>(row, "PlayerLevel").set(realm ? realm->name : "");
-        row.findBelow("PlayerReady")->activate(player.isReady);
-        Button& remove = partOf<Button>(row, "RemoveButton");
-        remove.object().activate(!player.isOwner && (isMe || own.isOwner));
-        remove.label = isMe ? "离开" : "请离";
-        remove.onTap([this, isMe, uid = player.openid] {
-            if (!isMe) return client().KickMember(uid);
-            client().LeaveRoom();
-            findRooms();
-        });
+        dressAsHero(*UIHeroParent, heroOfAvatar(player.avatar));
+        PlayerName->set(shownName(player.nickname));
+        PlayerLevel->set(realm ? realm->name : "");
+        imgReady->activate(player.isReady);
+        ownerMark->activate(player.isOwner);
+        btnRemove->object().activate(!player.isOwner);
+        btnRemove->label = player.openid == me() ? "离开" : "请离";
     }
 };
-static const Registered<lianjiPanel> entry("lianjiPanel");
+
+// The boss in its grove.
+struct CoopGrove : Component {
+    Ref<LandscapeView> land;
+    Ref<Image> boss;
+    FIELDS(land, boss)
+
+    void shown() override {
+        showPortrait(*boss, kStage);
+        showLand();
+    }
+    Task showLand() {
+        if (!game.fightMapAB) {
+            const Bundle maps = Bundle::open(C::AB_FIGHTMAP);
+            if (co_await maps.loading()) game.fightMapAB = maps;
+        }
+        land->show("grove");
+    }
+};
+
+// The way to co-op from the stage map.
+struct connectPanel : Component {
+    Ref<Button> create, btnCloseAll;
+    FIELDS(create, btnCloseAll)
+
+    void made() override {
+        btnCloseAll->onTap([this] { object().activate(false); });
+        create->onTap([this] {
+            if (TeamBoss::Instance().hasConnection()) return TeamBoss::Instance().createTeamBoss();
+            object().activate(false);
+            openScreen("UI_RoomPrefab");
+        });
+    }
+    void shown() override { TeamBoss::Instance().getTeamBossList([](List<roomInfo>) {}); }
+};
+
+const Registered<PlayerItem> row("PlayerItem");
+const Registered<CoopGrove> grove("CoopGrove");
+const Registered<connectPanel> door("connectPanel");
+const Registered<lianjiPanel> lobby("lianjiPanel");
+
+}  // namespace
+
+lianjiPanel* lianjiPanel::open() {
+    Object* panel = Object::findInScene("Canvas/uiPre/UI_RoomPrefab");
+    return panel && panel->shown() ? panel->get<lianjiPanel>() : nullptr;
+}
+
+int lianjiPanel::getMaxHP() {
+    HeroAttributes hero;
+    initCharInfo(hero);
+    return toInt(double(hero.coreAttGraph.getMaxHP()));
+}
+
+void lianjiPanel::made() {
+    button("btnClose").onTap([this] { back(); });
+    button("JoinRoom").onTap([this] { if (online()) findRooms(); });
+    button("CreateRoom").onTap([this] { if (online()) showPage(createRoom); });
+    txtConnection->shows(connectionText);
+
+    inputPasswordField1->visibleIf([this] { return passwordTog->on; });
+    button("CreateButton").onTap([this] { create(); });
+
+    button("Update").onTap([this] { findRooms(); });
+    button("btnJoin").onTap([this] { join(); }).pressableIf([this] { return curSelectRoom.has_value(); });
+    btnSubmitPassword->onTap([this] { submitPassword(); });
+    button("btnCancelPassword").onTap([this] { inputPassword->activate(false); });
+
+    ReadyButton->onTap([] { client().SetReady(true); });
+    StartButton->onTap([] { client().EnterBattle(); });
+}
+
+void lianjiPanel::listen(auto& event, auto action) {
+    event.listen(*this, "lobby", [this, action](auto... told) { if (object().active() && !entering) action(told...); });
+}
+
+void lianjiPanel::shown() {
+    leaving = entering = false;
+    members.clear();
+    showPage(selectNandu);
+    passwordTog->set(false);
+    txtCreateRoomName->set(shownName(myPlayerPrefs::GetString("nickname")) + "的房间");
+
+    listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { showRooms(rooms); });
+    listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), showRoom(room); });
+    listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
+    listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
+    listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
+    listen(client().OnLeaveRoomed, [this] { if (leaving) object().need<Window>().close(); });
+    listen(client().OnBattleStarted, [this](BossInfo boss) { if (!leaving) enterBattle(boss); });
+    listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss); });
+    listen(network().OnDisconnected, [this] { showPage(selectNandu), showTips("与服务器的连接已断开"); });
+    if (network().IsConnected()) client().reconnect();  // a battle may have been offered while the lobby was closed
+    connect();
+}
+
+// Closed by other means than its button, it leaves no seat behind.
+void lianjiPanel::hidden() {
+    if (!entering && !leaving && GameManager::instance && client().IsInRoom()) client().LeaveRoom();
+}
+
+void lianjiPanel::showPage(const Ref<Object>& page) {
+    for (const Ref<Object>& each : {selectNandu, createRoom, FindRoom, enterRoom, inputPassword}) each->activate(each.get() == page.get());
+}
+
+// A second tap does not wait for a server that is silent.
+void lianjiPanel::back() {
+    if (leaving || selectNandu->active() || !network().IsConnected()) return object().need<Window>().close();
+    leaving = true;
+    client().LeaveRoom();
+}
+
+void lianjiPanel::enterBattle(const BossInfo& boss) { entering = net_sync::enterBattle(boss); }
+
+// ---- Making and finding a room
+
+void lianjiPanel::create() {
+    if (passwordTog->on && inputPasswordField1->text.empty()) return showTips("不能输入空密码");
+    client().CreateRoom("noName", passwordTog->on ? inputPasswordField1->text : "", 1, kSeats);
+}
+
+void lianjiPanel::findRooms() {
+    showPage(FindRoom);
+    showRooms({});
+    client().GetRoomList();
+}
+
+void lianjiPanel::showRooms(const List<RoomInfo>& rooms) {
+    curSelectRoom.reset();
+    roomListContent->fill(rooms, showRoomRow, [this](const RoomInfo& room) { curSelectRoom = room; });
+}
+
+void lianjiPanel::join() {
+    if (!curSelectRoom->hasPassword) return JoinRoom("");
+    inputPasswordField2->set("");
+    inputPassword->activate(true);
+}
+
+void lianjiPanel::submitPassword() {
+    if (inputPasswordField2->text.empty()) return showTips("不能输入空密码");
+    JoinRoom(inputPasswordField2->text);
+    inputPassword->activate(false);
+}
+
+void lianjiPanel::JoinRoom(const std::string& password) {
+    if (curSelectRoom) client().JoinRoom(curSelectRoom->id, password);
+}
+
+// ---- In a room
+
+bool lianjiPanel::isAllReady() const {
+    const std::optional<RoomInfo>& room = client().CurrentRoom;
+    return members.count() >= (room ? room->maxPlayers : kSeats) && std::ranges::all_of(members, &PlayerInfo::isReady);
+}
+
+std::string lianjiPanel::getCurrentRoomOwnerOpenid() const {
+    if (!client().IsInRoom()) return {};
+    const List<PlayerInfo>& players = client().CurrentRoom->players;
+    const auto owner = std::ranges::find_if(players, &PlayerInfo::isOwner);
+    return owner == players.end() ? "" : owner->openid;
+}
+
+void lianjiPanel::showRoom(const RoomInfo& room) {
+    txtRoomName->set(shownName(room.ownerNickname) + " 的房间 " + room.id);
+    txtDifficuty->set(difficultyName(room.level));
+    txtLimiteLv->set("无境界限制");
+    txtPassword->set(room.hasPassword ? "需要密码" : "无密码");
+    members = room.players;
+    showMembers(getCurrentRoomOwnerOpenid());
+}
+
+void lianjiPanel::showMembers(const std::string& master) {
+    fillList<PlayerItem>(*PlayerList, "PlayerItem", members, [this](PlayerItem& item, const PlayerInfo& player) {
+        item.Init(player);
+        item.btnRemove->onTap([this, uid = player.openid] { removeMember(uid); });
+    });
+    const bool alone = members.count() < kSeats, starts = isAllReady() && master == me();
+    const bool ready = std::ranges::any_of(members, [](const PlayerInfo& player) { return player.isReady && player.openid == me(); });
+    emptySeat->activate(alone);
+    ReadyButton->object().activate(!ready && !starts);
+    StartButton->object().activate(starts);
+    txtWaiting->set(!ready || starts ? "" : alone ? "等待道友加入…" : isAllReady() ? "等待房主开始…" : "等待道友准备…");
+}
+
+void lianjiPanel::removeMember(const std::string& uid) {
+    if (uid != me()) return client().KickMember(uid);
+    client().LeaveRoom();
+    findRooms();
+}
+
+void lianjiPanel::setReady(const std::string& uid) {
+    const auto member = std::ranges::find(members, uid, &PlayerInfo::openid);
+    if (member == members.end()) return;
+    member->isReady = true;
+    showMembers(game.team.masterUid);
+}
+
+void lianjiPanel::inserJoinHero(int lv, const std::string& uid, const std::string& name, int heroId) {
+    if (std::ranges::find(members, uid, &PlayerInfo::openid) != members.end()) return;
+    members.add({.openid = uid, .nickname = name, .avatar = std::to_string(heroId), .jingjie = lv});
+    showMembers(game.team.masterUid);
+}
+
+void lianjiPanel::deleteJoinHero(const std::string& uid) {
+    List<PlayerInfo> staying;
+    for (const PlayerInfo& player : members)
+        if (player.openid != uid) staying.add(player);
+    members = staying;
+    showMembers(game.team.masterUid);
+}

@@ -8,6 +8,7 @@
 #include "core/HeroFigure.h"
 #include "core/widgets/MeshText.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 
 int heroOfAvatar(const std::string& avatar) {
@@ -15,28 +16,69 @@ int heroOfAvatar(const std::string& avatar) {
     return SD::hero_Dic.has(id) ? id : 1;
 }
 
+std::string netHero::getHeroSkinName(int heroId) {
+    static const List<int> own = {6,    8,    9,    10,   11,   13,   14,   15,   16,   17,   18,   19,   8100, 8101, 8344, 8630, 8755, 8766,
+                                  8777, 8778, 8779, 8780, 8781, 8782, 8783, 8784, 8785, 8985, 8986, 8988, 8994, 8995, 8996, 8997};
+    switch (heroId) {
+        case 2: return "Armature_playeWoMenNew";
+        case 3: return "Armature3";
+        case 4: return "ArmatureNew4";
+        case 7: return "Armature_hero5";
+        case 131: return "Armature_hero13";
+        case 8343: return "Armature8343";
+        case 8788: case 8789: case 8790: case 8791: case 8792: return "Armature_hero8777";
+        case 8991: case 8992: case 8993: return "Armature_hero8780";
+        case 8989: return "Armatrue_hero8989";
+        case 8990: return "Armatrue_hero8990";
+    }
+    return own.contains(heroId) ? "Armature_hero" + std::to_string(heroId) : "Armature_playerMan";
+}
+
 void netHero::dress(int heroId) {
-    Object* model = FactroyManager::CreactMonsterPrefab("Armature_playerMan");
+    bloodSlider = FollowBlood::hangUnder(object(), "green");
+    if (bloodSlider) bloodSlider->set(1);
+    Object* model = FactroyManager::CreactMonsterPrefab(getHeroSkinName(heroId));
     if (!model) return Log::error("人物龙骨预制体获取失败！！");
     model->moveTo(&object(), Object::Keep::Local);
     model->setLocalPosition({});
     model->setLocalScale(0.65f);
-    figure = model->getBelow<Figure>();
-    dressAsHero(*figure, heroId);
+    characteAnimation = model->getBelow<Figure>();
+    if (!characteAnimation) return Log::error("动画获取失败！！");
+    dressAsHero(*characteAnimation, heroId);
     pose("stand");
-    bloodSlider = FollowBlood::hangUnder(object(), "green");
-    if (bloodSlider) bloodSlider->set(1);
 }
 
+// Without hit points he lies there, whatever else is asked.
 void netHero::pose(const char* animation) {
-    if (figure && std::exchange(posed, animation) != animation) figure->play(animation, 0);
+    const bool fallen = HP <= 0;
+    if (fallen) animation = "die";
+    if (characteAnimation && std::exchange(posed, animation) != animation) characteAnimation->play(animation, fallen ? 1 : 0);
+}
+
+void netHero::setHp(float curhp, float curMaxHp) {
+    const bool wasAlive = HP > 0;
+    HP = curhp;
+    MaxHP = curMaxHp;
+    freshHPSlider();
+    if (wasAlive != (HP > 0)) pose("stand");
+}
+
+void netHero::freshHPSlider() {
+    if (!bloodSlider || MaxHP <= 0) return;
+    const Ref<Slider> bar = bloodSlider;
+    numberTo(bar->object(), "value", [bar] { return bar->value; }, HP / MaxHP, 0.1f, [bar](float now) { bar->set(now); }).realTime();
+}
+
+void netHero::hideBloodSlider() {
+    if (bloodSlider) bloodSlider->object().activate(false);
 }
 
 void netHero::moveTo(float x, float y, float dir) {
     if (x <= CoopRoom::kStopped.x && y <= CoopRoom::kStopped.y) return pose("stand");
+    const bool moved = (Vec2{x, y} - object().position()).length() > 0.001f;
     object().setPosition({x, y});
-    pose("run");
-    if (figure) figure->flipX = dir >= 0;
+    if (moved) pose("run");
+    if (characteAnimation) characteAnimation->flipX = dir >= 0;
 }
 
 void netHero::toNetWorkRelive(int rebotime, int maxHP) {
@@ -44,16 +86,15 @@ void netHero::toNetWorkRelive(int rebotime, int maxHP) {
     reliveNumberUI = FactroyManager::CreactUIPrefab("netFuHuo", {}, false);
     relivemaxHP = maxHP;
     reliveStartTime = float(rebotime);
-    pose("stand");
     reliveNumberUI->setLocalScale(1.5f);
     reliveNumberUI->need<FollowBlood>().Target = object();
     MeshText& number = reliveNumberUI->need<MeshText>();
     number.HAlignType = MeshText::Center;
     number.paint.tint = {0, 1, 0, 1};
+    number.set(std::to_string(rebotime));
 }
 
 void netHero::step() {
-    if (bloodSlider && MaxHP > 0) bloodSlider->set(std::lerp(bloodSlider->value, HP / MaxHP, 0.4f));
     if (!reliveNumberUI) return;
     reliveStartTime -= Time::delta();
     if (reliveStartTime > 0) return reliveNumberUI->need<MeshText>().set(std::to_string(toInt(reliveStartTime)));
@@ -62,7 +103,7 @@ void netHero::step() {
 }
 
 void netHero::hidden() {
-    if (bloodSlider) std::exchange(bloodSlider, nullptr)->object().destroy();
+    hideBloodSlider();
     if (reliveNumberUI) std::exchange(reliveNumberUI, nullptr)->destroy();
 }
 
@@ -76,7 +117,7 @@ struct netHeroRander : Component {
     void init(CoopRoom::Member member) {
         nickname->set(shownName(member.nickname));
         icon->shows([face = SD::hero_Dic.at(member.hero).icon] { return face; });
-        fangzhu->visibleIf([id = member.openid] { return game.team.masterUid == id; });
+        fangzhu->visibleIf([id = member.openid] { return game.team.isMaster(id); });
         ReduceHP->shows([id = member.openid] { return game.fightCtrl ? game.fightCtrl->topUI->dicNetHeroDamage.get(id, "0") : "0"; });
     }
 };

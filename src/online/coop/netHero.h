@@ -7,8 +7,11 @@ class netHero : public Component {
 public:
     float MaxHP = 100, HP = 100;
 
+    static std::string getHeroSkinName(int heroId);    // the template of his figure
     void dress(int heroId);
-    void setHp(float curhp, float curMaxHp) { HP = curhp, MaxHP = curMaxHp; }
+    void setHp(float curhp, float curMaxHp);
+    void freshHPSlider();
+    void hideBloodSlider();
     void moveTo(float x, float y, float dir);
     void toNetWorkRelive(int rebotime, int maxHP);     // unless a countdown runs
     bool isReviving() const { return bool(reliveNumberUI); }
@@ -19,7 +22,7 @@ public:
 private:
     void pose(const char* animation);
 
-    Ref<Figure> figure;
+    Ref<Figure> characteAnimation;
     std::string posed;
     Ref<Slider> bloodSlider;
     Ref<Object> reliveNumberUI;

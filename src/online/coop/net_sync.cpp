@@ -27,11 +27,43 @@ constexpr int kReviveWaits[] = {10, 15, 20};           // s, by the deaths befor
 LogicManager& client() { return LogicManager::Instance(); }
 std::string me() { return MyWebRequest::GetOpenId(); }
 
+Ref<monsterStatus> boss() { return game.fightCtrl ? game.fightCtrl->netWorkBossMonsterStatus : nullptr; }
+bool isOver() { return !game.fightCtrl || game.fightCtrl->isWon; }
+
+// A step, hit points or a boss's skill, whichever server passed it on. False: it is forged, or there is no battle for it.
+bool follow(const sync_data& sync) {
+    const teamHero* sender = game.team.getMember(sync.fromUID);
+    if (isOver() || !sender || !sync.isSound()) return false;
+    const Ref<netHero> partner = sender->isNetWorkHero ? game.team.getNeroHero() : nullptr;
+    if (sync.sync_type == SYNC_WALK && partner) partner->moveTo(sync.x, sync.y, sync.floatParam);
+    if (sync.sync_type == SYNC_HERO_HP && partner) partner->setHp(sync.x, sync.y);
+    if (sync.sync_type == SYNC_BOSS_SKILL && game.team.isMaster(sync.fromUID) && boss() && !boss()->isDead) {
+        Log::debug("收到网络端BOSS技能：skillid=" + std::to_string(sync.intParam));
+        boss()->skillSystem->sendNetWorkSkill(sync.intParam, sync.targetUID, {sync.x, sync.y});
+    }
+    return true;
+}
+
+// One who lies there tells it more than once.
+bool hasJustFallen(const teamHero& member) {
+    if (member.isNetWorkHero) return game.team.netWorkHero && !game.team.netWorkHero->isReviving();
+    const charStatus& hero = *game.fightCtrl->chinfo;
+    return hero.HP <= 0 && !hero.reliveNumberUI;
+}
+
+void showBoss(double hp, float share, int livesLeft) {
+    monsterStatus& unit = *boss();
+    unit.HP = hp;
+    game.fightCtrl->freshBossHPSlider(share, unit.HP, unit.MAXHP, unit.buffManager.get(), true);
+    MonsterFuHuoSkill* lives = unit.skillSystem->getFuHuoSkill();
+    if (lives && lives->leftFuHuoTimes > 0) lives->setLeftFuHuoTimes(float(livesLeft));
+}
+
 // The room as the battle sees it, from the server's start until the battle's scene is gone.
 class SharedBattle : public Component, public CoopRoom {
 public:
     void begin(const BossInfo& boss) {
-        now = {.stage = boss.selectStageID, .damage = DamageData{{}, boss}};
+        now = {.stage = boss.selectStageID, .damage = {{}, boss}};
         for (const PlayerInfo& player : client().CurrentRoom->players) {
             const int hero = heroOfAvatar(player.avatar);
             game.team.AddMember({.Uid = player.openid, .name = player.nickname, .heroId = hero, .skinId = hero,
@@ -41,11 +73,11 @@ public:
     }
 
     void made() override {
-        client().OnBattleDataSynced.listen(*this, "sync", [this](sync_data sync) { deal_network_sync(sync); });
-        client().OnDamageUpdated.listen(*this, "damage", [this](DamageData data) { now.damage = std::move(data); });
+        client().OnBattleDataSynced.listen(*this, "sync", [this](sync_data sync) { if (now.fight) net_sync::deal_network_sync(sync); });
+        client().OnDamageUpdated.listen(*this, "damage", [this](DamageData data) { now.damage = std::move(data), now.damageShown = false; });
         client().OnBattleEnded.listen(*this, "won", [this](BattleResult) { decide(Outcome::Won); });
         client().onPlayerRemoved.listen(*this, "left", [this](playerRemoveData member) { deleteMember(member.openid); });
-        client().onOwnerUpdated.listen(*this, "master", [](playerOwnerUpdataData data) { game.team.masterUid = data.newOwner.openid; });
+        client().onOwnerUpdated.listen(*this, "master", [](playerOwnerUpdataData data) { game.team.updateMasterid(data.newOwner.openid); });
         GameNetwork::NetworkManager::Instance().OnDisconnected.listen(*this, "cut", [this] { decide(Outcome::CutOff); });
     }
     void destroyed() override {
@@ -56,9 +88,11 @@ public:
     void frame() override {
         if (current != this || !now.placed) return;
         if (!now.fight) return finish();
-        if (now.resultShown) return;
-        if (now.damage && boss()) deal_bossHP_sync(*std::exchange(now.damage, std::nullopt));
-        if (now.outcome != Outcome::Open) return showResult();
+        if (now.left || isOver()) return;
+        if (boss()) showDamage();
+        if (now.outcome == Outcome::CutOff) return showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
+        if (now.outcome == Outcome::Won && now.fight->inited) return net_sync::deal_BattleEnded();
+        if (now.outcome != Outcome::Open) return;
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
     }
@@ -74,12 +108,12 @@ public:
         now.fight = game.fightCtrl;
         now.placed = true;
         fight.topUI->showNetHeroUI();
-        if (teamHero* own = game.team.getMember(me())) own->gameHero = fight.player;
-        teamHero* partner = game.team.getMember(game.team.netHeroUID);
+        game.team.setMemberGameObject(me(), fight.player);
+        const teamHero* partner = game.team.getMember(game.team.getNetWorkHeroUid());
         if (!partner) return;
-        partner->gameHero = fight.netWorkPlayer;
         fight.netWorkPlayer->setPosition(fight.player->position());
-        game.team.netWorkHero = fight.netWorkPlayer->getOrAdd<netHero>();
+        game.team.setMemberGameObject(partner->Uid, fight.netWorkPlayer);
+        game.team.setNetHero(fight.netWorkPlayer->getOrAdd<netHero>());
         game.team.netWorkHero->dress(partner->heroId);
     }
 
@@ -97,12 +131,12 @@ public:
     }
     void sendEndFight() override { TeamBoss::Instance().sendEndFight(); }
     void sendBossReduceHp_netSync(double total) override {
-        if (now.outcome != Outcome::Open || total <= now.reported) return;
+        if (!isTalking() || total <= now.reported) return;
         now.reportedAt = Time::real();
         client().ReportDamage(now.reported = total);
     }
     void pickBossSkill(int skillId) override {
-        if (game.team.masterUid != me()) return;
+        if (!game.team.bMasterIsMe()) return;
         const Ref<netHero> partner = game.team.netWorkHero;
         const Vec2 own = now.fight->player->position();
         if (skillId == 11) sendBossKill_netSync(11, "", own);
@@ -110,16 +144,16 @@ public:
         else if (now.fight->chinfo->HP > 0) sendBossKill_netSync(10, me(), own);
     }
     void LeaveRoom() override {
-        now.resultShown = true;
-        client().LeaveRoom();
+        now.left = true;
+        if (client().isInBattle()) client().LeaveRoom();
     }
 
 private:
     enum class Outcome { Open, Won, CutOff };
 
-    Ref<monsterStatus> boss() const { return now.fight ? now.fight->netWorkBossMonsterStatus : nullptr; }
+    bool isTalking() const { return now.outcome == Outcome::Open && !now.left; }
     void share(const sync_data& sync) {
-        if (now.outcome == Outcome::Open && !now.resultShown) client().SyncBattleData(sync);
+        if (isTalking()) client().SyncBattleData(sync);
     }
     // For a partner who has only just come, or come back.
     void tellWhereHeStands() {
@@ -128,69 +162,37 @@ private:
     }
     void sendBossKill_netSync(int skillId, const std::string& targetUID, Vec2 at) { share({me(), SYNC_BOSS_SKILL, targetUID, at.x, at.y, skillId}); }
 
-    void deal_network_sync(const sync_data& sync) {
-        teamHero* sender = game.team.getMember(sync.fromUID);
-        if (!now.fight || !sender || !sync.finite()) return;
-        const Ref<netHero> partner = sender->isNetWorkHero ? game.team.netWorkHero : nullptr;
-        if (sync.sync_type == SYNC_WALK && partner) partner->moveTo(sync.x, sync.y, sync.floatParam);
-        if (sync.sync_type == SYNC_HERO_HP && partner) partner->setHp(sync.x, sync.y);
-        if (sync.sync_type == SYNC_HERO_HP && sync.x <= 0) {
-            if (partner && !partner->isReviving()) partner->toNetWorkRelive(nextWait(*sender), toInt(sync.y));
-            charStatus& hero = *now.fight->chinfo;
-            if (!sender->isNetWorkHero && hero.HP <= 0 && !hero.reliveNumberUI) hero.toNetWorkRelive(nextWait(*sender), toInt(sync.y));
-        }
-        if (sync.sync_type == SYNC_BOSS_SKILL && sync.fromUID == game.team.masterUid && boss() && !boss()->isDead) {
-            Log::debug("收到网络端BOSS技能：skillid=" + std::to_string(sync.intParam));
-            boss()->skillSystem->sendNetWorkSkill(sync.intParam, sync.targetUID, {sync.x, sync.y});
-        }
-    }
-    static int nextWait(teamHero& member) { return kReviveWaits[std::min(member.reliveTimes++, 2)]; }
-
-    void deal_bossHP_sync(const DamageData& data) {
-        const std::optional<double> hp = text::number(data.boss.currentHp);
-        if (!hp || !std::isfinite(*hp)) return;
-        monsterStatus& unit = *boss();
-        unit.HP = *hp;
-        now.fight->freshBossHPSlider(data.boss.currentBarHpPercent / 100, unit.HP, unit.MAXHP, unit.buffManager.get(), true);
-        if (MonsterFuHuoSkill* lives = unit.skillSystem->getFuHuoSkill(); lives && lives->leftFuHuoTimes > 0)
-            lives->setLeftFuHuoTimes(float(data.boss.totalHpBars - data.boss.currentHpBar + 1));
-        for (const PlayerDamage& player : data.players) now.fight->topUI->updateNetHeroHP(player.openid, player.damage);
+    // Once more when the boss has its skill of lives: that starts a moment after the boss, with a count of its own.
+    void showDamage() {
+        const bool hasLives = boss()->skillSystem->getFuHuoSkill();
+        if (now.damageShown && hasLives == now.livesShown) return;
+        now.damageShown = true;
+        now.livesShown = hasLives;
+        net_sync::deal_bossHP_sync(now.damage);
     }
 
     void deleteMember(const std::string& uid) {
-        if (uid != game.team.netHeroUID) return;
-        if (game.team.netWorkHero) game.team.netWorkHero->object().activate(false);
-        game.team.members.remove(uid);
-        game.team.netHeroUID.clear();
-        game.team.netWorkHero = nullptr;
+        if (uid == me()) return;
+        game.team.deleteMember(uid);
         if (now.fight) now.fight->topUI->showNetHeroUI();
     }
 
     void decide(Outcome outcome) {
         if (now.outcome == Outcome::Open) now.outcome = outcome;
     }
-    void showResult() {
-        now.resultShown = now.fight->isWon = true;     // either way the hero can't fall any more
-        if (now.outcome == Outcome::Won) {
-            if (boss()) boss()->setDie();
-            return now.fight->topUI->showNetSuccess();
-        }
-        showTips("与服务器的连接已断开");
-        now.fight->topUI->showNetFail();
-        Time::setScale(0);
-    }
     // However the scene was left, the seat is given up and the next battle is the player's own.
     void finish() {
-        if (client().CurrentBoss) client().LeaveRoom();
+        LeaveRoom();
         game.team = {};
         current = nullptr;
     }
 
     struct Battle {
         int stage = 0;
-        std::optional<DamageData> damage;              // the server's last word, until it is shown
+        DamageData damage;             // the server's last word
+        bool damageShown = false, livesShown = false;
         Ref<FightCtrl> fight;
-        bool placed = false, resultShown = false;
+        bool placed = false, left = false;
         Outcome outcome = Outcome::Open;
         double reported = 0, reportedAt = 0, walkedAt = 0;
         float facing = -1;
@@ -200,11 +202,15 @@ const Registered<SharedBattle> entry("SharedBattle");
 
 }  // namespace
 
-void net_sync::enterBattle(const BossInfo& boss) {
-    if (!client().CurrentRoom || !SD::stage_Dic.has(boss.selectStageID) || !SD::copymap_Dic.has(boss.curcopyMapId)) return client().LeaveRoom();
+bool net_sync::enterBattle(const BossInfo& boss) {
+    if (!client().IsInRoom() || !SD::stage_Dic.has(boss.selectStageID) || !SD::copymap_Dic.has(boss.curcopyMapId)) {
+        client().LeaveRoom();
+        return false;
+    }
     game.team = {};
     GameManager::instance->object().getOrAdd<SharedBattle>().begin(boss);
     openBattle(boss.selectStageID, boss.curcopyMapId);
+    return true;
 }
 
 void net_sync::openBattle(int stage, int copyMap) {
@@ -213,4 +219,44 @@ void net_sync::openBattle(int stage, int copyMap) {
     game.curcopymapid = copyMap;
     game.enterCopyMapTick = Clock::utcNow();
     SceneController::GoToSceneByName("Main");
+}
+
+// ---- From the room server
+
+void net_sync::deal_network_sync(const sync_data& sync) {
+    if (!follow(sync) || sync.sync_type != SYNC_HERO_HP || sync.x > 0) return;
+    teamHero& member = *game.team.getMember(sync.fromUID);
+    if (hasJustFallen(member)) startRelive(member.Uid, kReviveWaits[std::min(member.reliveTimes++, 2)], toInt(sync.y));
+}
+
+void net_sync::deal_bossHP_sync(const DamageData& data) {
+    const std::optional<double> hp = text::number(data.boss.currentHp);
+    if (!boss() || !hp || !std::isfinite(*hp)) return;
+    showBoss(*hp, data.boss.currentBarHpPercent / 100, data.boss.totalHpBars - data.boss.currentHpBar + 1);
+    for (const PlayerDamage& player : data.players) game.fightCtrl->topUI->updateNetHeroHP(player.openid, player.damage);
+}
+
+void net_sync::deal_BattleEnded() {
+    if (isOver()) return;
+    if (boss()) boss()->setDie();
+    game.fightCtrl->topUI->showNetSuccess();
+}
+
+// ---- From the team-boss server
+
+void net_sync::deal_team_sync(const sync_data& sync) {
+    if (follow(sync) && sync.sync_type == SYNC_BOSS_HP && sync.fromUID != me() && boss()) boss()->HP = std::trunc(sync.floatParam);
+}
+
+void net_sync::deal_bossHP_sync(double bossHP, int livesLeft) {
+    if (isOver() || !boss()) return;
+    showBoss(std::trunc(bossHP), float(std::trunc(bossHP) / boss()->MAXHP), livesLeft);
+    if (bossHP <= 0 && livesLeft < 1) deal_BattleEnded();
+}
+
+void net_sync::startRelive(const std::string& uid, int seconds, int maxHP) {
+    if (isOver() || !game.fightCtrl->chinfo) return;
+    if (uid == me()) return game.fightCtrl->chinfo->toNetWorkRelive(seconds, maxHP);
+    const teamHero* member = game.team.getMember(uid);
+    if (netHero* partner = member && member->gameHero ? member->gameHero->get<netHero>() : nullptr) partner->toNetWorkRelive(seconds, maxHP);
 }

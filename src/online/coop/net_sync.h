@@ -1,10 +1,20 @@
 #pragma once
 #include "online/coop/GameModels.h"
 
-// What keeps the two devices of a co-op battle together.
+// What keeps the two devices of a co-op battle together. What is missing in the battle, or the battle itself, stays untouched.
 namespace net_sync {
 
-void enterBattle(const GameModels::BossInfo& boss);    // of the current room: a new one, or one that still runs
+bool enterBattle(const GameModels::BossInfo& boss);    // of the current room, new or still running; false: the game lacks its stage
 void openBattle(int stage, int copyMap);               // its scene alone, with the team as it is
+
+// ---- From the room server
+void deal_network_sync(const sync_data& sync);
+void deal_bossHP_sync(const GameModels::DamageData& data);
+void deal_BattleEnded();
+
+// ---- From the team-boss server, which says itself when the fallen come back
+void deal_team_sync(const sync_data& sync);
+void deal_bossHP_sync(double bossHP, int livesLeft);
+void startRelive(const std::string& uid, int seconds, int maxHP);
 
 }  // namespace net_sync

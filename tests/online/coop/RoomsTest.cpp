@@ -11,25 +11,27 @@ static bool has(const std::string& text, const char* part) { return text.find(pa
 static std::string shared(const sync_data& data) { return messageOf("syncBattleData", "data", data); }
 
 struct RoomsTest : testing::Test {
+    struct Started { GameModels::BossInfo data; FIELDS(data) };
     TempFolder folder;
     ServerProcess server{folder.path};
     Wire owner{server.port}, guest{server.port};
 
     void SetUp() override {
-        owner.say(messageOf("createRoom", "openid", "secretA"s, "password", "pine"s));
+        owner.say(messageOf("createRoom", "openid", "secretA"s, "password", "pine"s, "jingjie", 15));
         owner.hear();
     }
-    std::string join(const std::string& password) {
-        guest.say(messageOf("joinRoom", "roomId", "1001"s, "openid", "secretB"s, "password", password));
+    std::string join(const std::string& password, int realm = 5) {
+        guest.say(messageOf("joinRoom", "roomId", "1001"s, "openid", "secretB"s, "password", password, "jingjie", realm));
         return guest.hear();
     }
-    void fight() {
-        join("pine");
+    GameModels::BossInfo fight(int guestsRealm = 5) {
+        join("pine", guestsRealm);
         guest.say(messageOf("setReady"));
         guest.hear("playerReadyChanged");
         owner.say(messageOf("setReady"));
         owner.say(messageOf("enterBattle"));
-        owner.hear("battleStarted"), guest.hear("battleStarted");
+        owner.hear("battleStarted");
+        return fromJson<Started>(guest.hear("battleStarted"), "boss").data;
     }
 };
 
@@ -73,4 +75,35 @@ TEST_F(RoomsTest, DamageGoesOnFromItsTotalAfterAReturn) {
     back.hear("damageUpdated");
     back.say(messageOf("reportDamage", "damage", 50));
     EXPECT_TRUE(has(back.hear(), R"({"openid":"secretB","damage":"350"})"));
+    EXPECT_EQ(guest.hear("none"), "closed");
+}
+
+TEST_F(RoomsTest, TheWeakerPlayerChoosesTheStageAndTheStrongerAddsBars) {
+    const GameModels::BossInfo boss = fight(2000000000);
+    EXPECT_EQ(boss.selectStageID, GameModels::kStage + 1);
+    EXPECT_GT(boss.totalHpBars, 100);
+}
+
+TEST_F(RoomsTest, BreaksBarAfterBarAndEndsForBoth) {
+    const GameModels::BossInfo boss = fight(15);
+    ASSERT_EQ(boss.totalHpBars, 4);
+    const double bar = std::stod(boss.currentHp);
+    guest.say(messageOf("reportDamage", "damage", 1.5 * bar));
+    EXPECT_TRUE(has(owner.hear("damageUpdated"), R"("currentHpBar":2)"));
+    EXPECT_TRUE(has(owner.hear(), "bossBarBroken"));
+    owner.say(messageOf("reportDamage", "damage", 2.5 * bar));
+    EXPECT_FALSE(has(guest.hear("battleEnded"), "secretA"));
+    EXPECT_TRUE(has(owner.hear("battleEnded"), R"("percent":62.5)"));
+}
+
+TEST_F(RoomsTest, KeepsALostMastersSeatForTwoMinutes) {
+    fight();
+    owner.socket.next_layer().close();
+    EXPECT_TRUE(has(guest.hear(), R"("newOwner":{"openid":"secretB")"));
+    for (const auto& [seconds, said] : {std::pair{119, "damageUpdated"}, {2, "playerRemove"}}) {
+        server.pass(seconds);
+        guest.say(messageOf("ping"));
+        guest.say(messageOf("getBossInfo"));
+        EXPECT_TRUE(has(guest.hear(), said));
+    }
 }

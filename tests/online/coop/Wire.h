@@ -10,7 +10,7 @@ struct Wire {
     boost::beast::websocket::stream<tcp::socket> socket{context};
 
     Wire() = default;
-    explicit Wire(int port) {
+    explicit Wire(int port, boost::asio::io_context* shared = nullptr) : socket(shared ? *shared : context) {
         socket.next_layer().connect({boost::asio::ip::address_v4::loopback(), uint16_t(port)});
         socket.next_layer().set_option(tcp::no_delay(true));
         socket.handshake("127.0.0.1", "/");

@@ -1,0 +1,155 @@
+#include "PeerTest.h"
+#include "battle/hud/selectEntreisUI.h"
+
+using namespace GameModels;
+using namespace std::string_literals;
+
+struct RoomClient : PeerTest {
+    static LogicManager& client() { return LogicManager::Instance(); }
+    static void relay(const sync_data& sync) { tell("battleDataSynced", BattleSyncData{.data = sync}); }
+    static bool casts(int skill) { return boss().skillSystem->dicSkills.at(skill).isRuning; }
+};
+
+TEST_F(RoomClient, BeatsInRealTimeAndConnectsAgainOnlyWhenAsked) {
+    network().enableDebugLogs = true;
+    openLobby();
+    network().Connect();
+    EXPECT_EQ(logged("WebSocket 已连接或正在连接中"), 1);
+
+    network().SetHeartbeatInterval(2);
+    Time::setScale(0);
+    pass(4.5);
+    client().SetReady(false);
+    pass(1);
+    EXPECT_EQ(next(rooms), R"({"action":"cancelReady","ready":false})");
+    EXPECT_TRUE(rooms.socket.got_binary());
+    EXPECT_TRUE(next(rooms).starts_with(R"({"action":"ping","timestamp":17672256)"));
+    EXPECT_TRUE(rooms.socket.got_text());
+
+    beside([&] { rooms.socket.close(1000); });
+    listenUntil([] { return !network().IsConnected(); });
+    pass(6);
+    EXPECT_EQ(network().State(), WebSocket::State::Closed);
+
+    Wire second, third;
+    network().SetAutoReconnect(true);
+    network().Connect();
+    accept(second);
+    beside([&] { second.socket.close(1000); });
+    listenUntil([] { return logged("将在 5 秒后重连") == 1; });
+    pass(5.1);
+    accept(third);
+    EXPECT_TRUE(next(third).starts_with(R"({"action":"reconnect")"));
+    EXPECT_EQ(logged(me()), 0);
+}
+
+TEST_F(RoomClient, DropsWhatItCannotReadAndNeverFailsOnWhatItDoesNot) {
+    struct Case { std::string message; const char* error; };
+    for (const Case& c : {Case{"{", "Failed to parse a room message: "}, Case{std::string(2 << 20, ' '), "too long"},
+                          Case{R"({"action":"roomList","data":{"rooms":7}})", "Failed to parse room list: "},
+                          Case{R"({"action":"roomCreated"})", "Failed to parse room data: "},
+                          Case{R"({"action":"battleStarted","data":[]})", "Failed to parse battle start: "},
+                          Case{R"({"action":"dance"})", "Unhandled action: dance"}}) {
+        client().hear(c.message);
+        EXPECT_EQ(logged(c.error), 1) << c.error;
+        EXPECT_FALSE(client().IsInRoom() || client().isInBattle());
+        Log::clear();
+    }
+    client().hear(R"({"action":"roomCreated","data":"{\"id\":\"7\",\"createdAt\":\"soon\",\"playerCount\":1e40}"})");
+    ASSERT_TRUE(client().IsInRoom());
+    EXPECT_EQ(client().CurrentRoom->id, "7");
+}
+
+TEST_F(RoomClient, LobbyClosesAtTheServersWordOrAtASecondTap) {
+    openLobby();
+    for (const bool answers : {true, false}) {
+        Object& lobby = *openScreen("UI_RoomPrefab");
+        partOf<Button>(lobby, "CreateRoom").tap();
+        partOf<Button>(lobby, "btnClose").tap();
+        pass(0.5);
+        EXPECT_TRUE(lobby.active());
+        answers ? tell("leaveRoom", playerData{}) : partOf<Button>(lobby, "btnClose").tap();
+        pass(0.5);
+        EXPECT_FALSE(lobby.active());
+    }
+}
+
+TEST_F(RoomClient, KnowsTheHitPointsThatTheBattleGives) {
+    const int reckoned = lianjiPanel::getMaxHP();
+    enterBattle();
+    EXPECT_EQ(reckoned, game.fightCtrl->chinfo->getMaxHp());
+    for (const auto& [id, hero] : SD::hero_Dic) EXPECT_TRUE(Templates::has(netHero::getHeroSkinName(id))) << id;
+}
+
+TEST_F(RoomClient, FollowsTheServersBossAndOnlyTheMastersCasts) {
+    enterBattle();
+    pass(3);
+    EXPECT_EQ(boss().skillSystem->getFuHuoSkill()->leftFuHuoTimes, 4);
+    tell("damageUpdated", DamageData{{{"b", "77"}}, {.currentHp = "0.25", .currentHpBar = 5, .totalHpBars = 5}});
+    step();
+    EXPECT_LE(boss().HP, 0.25);
+    EXPECT_FALSE(boss().isDead);
+    EXPECT_EQ(hud().dicNetHeroDamage.at("b"), "77");
+
+    pass(18);
+    EXPECT_FALSE(casts(10) || casts(11));
+    for (const std::string& forger : {me(), "stranger"s}) relay({forger, SYNC_BOSS_SKILL, "", 0, 0, 11});
+    EXPECT_FALSE(casts(11));
+    relay({"b", SYNC_BOSS_SKILL, "", 0, 0, 11});
+    EXPECT_TRUE(casts(11));
+}
+
+TEST_F(RoomClient, MovesThePartnerOnlyToSoundPlacesAndForgetsHimWhenHeLeaves) {
+    enterBattle();
+    relay({"b", SYNC_WALK, "", 5, 6});
+    for (const sync_data& ignored : {sync_data{"b", SYNC_WALK, "", -100000, -100000}, {"b", SYNC_WALK, "", 1e30f, 0},
+                                     {"stranger", SYNC_WALK, "", 1, 1}, {me(), SYNC_WALK, "", 1, 1}})
+        relay(ignored);
+    client().hear(R"({"action":"battleDataSynced","data":{"data":{"fromUID":"b","sync_type":1,"x":1e300}}})");
+    EXPECT_EQ(partner().object().position(), Vec2(5, 6));
+
+    tell("ownerUpdated", playerOwnerUpdataData{{"b"}, {me()}});
+    tell("playerRemove", playerRemoveData{"b"});
+    EXPECT_TRUE(game.team.bMasterIsMe());
+    EXPECT_FALSE(game.team.getNeroHero() || game.fightCtrl->netWorkPlayer->active());
+}
+
+TEST_F(RoomClient, EachFallWaitsLongerAndCountsOnce) {
+    enterBattle();
+    for (const double wait : {10, 15, 20, 20}) {
+        relay({"b", SYNC_HERO_HP, "", 0, 80});
+        relay({"b", SYNC_HERO_HP, "", 0, 80});
+        int steps = 0;
+        for (; partner().isReviving() && steps < 2000; ++steps) partner().step();
+        EXPECT_NEAR(steps * Time::kStep, wait, 0.05);
+        EXPECT_EQ(partner().HP, 80);
+    }
+}
+
+TEST_F(RoomClient, ReportsTheSmallestAndTheLastBlow) {
+    enterBattle();
+    game.fightCtrl->reduceBossHP_PER_SECOND = 1e9;
+    game.fightCtrl->accrualReduceBOSSHPperSeconde(1);
+    Time::setScale(0);
+    pass(2);
+    std::string report;
+    beside([&] { report = rooms.hear("reportDamage"); });
+    EXPECT_EQ(report, R"({"action":"reportDamage","damage":1000000001.0})");
+}
+
+TEST_F(RoomClient, VictoryComesOnceAndNoChoiceCoversIt) {
+    enterBattle();
+    FightCtrl& fight = *game.fightCtrl;
+    game.curFightExp = 1000;
+    fight.freshUI();
+    pass(1);
+    ASSERT_TRUE(fight.selectUI->object().active());
+    for (int i = 0; i < 2; ++i) {
+        client().hear(R"({"action":"battleEnded","data":{"totalDamage":1e30}})");
+        pass(8);
+        fight.freshUI();
+    }
+    EXPECT_TRUE(hud().netSucessPane->shown());
+    EXPECT_FALSE(fight.selectUI->object().active() || fight.copyMapWinUI->active());
+    EXPECT_EQ(game.curKillBossNumber, 1);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "online/coop/GameModels.h"
+
+// The boss of a room. It strikes as hard as the weaker player can bear, and has as many bars of hit points as both can empty.
+class RoomBoss {
+public:
+    RoomBoss(int realm, int otherRealm);               // levels of the two players
+
+    double fullHp() const { return hpPerBar * bars; }
+    double damage() const { return taken; }
+    bool isDead() const { return taken >= fullHp(); }
+    bool hurt(double more);                            // true: a bar broke
+    GameModels::BossInfo info() const;
+
+private:
+    int bar() const;                                   // the one that is being emptied, from 1
+
+    int stageId, bars;
+    double hpPerBar, taken = 0;
+};
+
+std::string wholeText(double number);                  // rounded up
