@@ -6,6 +6,7 @@
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
+#include "config/C.h"
 #include "core/widgets/Screens.h"
 #include "online/coop/LogicManager.h"
 #include "online/coop/lianjiPanel.h"
@@ -20,6 +21,11 @@ struct PeerTest : HubFixture {
     Wire::tcp::acceptor door{context, {boost::asio::ip::address_v4::loopback(), 0}};
     Wire rooms;
     int port() const { return door.local_endpoint().port(); }
+
+    void TearDown() override {
+        for (const auto& opened : {C::AB_MONSTER, C::AB_FIGHTMAP}) Bundle::open(opened).unload();  // by the lobby
+        HubFixture::TearDown();
+    }
 
     static std::string me() { return MyWebRequest::GetOpenId(); }
     static GameNetwork::NetworkManager& network() { return GameNetwork::NetworkManager::Instance(); }

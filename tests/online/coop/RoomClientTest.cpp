@@ -1,5 +1,7 @@
 #include "PeerTest.h"
 #include "battle/hud/selectEntreisUI.h"
+#include "config/Heroes.h"
+#include "engine/object/Templates.h"
 
 using namespace GameModels;
 using namespace std::string_literals;
