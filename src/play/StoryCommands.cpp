@@ -1,5 +1,6 @@
 #include "config/Story.h"
 #include "core/widgets/Talk.h"
+#include "engine/object/Time.h"
 #include "play/Player.h"
 #include "story/board/View.h"
 #include "story/world/storyMoveCtrl.h"
@@ -10,6 +11,13 @@
 namespace {
 
 using Words = List<std::string>;
+
+// How long a person would have taken: the time that has passed, and what the driver saves by neither reading nor thinking.
+struct Stopwatch {
+    static constexpr double kLettersASecond = 5, kChoice = 2, kLook = 0.5;  // the last two in s
+    double begun = 0, spared = 0;
+    double minutes() const { return (Time::real() - begun + spared) / 60; }
+} stopwatch;
 
 template <class T>
 T* shown() {
@@ -45,9 +53,12 @@ const Object* nextTap(std::deque<int>& answers) {
     }
     const View* view = shown<View>();
     if (!view || !view->visit->talking) return nullptr;
-    if (view->visit->options.empty()) return &view->image_dialogbox->object();
-    Player::waitReal(0.5);
-    return answers.empty() ? nullptr : view->selectGroup->child(answer());
+    const bool asks = !view->visit->options.empty();
+    if (asks && answers.empty()) return nullptr;
+    stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond + asks * stopwatch.kChoice;
+    if (!asks) return &view->image_dialogbox->object();
+    Player::waitReal(1.1);
+    return view->selectGroup->child(answer());
 }
 
 std::string read(const Words& words) {
@@ -80,6 +91,7 @@ std::string go(const Words& words) {
     while (view.visit->chapter->curBox != words[0]) {
         if (view.visit->talking) read({});
         const BoardBox& box = stepTowards(*view.visit, words[0]);
+        stopwatch.spared += stopwatch.kLook;
         tap(view.map->boxs->find(box.name), 0.6);
         if (view.visit->chapter->curBox != box.name) throw Failure("the piece does not enter " + box.name);
     }
@@ -89,6 +101,7 @@ std::string go(const Words& words) {
 std::string meet(const Words& words) {
     View& view = need<View>();
     if (view.visit->talking) read({});
+    stopwatch.spared += 2 * stopwatch.kLook;
     tap(view.grids_objects->find(words[0]), 0.3);
     if (words.count() == 1) return tap(view.grid_eventButtons->child(0)), "";
     tap(view.grid_eventButtons->find("道具"), 0.3);
@@ -110,6 +123,9 @@ std::string travel(const Words& words) {
     Player::add("go BOX", 1, 1, go);
     Player::add("meet NAME [ITEM]", 1, 2, meet);
     Player::add("travel PLACE", 1, 1, travel);
+    Player::add("stopwatch", 0, 0, [](const Words&) { return stopwatch.begun = Time::real(), stopwatch.spared = 0, std::string(); });
+    Player::value("minutes", [] { return std::to_string(stopwatch.minutes()); });
+    Player::value("line", [] { return std::to_string(need<View>().visit->shownId); });
     Player::value("box", [] { return shown<View>() ? need<View>().visit->chapter->curBox : "none"; });
     return true;
 }();

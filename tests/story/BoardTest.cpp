@@ -10,14 +10,14 @@ struct Board : HubFixture, BoardStage {
     std::string shown;
     int endings = 0;
     void newText(const std::string& text, const std::string&) override { shown = text; }
-    void newRecord(const std::string&, Colour) override {}
-    void screenShake(float) override {}
-    void everySixSeconds(std::function<void()>) override {}
-    void goodsGot(const std::string&) override {}
-    void talkClosed() override {}
-    void battleBegun() override {}
     void chapterOver() override { ++endings; }
 
+    BoardScript script;
+    BoardPlayer player;
+    Controller visitOf(const List<sentence>& lines) {
+        script = scriptOf(lines);
+        return {script, Model::mapConfigDic.at(1), Model::getChapterData(), player, *this};
+    }
     static BoardScript scriptOf(const List<sentence>& lines) {
         Model::mapId = 1;
         BoardScript script{.boxs = {{.name = "山脚", .tag = "box"}}};
@@ -27,7 +27,7 @@ struct Board : HubFixture, BoardStage {
 };
 
 TEST_F(Board, JumpsLeadWhereTheirTestsSay) {
-    Controller visit(scriptOf({{1, "", "yes"}, {2, "", "no"}, {3, "", "unread"}, {2604, "", "nothing"}}), *this);
+    Controller visit = visitOf({{1, "", "yes"}, {2, "", "no"}, {3, "", "unread"}, {2604, "", "nothing"}});
     game.lv = 5;
     const std::pair<const char*, const char*> cases[] = {
         {"？1：3？2：", "no"}, {"？1：2？3：", "yes"}, {"levelJudge：4|1|2", "yes"}, {"levelJudge：5|1|2", "no"},
@@ -42,7 +42,7 @@ TEST_F(Board, JumpsLeadWhereTheirTestsSay) {
 TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
     const auto before = game.lingshi;
     for (int round = 0; round < 2; ++round) {
-        Controller visit(scriptOf({{1, "", "a", "？30001："}, {30001, "", "b#getOutsideItem：2：7#health：x#OnceLimit", "99"}}), *this);
+        Controller visit = visitOf({{1, "", "a", "？30001："}, {30001, "", "b#getOutsideItem：2：7#health：x#OnceLimit", "99"}});
         visit.runSentence("1");
         for (int tap = 0; tap < 4; ++tap) visit.next();
         EXPECT_FALSE(visit.talking);
@@ -54,7 +54,7 @@ TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
 }
 
 TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
-    Controller visit(scriptOf({}), *this);
+    Controller visit = visitOf({});
     visit.setHP(-99);
     visit.setHP(-1);
     visit.setHP(-1);
@@ -73,6 +73,29 @@ TEST_F(Board, TheCheckFindsJumpsIntoNothingLoopsAndLostLines) {
     script.charaDic.set(1, {.id = 1, .appearPos = "山脚", .talkSentenceId = "？1："});
     const List<std::string> expected = {"m, line 3: no line 9", "m, line 2: the talk never ends", "m, line 4: can't be reached"};
     EXPECT_EQ(faultsOf(script, {.MapName = "m", .StartPos = "山脚"}), expected);
+}
+
+TEST_F(Board, TheCheckFindsConditionsThatNeverHoldAndDeadEnds) {
+    struct Case { const char* what; List<sentence> lines; const char* cases; List<std::string> faults; };
+    const Case cases[] = {
+        {"sound", {{1, "", "q|a：2|b：3"}, {2, "", "a"}, {3, "", "b"}, {4, "", "#End"}}, "？4：2，3？1：", {}},
+        {"both answers of one choice", {{1, "", "q|a：2|b：3"}, {2, "", "a"}, {3, "", "b"}, {4, "", "#End"}, {5, "", "#End"}},
+         "？4：2，3？5：2？5：3？1：", {"m, line 4: no play meets its conditions"}},
+        {"a thing that nobody gives", {{1, "", "a", "itemJudge：2|匕首，3|"}, {2, "", "#End"}, {3, "", "#End"}}, "？1：",
+         {"m, line 2: no play meets its conditions"}},
+        {"an answer that shuts the door", {{1, "", "q|a：2|b：3"}, {2, "", "gone"}, {3, "", "#End"}}, "？0：2？1：",
+         {"m, line 2: after it no ending can be reached"}},
+        {"a reward without a key", {{1, "", "q|a：2"}, {2, "", "#getOutsideItem：1：1#OnceLimit#End"}}, "？1：",
+         {"m, line 1: the reward of line 2 needs a line before it"}}};
+    for (const Case& c : cases) {
+        BoardScript script = scriptOf(c.lines);
+        script.charaDic.set(1, {.id = 1, .name = "n", .appearPos = "山脚", .talkSentenceId = c.cases, .eventEnable = "1"});
+        EXPECT_EQ(faultsOf(script, {.MapName = "m", .StartPos = "山脚", .fogColor = "0，0，0，0"}), c.faults) << c.what;
+    }
+}
+
+TEST_F(Board, EveryLineAndEndingOfBothChaptersIsPlayed) {
+    for (const auto& [id, map] : Model::mapConfigDic) EXPECT_EQ(faultsOf(BoardScript::loadFromAB_Dialog(id), map), List<std::string>{});
 }
 
 }  // namespace

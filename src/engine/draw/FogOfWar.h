@@ -10,7 +10,6 @@ public:
     };
     Revealer traveller;                // goes with the player
     List<Revealer> revealers;
-    Colour colour{1, 1, 1, 1};
 
     // `margin`: so much beyond the circles counts too.
     bool isClear(Vec2 point, float margin = 0) const {

@@ -70,8 +70,9 @@ int PathGrid::nearestFree(Vec2 point, int region) const {
     return best;
 }
 
-// A*, from the goal back, so that the cells come out in walking order. Both lie in one region.
-List<Vec2> PathGrid::search(int start, int goal) const {
+// Best first, from the goal back, so that the cells come out in walking order; only the start when there is no way.
+// Short is A*. Greedy scores a cell once, by its last step and the rows and columns still to go.
+List<Vec2> PathGrid::search(int start, int goal, Manner manner) const {
     constexpr float kHaste = 1.2f;                     // a little off the shortest way, for far fewer cells
     std::vector<float> cost(regions.size(), INFINITY);
     std::vector<int> next(regions.size(), -1);
@@ -83,6 +84,12 @@ List<Vec2> PathGrid::search(int start, int goal) const {
         for (const int dy : {-columns, 0, columns})
             for (const int dx : {-1, 0, 1}) {
                 const int to = at + dx + dy;
+                if (manner == Manner::Greedy) {
+                    if (regions[to] == kBlocked || cost[to] < INFINITY) continue;
+                    cost[to] = dx && dy ? 1.4f : 1, next[to] = at;
+                    open.push({cost[to] + float(std::abs(to % columns - start % columns) + std::abs(to / columns - start / columns)), to});
+                    continue;
+                }
                 const float reached = cost[at] + (dx && dy ? 1.4142f : 1) * cell;
                 if (reached >= cost[to] || regions[to] == kBlocked || regions[at + dx] == kBlocked || regions[at + dy] == kBlocked) continue;
                 if (next[to] >= 0 && cost[to] - reached < cell / 2) continue;  // not worth opening again
@@ -95,6 +102,14 @@ List<Vec2> PathGrid::search(int start, int goal) const {
     return cells;
 }
 
+List<Vec2> PathGrid::greedyWay(Vec2 from, Vec2 to) const {
+    if (!isFree(from) || !isFree(to)) return {};
+    List<Vec2> cells = search(cellAt(to), cellAt(from), Manner::Greedy);  // it spreads from its second cell
+    cells.pop_back();
+    std::ranges::reverse(cells);
+    return cells;
+}
+
 List<Vec2> PathGrid::plan(Vec2 from, Vec2 to) const {
     const int start = regions.empty() ? -1 : nearestFree(from, kAnyRegion);
     if (start < 0) return {};
@@ -102,7 +117,7 @@ List<Vec2> PathGrid::plan(Vec2 from, Vec2 to) const {
     if (!isFree(to) || cellAt(to) != goal) to = middleOf(goal);
     if (isClear(from, to)) return {to};
 
-    List<Vec2> cells = search(start, goal), corners;
+    List<Vec2> cells = search(start, goal, Manner::Short), corners;
     cells.add(to);
     for (int i = 0; i + 1 < cells.count(); ++i)
         if (!isClear(corners.empty() ? from : corners.back(), cells[i + 1])) corners.add(cells[i]);

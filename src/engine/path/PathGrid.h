@@ -17,13 +17,18 @@ public:
     // an obstacle first leads out of it. Empty only when no cell is free.
     List<Vec2> plan(Vec2 from, Vec2 to) const;
 
+    // The middle of each cell of a way that always makes for the goal, and slips between corners; without its start.
+    // Empty when there is none.
+    List<Vec2> greedyWay(Vec2 from, Vec2 to) const;
+
 private:
+    enum class Manner { Short, Greedy };
     static constexpr int kBlocked = -1, kAnyRegion = 0;
     int cellAt(Vec2 point) const;                      // the nearest one
     Vec2 middleOf(int index) const;
     int nearestFree(Vec2 point, int region) const;     // -1: none
     void numberRegions();
-    List<Vec2> search(int start, int goal) const;
+    List<Vec2> search(int start, int goal, Manner manner) const;
 
     Rect area;
     float cell = 1;

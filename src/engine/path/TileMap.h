@@ -17,11 +17,12 @@ public:
     Vec2 middleOf(Cell cell) const { return Vec2{float(cell.x) + 0.5f, float(cell.y) + 0.5f} * size; }
     bool hasTile(Cell cell) const { return painted.contains(cell); }
 
+    void paint(Cell cell) { painted.insert(cell); }
     void paint(Cell from, Cell to) {   // a line, three cells wide
         const Vec2 start = middleOf(from), way = middleOf(to) - start;
         for (float gone = 0; gone <= way.length() + size / 4; gone += size / 4) {
             const Cell on = cellAt(start + way.unit() * gone);
-            for (const Cell by : {Cell{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}}) painted.insert({on.x + by.x, on.y + by.y});
+            for (const Cell by : {Cell{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}}) paint(Cell{on.x + by.x, on.y + by.y});
         }
     }
 

@@ -29,7 +29,7 @@ Findings examine() {
         if (line.level == Log::Level::Error && line.text.ends_with(" twice")) found.faults.add(line.text);
     });
     for (const auto& [id, map] : Model::mapConfigDic)
-        for (const std::string& fault : faultsOf(BoardScript::load(id), map)) found.faults.add(fault);
+        for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

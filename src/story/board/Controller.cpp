@@ -1,40 +1,28 @@
 #include "story/board/Controller.h"
-#include "battle/hero/ShenTongCtrl.h"
-#include "config/Items.h"
-#include "config/Modes.h"
-#include "config/Stages.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "state/Counters.h"
-#include "state/Player.h"
-#include "state/service/Rewards.h"
-#include "story/StoryFight.h"
 
 using namespace syntax;
 
 static constexpr int kFullHealth = 100;
 
-// The line of the first case whose needs have all been read, and the place of that case.
-struct Chosen { int id = 0, order = 0; };
-static Chosen convertTalkSentenceId(const std::string& expression) {
-    const List<Case> cases = casesOf(expression);
-    for (int i = 0; i < cases.count(); ++i)
-        if (std::ranges::all_of(cases[i].needs, [](int id) { return Model::neverReaded(id, false); })) return {cases[i].id, i};
-    return {};
-}
-
-Controller::Controller(BoardScript loaded, BoardStage& stage)
-    : script(std::move(loaded)), map(Model::mapConfigDic.at(Model::mapId)), chapter(Model::getChapterData()), stage(stage) {
-    if (!script.findBox(chapter->curBox)) chapter->curBox = map.StartPos;
-    if (!script.findBox(chapter->curBox)) throw Failure("the board has no box " + map.StartPos);
-    fog.colour = colourOf(map.fogColor);
+Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<chapterData> record, BoardPlayer& player, BoardStage& stage)
+    : script(script), map(map), chapter(std::move(record)), player(player), stage(stage), standsOn(script.findBox(chapter->curBox)) {
+    if (!standsOn) standsOn = script.findBox(chapter->curBox = map.StartPos);
+    if (!standsOn) throw Failure("the board has no box " + map.StartPos);
+    stage.fogColor(colourOf(map.fogColor), 0);
     fog.traveller = {here().place(), map.playerViewRange};
     getItem(map.itemStart);
     addNewRevealer();
     save();
 }
 
-void Controller::save() const { saveChapterData(game, Model::mapId, chapter); }
+// The first case whose needs have all been read.
+Controller::Chosen Controller::convertTalkSentenceId(const List<Case>& cases) const {
+    for (int i = 0; i < cases.count(); ++i)
+        if (std::ranges::all_of(cases[i].needs, [this](int id) { return isRead(id); })) return {cases[i].id, i};
+    return {};
+}
 
 // A broken piece of the script is told with its place, and skipped.
 void Controller::logged(const std::string& place, const std::function<void()>& step) const {
@@ -67,6 +55,7 @@ void Controller::addNewRevealer() {
 
 void Controller::setOff(const BoardBox& box) {
     objects.clear();
+    standsOn = &box;
     chapter->curBox = box.name;
     fog.traveller.at = box.place();
     save();
@@ -78,27 +67,33 @@ void Controller::land(bool newRecord) {
     objects.clear();
     const chara* event = nullptr;
     for (const auto& entry : script.charaDic) {
-        const chara& who = entry.second;
-        logged("character " + std::to_string(who.id), [&] {
-            const Chosen line = convertTalkSentenceId(who.talkSentenceId);
-            if (line.id == 0) return void(placedNpcDic.remove(who.id));
-            const Standing standing{&who, has(who.img, "，") ? split(who.img, "，")[line.order] : who.img};
-            if (!who.placeState.empty()) placedNpcDic.set(who.id, standing);
-            if (who.appearPos != chapter->curBox) return;
-            if (!who.name.empty()) objects.add(standing);
-            else if (!event && script.sentenceDic.at(line.id).id != 0 && !Model::neverReaded(line.id, true)) event = &who;
-        });
+        try {
+            if (meet(entry.second) && !event) event = &entry.second;
+        } catch (const std::exception& failure) {
+            Log::error(map.MapName + ", character " + std::to_string(entry.first) + ": " + failure.what());
+        }
     }
     if (!event || talking || lost) return;
-    const int first = convertTalkSentenceId(event->talkSentenceId).id;
+    const int first = convertTalkSentenceId(script.casesOf(*event)).id;
     runSentence(std::to_string(first));
-    if (!lost && !Model::neverReaded(first, true)) Model::newReadedId(first, chapter->curBox);  // a broken event plays once
-    Model::newReadedId(event->appearDescId, chapter->curBox);
+    if (!lost && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
+    Model::newReadedId(*chapter, event->appearDescId);
 }
 
-void Controller::resumeAfterBattle() {
-    const std::string fought = std::exchange(game.battleDesc, {});
-    if (!fought.empty()) logged(fought, [&] { runSentence(split(fought, "|")[game.ifBossDie ? 1 : 2]); });
+bool Controller::meet(const chara& who) {
+    const Chosen line = convertTalkSentenceId(script.casesOf(who));
+    if (line.id == 0) {
+        placedNpcDic.remove(who.id);
+        return false;
+    }
+    if (!who.placeState.empty()) placedNpcDic.set(who.id, {&who, line.curSelectOrderNum});
+    if (who.appearPos != chapter->curBox) return false;
+    if (!who.name.empty()) objects.add({&who, line.curSelectOrderNum});
+    return who.name.empty() && !isRead(line.id, true);
+}
+
+void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
+    if (!battleDesc.empty()) logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
 }
 
 // ---- Talking -----------------------------------------------------------------------------------------------------------
@@ -136,7 +131,6 @@ void Controller::choose(int option) {
 }
 
 void Controller::runSentence(const std::string& expression) {
-    Log::debug("开始剧情+" + expression);
     bool ran = false;
     logged("jump " + expression, [&] {
         const Jump kind = kindOf(expression);
@@ -157,14 +151,13 @@ int Controller::resolve(const std::string& expression) {
         return holds(fork.values) ? fork.yes : fork.no;
     };
     const auto standsHere = [this](const std::string& name) {
-        return std::ranges::any_of(objects, [&](const Standing& one) { return name.empty() || one.who->name == name; });
+        return std::ranges::any_of(objects, [&](const placedNpcRecord& one) { return name.empty() || one.who->name == name; });
     };
     switch (kindOf(expression)) {
-        case Jump::Cases: return convertTalkSentenceId(expression).id;
+        case Jump::Cases: return convertTalkSentenceId(casesOf(expression)).id;
         case Jump::battleInside: return battle(forkOf(expression));
-        case Jump::levelJudge: return branch([](const List<int>& asked) { return game.lv > asked[0]; });
-        case Jump::skillJudge:
-            return branch([](const List<int>& asked) { return ShenTongCtrl::hasEquipXinfa(asked[0]) && ShenTongCtrl::getEquipXinfaLv(asked[0]) > asked[1]; });
+        case Jump::levelJudge: return branch([this](const List<int>& asked) { return player.playerLevel() > asked[0]; });
+        case Jump::skillJudge: return branch([this](const List<int>& asked) { return player.artLevel(asked[0]) > asked[1]; });
         case Jump::posJudge: return posJudge(expression);
         case Jump::objJudge: return firstEntry(expression, standsHere);
         case Jump::itemJudge: return firstEntry(expression, [this](const std::string& key) { return key.empty() || chapter->itemGot.get(key, 0) > 0; });
@@ -183,7 +176,7 @@ int Controller::posJudge(const std::string& expression) const {
     int id = kNothingHere;
     for (const TestEntry& entry : entriesOf(expression)) {
         if (!has(entry.name, chapter->curBox)) continue;
-        if (entry.oneTime && Model::neverReaded(entry.id, false)) return kNothingHere;
+        if (entry.oneTime && isRead(entry.id)) return kNothingHere;
         id = entry.id;
     }
     return id;
@@ -193,12 +186,13 @@ void Controller::play(const sentence& line) {
     const bool commands = has(line.desc, "#"), asks = !commands && has(line.desc, "|");
     const List<Pair> offered = asks ? optionsOf(line.desc) : List<Pair>{};
     say(split(line.desc, commands ? "#" : "|")[0], line.img);
+    shownId = line.id;
     if (!lost) options = offered;
     for (const Command& command : commandsOf(line.desc)) {
         if (command.order == Order::End) return setHP(-kFullHealth);
         logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
     }
-    Model::newReadedId(line.id, chapter->curBox);
+    Model::newReadedId(*chapter, line.id);
     curSentence = line.next;
     save();
 }
@@ -214,21 +208,21 @@ void Controller::carryOut(const Command& command, const sentence& line) {
         case Order::screenShake: return stage.screenShake(float(text::number(argument).value()));
         case Order::areaAvailable: return areaAvailable(argument);
         case Order::setHpConstantlyChange: return stage.everySixSeconds([this, change = whole(argument)] { setHP(change); });
-        case Order::fogColor: fog.colour = colourOf(argument); return;
+        case Order::fogColor: return stage.fogColor(colourOf(argument), 2);
         default: throw Failure("unknown command with " + argument);
     }
 }
 
-void Controller::clearFog(const std::string& areas) {
-    for (const std::string& area : split(areas, "，"))
+void Controller::clearFog(const std::string& areanames) {
+    for (const std::string& area : split(areanames, "，"))
         for (const BoardBox& box : script.boxs)
             if (box.tagged(area)) fog.revealers.add({box.place(), map.fogClearViewRange});
 }
 
-void Controller::areaAvailable(const std::string& argument) {
-    const bool resets = has(argument, "ResetFog");
+void Controller::areaAvailable(const std::string& areaNames) {
+    const bool resets = has(areaNames, "ResetFog");
     if (resets) fog.revealers.clear(), boxArrived.clear();
-    const std::string areas = resets ? split(argument, "：")[0] : argument;
+    const std::string areas = resets ? split(areaNames, "：")[0] : areaNames;
     if (!areas.empty()) chapter->areaActiveList = split(areas, "，");
 }
 
@@ -251,11 +245,11 @@ void Controller::setHP(int change) {
 void Controller::getItem(const std::string& items) {
     for (const auto& [key, count] : pairsOf(items)) {
         const BoardItem& item = Model::itemDic.at(key);
-        if (item.onlyCanGetOnce && getTotalDoNum(game, item.id) >= 1) {
+        if (item.onlyCanGetOnce && player.hasGot(item.id)) {
             notices.add("你已经获得过该奖励了");
             continue;
         }
-        if (item.onlyCanGetOnce) addPerDayDoData(game, item.id, 1);
+        if (item.onlyCanGetOnce) player.countGot(item.id);
         if ((chapter->itemGot[key] += count) < 1) chapter->itemGot.remove(key);
     }
 }
@@ -264,11 +258,11 @@ void Controller::getItem(const std::string& items) {
 void Controller::getOutsideItem(const std::string& goods, const sentence& line) {
     const int key = curSentence.empty() ? 0 : kindOf(curSentence) == Jump::Line ? whole(curSentence) : line.id;
     const bool onceLimit = has(line.desc, "OnceLimit");
-    if (onceLimit && getTotalDoNum(game, key) >= 1) return notices.add("重要剧情节点的奖励只能获取一次");
+    if (onceLimit && player.hasGot(key)) return notices.add("重要剧情节点的奖励只能获取一次");
     std::string rewards;
     for (const auto& [item, count] : pairsOf(goods)) rewards += (rewards.empty() ? "" : ",") + std::to_string(whole(item)) + ":" + std::to_string(count);
-    provideRewards(rewards);
-    if (onceLimit) addPerDayDoData(game, key, 1);
+    player.grant(rewards);
+    if (onceLimit) player.countGot(key);
     stage.goodsGot(rewards);
 }
 
@@ -280,9 +274,7 @@ int Controller::battle(const Fork& fork) {
 }
 
 void Controller::battleOutside(const std::string& expression) {
-    const int copyId = forkOf(expression).values[0];
-    prepareStoryFight(copyId, SD::copymap_Dic.at(copyId).stage);
-    game.battleDesc = expression;
+    player.prepareBattle(forkOf(expression).values[0], expression);
     over = true;
     stage.battleBegun();
 }

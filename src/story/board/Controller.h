@@ -1,45 +1,49 @@
 #pragma once
 #include "engine/draw/FogOfWar.h"
+#include "story/board/BoardPlayer.h"
 #include "story/board/Model.h"
-#include "story/board/Syntax.h"
+#include <functional>
 
-// What a visit to the board asks of its screen.
+// What a visit to the board asks of its screen. Without a screen nothing happens.
 class BoardStage {
 public:
     virtual ~BoardStage() = default;
-    virtual void newText(const std::string& text, const std::string& charaPic) = 0;
-    virtual void newRecord(const std::string& message, Colour colour) = 0;
-    virtual void screenShake(float strength) = 0;
-    virtual void everySixSeconds(std::function<void()> action) = 0;
-    virtual void goodsGot(const std::string& goods) = 0;
-    virtual void talkClosed() = 0;                     // the piece arrives on its box again
-    virtual void battleBegun() = 0;
-    virtual void chapterOver() = 0;
+    virtual void newText(const std::string& /*text*/, const std::string& /*charaPic*/) {}
+    virtual void newRecord(const std::string& /*message*/, Colour) {}
+    virtual void screenShake(float /*shakeTime*/) {}
+    virtual void fogColor(Colour, float /*time*/) {}
+    virtual void everySixSeconds(std::function<void()>) {}
+    virtual void goodsGot(const std::string& /*goods*/) {}
+    virtual void talkClosed() {}                       // the piece arrives on its box again
+    virtual void battleBegun() {}
+    virtual void chapterOver() {}
 };
 
 // One visit to a board: runs its script and keeps its rules. A line is carried out whole in one call.
 class Controller {
 public:
-    Controller(BoardScript script, BoardStage& stage);  // begins or resumes the chapter of Model::mapId
+    // Goes on where `chapter` stands. Script, map, player and stage must outlive it.
+    Controller(const BoardScript& script, const mapConfig& map, Shared<chapterData> chapter, BoardPlayer& player, BoardStage& stage);
 
-    const BoardScript script;
+    const BoardScript& script;
     const mapConfig& map;
     const Shared<chapterData> chapter;
     FogOfWar fog;
     bool talking = false;
+    bool over = false;                                 // the chapter has ended, or a battle begins
+    int shownId = 0;                                   // of the last line
     List<syntax::Pair> options;                        // of the choice that is open
 
-    struct Standing { const chara* who; std::string img; };
-    List<Standing> objects;                            // on the piece's box
-    Dict<int, Standing> placedNpcDic;                  // figures on the board, by character
+    List<placedNpcRecord> objects;                     // on the piece's box
+    Dict<int, placedNpcRecord> placedNpcDic;           // figures on the board, by character
 
     // ---- Moving
-    const BoardBox& here() const { return *script.findBox(chapter->curBox); }
+    const BoardBox& here() const { return *standsOn; }
     bool isActive(const BoardBox& box) const;          // it lies in an area that is shown
     bool mayEnter(const BoardBox& box) const;
     void setOff(const BoardBox& box);
     void land(bool newRecord);                         // fog, objects, figures, and the box's first unread event
-    void resumeAfterBattle();
+    void resumeAfterBattle(const std::string& battleDesc, bool won);
 
     // ---- Talking
     void runSentence(const std::string& expression);
@@ -48,6 +52,10 @@ public:
     void setHP(int change);
 
 private:
+    struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, and the place of its case
+    Chosen convertTalkSentenceId(const List<syntax::Case>& cases) const;
+    bool meet(const chara& who);                       // true: it is an event that is due here
+    bool isRead(int id, bool onThisBox = false) const { return Model::neverReaded(*chapter, id, onThisBox); }
     int resolve(const std::string& expression);
     int firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const;
     int posJudge(const std::string& expression) const;
@@ -57,17 +65,19 @@ private:
     void carryOut(const syntax::Command& command, const sentence& line);
     void getItem(const std::string& items);
     void getOutsideItem(const std::string& goods, const sentence& line);
-    void clearFog(const std::string& areas);
-    void areaAvailable(const std::string& argument);
+    void clearFog(const std::string& areanames);
+    void areaAvailable(const std::string& areaNames);
     void addNewRevealer();
     void say(const std::string& words, const std::string& portrait = {});
     void closeTalk();
-    void save() const;
+    void save() const { player.save(chapter); }
     void logged(const std::string& place, const std::function<void()>& step) const;
 
+    BoardPlayer& player;
     BoardStage& stage;
+    const BoardBox* standsOn;
     List<std::string> boxArrived;                      // revealed in this visit
     std::string curSentence;                           // what the next tap runs
     List<std::string> notices;                         // shown first, a page each
-    bool lost = false, over = false;
+    bool lost = false;                                 // in the fog: the next empty step ends the chapter
 };

@@ -26,10 +26,10 @@ const Dict<std::string, BoardItem> Model::itemDic = {
 const Dict<int, mapConfig> Model::mapConfigDic = {
     {1, {.MapName = "石药村", .PlayerName = "上官雨晴", .PlayerPic = "img_zgz_chessman_shangguanyuqing1", .StartPos = "山脚",
          .mapHide = {"猎德小路"}, .itemStart = "铲子：1", .playerViewRange = 11, .arrivedViewRange = 3,
-         .fogColor = "161，164，142，255", .pawn = "board_pawn_heroine"}},
+         .fogColor = "161，164，142，255", .pawn = "img_npc_pic_parasol"}},
     {2, {.MapName = "南山", .PlayerName = "白浅", .PlayerPic = "img_zgz_chessman_baiqian", .StartPos = "休憩处",
          .mapHide = {"水镜庭", "水镜池", "水镜潭", "水镜阁", "桥后小径", "枫华庙内"}, .itemStart = "孤月挂坠：1",
-         .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "board_pawn_heroine"}},
+         .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "img_npc_pic_9"}},
 };
 
 static std::string boardFile(const std::string& name) {
@@ -38,7 +38,7 @@ static std::string boardFile(const std::string& name) {
     return (std::ostringstream() << file.rdbuf()).str();
 }
 
-BoardScript BoardScript::load(int mapId) {
+BoardScript BoardScript::loadFromAB_Dialog(int mapId) {
     const std::string id = std::to_string(mapId), lines = "jsonSentence" + id, people = "jsonChara" + id, map = "map" + id;
     return {JsonReader2::ReadJson<sentence>(lines, boardFile(lines)), JsonReader2::ReadJson<chara>(people, boardFile(people)),
             fromJson<List<BoardBox>>(boardFile(map), map)};
@@ -49,21 +49,32 @@ const BoardBox* BoardScript::findBox(std::string_view name) const {
     return found == boxs.end() ? nullptr : &*found;
 }
 
+const List<syntax::Case>& BoardScript::casesOf(const chara& who) const {
+    if (!parsed.has(who.id)) parsed.set(who.id, syntax::casesOf(who.talkSentenceId));
+    return parsed.at(who.id);
+}
+
+std::string placedNpcRecord::img() const {
+    const syntax::Words pictures = syntax::split(who->img, "，");
+    return pictures[std::min(caseNum, pictures.count() - 1)];
+}
+
+chapterData Model::newChapter(const mapConfig& map) { return {.curBox = map.StartPos, .mapHide = map.mapHide, .HP = 100}; }
+
 Shared<chapterData> Model::getChapterData() {
     if (const Shared<chapterData> saved = loadChapterData(game, mapId)) return saved;
     Log::debug("载入地图配置");
-    const mapConfig& map = mapConfigDic.at(mapId);
-    const Shared<chapterData> begun = chapterData{.curBox = map.StartPos, .mapHide = map.mapHide, .HP = 100};
+    const Shared<chapterData> begun = newChapter(mapConfigDic.at(mapId));
+    Log::debug("重开mapHide" + std::to_string(begun->mapHide.count()));
     saveChapterData(game, mapId, begun);
     return begun;
 }
 
-void Model::newReadedId(int id, const std::string& curbox) { getChapterData()->sentenceIdReaded[id].add(curbox); }
+void Model::newReadedId(chapterData& chapter, int id) { chapter.sentenceIdReaded[id].add(chapter.curBox); }
 
-bool Model::neverReaded(int id, bool needReadedBySameBox) {
-    const Shared<chapterData> chapter = getChapterData();
-    const List<std::string>* boxes = chapter->sentenceIdReaded.find(id);
-    return boxes && (!needReadedBySameBox || boxes->contains(chapter->curBox));
+bool Model::neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox) {
+    const List<std::string>* boxes = chapter.sentenceIdReaded.find(id);
+    return boxes && (!needReadedBySameBox || boxes->contains(chapter.curBox));
 }
 
 void Model::resetChapter() {

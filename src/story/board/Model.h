@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/FieldList.h"
 #include "state/records/chapterData.h"
+#include "story/board/Syntax.h"
 
 // What the story board knows: its two maps, their scripts (assets/boards, see docs/story.md) and the player's progress.
 
@@ -44,8 +45,17 @@ struct BoardScript {
     Dict<int, chara> charaDic;
     List<BoardBox> boxs;
 
-    static BoardScript load(int mapId);                // throws when a file is missing or broken
+    mutable Dict<int, List<syntax::Case>> parsed;      // what casesOf has read, by character
+
+    static BoardScript loadFromAB_Dialog(int mapId);   // throws when a file is missing or broken
     const BoardBox* findBox(std::string_view name) const;
+    const List<syntax::Case>& casesOf(const chara& who) const;
+};
+
+struct placedNpcRecord {               // a character as the story has it now
+    const chara* who = nullptr;
+    int caseNum = 0;                   // which of its cases holds
+    std::string img() const;
 };
 
 struct BoardItem {
@@ -61,7 +71,7 @@ struct mapConfig {
     std::string itemStart;
     float playerViewRange = 0, arrivedViewRange = 0, fogClearViewRange = 0;
     std::string fogColor;
-    std::string pawn;
+    std::string pawn;                  // picture of the hero's piece
 };
 
 namespace Model {
@@ -71,8 +81,9 @@ extern const Dict<std::string, BoardItem> itemDic;
 extern const Dict<int, mapConfig> mapConfigDic;
 
 Shared<chapterData> getChapterData();                  // made and saved when the map has none
-void newReadedId(int id, const std::string& curbox);
-bool neverReaded(int id, bool needReadedBySameBox);    // true when the line HAS been read
+chapterData newChapter(const mapConfig& map);
+void newReadedId(chapterData& chapter, int id);        // on the piece's box
+bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox);  // true when the line HAS been read
 void resetChapter();                                   // the next visit begins anew
 }
 

@@ -3,8 +3,7 @@
 #include "config/Modes.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
-#include "story/board/Syntax.h"
-#include <set>
+#include "story/board/Rehearsal.h"
 
 using namespace syntax;
 
@@ -30,10 +29,23 @@ public:
             });
         within("start", [&] { walk(); });
         if (!hasEnding) faults.add(map.MapName + " has no ending");
+        if (faults.empty()) play();
         return faults;
     }
 
 private:
+    void play() {
+        const Rehearsal played = rehearse(script, map);
+        const auto tell = [this](int line, const char* fault) { faults.add(map.MapName + ", line " + std::to_string(line) + ": " + fault); };
+        for (const int line : played.stuckOn) tell(line, "after it no ending can be reached");
+        for (const int line : script.sentenceDic.keys())
+            if (played.stuckOn.empty() && !played.shown.contains(line)) tell(line, "no play meets its conditions");
+    }
+    // A once-only reward is counted under the jump before it; the first line of a talk or of an answer has none.
+    void needNoReward(const List<int>& firstLines) const {
+        for (const int id : firstLines)
+            require(!has(script.sentenceDic.at(id).desc, "OnceLimit"), "the reward of line " + std::to_string(id) + " needs a line before it");
+    }
     void within(const std::string& place, const std::function<void()>& step) {
         try {
             step();
@@ -55,6 +67,7 @@ private:
         List<int> lines = targetsOf(cases);
         std::erase(lines, 0);
         reach(lines);
+        needNoReward(lines);
     }
     List<int> targetsOf(const List<Case>& cases) const {
         List<int> lines;
@@ -88,6 +101,7 @@ private:
         if (has(line.desc, "#") || !has(line.desc, "|")) lines = targetsOf(line.next);
         else for (const Pair& option : optionsOf(line.desc)) lines.add(option.number);
         reach(lines);
+        if (line.next.empty() || kindOf(line.next) == Jump::battleOutside) needNoReward(lines);
     }
     void receive(const std::string& items) {
         for (const Pair& item : pairsOf(items)) reach(targetsOf(Model::itemDic.at(item.key).sentenceId));

@@ -1,7 +1,9 @@
 #include "story/board/Steps.h"
 #include "core/widgets/Lists.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "story/board/Presentation.h"
 
 static constexpr Vec2 kHalfBox{112, 60};
 static constexpr float kMoveSeconds = 0.4f, kFadeSeconds = 0.6f;
@@ -19,12 +21,11 @@ static float towards(float value, float goal, float step) { return value + std::
 
 void Steps::lay(Controller& begun) {
     visit = &begun;
-    fogColour = visit->fog.colour;
     List<const BoardBox*> backFirst;
     for (const BoardBox& box : visit->script.boxs) backFirst.add(&box);
     std::ranges::sort(backFirst, {}, [](const BoardBox* box) { return box->u + box->v; });
     for (const BoardBox* box : backFirst) addBox(*box);
-    playericon->need<Image>().setPicture(visit->map.pawn);
+    partOf<Image>(*playericon, "figure").setPicture(visit->map.pawn);
     player->setLocalPosition(spotOf(visit->here()));
 }
 
@@ -32,9 +33,7 @@ void Steps::addBox(const BoardBox& box) {
     Object& node = addCell("boardBox", *boxs);
     node.rename(box.name);
     node.setLocalPosition(spotOf(box));
-    node.need<Button>().onTap([this, &box] {
-        if (!arriving && visit->mayEnter(box)) arrive(&box, true);
-    });
+    node.need<Button>().onTap([this, &box] { tapped(box); });
     Cell cell{&box, &partOf<Image>(node, "tile"), &partOf<Image>(node, "mist"), {}, &addCell("boardArrow", *arrows)};
     cell.tile->setPicture("board_tile_" + box.tile);
     cell.arrow->setLocalPosition(spotOf(box));
@@ -56,39 +55,77 @@ Task Steps::fallToBox() {
         playericon->setLocalScale({Vec2::towards(degrees).x, 1});
     }).ease(Ease::OutSine);
     co_await moveYTo(*playericon, 0, kFall).ease(Ease::OutSine);
-    arriving = false;
-    visit->resumeAfterBattle();
-    visit->land(true);
+    co_await seconds(0.5f);
+}
+
+void Steps::tapped(const BoardBox& box) {
+    if (lock_click || arriving) return;
+    Log::debug("点击到" + box.name);
+    if (visit->mayEnter(box)) arrive(&box, true);
+    else Log::debug(std::to_string((box.place() - visit->here().place()).length()) + "距离不够或者这个不是可走的格子");
 }
 
 Task Steps::arrive(const BoardBox* box, bool newRecord) {
     arriving = true;
+    clearArrows();
     visit->setOff(*box);
-    if (const float way = spotOf(*box).x - player->localPosition().x; std::abs(way) > 1) {
+    co_await playerMoveT0(spotOf(*box));
+    arriving = false;
+    refresh(newRecord);
+}
+
+// The piece turns to where it goes, and hops.
+Task Steps::playerMoveT0(Vec2 spot) {
+    if (const float way = spot.x - player->localPosition().x; std::abs(way) > 1) {
         scaleXTo(*playericon, way < 0 ? -1 : 1, 0.15f);
         moveYTo(*playericon, 36, kMoveSeconds / 2).loops(2);
     }
-    co_await moveLocalTo(*player, spotOf(*box), kMoveSeconds).ease(Ease::InOutQuad);
-    arriving = false;
+    co_await moveLocalTo(*player, spot, kMoveSeconds).ease(Ease::InOutQuad);
+}
+
+void Steps::refresh(bool newRecord) {
     visit->land(newRecord);
+    refreshArrows();
+}
+
+void Steps::refreshArrows() {
+    const BoardBox& here = visit->here();
+    for (const Cell& cell : cells) {
+        const BoardBox& box = *cell.box;
+        if (&box == &here || !visit->mayEnter(box)) continue;
+        const std::string way = box.u > here.u ? "se" : box.u < here.u ? "nw" : box.v > here.v ? "sw" : "ne";
+        cell.arrow->need<Image>().setPicture("board_arrow_" + way);
+        helper::fadingSet(*cell.arrow, true, 0.5f);
+    }
+}
+
+void Steps::clearArrows() {
+    arrows->eachChild([](Object& arrow) { stopTweens(arrow), arrow.activate(false); });
+}
+
+void Steps::fogColor(Colour colour, float time) {
+    if (time <= 0) fogColour = colour;
+    else numberTo(object(), "fog", [] { return 0.f; }, 1, time, [this, from = fogColour, colour](float share) {
+        fogColour = {std::lerp(from.r, colour.r, share), std::lerp(from.g, colour.g, share), std::lerp(from.b, colour.b, share),
+                     std::lerp(from.a, colour.a, share)};
+    });
 }
 
 void Steps::frame() {
     if (!visit) return;
-    const float step = Time::delta() / kFadeSeconds, tintStep = Time::delta() / 2;
-    const Colour wanted = visit->fog.colour;
-    fogColour = {towards(fogColour.r, wanted.r, tintStep), towards(fogColour.g, wanted.g, tintStep),
-                 towards(fogColour.b, wanted.b, tintStep), towards(fogColour.a, wanted.a, tintStep)};
-    for (Cell& cell : cells) shade(cell, step);
+    // An area that goes has faded before the next one comes.
+    const bool leaving = std::ranges::any_of(cells, [this](const Cell& cell) { return cell.there > 0 && !visit->isActive(*cell.box); });
+    for (Cell& cell : cells) shade(cell, !leaving);
     placeFigures();
     sortByDepth();
     ring->setLocalPosition(spotOf(visit->here()));
     object().setLocalPosition(-player->localPosition());
 }
 
-void Steps::shade(Cell& cell, float step) {
-    const BoardBox &box = *cell.box, &here = visit->here();
-    const bool active = visit->isActive(box);
+void Steps::shade(Cell& cell, bool mayAppear) {
+    const BoardBox& box = *cell.box;
+    const float step = Time::delta() / kFadeSeconds;
+    const bool active = visit->isActive(box) && (mayAppear || cell.there > 0);
     const bool seen = visit->fog.isClear(box.place(), box.tagged("box") ? 0 : BoardBox::kApart);
     cell.there = towards(cell.there, !active ? 0 : visit->fog.isClear(box.place(), 2 * BoardBox::kApart) ? 1 : 0.35f, step);
     cell.clear = towards(cell.clear, active && seen, step);
@@ -96,43 +133,42 @@ void Steps::shade(Cell& cell, float step) {
     if (cell.prop) cell.prop->tint.a = cell.clear;
     const auto lit = [](float share) { return 0.45f + 0.55f * share; };  // the drawing is dark already
     cell.mist->tint = {lit(fogColour.r), lit(fogColour.g), lit(fogColour.b), fogColour.a * cell.there * (1 - cell.clear)};
-    cell.arrow->activate(!arriving && &box != &here && visit->mayEnter(box));
-    if (!cell.arrow->active()) return;
-    const std::string way = box.u > here.u ? "se" : box.u < here.u ? "nw" : box.v > here.v ? "sw" : "ne";
-    cell.arrow->need<Image>().setPicture("board_arrow_" + way);
 }
 
 // Figures come, go and change with the story; the fog hides them with their box.
 void Steps::placeFigures() {
     for (const int id : pieces.keys()) {
-        const Controller::Standing* figure = visit->placedNpcDic.find(id);
-        if (figure && figure->img == pieces[id].img) continue;
-        const Ref<Object> old = &pieces[id].image->object();
-        fadeTo(*old, 0, 0.4f).then([old] { old->destroy(); });
+        const placedNpcRecord* figure = visit->placedNpcDic.find(id);
+        if (figure && figure->img() == pieces[id].img) continue;
+        const Ref<Object> old = pieces[id].node;
+        Log::debug("移除了" + old->name());
+        fadeTo(*old, 0, figure ? 0.5f : 0.3f).then([old] { old->destroy(); });
         pieces.remove(id);
     }
     for (const auto& [id, figure] : visit->placedNpcDic) {
         const auto cell = std::ranges::find(cells, visit->script.findBox(figure.who->appearPos), &Cell::box);
         if (cell == cells.end()) continue;
         if (!pieces.has(id)) pieces.set(id, setCharaState(figure));
-        float& alpha = pieces[id].image->tint.a;
+        float& alpha = pieces[id].node->need<Group>().alpha;
         alpha = towards(alpha, cell->clear, Time::delta() / kFadeSeconds);
     }
 }
 
-Steps::Piece Steps::setCharaState(const Controller::Standing& figure) {
+Steps::Piece Steps::setCharaState(const placedNpcRecord& figure) {
     static const Dict<std::string, Vec2> kEdges = {{"11", {56, -30}}, {"12", {56, 30}}, {"13", {-56, 30}}, {"14", {-56, -30}}};
     const chara& who = *figure.who;
     int others = 0;
     for (const int id : pieces.keys()) others += visit->script.charaDic.at(id).appearPos == who.appearPos;
-    Object& node = addCell("charaObj", *charas);
+    const std::string img = figure.img();
+    Log::debug("摆放小人：" + who.name + "第" + std::to_string(figure.caseNum) + "个情况");
+    Object& node = addCell(syntax::has(img, "img") ? "charaObj" : img.starts_with("whole:") ? "beastObj" : "thingObj", *charas);
     node.rename(std::to_string(who.id));
     const Vec2 aside = Vec2{-34, -20} * ((0.5f - float(others % 2)) * 2 * float((others + 1) / 2));
     node.setLocalPosition(spotOf(*visit->script.findBox(who.appearPos)) + kEdges.get(who.placeState, {50, 2}) + aside);
     if (who.placeState == "2") node.setLocalAngle(-70);              // lying
     if (who.placeState == "3") node.setLocalScale({-1, 1});          // turned about
-    node.need<Image>().setPicture(figure.img);
-    return {&node.need<Image>(), figure.img};
+    partOf<Image>(node, "playerIcon").setPicture(img);
+    return {&node, img};
 }
 
 void Steps::sortByDepth() {

@@ -9,10 +9,13 @@ class Steps : public Component {
 public:
     Ref<Object> boxs, arrows, charas, player, playericon, ring;
     FIELDS(boxs, arrows, charas, player, playericon, ring)
-    bool arriving = true;              // the piece is on its way
+    bool lock_click = true;            // until the entrance is over
+    bool arriving = false;             // the piece is on its way
 
     void lay(Controller& visit);
     Task fallToBox();                  // the entrance
+    void refresh(bool newRecord);      // the piece has landed
+    void fogColor(Colour colour, float time);
     Task arrive(const BoardBox* box, bool newRecord);
     void frame() override;
 
@@ -24,13 +27,17 @@ private:
         float there = 0, clear = 0;    // 0..1; they follow its area and the fog
     };
     struct Piece {
-        Ref<Image> image;
+        Ref<Object> node;
         std::string img;
     };
     void addBox(const BoardBox& box);
-    void shade(Cell& cell, float step);
+    void tapped(const BoardBox& box);
+    Task playerMoveT0(Vec2 spot);
+    void refreshArrows();
+    void clearArrows();
+    void shade(Cell& cell, bool mayAppear);
     void placeFigures();
-    Piece setCharaState(const Controller::Standing& figure);
+    Piece setCharaState(const placedNpcRecord& figure);
     void sortByDepth();
 
     Controller* visit = nullptr;

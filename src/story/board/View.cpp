@@ -8,6 +8,10 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
+#include "state/GameRuning.h"
+#include "story/board/Presentation.h"
+
+static constexpr float kWindowFade = 0.5f;             // s
 
 namespace {
 // The scene "1": holds the board's bundle as long as it lasts.
@@ -27,9 +31,10 @@ static const Registered<BoardScene> sceneEntry("BoardScene");
 static const Registered<View> entry("View");
 
 void View::started() {
-    button_exit->onTap([this] { showConfimPanel("离开后，本章将从头开始。确定离开吗？", [self = Ref<View>(this)] { self->leave(); }); });
+    buttonExit->onTap([this] { showConfimPanel("离开后，本章将从头开始。确定离开吗？", [self = Ref<View>(this)] { self->leave(); }); });
     try {
-        visit.emplace(BoardScript::load(Model::mapId), static_cast<BoardStage&>(*this));
+        script = BoardScript::loadFromAB_Dialog(Model::mapId);
+        visit.emplace(script, Model::mapConfigDic.at(Model::mapId), Model::getChapterData(), player, static_cast<BoardStage&>(*this));
     } catch (const std::exception& failure) {
         Log::error(std::string("exception:") + failure.what());
         return showMessage(std::string("steps error:") + failure.what());
@@ -41,37 +46,57 @@ void View::started() {
     text_hp->shows([this] { return std::to_string(visit->chapter->HP) + "/100"; });
     slider_hp->value = float(visit->chapter->HP) / 100;
     image_dialogbox->onTap([this] {
-        if (!visit->options.empty()) return;
-        portraits[0] = portraits[1] = "";              // a fresh page
-        visit->next();
+        if (visit->options.empty()) StartTempDia("");
     });
     map->lay(*visit);
-    map->fallToBox();
+    begin();
+}
+
+Task View::begin() {
+    co_await map->fallToBox();
+    visit->resumeAfterBattle(std::exchange(game.battleDesc, {}), game.ifBossDie);
+    map->refresh(true);
+    map->lock_click = false;
+    setUI();
+}
+
+// The panels wait beyond the edges until the piece has landed.
+void View::setUI() {
+    constexpr float kSeconds = 0.7f;
+    moveLocalTo(*playerObj, {20, 20}, kSeconds).ease(Ease::OutSine);
+    moveLocalTo(*eventRecord, {-20, 20}, kSeconds).ease(Ease::OutSine);
+    fadeTo(*text_mapName->object().parent(), 1, kSeconds).ease(Ease::OutSine);
 }
 
 void View::frame() {
     if (!visit) return;
-    constexpr double kLetter = 0.05, kLongest = 0.4;   // s
-    const int letters = text_dialogbox->letters();
-    const double typed = (Time::real() - typedFrom) / std::min(kLetter * std::max(letters, 1), kLongest);
-    text_dialogbox->visible = typed >= 1 ? -1 : int(typed * letters);
     dialogBox->activate(visit->talking);
     if (visit->options.empty()) selectGroup->activate(false);
-    else if (typed >= 1 && !selectGroup->active()) listOptions();
+    else if (Time::now() >= optionsAt && !selectGroup->active()) newSelect();
     slider_hp->value += std::clamp(float(visit->chapter->HP) / 100 - slider_hp->value, -Time::delta(), Time::delta());
     listObjects();
 }
 
 // ---- Dialogue ----------------------------------------------------------------------------------------------------------
 
+void View::StartTempDia(const std::string& expression) {
+    Log::debug("开始剧情+" + expression);
+    dialogBoxClear();
+    if (expression.empty()) visit->next();
+    else visit->runSentence(expression);
+}
+
+void View::dialogBoxClear() { portraits[0] = portraits[1] = ""; }
+
 void View::newText(const std::string& text, const std::string& charaPic) {
     const bool named = !charaPic.empty() && syntax::has(text, "：");  // "name：words"
     speaker->activate(named);
     text_speaker->set(syntax::split(text, "：")[0]);
-    text_dialogbox->set(named ? syntax::argumentOf(text) : text);
-    text_dialogbox->visible = 0;
-    typedFrom = Time::real();
-    for (const Ref<Object>& window : {selectGroup, mainWindow, itemView}) window->activate(false);
+    constexpr float kBeforeOptions = 0.5f;             // s
+    optionsAt = Time::now() + helper::displayText(*text_dialogbox, named ? syntax::argumentOf(text) : text) + kBeforeOptions;
+    selectGroup->activate(false);
+    itemView->activate(false);
+    helper::fadingSet(*mainWindow, false, kWindowFade);
     showPortrait(charaPic);
 }
 
@@ -87,7 +112,7 @@ void View::showPortrait(const std::string& charaPic) {
     }
 }
 
-void View::listOptions() {
+void View::newSelect() {
     selectGroup->activate(true);
     fillList<Button>(*selectGroup, "boardOption", visit->options, [this, index = 0](Button& button, const syntax::Pair& option) mutable {
         partOf<Text>(button.object(), "name").set(option.key);
@@ -99,22 +124,25 @@ void View::listOptions() {
 
 void View::listObjects() {
     List<const chara*> present;
-    for (const Controller::Standing& thing : visit->objects) present.add(thing.who);
+    for (const placedNpcRecord& thing : visit->objects) present.add(thing.who);
     if (present == listed) return;
     listed = present;
-    mainWindow->activate(false);
-    fillList(*grids_objects, "mapObj", visit->objects, [this](Object& cell, const Controller::Standing& thing) {
+    helper::fadingSet(*mainWindow, false, kWindowFade);
+    grids_objects->eachChild(helper::closeUi);
+    for (const placedNpcRecord& thing : visit->objects) {
+        Object& cell = addCell("mapObj", *grids_objects);
         cell.rename(thing.who->name);
-        partOf<Image>(cell, "image_obj").setPicture(thing.img);
+        partOf<Image>(cell, "image_obj").setPicture(thing.img());
         partOf<Text>(cell, "name_obj").set(thing.who->name);
         cell.need<Button>().onTap([this, thing] { preview(thing); });
-    });
+        helper::openUi(cell);
+    }
 }
 
-void View::preview(const Controller::Standing& thing) {
+void View::preview(const placedNpcRecord& thing) {
     constexpr int kBag = 2;                            // talking and looking come before it
-    mainWindow->activate(true);
-    image_objPreview->setPicture(thing.img);
+    helper::fadingSet(*mainWindow, true, kWindowFade);
+    image_objPreview->setPicture(thing.img());
     text_objName->set(thing.who->name);
     text_objPreview->set(thing.who->descSentenceId);
     const syntax::Words flags = syntax::split(thing.who->eventEnable, "，");
@@ -122,17 +150,19 @@ void View::preview(const Controller::Standing& thing) {
     for (int i = 0; i < std::min(flags.count(), Model::charaEventButtonNames.count()); ++i)
         if (flags[i] == "1") offered.add(i);
     fillList<Button>(*grid_eventButtons, "button_charaEvents", offered, [&](Button& button, int event) {
+        Log::debug("可用的交互按钮" + std::to_string(event));
         button.object().rename(button.label = Model::charaEventButtonNames[event]);
         if (event >= kBag) button.surface = "paper";
         button.onTap([this, event, who = thing.who] {
-            mainWindow->activate(false);
-            if (event < kBag) visit->runSentence(who->talkSentenceId);
+            helper::fadingSet(*mainWindow, false, kWindowFade);
+            if (event < kBag) StartTempDia(who->talkSentenceId);
             if (event == kBag) button_items();
         });
     });
 }
 
 void View::button_items() {
+    Log::debug("打开背包");
     itemView->activate(true);
     fillList(*items, "propObj", visit->chapter->itemGot.keys(), [this](Object& cell, const std::string& key) {
         const BoardItem& item = Model::itemDic.at(key);
@@ -141,7 +171,7 @@ void View::button_items() {
         partOf<Text>(cell, "text_item").set(item.desc);
         partOf<Button>(cell, "button_item").onTap([this, &item] {
             itemView->activate(false);
-            visit->runSentence(item.sentenceId);
+            StartTempDia(item.sentenceId);
         });
     });
 }
@@ -151,18 +181,17 @@ void View::button_items() {
 void View::newRecord(const std::string& message, Colour colour) {
     constexpr int kKept = 40;
     Text& line = addCell("text_record", *records).need<Text>();
-    line.set(message);
+    helper::displayText(line, message);
     line.style.colour = colour;
     line.object().moveToIndex(0);
     if (Object* oldest = records->child(kKept)) oldest->destroy();
 }
 
-// Five swings up and down, each weaker than the last.
-void View::screenShake(float strength) {
-    constexpr float kCycles = 5, kHeight = 14;
-    numberTo(*objCamera, "shake", [] { return 0.f; }, kCycles, kCycles * (strength / 50 + 0.1f), [this](float cycle) {
-        objCamera->setLocalPosition({0, kHeight * (1 - std::floor(cycle) / kCycles) * Vec2::towards(cycle * 360).y});
-    }).ease(Ease::Linear);
+void View::screenShake(float shakeTime) {
+    objCamera->positionShake = {0, 14};
+    objCamera->cycleCount = 5;
+    objCamera->cycleTime = shakeTime / 50 + 0.1f;
+    objCamera->Restart();
 }
 
 void View::everySixSeconds(std::function<void()> action) { repeat("health" + std::to_string(++timers), 6, 6, std::move(action)); }

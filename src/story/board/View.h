@@ -1,18 +1,20 @@
 #pragma once
+#include "story/board/ShakeCamera.h"
 #include "story/board/Steps.h"
 
 // The screen of the story board: dialogue, objects of the box, bag, health and records.
 class View : public Component, private BoardStage {
 public:
     Ref<Steps> map;
-    Ref<Object> objCamera, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker;
+    Ref<ShakeCamera> objCamera;
+    Ref<Object> playerObj, eventRecord, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker;
     Ref<Image> image_objPreview, image_playerObj, image_chara1, image_chara2;
     Ref<Text> text_objPreview, text_objName, text_mapName, text_boxName, name_playerObj, text_hp, text_dialogbox, text_speaker;
     Ref<Slider> slider_hp;
-    Ref<Button> button_exit, image_dialogbox;
-    FIELDS(map, objCamera, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker,
+    Ref<Button> buttonExit, image_dialogbox;
+    FIELDS(map, objCamera, playerObj, eventRecord, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker,
            image_objPreview, image_playerObj, image_chara1, image_chara2, text_objPreview, text_objName, text_mapName, text_boxName,
-           name_playerObj, text_hp, text_dialogbox, text_speaker, slider_hp, button_exit, image_dialogbox)
+           name_playerObj, text_hp, text_dialogbox, text_speaker, slider_hp, buttonExit, image_dialogbox)
     std::optional<Controller> visit;
 
     void started() override;
@@ -21,22 +23,29 @@ public:
 private:
     void newText(const std::string& text, const std::string& charaPic) override;
     void newRecord(const std::string& message, Colour colour) override;
-    void screenShake(float strength) override;
+    void screenShake(float shakeTime) override;
+    void fogColor(Colour colour, float time) override { map->fogColor(colour, time); }
     void everySixSeconds(std::function<void()> action) override;
     void goodsGot(const std::string& goods) override;
     void talkClosed() override;
     void battleBegun() override;
     void chapterOver() override;
 
+    Task begin();
+    void setUI();
+    void StartTempDia(const std::string& expression);  // on a fresh page; empty: goes on
+    void dialogBoxClear();
     void showPortrait(const std::string& charaPic);
     void listObjects();
-    void listOptions();
-    void preview(const Controller::Standing& thing);
+    void newSelect();
+    void preview(const placedNpcRecord& thing);
     void button_items();
     void leave();
 
+    BoardScript script;
+    BoardPlayer player;
     List<const chara*> listed;
     std::string portraits[2];
-    double typedFrom = 0;
+    double optionsAt = 0;              // when a choice shows its options
     int timers = 0;
 };

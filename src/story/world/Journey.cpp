@@ -1,6 +1,7 @@
 #include "story/world/Journey.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/storyCtrl.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -67,6 +68,8 @@ int litPoints() { return game.danyaoSys.curLightPaiZiDic.count(); }
 void rewindTo(const StoryPoint& node) {
     for (const int id : Helper::getSplitArray(SD::storyPoint_Dic.at(kRoot).savestoryids)) storyCtrl::deleteStory(id);
     for (const int id : Helper::getSplitArray(node.gobackto)) storyCtrl::insertStory(id);
+    if (node.id != kRoot)
+        for (const int id : game.danyaoSys.storyCompleteDic.keys()) Log::debug("数据库字段:" + std::to_string(id));
     game.danyaoSys.lastHuiSuPaiZiId = node.id;
     keepHeroCell(cellOf(SD::storyResource_Dic.at(node.gotoresource).xy));
     SaveDanYaoSystem();

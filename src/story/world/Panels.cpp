@@ -22,7 +22,8 @@ struct storySonMapPanel : Component {
         txtDesc->set(place.desc);
         fillList<pointRander>(*listContent, "storyPaiRander", signpostsOf(resourceId), [&](pointRander& sign, int id) {
             const PendingStory pending = pendingAt(id);
-            sign.show(id, pending.level);
+            sign.show(id);
+            sign.showGanTanHao(pending.level);
             sign.object().need<Button>().onTap([this, resourceId, story = pending.story] {
                 if (story > 0) mapOf(*this).tell(story, [this, resourceId] { Init(resourceId); });
             });
@@ -105,7 +106,7 @@ struct UI_huisu : Component {          // the way back
         changed("回溯成功");
     }
     void changed(const std::string& tip) {
-        mapOf(*this).restoreHero();
+        mapOf(*this).setPlayerPostion();
         showTips(tip);
         huiSuPanel->activate(false);
         fresh();

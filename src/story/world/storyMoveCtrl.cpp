@@ -28,11 +28,14 @@ static const Registered<storyMoveCtrl> entry("storyMoveCtrl");
 
 static TileMap::Cell placeOf(int resourceId) { return cellOf(SD::storyResource_Dic.at(resourceId).xy); }
 
-void pointRander::show(int resourceId, int tasklevel) {
+void pointRander::show(int resourceId) {
     const storyResource& place = SD::storyResource_Dic.at(id = resourceId);
     object().rename(place.name);
     imgBk->setPicture(getPaiZiResourcePng(place));
     txtName->set(place.name);
+}
+
+void pointRander::showGanTanHao(int tasklevel) {
     ganTanHao->activate(tasklevel == 1);
     ganTanHao2->activate(tasklevel > 1);
 }
@@ -57,20 +60,18 @@ void storyMoveCtrl::started() {
     });
 
     for (const std::string& road : stroyMap->roads) layRoad(road);
-    grid = PathGrid({0, 0, float(stroyMap->mapWidth) * kCell, float(stroyMap->mapHeight) * kCell}, kCell);
-    grid.scan([this](Vec2 middle) { return tilemap.hasTile(tilemap.cellAt(middle)); });
     for (const storyResource* place : rowsOf(SD::storyResource_Dic)) {
         if (place->mapid != stroyMap->mapId || place->xy.empty()) continue;
         Object& point = addCell("point", *points);
         point.setLocalPosition(tilemap.middleOf(cellOf(place->xy)));
         if (place->size > 0) point.setLocalScale(float(place->size));
-        point.need<Button>().onTap([this, place] { walkTo(place->id); });
+        point.need<Button>().onTap([this, place] { checkMove(place->id); });
         listPoints.add(&point.need<pointRander>());
         listPoints.back()->id = place->id;
     }
     dressAsHero(*playerAnimation, game.curHero->id);
     playerAnimation->play("stand");
-    restoreHero();
+    setPlayerPostion();
 }
 
 void storyMoveCtrl::layRoad(const std::string& road) {
@@ -91,7 +92,7 @@ Object& storyMoveCtrl::openPanel(std::string_view name) {
     return panel;
 }
 
-void storyMoveCtrl::restoreHero() {
+void storyMoveCtrl::setPlayerPostion() {
     const TileMap::Cell saved{game.huanjingdata.storyHeroX, game.huanjingdata.storyHeroY};
     heroAt = tilemap.middleOf(saved.x > 0 && saved.y > 0 && tilemap.hasTile(saved) ? saved : placeOf(listPoints[0]->id));
     pathList.clear();
@@ -100,11 +101,19 @@ void storyMoveCtrl::restoreHero() {
     checkEvent();
 }
 
-void storyMoveCtrl::walkTo(int resourceId) {
+void storyMoveCtrl::checkMove(int resourceId) {
     const TileMap::Cell goal = placeOf(resourceId);
-    if (!tilemap.hasTile(goal)) return;
-    if (goal.touches(tilemap.cellAt(heroAt))) return stand();
-    pathList = grid.plan(heroAt, tilemap.middleOf(goal));
+    TileMap known(kCell);              // he takes no road that the story has not shown
+    for (const Trail& trail : listTrails)
+        if (trail.steps->active()) known.paint(placeOf(trail.from), placeOf(trail.to));
+    known.paint(goal);
+    AStarManager search;
+    search.InitAStarManeger(known, stroyMap->mapWidth, stroyMap->mapHeight);
+    if (search.isStop(tilemap.cellAt(heroAt))) search.InitAStarManeger(tilemap, stroyMap->mapWidth, stroyMap->mapHeight);
+    const auto path = search.FindPath(tilemap.cellAt(heroAt), goal);
+    if (!path) return;
+    if (path->count() < 2) return stand();
+    pathList = *path;
     playerAnimation->play("run");
     curGotoStroyId = curResourceId = 0;
 }
@@ -116,17 +125,19 @@ void storyMoveCtrl::stand() {
     checkEvent();
 }
 
-void storyMoveCtrl::frame() {
+void storyMoveCtrl::checkWalk() {
     constexpr float kMoveSpeed = 7.5f * kCell;
-    if (isMoving()) {
-        const Vec2 way = pathList[0] - heroAt;
-        const float stride = kMoveSpeed * Time::delta();
-        if (way.x != 0) player->setLocalScale({way.x < 0 ? -1.f : 1.f, 1});
-        heroAt = way.length() <= stride ? pathList[0] : heroAt + way.unit() * stride;
-        if (heroAt == pathList[0]) pathList.removeAt(0);
-        if (!isMoving()) stand();
-        framesToFollow = 1;
-    }
+    const Vec2 goal = tilemap.middleOf(pathList[0]), way = goal - heroAt;
+    const float stride = kMoveSpeed * Time::delta();
+    if (way.x != 0) player->setLocalScale({way.x < 0 ? -1.f : 1.f, 1});
+    heroAt = way.length() <= stride ? goal : heroAt + way.unit() * stride;
+    if (heroAt == goal) pathList.removeAt(0);
+    if (!isMoving()) stand();
+    framesToFollow = 1;
+}
+
+void storyMoveCtrl::frame() {
+    if (isMoving()) checkWalk();
     if (framesToFollow > 0) --framesToFollow, follow();
 }
 
@@ -142,14 +153,29 @@ void storyMoveCtrl::checkEvent() {
     curGotoStroyId = curResourceId = 0;
     for (const Ref<pointRander>& point : listPoints) {
         const PendingStory pending = pendingWithin(point->id);
-        point->show(point->id, pending.level);
-        point->object().activate(isRevealed(point->id));
-        if (pending.level == 1) imgMainTask->activate(true), txtMainTask->set("主线 · " + pending.title);
+        point->show(point->id);
+        point->showGanTanHao(pending.level);
+        showMainTaskTitle(pending);
         if (!placeOf(point->id).touches(tilemap.cellAt(heroAt))) continue;
         curGotoStroyId = pendingAt(point->id).story;
         curResourceId = signpostsOf(point->id).empty() ? 0 : point->id;
     }
+    checkFog();
+    checkRoadPoint();
+}
+
+void storyMoveCtrl::showMainTaskTitle(const PendingStory& pending) {
+    if (pending.level != 1) return;
+    imgMainTask->activate(true);
+    txtMainTask->set("主线 · " + pending.title);
+}
+
+void storyMoveCtrl::checkRoadPoint() {
+    for (const Ref<pointRander>& point : listPoints) point->object().activate(isRevealed(point->id));
     for (const Trail& trail : listTrails) trail.steps->activate(isRevealed(trail.from) && isRevealed(trail.to));
+}
+
+void storyMoveCtrl::checkFog() {
     for (const auto& [id, fog] : SD::mapFog_Dic) fadeTo(*stroyMap->fogs[id - 1], isFogShown(fog), framesToFollow > 1 ? 0 : 1.2f);
 }
 

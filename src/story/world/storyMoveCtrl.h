@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
-#include "engine/path/PathGrid.h"
 #include "engine/ui/Controls.h"
+#include "story/world/AStarManager.h"
 #include "story/world/Journey.h"
 
 // A place of the world map, or a signpost of a sub-map.
@@ -13,7 +13,8 @@ struct pointRander : Component {
     Ref<Object> ganTanHao, ganTanHao2, marks;          // marks of a main and a side task
     FIELDS(imgBk, txtName, ganTanHao, ganTanHao2, marks)
 
-    void show(int resourceId, int tasklevel);
+    void show(int resourceId);
+    void showGanTanHao(int tasklevel);                 // 0: no mark
     void shown() override;
 };
 
@@ -40,7 +41,7 @@ public:
            enterStory, enterSonMap, rewardDot)
 
     void checkEvent();                                 // after anything that may change the stories
-    void restoreHero();                                // to the saved cell
+    void setPlayerPostion();                           // to the saved cell
     void tell(int story, std::function<void()> after);  // `after` runs unless the story leads into a battle
     bool isMoving() const { return !pathList.empty(); }
 
@@ -50,16 +51,19 @@ public:
 private:
     struct Trail { int from, to; Ref<Object> steps; };
     void layRoad(const std::string& road);
-    void walkTo(int resourceId);
+    void checkMove(int resourceId);                    // a tap on that place
+    void checkWalk();
+    void showMainTaskTitle(const PendingStory& pending);
+    void checkFog();
+    void checkRoadPoint();
     void stand();
     void follow();
     Object& openPanel(std::string_view name);
 
     TileMap tilemap{kCell};
-    PathGrid grid;
     List<Ref<pointRander>> listPoints;
     List<Trail> listTrails;
-    List<Vec2> pathList;                               // corners still to walk
+    List<TileMap::Cell> pathList;                      // cells still to walk
     Vec2 heroAt;
     int curGotoStroyId = 0, curResourceId = 0;         // of the two buttons
     int framesToFollow = 0;                            // the scroll knows its room only once it is laid out

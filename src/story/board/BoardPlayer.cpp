@@ -1,0 +1,21 @@
+#include "story/board/BoardPlayer.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "config/Modes.h"
+#include "config/Stages.h"
+#include "state/Counters.h"
+#include "state/Player.h"
+#include "state/service/Rewards.h"
+#include "story/StoryFight.h"
+#include "story/board/Model.h"
+
+int BoardPlayer::playerLevel() const { return game.lv; }
+int BoardPlayer::artLevel(int art) const { return ShenTongCtrl::hasEquipXinfa(art) ? ShenTongCtrl::getEquipXinfaLv(art) : 0; }
+bool BoardPlayer::hasGot(int key) const { return getTotalDoNum(game, key) >= 1; }
+void BoardPlayer::countGot(int key) { addPerDayDoData(game, key, 1); }
+void BoardPlayer::grant(const std::string& goods) { provideRewards(goods); }
+void BoardPlayer::save(const Shared<chapterData>& chapter) { saveChapterData(game, Model::mapId, chapter); }
+
+void BoardPlayer::prepareBattle(int copyId, const std::string& expression) {
+    prepareStoryFight(copyId, SD::copymap_Dic.at(copyId).stage);
+    game.battleDesc = expression;
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "story/board/Model.h"
+#include <set>
+
+// Plays a chapter many times by its real rules, as weak and strong, thorough and hasty players, who win and lose their
+// battles. It touches no save, and the same script gives the same result.
+struct Rehearsal {
+    std::set<int> shown;               // lines that some play came to
+    std::set<int> stuckOn;             // last new line of each play that could come to no end
+};
+Rehearsal rehearse(const BoardScript& script, const mapConfig& map);

@@ -1,0 +1,54 @@
+#include "config/Stages.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/storyCtrl.h"
+#include "engine/base/Text.h"
+#include "story/world/Journey.h"
+#include "support/HubFixture.h"
+#include <set>
+
+namespace {
+
+struct WorldMap : HubFixture {
+    std::set<int> shown;
+
+    void tell(int id, int answer) {
+        for (int steps = 0; id > 0; ++steps) {
+            ASSERT_LT(steps, 100) << "the talk never ends at " << id;
+            const story& step = SD::story_dic.at(id);
+            shown.insert(id);
+            if (step.saveToDB == 1) storyCtrl::insertStory(id);
+            if (step.fight == 1) id = SD::stage_Dic.at(step.fightStage).successStory;
+            else id = step.select.empty() ? step.nextid : Helper::wholeOf(text::split(step.npcnextid, '|')[answer]);
+        }
+    }
+    // Tells the first story that waits at a place in sight.
+    bool goOn(int answer) {
+        for (const auto& [id, place] : SD::storyResource_Dic) {
+            const int waiting = place.xy.empty() || !isRevealed(id) ? 0 : pendingWithin(id).story;
+            if (waiting > 0) return tell(waiting, answer), true;
+        }
+        return false;
+    }
+};
+
+TEST_F(WorldMap, ItsTwoWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
+    for (const int answer : {0, 1}) {
+        rewindTo(SD::storyPoint_Dic.at(1));
+        for (int stories = 0; goOn(answer); ++stories) ASSERT_LT(stories, 100) << "a story is never complete";
+        for (const auto& [id, fog] : SD::mapFog_Dic) EXPECT_FALSE(isFogShown(fog)) << id;
+    }
+    for (const int id : SD::story_dic.keys()) EXPECT_TRUE(id / 100000 != 71 || shown.contains(id)) << id;
+    for (const auto& [id, present] : SD::juqingreward_Dic) EXPECT_GE(litPoints(), present.value) << id;
+    EXPECT_EQ(litPoints(), SD::storyPoint_Dic.count());
+}
+
+TEST_F(WorldMap, EveryRewindLeavesAMainStoryInSight) {
+    for (const auto& [id, node] : SD::storyPoint_Dic) {
+        if (node.canGoBack != 1) continue;
+        rewindTo(node);
+        EXPECT_TRUE(isRevealed(node.gotoresource)) << id;
+        EXPECT_TRUE(std::ranges::any_of(SD::storyResource_Dic.keys(), [](int place) { return isRevealed(place) && pendingWithin(place).level == 1; })) << id;
+    }
+}
+
+}  // namespace
