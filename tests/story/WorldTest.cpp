@@ -42,6 +42,12 @@ TEST_F(WorldMap, ItsTwoWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
     EXPECT_EQ(litPoints(), SD::storyPoint_Dic.count());
 }
 
+TEST_F(WorldMap, NoTwoFightsShareTheMarkOfTheirFirstWin) {
+    std::set<int> marks;
+    for (const auto& [id, step] : SD::story_dic)
+        if (id / 100000 == 71 && step.fight == 1) EXPECT_TRUE(marks.insert(SD::stage_Dic.at(step.fightStage).avoidId).second) << id;
+}
+
 TEST_F(WorldMap, EveryRewindLeavesAMainStoryInSight) {
     for (const auto& [id, node] : SD::storyPoint_Dic) {
         if (node.canGoBack != 1) continue;
