@@ -205,7 +205,7 @@ TEST_F(NpcSkills, ACoverCallsWavesAndHealsUntilItsTimeIsUp) {
     EXPECT_EQ(fight().getEnemyLeftCount(), 1 + 3);
     unit.sksys->cast(49);
     pass(5.5);
-    EXPECT_EQ(unit.HP, 1000 + 5 * 90);
+    EXPECT_EQ(unit.HP, 1000 + 5 * unit.MAXHP / 100);
     EXPECT_EQ(fight().getEnemyLeftCount(), 1 + 3 + 2 * 4);
     pass(8);
     EXPECT_EQ(unit.fangHuZhaoHP, 0);

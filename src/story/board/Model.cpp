@@ -32,16 +32,17 @@ const Dict<int, mapConfig> Model::mapConfigDic = {
          .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "img_npc_pic_9"}},
 };
 
-static std::string boardFile(const std::string& name) {
+static TextAsset boardFile(const std::string& name) {
     std::ifstream file(assetFolder() + "/boards/" + name + ".json");
     if (!file) throw Failure("根据路径未找到对应表格数据:" + name);
-    return (std::ostringstream() << file.rdbuf()).str();
+    return {name, (std::ostringstream() << file.rdbuf()).str()};
 }
 
 BoardScript BoardScript::loadFromAB_Dialog(int mapId) {
-    const std::string id = std::to_string(mapId), lines = "jsonSentence" + id, people = "jsonChara" + id, map = "map" + id;
-    return {JsonReader2::ReadJson<sentence>(lines, boardFile(lines)), JsonReader2::ReadJson<chara>(people, boardFile(people)),
-            fromJson<List<BoardBox>>(boardFile(map), map)};
+    const std::string id = std::to_string(mapId);
+    const TextAsset map = boardFile("map" + id);
+    return {JsonReader2::ReadJson<sentence>(boardFile("jsonSentence" + id)), JsonReader2::ReadJson<chara>(boardFile("jsonChara" + id)),
+            fromJson<List<BoardBox>>(map.text, map.name)};
 }
 
 const BoardBox* BoardScript::findBox(std::string_view name) const {

@@ -87,15 +87,24 @@ bool neverReaded(const chapterData& chapter, int id, bool needReadedBySameBox); 
 void resetChapter();                                   // the next visit begins anew
 }
 
+struct TextAsset { std::string name, text; };
+
 namespace JsonReader2 {
-// Rows by id. Those with id 0 are dropped; an id that comes twice throws.
+// Rows by id; one that comes twice throws.
 template <class Row>
-Dict<int, Row> ReadJson(const std::string& fileName, std::string_view json) {
+Dict<int, Row> ReadJson(const std::string& fileName, std::string_view JsonText) {
     Dict<int, Row> rows;
-    for (const Row& row : fromJson<List<Row>>(json, fileName)) {
-        if (rows.has(row.id)) throw Failure(fileName + ": id " + std::to_string(row.id) + " is repeated");
-        if (row.id != 0) rows.set(row.id, row);
+    for (const Row& row : fromJson<List<Row>>(JsonText, fileName)) {
+        if (row.id != 0 && rows.has(row.id)) throw Failure(fileName + ": id " + std::to_string(row.id) + " is repeated");
+        rows.set(row.id, row);
     }
+    return rows;
+}
+// The same without the rows of id 0.
+template <class Row>
+Dict<int, Row> ReadJson(const TextAsset& ta) {
+    Dict<int, Row> rows = ReadJson<Row>(ta.name, ta.text);
+    rows.remove(0);
     return rows;
 }
 }
