@@ -1,63 +1,104 @@
 #include "RoomSocket.h"
 #include "Rooms.h"
+#include <boost/asio/post.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <thread>
 
+namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace websocket = beast::websocket;
+using asio::ip::tcp;
 
 namespace {
 
 constexpr size_t kLargestMessage = 4096, kLongestQueue = 4096;
-constexpr int kMostSockets = 900;
+constexpr int kMostSockets = 900, kThreads = 4;
+constexpr std::chrono::seconds kSilence{45};           // without a message, a ping or a pong
 
+using Upgrade = beast::http::request<beast::http::string_body>;
+using Executor = asio::io_context::executor_type;
+
+// A thread with its share of the sockets. Passing a step on is mostly the system's work, and must not wait for the
+// disk as web calls do.
+struct Lane {
+    asio::io_context context{1};
+    asio::executor_work_guard<Executor> work{context.get_executor()};
+    std::jthread thread{[this] { context.run(); }};
+    ~Lane() { context.stop(); }
+};
+
+// All but say() and close() runs on its lane.
 class RoomSocket : public rooms::Peer, public std::enable_shared_from_this<RoomSocket> {
 public:
-    explicit RoomSocket(beast::tcp_stream stream) : socket(std::move(stream)) { ++open; }
+    RoomSocket(Executor lane, int handle) : lane(lane), socket(lane, tcp::v4(), handle), watch(lane) { ++open; }
     ~RoomSocket() override { --open; }
-    static inline int open = 0;
+    static inline std::atomic<int> open = 0;
 
-    void accept(const beast::http::request<beast::http::string_body>& upgrade) {
+    void accept(const Upgrade& upgrade) {
         beast::error_code ignored;
-        socket.next_layer().expires_never();
-        socket.next_layer().socket().set_option(boost::asio::ip::tcp::no_delay(true), ignored);
-        socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+        socket.next_layer().set_option(tcp::no_delay(true), ignored);
+        socket.control_callback([this](auto, auto) { heard = true; });
         socket.read_message_max(kLargestMessage);
         socket.async_accept(upgrade, [self = shared_from_this()](beast::error_code error) { if (!error) self->read(); });
+        watchSilence();
     }
 
     void say(std::string message) override {
-        if (waiting.size() >= kLongestQueue) return close();  // he does not listen
-        waiting.push_back(std::move(message));
-        if (waiting.size() == 1) write();
+        asio::post(lane, [self = shared_from_this(), message = std::move(message)]() mutable { self->send(std::move(message)); });
     }
-    void close() override { socket.next_layer().close(); }
+    void close() override {
+        asio::post(lane, [self = shared_from_this()] { self->cut(); });
+    }
 
 private:
     void read() {
-        socket.async_read(buffer, [self = shared_from_this()](beast::error_code error, size_t) {
+        socket.async_read(buffer, [self = shared_from_this()](beast::error_code error, size_t size) {
             if (error) return rooms::lost(*self);
-            rooms::hear(*self, beast::buffers_to_string(self->buffer.data()));
+            self->heard = true;
+            rooms::hear(*self, {static_cast<const char*>(self->buffer.data().data()), size});
             self->buffer.clear();
             self->read();
         });
     }
+    void send(std::string message) {
+        if (waiting.size() >= kLongestQueue) return cut();  // he does not listen
+        waiting.push_back(std::move(message));
+        if (waiting.size() == 1) write();
+    }
     void write() {
-        socket.async_write(boost::asio::buffer(waiting.front()), [self = shared_from_this()](beast::error_code error, size_t) {
-            if (error) return self->close();
+        socket.async_write(asio::buffer(waiting.front()), [self = shared_from_this()](beast::error_code error, size_t) {
+            if (error) return self->cut();
             self->waiting.pop_front();
             if (!self->waiting.empty()) self->write();
         });
     }
+    void watchSilence() {
+        watch.expires_after(kSilence);
+        watch.async_wait([weak = weak_from_this()](beast::error_code) {
+            if (const auto self = weak.lock()) std::exchange(self->heard, false) ? self->watchSilence() : self->cut();
+        });
+    }
+    void cut() {
+        beast::error_code ignored;
+        socket.next_layer().close(ignored);
+    }
 
-    websocket::stream<beast::tcp_stream> socket;
+    const Executor lane;
+    websocket::stream<asio::basic_stream_socket<tcp, Executor>, false> socket;
+    asio::steady_timer watch;
+    bool heard = false;                // since the watch last looked
     beast::flat_buffer buffer;
     std::deque<std::string> waiting;
 };
 
 }  // namespace
 
-void openRoomSocket(beast::tcp_stream stream, const beast::http::request<beast::http::string_body>& upgrade) {
-    if (RoomSocket::open < kMostSockets) std::make_shared<RoomSocket>(std::move(stream))->accept(upgrade);
+void openRoomSocket(beast::tcp_stream stream, const Upgrade& upgrade) {
+    static Lane lanes[kThreads];
+    static unsigned turn = 0;
+    if (RoomSocket::open >= kMostSockets) return;
+    const Executor lane = lanes[turn++ % kThreads].context.get_executor();
+    asio::post(lane, [socket = std::make_shared<RoomSocket>(lane, stream.socket().release()), upgrade] { socket->accept(upgrade); });
 }

@@ -2,6 +2,7 @@
 #include "Calendar.h"
 #include "RoomBoss.h"
 #include <map>
+#include <mutex>
 
 using namespace GameModels;
 
@@ -38,6 +39,7 @@ struct Room {
     std::vector<Seat> seats;
 };
 
+std::mutex lock;                       // of all rooms
 std::map<std::string, Room> all;
 std::map<std::string, std::string> roomOfAccount;
 
@@ -129,6 +131,16 @@ void leave(Place place) {
     roomOfAccount.erase(place.seat->account);
     room.seats.erase(room.seats.begin() + (place.seat - room.seats.data()));
     if (!room.boss) tellRoom(room, "playerLeft");
+}
+
+// Frees the seats whose time is up.
+void sweep() {
+    const int64_t lateBefore = now() - kSeatKept;
+    std::vector<std::string> late;
+    for (const auto& [id, room] : all)
+        for (const Seat& seat : room.seats)
+            if (!seat.peer && seat.awaySince < lateBefore) late.push_back(seat.account);
+    for (const std::string& account : late) leave(placeOf(account));
 }
 
 void identify(Peer& peer, const Request& request) {
@@ -261,27 +273,21 @@ void act(Peer& peer, const Request& request) {
 
 void hear(Peer& peer, std::string_view message) {
     try {
-        act(peer, fromJson<Request>(message, "request"));
+        const auto request = fromJson<Request>(message, "request");
+        const std::lock_guard held(lock);
+        act(peer, request);
     } catch (const std::exception& error) {
         peer.say(messageOf("error", "success", false, "message", std::string(error.what())));
     }
 }
 
 void lost(Peer& peer) {
+    const std::lock_guard held(lock);
     const Place place = placeOf(peer);
     if (!place.room || !place.room->boss) return leave(place);
     place.seat->peer = nullptr;
     place.seat->awaySince = now();
     handOver(*place.room, *place.seat);
-}
-
-void sweep() {
-    const int64_t lateBefore = now() - kSeatKept;
-    std::vector<std::string> late;
-    for (const auto& [id, room] : all)
-        for (const Seat& seat : room.seats)
-            if (!seat.peer && seat.awaySince < lateBefore) late.push_back(seat.account);
-    for (const std::string& account : late) leave(placeOf(account));
 }
 
 }  // namespace rooms

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-// The rooms in which two players fight one boss. They live in memory only.
+// The rooms in which two players fight one boss. They live in memory only; any thread may call them.
 namespace rooms {
 
 struct Peer {                          // one connection
@@ -14,6 +14,5 @@ struct Peer {                          // one connection
 
 void hear(Peer& peer, std::string_view message);  // what is malformed or not his to do is answered with "error"
 void lost(Peer& peer);                 // in a battle his seat is kept for a while
-void sweep();                          // frees the seats whose time is up
 
 }  // namespace rooms

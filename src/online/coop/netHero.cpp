@@ -17,21 +17,13 @@ int heroOfAvatar(const std::string& avatar) {
 }
 
 std::string netHero::getHeroSkinName(int heroId) {
-    static const List<int> own = {6,    8,    9,    10,   11,   13,   14,   15,   16,   17,   18,   19,   8100, 8101, 8344, 8630, 8755, 8766,
-                                  8777, 8778, 8779, 8780, 8781, 8782, 8783, 8784, 8785, 8985, 8986, 8988, 8994, 8995, 8996, 8997};
-    switch (heroId) {
-        case 2: return "Armature_playeWoMenNew";
-        case 3: return "Armature3";
-        case 4: return "ArmatureNew4";
-        case 7: return "Armature_hero5";
-        case 131: return "Armature_hero13";
-        case 8343: return "Armature8343";
-        case 8788: case 8789: case 8790: case 8791: case 8792: return "Armature_hero8777";
-        case 8991: case 8992: case 8993: return "Armature_hero8780";
+    switch (heroId) {                  // where a partner's differs from the player's own
+        case 20: return heroModelOf(1);
+        case 8992: case 8993: return heroModelOf(8780);
         case 8989: return "Armatrue_hero8989";
         case 8990: return "Armatrue_hero8990";
+        default: return heroModelOf(heroId);
     }
-    return own.contains(heroId) ? "Armature_hero" + std::to_string(heroId) : "Armature_playerMan";
 }
 
 void netHero::dress(int heroId) {
