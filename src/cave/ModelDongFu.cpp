@@ -1,10 +1,10 @@
 #include "cave/ModelDongFu.h"
+#include "cave/helper2.h"
 #include "cave/map/Things.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
 #include "config/Items.h"
 #include "config/SD.h"
-#include "core/pure/Global.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ItemTile.h"
@@ -47,7 +47,7 @@ void ModelDongFu::LoadData() {
     Log::debug(saved ? "洞府 加载了可用的存档" : "洞府 没有可用的存档，新建档");
     data = saved ? std::move(*saved) : cave::newCave(ItemStart);
     cave::prepareVisit(data);
-    cave::catchUp(data, Clock::utcNow());
+    cave::catchUp(data, Clock::utcNow(), OfflineRewardMulti);
     data.PlayerRank = game.lv;
 }
 
@@ -61,6 +61,16 @@ void ModelDongFu::mapBuilt() {
     RunningCave::open = this;
     saveAlso([this] { write(); });
     SavePlayerData();
+}
+
+void ModelDongFu::leaveSite() {
+    write();
+    hidden();
+    for (const Ref<Object>& layer : {npcParent, itemParent, resourceParent, buildParent, mapParent}) layer->eachChild([](Object& thing) { thing.destroy(); });
+    NpcTempList.clear(), BuildTempList.clear(), ResourceTempList.clear(), ItemDroppedTempList.clear();
+    obstacles.clear(), ponds.clear(), TempStoreLimitDic.clear();
+    EditMode = false;
+    data.Player->Pos = MyVector3{};
 }
 
 void ModelDongFu::hidden() {
@@ -126,14 +136,12 @@ void ModelDongFu::mapChanged() {
     grid.scan(blocked);
 }
 
-Vec2 ModelDongFu::GetSpace(Vec2 around, int min, int max) const {
-    Vec2 spot;
-    for (int tries = 0; tries < 10; ++tries) {
-        const Vec2 towards{Global::RDFloat(-64.48f, 64.48f), Global::RDFloat(-36, 36)};
-        spot = around + (towards - around).unit() * float(Global::RDInt(min, max - 1));
-        if (grid.isClear(spot - Vec2{2, 0}, spot + Vec2{2, 0}) && grid.isClear(spot - Vec2{0, 2}, spot + Vec2{0, 2})) break;
-    }
-    return spot;
+List<MapThing*> ModelDongFu::GetFunctionalObjList() const {
+    List<MapThing*> things;
+    for (const auto& building : BuildTempList) things.add(building.get());
+    for (const auto& node : ResourceTempList) things.add(node.get());
+    for (const auto& pile : ItemDroppedTempList) things.add(pile.get());
+    return things;
 }
 
 void ModelDongFu::setNearOBJ(Object* thing) {
@@ -206,7 +214,12 @@ int ModelDongFu::getLeftNutritiveValue() const {
 }
 
 void ModelDongFu::addNutritiveValue(int amount) {
-    data.nutritiveValue = clamp(narrow<int>(int64_t(data.nutritiveValue) + amount), 0, getMaxNutritiveValue());
+    data.nutritiveValue = clamp(narrow<int>(int64_t(data.nutritiveValue) + amount), 0, std::max(getMaxNutritiveValue(), data.nutritiveValue));
+}
+
+std::string ModelDongFu::satietyLine() const {
+    const int most = getMaxNutritiveValue();           // none before the first canteen
+    return "饱食度 " + std::to_string(data.nutritiveValue) + (most > 0 ? "/" + std::to_string(most) : "");
 }
 
 // ---- For the disciples' rules ------------------------------------------------------------------------------------------
@@ -224,7 +237,7 @@ List<Shared<NpcAttribute>> ModelDongFu::residents() const {
 }
 
 void ModelDongFu::moveIn(const Shared<NpcAttribute>& resident, const std::string&) {
-    const Vec2 at = GetSpace(Player->object().position(), 3, 6);
+    const Vec2 at = helper2::GetSpace(Player->object().position(), 3, 6);
     resident->Pos = MyVector3{at.x, at.y};
     script_npc::make(resident).FindAvailableWork(false);
     SavePlayerData();

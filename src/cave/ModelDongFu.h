@@ -4,6 +4,7 @@
 #include "engine/path/PathGrid.h"
 #include "sect/disciples/RunningCave.h"
 
+class MapThing;
 class script_build;
 class script_item;
 class script_npc;
@@ -13,16 +14,18 @@ class script_resource;
 class ModelDongFu final : public Component, public RunningCave {
 public:
     static inline Ref<ModelDongFu> instance;
-    static constexpr Rect kGround{-55, -22, 110, 40};  // between the cliffs
+    static constexpr Vec2 MapSize{12896, 7200};        // pixels, 100 a unit
+    static constexpr Rect kGround{-55, -24, 110, 35};  // between the cliffs
 
     // ---- Settings of the scene
     std::string ItemStart;                             // the store of a new cave
     bool UnlockAllBuild = false, BuildNoNeedMat = false, isBuildNumUnlimit = false, stayWorkAtNight = false;
     float jvlingRank1Range = 10, jvlingRank2Range = 15;  // reach of the two spirit arrays
     int EffectRadius = 100;                            // reach of a spirit storage
+    int OfflineRewardMulti = 1;                        // of the progress while he is away
     int SpeedUpPercent = 30;                           // of a field's job, by one speed-up
     Ref<Object> mapParent, buildParent, resourceParent, itemParent, npcParent;
-    FIELDS(ItemStart, UnlockAllBuild, BuildNoNeedMat, isBuildNumUnlimit, stayWorkAtNight, mapParent, buildParent, resourceParent, itemParent, npcParent)
+    FIELDS(ItemStart, OfflineRewardMulti, UnlockAllBuild, BuildNoNeedMat, isBuildNumUnlimit, stayWorkAtNight, mapParent, buildParent, resourceParent, itemParent, npcParent)
 
     // ---- The record
     PlayerData data;
@@ -43,13 +46,14 @@ public:
     PathGrid grid{kGround, 0.5f};
     bool EditMode = false;                             // the build menu is open, or a building is being placed
     Ref<script_build> placing;
+    Dict<int, int> CurTechRankBuildRecord;             // finished in this visit and at this rank, by row
 
     script_npc* getInsideNpc(int onlyId) const;        // null: not here
     script_build* GetBuildById(int SignatureCode) const;
     int getBuildNum(int row) const;                    // finished ones
     int getBuildHighLevelNum(int row) const;           // of its function and at least its grade, finished or not
     void mapChanged();                                 // a building or node came, went or was finished: ways and stack limit anew
-    Vec2 GetSpace(Vec2 around, int min, int max) const;  // a free spot at a whole distance below max, if ten tries find one
+    List<MapThing*> GetFunctionalObjList() const;      // buildings, nodes, piles
     Object* NearOBJ() const { return nearObj.get(); }  // what the interaction panel is about
     void setNearOBJ(Object* thing);
 
@@ -69,7 +73,8 @@ public:
     int getNutritiveValue() const { return data.nutritiveValue; }
     int getMaxNutritiveValue() const;
     int getLeftNutritiveValue() const;                 // room, less what the canteens are cooking
-    void addNutritiveValue(int amount);
+    void addNutritiveValue(int amount);                // up to the maximum; what is above that already can still be spent
+    std::string satietyLine() const;
 
     // ---- For the disciples' rules
     Event<> residentsListed;                           // somebody came, went or changed
@@ -84,6 +89,7 @@ public:
 
     Shared<MapData> site();                            // the record of the chosen site; none before its first save
     void mapBuilt();                                   // from now on it is saved
+    void leaveSite();                                  // takes it into the record and clears the map
     void made() override { instance = this; }
     void hidden() override;
 

@@ -1,5 +1,5 @@
 #include "guild/GuildScreens.h"
-#include "cave/rules/CaveRules.h"
+#include "cave/helper2.h"
 
 namespace guild {
 
@@ -28,7 +28,7 @@ void enter(Component& from) {
 
 std::string flagPicture(int flag) { return "img_ui_xianmeng_logo_" + std::to_string(std::clamp(flag, 1, 12)); }
 std::string joinText(int method) { return method ? "申请加入" : "无需审核"; }
-std::string tierText(int tier) { return cave::ConvertRankIdToRankName(tier * 10); }
+std::string tierText(int tier) { return helper2::ConvertRankIdToRankName(tier * 10); }
 std::string postName(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
 
 static std::string lastSeenText(const std::string& lastTime) {
@@ -42,7 +42,7 @@ static std::string lastSeenText(const std::string& lastTime) {
 void showMemberLine(Object& row, const GuildMemberData& member) {
     partOf<Text>(row, "text_playerPosition").set(postName(member.status));
     partOf<Text>(row, "text_playerName").set(member.userName);
-    partOf<Text>(row, "text_playerJingjie").set(cave::ConvertRankIdToRankName(member.Level));
+    partOf<Text>(row, "text_playerJingjie").set(helper2::ConvertRankIdToRankName(member.Level));
     partOf<Text>(row, "text_playerStatus").set(lastSeenText(member.lastTime));
 }
 

@@ -161,6 +161,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnZongMeng", .act = sect, .there = cleared<5>, .gate = Gate::Hero, .sound = "zongmenA"},
     {.button = "btnPet", .screen = "PetPanel_UI", .sound = kClick},
     {.button = "btnDongFu", .act = cave, .there = [](const GameRuning& game) { return game.lv > 20; }},
+    {.button = "btnDongFuNpc", .screen = "dongFuUI", .there = [](const GameRuning& game) { return game.lv > 20; }},
     {.button = "btn_guild", .act = guild, .there = cleared<9>, .gate = Gate::Hero},
 
     // Rewards and events

@@ -1,3 +1,4 @@
+#include "cave/helper2.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
 #include "play/Player.h"
@@ -25,7 +26,7 @@ const Riches abode("cave", [] {
 std::string build(const Words& words) {
     BuildAttribute record;
     record.Id = whole(words[0]);
-    for (record.SignatureCode = 1'000'000; model().GetBuildById(record.SignatureCode);) ++record.SignatureCode;
+    record.SignatureCode = helper2::GetSignatureCode();
     record.Pos = MyVector3{float(Player::number(words[1])), float(Player::number(words[2]))};
     record.MaxProgressNum = record._progressNum = 1;
     script_build::make(record).InitAction();
@@ -48,6 +49,12 @@ void counts(const std::string& name, std::function<int64_t()> count) {
     counts("caveFish", [] { return cave::GetAllFishNum(model().data); });
     counts("caveResidents", [] { return model().NpcTempList.count(); });
     counts("caveBuildings", [] { return count_if(model().BuildTempList, [](const auto& one) { return one->finished(); }); });
+    counts("caveSite", [] { return model().SelectedMapId; });
+    counts("caveHour", [] { return model().hour() % 24; });
+    counts("caveStudied", [] { return model().data.techTreeStudyDic.count(); });
+    counts("cavePlacing", [] { return !model().placing ? 0 : model().placing->isOverlap() ? 2 : 1; });
+    counts("caveStage", [] { return script_build::stageOf(model().BuildTempList.back()->FillAmount()); });
+    counts("caveEaters", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isRest; }); });
     counts("caveSleepers", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isSleeping(); }); });
     return true;
 }();

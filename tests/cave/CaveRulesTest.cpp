@@ -1,3 +1,4 @@
+#include "cave/helper2.h"
 #include "cave/rules/CaveRules.h"
 #include "config/Items.h"
 #include "config/SD.h"
@@ -116,7 +117,7 @@ TEST_F(CaveRules, ThereArePermitsForAllThatIsAskedFor) {
 
 TEST_F(CaveRules, NumeralsLevelsAndProficiency) {
     for (const auto& [number, words] : {std::pair{0, "零"}, {-3, ""}, {10, "十"}, {15, "十五"}, {110, "一百一十"}, {1001, "一千零一"}, {20304, "二万零三百零四"}})
-        EXPECT_EQ(NumberToChinese(number), words);
+        EXPECT_EQ(helper2::NumberToChinese(number), words);
     for (const auto [exp, level, next] : {std::array{0, 1, 0}, {10, 1, 10}, {11, 2, 60}, {81420, 10, 81420}, {90000, 10, 1}}) {
         const NpcAttribute mortal{.NpcType = kMortal, .exp = exp};
         EXPECT_EQ(getLv(mortal), level);

@@ -36,6 +36,8 @@ Rect MapThing::ground() const {
 
 Rect MapThing::body() const { return {ground().x - 0.6f, ground().y - 0.2f, footprint.x + 1.2f, height}; }
 
+float distanceTo(const Rect& area, Vec2 at) { return (at - Vec2{clamp(at.x, area.x, area.high().x), clamp(at.y, area.y, area.high().y)}).length(); }
+
 void MapThing::highlight(bool on) {
     object().find("tips")->activate(on);
     firstFunc(&object(), [on](Basefunc& func) { return func.nearChanged(on), false; });
@@ -61,7 +63,7 @@ void CallAllNpcHere(Object& target, bool showTip) {
     for (const Ref<script_npc>& npc : model().NpcTempList) {
         if (npc->isAway()) continue;
         if (sleeps(*npc)) ++asleep;
-        else if (npc->isCollapsed()) ++resting;
+        else if (npc->isResting()) ++resting;
         else if (Basefunc::GetAvailableFunc(&target, *npc)) call(*npc, target), ++called;
     }
     if (!showTip) return;
@@ -73,7 +75,7 @@ void CallAllNpcHere(Object& target, bool showTip) {
 void CallOwenNpcHere(script_build& target, bool showTip) {
     script_npc* npc = model().getInsideNpc(target.buildAttribute->npcOnlyid);
     if (!npc || npc->isAway()) return;
-    const bool free = !sleeps(*npc) && !npc->isCollapsed();
+    const bool free = !sleeps(*npc) && !npc->isResting();
     if (showTip) showTips(free ? "成功召集修士" + npc->npcAttribute->Name + "前来工作" : sleeps(*npc) ? "修士正在睡眠..." : "修士正在小憩...");
     if (!free) return;
     call(*npc, target.object());

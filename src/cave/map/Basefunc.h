@@ -50,9 +50,11 @@ public:
 
     Rect ground() const;
     Rect body() const;
+    Vec2 door() const { return {ground().centre().x, ground().y - 0.7f}; }  // where one stands before it
     virtual std::string title() const = 0;
     virtual void highlight(bool on);
 };
+float distanceTo(const Rect& area, Vec2 at);           // 0 within it
 
 // ---- Calling residents
 bool CanCall(Object& target);                          // somebody who is awake and not there yet would be taken

@@ -1,24 +1,26 @@
+#include "cave/helper2.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Tween.h"
-#include <utility>
 
 static const Registered<script_resource> nodeEntry("script_resource");
 static const Registered<script_item> pileEntry("script_item");
 
 // ---- Trees and rocks ---------------------------------------------------------------------------------------------------
 
-constexpr int kStrike = 5, kHurtPerDrop = 300;
+constexpr int kStrike = 5;
 
 static void NewDamageNum(int number, Vec2 at) {
-    Object& shown = makeOnMap("damageNum", *model().mapParent, at + Vec2{Global::RDFloat(-0.5f, 0.5f), 1.5f});
+    Object& shown = objectPool::instance->GetObjectFromPool("damageNum", at + Vec2{Global::RDFloat(-0.5f, 0.5f), 1.5f});
     shown.need<WorldText>().text = std::to_string(number);
+    shown.need<WorldText>().setAlpha(1);
     fadeTo(shown, 0, 1).ease(Ease::InQuad);
-    moveTo(shown, shown.position() + Vec2{0, 2}, 1.2f).then([&shown] { shown.destroy(); });
+    moveTo(shown, shown.position() + Vec2{0, 2}, 1.2f).then([&shown] { objectPool::instance->PushObjectToPool(shown); });
 }
 
 void script_resource::made() {
@@ -50,15 +52,15 @@ void script_resource::EventAfter(script_npc& npc) { npc.startWork(row().Type == 
 void script_resource::UpdateProgress(int attack) {
     const int damage = std::max(attack * kStrike - row().ResourceDef, 0);
     NewDamageNum(damage, object().position());
-    shakePosition(pic->object(), 0.5f, Vec2{0.05f, 0});
+    shakePosition(pic->object(), 1, Vec2{0.05f, 0});
     setProgressNum(ProgressNum() + float(damage));
 }
 
 void script_resource::ProgressPercentEvent() {
-    if (ProgressNum() <= kHurtPerDrop) return;
+    if (ProgressNum() <= float(hurtPerDrop)) return;
     const int least = std::max(toInt(roundEven(row().OnceDropNum * 0.5)), 1), beyond = toInt(roundEven(row().OnceDropNum * 1.5));
-    for (int piles = toInt(ProgressNum() / kHurtPerDrop); piles > 0; --piles) {
-        const int count = Global::RDInt(least, beyond - 1);
+    for (int piles = toInt(ProgressNum() / float(hurtPerDrop)); piles > 0; --piles) {
+        const int count = Global::RDInt(least, beyond - 1) * dropMultiply;
         script_item::drop(row().Resource, count, object().position());
         resourceAttribute->ResourceLeft -= count;
     }
@@ -100,13 +102,20 @@ script_item& script_item::drop(int item, int count, Vec2 from) {
 
 std::string script_item::title() const { return itemRow(itemAttribute->Id).name; }
 
-script_build* script_item::GetNearestStore() const {
+void script_item::highlight(bool on) {
+    MapThing::highlight(on);
+    pic->paint.outline = Colour{1, 0.95f, 0.6f, on ? 1.f : 0.f};
+    if (on) GetNearestStore(true);
+}
+
+script_build* script_item::GetNearestStore(bool tellsOfNone) const {
     script_build* nearest = nullptr;
     float least = INFINITY;
     for (const Ref<script_build>& building : model().BuildTempList) {
         const float far = (building->object().position() - object().position()).squared();
         if (far < least && building != model().placing && building->isStore()) least = far, nearest = building.get();
     }
+    if (!nearest && tellsOfNone) showTips("提示：建造一个具有仓库功能的建筑来放置物品");
     return nearest;
 }
 
@@ -125,11 +134,15 @@ void script_item::raise(float height, float seconds) {
     numberTo(object(), "raised", [this] { return pic->pivot.y; }, 0.25f - height / pic->size.y, seconds, [this](float y) { pic->pivot.y = y; });
 }
 
+void script_item::ChangeTempStoreLimit(bool isRemove) {
+    model().TempStoreLimitDic[itemAttribute->Id] += isRemove ? -itemAttribute->Num : itemAttribute->Num;
+    reserved = !isRemove;
+}
+
 void script_item::EventAfter(script_npc& npc) {
     MinDistanceStore = GetNearestStore();
     if (!fits() || !MinDistanceStore || !MinDistanceStore->finished()) return releasePartners();
-    model().TempStoreLimitDic[itemAttribute->Id] += itemAttribute->Num;
-    reserved = true;
+    ChangeTempStoreLimit(false);
     npc.CarriedItem = this;
     stopTweens(object());
     carry(npc);
@@ -140,7 +153,7 @@ Task script_item::carry(Ref<script_npc> carrier) {
     co_await seconds(0.5f);
     const Rect store = MinDistanceStore->ground();
     const float side = object().position().x >= store.centre().x ? 1 : -1;
-    carrier->StartNewPath({store.centre().x + side, store.y - 0.5f}, [self = Ref(this)] { self->deliver(); });
+    carrier->path->StartNewPath({store.centre().x + side, store.y - 0.5f}, [self = Ref(this)] { self->deliver(); });
 }
 
 Task script_item::deliver() {
@@ -159,8 +172,8 @@ Task script_item::deliver() {
 }
 
 void script_item::MovingItemInterrupt() {
-    if (!std::exchange(reserved, false)) return;
-    model().TempStoreLimitDic[itemAttribute->Id] -= itemAttribute->Num;
+    if (!reserved) return;
+    ChangeTempStoreLimit(true);
     PartnerList[0]->CarriedItem = nullptr;
     stopTasks();
     stopTweens(pic->object());

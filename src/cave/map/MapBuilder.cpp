@@ -1,4 +1,5 @@
 #include "cave/map/MapBuilder.h"
+#include "cave/helper2.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
 #include "engine/draw/WorldLight.h"
@@ -15,28 +16,6 @@ struct obstacleArea : Component {
     Vec2 size;
     bool pond = false;                                 // one can fish from its bank
     FIELDS(size, pond)
-};
-
-// Windows and lamps: they come on as the daylight goes.
-struct NightGlow : Sprite {
-    void draw(Batch& batch) override {
-        const float dark = WorldLight::current ? clamp((0.7f - WorldLight::current->colour.g) / 0.2f, 0.f, 1.f) : 0;
-        setAlpha(std::max(dark, 0.001f));              // at 0 it would not be asked again
-        if (dark > 0) Sprite::draw(batch);
-    }
-};
-
-// The lines on the ground while one builds.
-struct MapGrid : Drawable {
-    Rect extent() const override { return ModelDongFu::kGround; }
-    void draw(Batch& batch) override {
-        if (!model().EditMode) return;
-        const Vec2 low = extent().low(), high = extent().high();
-        const auto line = [&](Vec2 from, Vec2 to) { batch.line(std::array{from, to}.data(), 2, 0.05f, 0.05f, paint); };
-        for (float x = low.x; x <= high.x; x += 2) line({x, low.y}, {x, high.y});
-        for (float y = low.y; y <= high.y; y += 2) line({low.x, y}, {high.x, y});
-    }
-    static void fields(auto& self, auto&& field) { drawableFields(self, field); }
 };
 
 // The cave's calendar: a minute of it for each second. It colours the light, and each hour tells the residents and saves.
@@ -60,8 +39,6 @@ struct TimeSystem : Component {
 };
 
 const Registered<obstacleArea> obstacleEntry("obstacleArea");
-const Registered<NightGlow> glowEntry("NightGlow");
-const Registered<MapGrid> gridEntry("MapGrid");
 const Registered<TimeSystem> clockEntry("TimeSystem");
 
 void layGround(bool fresh) {
@@ -76,7 +53,7 @@ void layGround(bool fresh) {
     });
 }
 
-// Who has lost the hall or the board, and its permit too, can build it again.
+// A site without the hall or the board can always have one.
 void replaceLostPermits() {
     for (const int row : {cave::kHall, cave::kBoard}) {
         const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
@@ -88,18 +65,31 @@ void restore(const MapData& site) {
     for (const auto& building : site.BuildDataList) script_build::make(building);
     for (const auto& node : site.ResourceDataList) script_resource::make(node);
     for (const auto& pile : site.ItemDroppedDataList) script_item::make(pile);
-    replaceLostPermits();
+}
+
+Shared<NpcAttribute> recordOf(const npcInfo& disciple, const List<Shared<NpcAttribute>>& records) {
+    const auto known = std::ranges::find(records, disciple.id, [](const auto& one) { return one->onlyId; });
+    return known != records.end() ? *known : nullptr;
+}
+
+// Home and post belong to a site; this comes along from the last one.
+void bringAlong(NpcAttribute& here, const NpcAttribute& before) {
+    here.exp = before.exp;
+    here.San = before.San, here.eatSan = before.eatSan, here.sleepSan = before.sleepSan;
+    here.OfferId = before.OfferId, here.SetOutTime = before.SetOutTime;
+    here.isSleeping = false;
 }
 
 // The disciples' list says who lives here: the records of those who left are dropped, newcomers get one.
-void settleResidents(const List<Shared<NpcAttribute>>& saved) {
+void settleResidents(const List<Shared<NpcAttribute>>& saved, const List<Shared<NpcAttribute>>& travellers) {
     for (const Shared<npcInfo>& disciple : game.NPCData.listNpcDongFu) {
-        const auto known = std::ranges::find(saved, disciple->id, [](const auto& one) { return one->onlyId; });
-        const Shared<NpcAttribute> record = known != saved.end() ? *known : residentOf(*disciple);
-        if (known == saved.end()) {
-            const Vec2 at = model().GetSpace({}, 3, 6);
+        Shared<NpcAttribute> record = recordOf(*disciple, saved);
+        if (!record) {
+            const Vec2 at = helper2::GetSpace({}, 3, 6);
+            record = residentOf(*disciple);
             record->Pos = MyVector3{at.x, at.y};
         }
+        if (const Shared<NpcAttribute> before = recordOf(*disciple, travellers)) bringAlong(*record, *before);
         script_npc& npc = script_npc::make(record);
         if (!npc.home()) record->HotelSignId = 0;
         if (record->owerBuildId && !model().GetBuildById(record->owerBuildId)) npc.leavePost();
@@ -113,16 +103,18 @@ void settleResidents(const List<Shared<NpcAttribute>>& saved) {
 
 }  // namespace
 
-void buildInsideMap() {
+void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     constexpr int kFirstResidents = 4;
     ModelDongFu& cave = model();
     const Shared<MapData> site = cave.site();
+    Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
     if (site) restore(*site);
+    if (!cave.data.MapDatas.empty()) replaceLostPermits();
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();
     script_npc::make(cave.data.Player);
-    settleResidents(site ? site->NpcDataList : List<Shared<NpcAttribute>>{});
+    settleResidents(site ? site->NpcDataList : List<Shared<NpcAttribute>>{}, travellers);
     for (const Ref<script_build>& building : cave.BuildTempList) building->InitAction();
     for (const Ref<script_npc>& npc : cave.NpcTempList) npc->resume();
     cave.mapBuilt();

@@ -1,4 +1,6 @@
 #pragma once
+#include "cave/ModelDongFu.h"
 
-// Lays out the model's chosen site, from its record or for the first time, and sets everybody going.
-void buildInsideMap();
+// The map builder: lays out the model's chosen site, from its record or for the first time, and sets everybody going.
+// `travellers` are the residents as they left another site in this visit.
+void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers);

@@ -1,4 +1,5 @@
 #include "cave/map/PlayerOnMap.h"
+#include "cave/helper2.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
 #include "core/AudioManager.h"
@@ -7,27 +8,16 @@
 
 static const Registered<PlayerOnMap> entry("PlayerOnMap");
 
-static void eachThing(auto visit) {
-    for (const auto& building : model().BuildTempList) visit(*building);
-    for (const auto& node : model().ResourceTempList) visit(*node);
-    for (const auto& pile : model().ItemDroppedTempList) visit(*pile);
-}
-
-static float distanceTo(const Rect& area, Vec2 at) {
-    return (at - Vec2{clamp(at.x, area.x, area.high().x), clamp(at.y, area.y, area.high().y)}).length();
-}
-
 static MapThing* frontmostAt(Vec2 at) {
     MapThing* found = nullptr;
-    eachThing([&](MapThing& thing) {
-        if (thing.body().contains(at) && (!found || thing.object().position().y < found->object().position().y)) found = &thing;
-    });
+    for (MapThing* thing : model().GetFunctionalObjList())
+        if (thing->body().contains(at) && (!found || thing->object().position().y < found->object().position().y)) found = thing;
     return found;
 }
 
 void PlayerOnMap::started() {
     camera = Camera::main()->object().need<CameraDrag>();
-    camera->lookAt(object().position() + Vec2{0, 4});
+    camera->lookAt(object().position() + Vec2{0, 4.5f});
     camera->tapped.listen(*this, "walk", [this](Vec2 at) { tapped(at); });
     camera->grabs = [](Vec2 at) -> CameraDrag::Mover {
         const Ref<script_build> placing = model().placing;
@@ -47,7 +37,7 @@ void PlayerOnMap::tapped(Vec2 at) {
     if (thing && player.IsWorkCounting) return;
     player.WalkRest();
     if (model().EditMode) return;
-    player.StartNewPath(thing ? Vec2{thing->ground().centre().x, thing->ground().y - 0.7f} : at, [this, &player] {
+    player.path->StartNewPath(thing ? thing->door() : at, [this, &player] {
         player.play("stand");
         nearObjLock = false;
         byPond = std::ranges::any_of(model().ponds, [this](const Rect& pond) { return distanceTo(pond, object().position()) <= 2; });
@@ -58,8 +48,7 @@ void PlayerOnMap::ShowSurroundingEventButton() {
     constexpr float kReach = 1.5f;
     if (model().EditMode) return;
     const Vec2 at = object().position();
-    List<Ref<Object>> now;
-    eachThing([&](MapThing& thing) { if (distanceTo(thing.ground(), at) <= kReach) now.add(thing.object()); });
+    const List<Ref<Object>> now = helper2::SearchObj(object(), kReach);
     if (now == OBJInRangeList) return;
     Object* near = model().NearOBJ();
     if (near && OBJInRangeList.contains(near) && !now.contains(near)) near = nullptr;

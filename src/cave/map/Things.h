@@ -11,10 +11,10 @@ public:
     int buildId = 0;
     std::string site = "img_dongfu_gongdi";            // pictures of its four stages, with _1 to _4
     bool glows = true;                                 // its pictures have a twin with _lit for the night
-    Ref<Sprite> pic, lit, cover, fill;
+    Ref<Sprite> pic, lit, lamplight, cover, fill;
     Ref<Object> bar;
     Ref<WorldText> percentNum;
-    FIELDS_AFTER(MapThing, buildId, site, glows, pic, lit, cover, fill, bar, percentNum)
+    FIELDS_AFTER(MapThing, buildId, site, glows, pic, lit, lamplight, cover, fill, bar, percentNum)
     Shared<BuildAttribute> buildAttribute;
 
     static script_build& make(const Shared<BuildAttribute>& record);
@@ -48,6 +48,7 @@ public:
 private:
     BaseAttribute& progress() const override { return *buildAttribute; }
     float reach() const;                               // of a spirit array; else 0
+    void raiseDust() const;
     void complete();
     void releaseEverybody();
 };
@@ -56,8 +57,9 @@ private:
 class script_resource : public MapThing {
 public:
     int ResourceID = 0;
+    int hurtPerDrop = 300, dropMultiply = 1;           // damage for a pile; factor on its size
     Ref<Sprite> pic;
-    FIELDS_AFTER(MapThing, ResourceID, pic)
+    FIELDS_AFTER(MapThing, ResourceID, hurtPerDrop, dropMultiply, pic)
     Shared<ResourceAttribute> resourceAttribute;
 
     static script_resource& make(const Shared<ResourceAttribute>& record);
@@ -90,6 +92,7 @@ public:
     static script_item& drop(int item, int count, Vec2 from);  // a new pile leaps out from there
 
     std::string title() const override;
+    void highlight(bool on) override;
     Answer CooperRequire(const script_npc& npc) const override;
     void ShowEmoji(script_npc& npc) override;
     void EventAfter(script_npc& npc) override;
@@ -99,8 +102,9 @@ public:
 
 private:
     BaseAttribute& progress() const override { return *itemAttribute; }
-    script_build* GetNearestStore() const;
+    script_build* GetNearestStore(bool tellsOfNone = false) const;
     bool fits() const { return !model().IsExceedStoreLimit(itemAttribute->Id, itemAttribute->Num); }
+    void ChangeTempStoreLimit(bool isRemove);
     void raise(float height, float seconds);
     Task carry(Ref<script_npc> carrier);
     Task deliver();

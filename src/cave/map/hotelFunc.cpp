@@ -1,4 +1,5 @@
 #include "cave/map/hotelFunc.h"
+#include "cave/helper2.h"
 #include "cave/map/script_npc.h"
 #include "cave/screens/CavePanel.h"
 #include "config/Npc.h"
@@ -54,7 +55,7 @@ void hotelFunc::cultivate() {
     const Shared<npcInfo> guest = worker() ? worker()->disciple() : nullptr;
     if (!guest) return;
     if (!guest->lastCalTime.isSet()) return guest->lastCalTime = LocalTime::now(), saveNpcData(true);
-    const int minutes = cave::GetPassedTime(guest->lastCalTime);
+    const int minutes = helper2::GetPassedTime(guest->lastCalTime);
     if (minutes < 1) return;
     const npc* level = SD::npc_dic.find(guest->lv);
     if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + to_string(guest->lv));
@@ -67,14 +68,25 @@ void hotelFunc::cultivate() {
 
 // ---- Its panel ---------------------------------------------------------------------------------------------------------
 
-static void showOwners(const hotelFunc& home, Object& panel) {
+static void showLodger(Object& cell, const script_npc& npc) {
+    const int favour = npc.disciple()->haogan;
+    partOf<Image>(cell, "back").setPicture(favour < -100 ? "img_npc_head_bg_3" : favour > 100 ? "img_npc_head_bg_2" : "img_npc_head_bg_1");
+    partOf<Image>(cell, "head").setPicture(npc.head());
+    partOf<Text>(cell, "name").set(npc.npcAttribute->Name);
+}
+
+static void showFanRenList(const hotelFunc& home, Object& panel) {
     partOf<Button>(panel, "Button_SelectNpc").label = home.record().npcOnlyid > 0 ? "更换居住者" : "选择居住者";
-    nodeBelow(panel, "nobody").activate(home.owners().empty());
-    fillList(nodeBelow(panel, "panel1"), "HotelCurHeadIcon", home.owners(), [&panel](Object& cell, const Ref<script_npc>& npc) {
-        partOf<Image>(cell, "head").setPicture(npc->head());
-        partOf<Text>(cell, "name").set(npc->npcAttribute->Name);
+    List<Ref<script_npc>> beds = home.owners();
+    beds.resize(size_t(std::max(home.OwnerNumLimit, beds.count())));
+    fillList(nodeBelow(panel, "panel1"), "HotelCurHeadIcon", beds, [&panel](Object& cell, const Ref<script_npc>& npc) {
+        nodeBelow(cell, "head").activate(bool(npc));
+        nodeBelow(cell, "vacant").activate(!npc);
+        if (npc) showLodger(cell, *npc);
+        else partOf<Text>(cell, "name").set("空床");
+        partOf<Text>(cell, "status").shows([npc] { return npc ? npc->getNpcStatus() : ""; });
         partOf<Image>(cell, "sleep").visibleIf([npc] { return npc && npc->isSleeping(); });
-        cell.need<Button>().onTap([npc, &panel] { if (npc) showNpcInfo(npc->disciple(), &panel); });
+        cell.need<Button>().onTap([npc, &panel] { npc ? void(showNpcInfo(npc->disciple(), &panel)) : partOf<Button>(panel, "Button_SelectNpc").tap(); });
     });
 }
 
@@ -85,8 +97,7 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
     nodeBelow(chooser, "preview").activate(!candidates.empty());
     const auto show = [home](Object& cell, const Ref<script_npc>& npc) {
         if (!npc) return;
-        partOf<Image>(cell, "head").setPicture(npc->head());
-        partOf<Text>(cell, "name").set(npc->npcAttribute->Name);
+        showLodger(cell, *npc);
         nodeBelow(cell, "flag").activate(npc->home());
         partOf<Text>(cell, "flagWords").set(home == npc->home() ? "住此处" : "有住处");
     };
@@ -102,7 +113,7 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
         partOf<Button>(chooser, "btnConfirm").onTap([=, &chooser] {
             if (const std::string refusal = home->house(*npc); !refusal.empty()) return showTips(refusal);
             showTips("入住成功");
-            if (panel) showOwners(*home, *panel);
+            if (panel) showFanRenList(*home, *panel);
             chooser.destroy();
         });
     });
@@ -113,6 +124,6 @@ void hotelFunc::FuncOpenEvent(Object& opened) {
         ? "虚荒商会的制式洞府产品，可供一位修士居住的厢房，可供修士修炼与恢复灵气，每小时恢复6点。"
         : "虚荒商会的制式洞府产品，最基础的住所，最多能够容纳四位居民，使其能够通过睡眠恢复精力值，但不能修炼或恢复灵气，每小时恢复6点。");
     partOf<Button>(opened, "Button_SelectNpc").onTap([this] { chooseOwner(this, openPanel); });
-    model().residentsListed.listen(opened, "owners", [this, &opened] { showOwners(*this, opened); });
-    showOwners(*this, opened);
+    model().residentsListed.listen(opened, "owners", [this, &opened] { showFanRenList(*this, opened); });
+    showFanRenList(*this, opened);
 }

@@ -1,5 +1,6 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
 #include "config/Items.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
@@ -19,6 +20,7 @@ script_build& script_build::make(const Shared<BuildAttribute>& record) {
     script_build& building = makeOnMap(SD::BuiltDic.at(record->Id).PrefabName, *model().buildParent, placeOf(record->Pos)).need<script_build>();
     building.buildAttribute = record;
     building.cover->size = building.footprint * 2;
+    building.lamplight->size = building.footprint * 1.6f + Vec2{6, 4};
     building.bar->setLocalPosition({0, building.height * 0.7f});
     building.showPicture();
     model().BuildTempList.add(building);
@@ -33,15 +35,20 @@ void script_build::InitAction() {
 int script_build::stageOf(float share) { return share >= 0.7f ? 4 : share >= 0.4f ? 3 : share >= 0.2f ? 2 : 1; }
 
 void script_build::showPicture() {
-    const int rank = model().data.PlayerTechRank;
     const bool rising = !finished() && MaxProgressNum() > 0;
-    const std::string whole = row().BuildPic + (buildId != cave::kHall || rank < 5 ? "" : rank < 10 ? "_2" : "_3");
+    const std::string whole = buildId == cave::kHall ? cave::hallPicture(model().data.PlayerTechRank) : row().BuildPic;
     pic->picture = Picture(rising ? site + "_" + std::to_string(stageOf(FillAmount())) : whole);
     lit->picture = finished() && glows ? Picture(whole + "_lit") : Picture();
     lit->object().activate(bool(lit->picture));
+    lamplight->object().activate(bool(lit->picture));
     bar->activate(rising);
     fill->fill = FillAmount();
     percentNum->text = std::to_string(toInt(roundEven(FillAmount() * 100))) + " %";
+}
+
+void script_build::raiseDust() const {
+    Object& dust = makeOnMap("caveDust", *model().mapParent, object().position() + Vec2{0, 1});
+    dust.need<Particles>().after(2, [&dust] { dust.destroy(); });
 }
 
 // ---- The reach of a spirit array ---------------------------------------------------------------------------------------
@@ -125,8 +132,8 @@ void script_build::SelectPos() {
     cave.placing = nullptr;
     cave.EditMode = false;
     cave.mapChanged();
-    cave.Player->path->replan();
-    for (const Ref<script_npc>& npc : cave.NpcTempList) npc->path->replan();
+    cave.Player->path->UpdatePath();
+    for (const Ref<script_npc>& npc : cave.NpcTempList) npc->path->UpdatePath();
     cover->object().activate(false);
     pic->paint = {};
     setMaxProgressNum(float(row().BuiltTime));
@@ -153,10 +160,12 @@ void script_build::ProgressPercentEvent() {
 void script_build::complete() {
     buildAttribute->BuildCompleted = true;
     buildAttribute->_progressNum = 0;                  // from now on it is its function's
+    ++model().CurTechRankBuildRecord[buildId];
     if (buildId == cave::kStall && !model().data.merChantData) model().data.merChantData.emplace();
     if (buildId == cave::kSmallArray || buildId == cave::kGreatArray) buildAttribute->startTime = LocalTime::now(), buildAttribute->ForgingID = 0;
     showPicture();
     punchScale(object(), {0.06f, 0.1f}, 0.5f, 4);
+    raiseDust();
     model().mapChanged();
     eachFunction(object(), &BuildingFunc::InitAction);
     releasePartners();
@@ -201,5 +210,6 @@ void script_build::destroyBuilder() {
     cave.ResourceChange(row().MaterialDic, true);
     showTips("建筑移除，返还了材料");
     cave.SavePlayerData();
+    raiseDust();
     object().destroy();
 }

@@ -1,4 +1,5 @@
 #include "cave/map/script_npc.h"
+#include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "config/Heroes.h"
 #include "core/HeroFigure.h"
@@ -10,7 +11,7 @@
 
 static const Registered<script_npc> entry("script_npc");
 
-constexpr float kFullNeed = 60, kTired = 48, kTooTiredToRun = 30;
+constexpr float kFullNeed = 60, kTired = 48;
 
 script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
     const bool player = record->NpcType == cave::kPlayer;
@@ -25,7 +26,7 @@ script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
         model().Player = npc;
     } else {
         npc.npcAnime->figure = figureOf(*npc.disciple());
-        constexpr const char* kDresses[] = {"", "2", "3", "8", "6"};  // mortals share one drawing
+        constexpr const char* kDresses[] = {"", "2", "3", "8", "7"};  // mortals share one drawing
         if (record->NpcType == cave::kMortal) npc.npcAnime->skin = kDresses[unsigned(record->onlyId) % std::size(kDresses)];
         model().NpcTempList.add(npc);
     }
@@ -37,8 +38,11 @@ void script_npc::resume() {
     script_build* workplace = model().GetBuildById(npcAttribute->WorkTargetSign);
     if (isSleeping() || isAway()) showBody(false);
     else if (isCollapsed()) fall = collapse();
-    else if (workplace && Basefunc::takesWorker(&workplace->object(), *this)) setWorkTarget(&workplace->object());
-    else WalkRest();
+    else if (!workplace || !Basefunc::takesWorker(&workplace->object(), *this)) WalkRest();
+    else {
+        Log::debug("根据存档信息" + npcAttribute->Name + "接续了上次的工作，对象：" + workplace->title());
+        setWorkTarget(&workplace->object());
+    }
 }
 
 // ---- What it is --------------------------------------------------------------------------------------------------------
@@ -53,7 +57,7 @@ Shared<npcInfo> script_npc::disciple() const { return isPlayer() ? nullptr : npc
 std::string script_npc::head() const { return "face:" + npcAnime->figure + ":" + npcAnime->skin; }
 
 std::string script_npc::getNpcStatus() const {
-    return isAway() ? "悬赏任务中..." : isSleeping() ? "睡眠..." : IsWorkCounting ? "劳作中" : isCollapsed() ? "小憩..." : " 行走";
+    return isAway() ? "悬赏任务中..." : isSleeping() ? "睡眠..." : IsWorkCounting ? "劳作中" : isResting() ? "小憩..." : " 行走";
 }
 
 int script_npc::GetBackTime() {
@@ -61,7 +65,7 @@ int script_npc::GetBackTime() {
     const OfferDongFu* bounty = SD::OfferDic.find(npcAttribute->OfferId);
     if (!bounty) return npcAttribute->OfferId = 0;
     const int cut = disciple() ? GetNpcAttrValue(*disciple(), kShorterBounties) : 0;
-    return toInt(float(bounty->RequireTime) * (1 - float(cut) / 100)) - cave::GetPassedTime(npcAttribute->SetOutTime);
+    return toInt(float(bounty->RequireTime) * (1 - float(cut) / 100)) - helper2::GetPassedTime(npcAttribute->SetOutTime);
 }
 
 hotelFunc* script_npc::home() const {
@@ -93,10 +97,10 @@ void script_npc::setWorkTarget(Object* thing) {
         availableFunc->PartnerList.remove(this);
     }
     pause.stop();
-    path->halt();
+    path->StopPath();
     availableFunc = nullptr;
     workProgressCount = 0;
-    IsWorkCounting = isGotoSleepOrGotoEat = false;
+    IsWorkCounting = isGotoSleepOrGotoEat = isRest = false;
     npcAttribute->WorkTargetSign = 0;
     if (isSleeping()) npcAttribute->isSleeping = false, showBody(true);
     target = thing;                                    // before it is asked: some take only those who are bound for them
@@ -115,7 +119,7 @@ void script_npc::approach(Object& thing, Basefunc* func) {
                       : thing.get<script_build>() || place == 2 ? Vec2{ground.centre().x + side * 0.5f, ground.y - 0.7f}
                                                                 : ground.centre() + Vec2{place ? -side * reach : side * reach, -0.2f};
     if (func) func->PartnerList.add(this), func->ShowEmoji(*this);
-    StartNewPath(spot, [this] {
+    path->StartNewPath(spot, [this] {
         play("stand");
         isGotoSleepOrGotoEat = false;
         if (target) face(target->position().x - object().position().x);
@@ -124,19 +128,21 @@ void script_npc::approach(Object& thing, Basefunc* func) {
     });
 }
 
+static Object* nearestOf(const auto& things, Vec2 from, auto fits) {
+    Object* nearest = nullptr;
+    float least = INFINITY;
+    for (const auto& thing : things) {
+        const float far = (thing->object().position() - from).squared();
+        if (far < least && fits(*thing)) least = far, nearest = &thing->object();
+    }
+    return nearest;
+}
+
 Object* script_npc::nearestWork() const {
-    const auto nearestOf = [this](const auto& things) {
-        Object* nearest = nullptr;
-        float least = INFINITY;
-        for (const auto& thing : things) {
-            const float far = (thing->object().position() - object().position()).squared();
-            if (far < least && Basefunc::takesWorker(&thing->object(), *this)) least = far, nearest = &thing->object();
-        }
-        return nearest;
-    };
-    if (Object* building = nearestOf(model().BuildTempList)) return building;
-    if (Object* pile = nearestOf(model().ItemDroppedTempList)) return pile;
-    return nearestOf(model().ResourceTempList);
+    const auto takesMe = [this](const MapThing& thing) { return Basefunc::takesWorker(&thing.object(), *this); };
+    if (Object* building = nearestOf(model().BuildTempList, object().position(), takesMe)) return building;
+    if (Object* pile = nearestOf(model().ItemDroppedTempList, object().position(), takesMe)) return pile;
+    return nearestOf(model().ResourceTempList, object().position(), takesMe);
 }
 
 void script_npc::FindAvailableWork(bool pickLastCooperFirst) {
@@ -156,8 +162,8 @@ void script_npc::WalkRest() {
     if (isCollapsed()) return;
     if (isAway()) return showBody(false);
     if (isPlayer()) return play("stand");
-    const Vec2 spot = home() ? model().GetSpace(home()->object().position(), 5, 10) : model().GetSpace(object().position(), 10, 15);
-    StartNewPath(spot, [this] { play("stand"), pause = pauseThenSearch(); });
+    const Vec2 spot = home() ? helper2::GetSpace(home()->object().position(), 5, 10) : helper2::GetSpace(object().position(), 10, 15);
+    path->StartNewPath(spot, [this] { play("stand"), pause = pauseThenSearch(); });
 }
 
 Task script_npc::pauseThenSearch() {
@@ -185,22 +191,55 @@ void script_npc::step() {
 // ---- Needs -------------------------------------------------------------------------------------------------------------
 
 void script_npc::onHour(int hour) {
-    constexpr int kSleeps = 2, kSleepAnHour = 6, kSoundSleep = 81, kSmallAppetite = 82;  // the last two are nodes of research
+    constexpr int kMeal = 1, kSleeps = 2;              // in her plan of the day
+    constexpr int kSleepAnHour = 6, kSoundSleep = 81, kSmallAppetite = 82;  // the last two are nodes of research
     NpcAttribute& own = *npcAttribute;
-    const bool bedtime = hour < own.timeLine.count() && own.timeLine[hour] == kSleeps;
+    const int plan = hour < own.timeLine.count() ? own.timeLine[hour] : 0;
     if (isSleeping()) {
-        if (bedtime) return void(++own.sleepHours);
+        if (plan == kSleeps) return void(++own.sleepHours);
         own.isSleeping = false;
         addsleepSan(float(kSleepAnHour * std::max(own.sleepHours, 1)));
-    } else if (bedtime && home() && !isAway() && !isCollapsed()) {
-        setWorkTarget(nullptr);
-        isGotoSleepOrGotoEat = true;
-        own.sleepHours = 0;
-        approach(home()->object(), home());
+    } else if (!isAway() && !isCollapsed()) {
+        if (plan == kSleeps && home()) goToBed();
+        if (plan == kMeal) goToEat();
     }
     if (!npcAnime->running() && !isAway()) FindAvailableWork(true);
     addeatSan(-cave::hungerDrop(own.eatSan) * (cave::hasStudyTreePoint(model().data, kSmallAppetite) ? 0.9f : 1));
     addsleepSan(cave::hasStudyTreePoint(model().data, kSoundSleep) ? -2.7f : -3);
+}
+
+void script_npc::goToBed() {
+    Log::debug(npcAttribute->Name + "开始睡觉");
+    setWorkTarget(nullptr);
+    isGotoSleepOrGotoEat = true;
+    npcAttribute->sleepHours = 0;
+    approach(home()->object(), home());
+}
+
+// At the nearest canteen, else where she stands. Who has a post or her hands full eats without a break.
+void script_npc::goToEat() {
+    if (CarriedItem || npcAttribute->owerBuildId >= 1) return NewEmoji("chifan");
+    const Ref<Object> work = target;
+    setWorkTarget(nullptr);
+    isGotoSleepOrGotoEat = true;
+    const Object* canteen = nearestOf(model().BuildTempList, object().position(), [](const script_build& one) {
+        return one.finished() && (one.buildId == cave::kLowCanteen || one.buildId == cave::kHighCanteen);
+    });
+    if (!canteen) return void(pause = haveMeal(work));
+    const int seat = npcAttribute->onlyId % 6;
+    path->StartNewPath(canteen->need<MapThing>().door() + Vec2{float(seat) * 1.2f - 3, -0.6f - float(seat % 2) * 0.6f}, [this, work] { pause = haveMeal(work); });
+}
+
+// A meal is a break and no more: hunger is only stilled after a faint, and satiety is what jobs are paid with.
+Task script_npc::haveMeal(Ref<Object> work) {
+    isRest = true;
+    play("chifan");
+    for (int helping = 0; helping < 2; ++helping) {
+        NewEmoji("chifan");
+        co_await seconds(2);
+    }
+    target = work;
+    FindAvailableWork(true);
 }
 
 void script_npc::addeatSan(float num) {
@@ -224,33 +263,15 @@ Task script_npc::collapse() {
     play("yundao");
     co_await seconds(1);
     play("lay");
-    co_await seconds(9);
+    co_await seconds(7);
+    play("chifan"), NewEmoji("chifan");
+    co_await seconds(2);
     npcAttribute->eatSan = npcAttribute->sleepSan = kFullNeed;
     npcAttribute->San = 2 * kFullNeed;
     FindAvailableWork(true);
 }
 
 // ---- Body --------------------------------------------------------------------------------------------------------------
-
-void script_npc::StartNewPath(Vec2 to, std::function<void()> arrived) {
-    struct Gait {
-        const char* animation;
-        float speed, pace;                             // units a second, and how fast the animation plays
-    };
-    constexpr Gait kRun{"run", 8.75f, 1.4f}, kFly{"yujian", 14, 1}, kTrudge{"walk", 3.5f, 0.8f}, kStroll{"walk", 35.f / 18, 0.55f};
-    const Gait carrying{"carry", float(npcAttribute->Abilitys[Basefunc::Carrying]) * 350 / 80, 1.3f};
-    const Gait gait = !target                                  ? (isPlayer() ? kRun : kStroll)
-                      : CarriedItem                            ? carrying
-                      : npcAttribute->San <= kTooTiredToRun    ? kTrudge
-                      : npcAttribute->NpcType == cave::kMortal ? kRun
-                                                               : kFly;
-    const float haste = 0.6f + 0.4f * SpeedMultiply;
-    pause.stop();
-    showBody(true);
-    play(gait.animation, gait.pace * haste);
-    path->maxSpeed = gait.speed * haste;
-    path->walkTo(to, std::move(arrived));
-}
 
 void script_npc::play(std::string_view animation, float speed) {
     npcAnime->timeScale = speed;

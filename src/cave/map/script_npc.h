@@ -1,8 +1,8 @@
 #pragma once
 #include "cave/map/Basefunc.h"
+#include "cave/map/MyFindPath.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Task.h"
-#include "engine/path/PathFollower.h"
 
 class hotelFunc;
 
@@ -12,14 +12,15 @@ public:
     Ref<Figure> npcAnime;
     Ref<Sprite> emoji;
     Ref<WorldText> label;
-    Ref<PathFollower> path;
+    Ref<MyFindPath> path;
     FIELDS(npcAnime, emoji, label, path)
 
     Shared<NpcAttribute> npcAttribute;
     Ref<Basefunc> availableFunc;                       // that of its target which took it
     Ref<script_item> CarriedItem;
     bool IsWorkCounting = false;                       // its work ticks
-    bool isGotoSleepOrGotoEat = false;                 // on its way to bed
+    bool isGotoSleepOrGotoEat = false;                 // on its way to bed, or gone for a meal
+    bool isRest = false;                               // eating
     float SpeedMultiply = 1;
 
     static script_npc& make(const Shared<NpcAttribute>& record);  // also tells the model
@@ -30,6 +31,7 @@ public:
     bool isSleeping() const { return npcAttribute->isSleeping; }
     bool isAway() const { return npcAttribute->OfferId > 0; }  // on a bounty
     bool isCollapsed() const { return npcAttribute->San <= 0; }
+    bool isResting() const { return isRest || isCollapsed(); }
     bool isFreeFor(WORKTYPE job, int ability) const;   // up and about, able, and of that job or none
     int power(int ability) const { return 1 << npcAttribute->Abilitys[ability]; }
     Shared<npcInfo> disciple() const;                  // none for the player
@@ -54,7 +56,6 @@ public:
     void addsleepSan(float num);
 
     // ---- Body
-    void StartNewPath(Vec2 to, std::function<void()> arrived);  // in the gait that suits it
     void play(std::string_view animation, float speed = 1);
     void NewEmoji(std::string_view name);
     void showBody(bool shown);
@@ -66,6 +67,9 @@ private:
     Object* nearestWork() const;
     void face(float towardsX);
     void needsChanged();
+    void goToBed();
+    void goToEat();
+    Task haveMeal(Ref<Object> work);                   // then back to that
     Task pauseThenSearch();
     Task collapse();
 

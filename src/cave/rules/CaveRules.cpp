@@ -61,7 +61,7 @@ bool addTimeSand(PlayerData& cave, int minutes) {
     return true;
 }
 
-void catchUp(PlayerData& cave, double utcNow) {
+void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
     const int away = cave.SavedTime.isSet() ? std::max(0, toInt((utcNow - cave.SavedTime.utc()) / 1000)) : 0;
     gain(cave.Time[kHour], away / 60);
     const float counted = getNightLightTotalSecond(cave, away);
@@ -69,7 +69,7 @@ void catchUp(PlayerData& cave, double utcNow) {
         for (const auto& building : site->BuildDataList) {
             const int kind = SD::BuiltDic.at(building->Id).Type2;
             const bool timed = (kind == 3 || kind == 5 || kind == 6) && building->selected != 0 && building->ForgingID >= 1;
-            if (!building->BuildCompleted || kind == 7 || kind == 8) building->_progressNum += counted;
+            if (!building->BuildCompleted || kind == 7 || kind == 8) building->_progressNum += counted * float(OfflineRewardMulti);
             else if (timed && building->startTime.isSet()) building->startTime.date.ms -= toLong(double(counted) * 1000);
         }
 }
@@ -119,6 +119,8 @@ Colour GetInterpolatedColor(int hour, int minute) {
     const float k = clamp(float(minute) / 60, 0.f, 1.f);
     return {mix(from.r, to.r, k), mix(from.g, to.g, k), mix(from.b, to.b, k)};
 }
+
+float shadowAngle(int hour, int minute) { return float(hour % 24 * 60 + minute) / 24 - 30; }
 
 float hungerDrop(float eatSan) { return eatSan >= 24 || eatSan <= 0 ? 4 : eatSan >= 12 ? 2 : 1; }
 
@@ -193,30 +195,5 @@ std::string CompleteFishGuideQuest(PlayerData& cave, int quest) {
     cave.fishQuestCompleteDic.set(quest, 1);
     return {};
 }
-
-// ---- Words and times ---------------------------------------------------------------------------------------------------
-
-std::string NumberToChinese(int number) {
-    static constexpr const char* kDigits[] = {"零", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
-    if (number == 0) return kDigits[0];
-    if (number >= 10 && number <= 19) return std::string("十") + (number > 10 ? kDigits[number - 10] : "");
-    std::string words;
-    bool written = false;
-    for (const char* place : {"", "十", "百", "千", "万"}) {
-        if (number <= 0) break;
-        const int digit = number % 10;
-        if (digit || written) words = std::string(kDigits[digit]) + (digit ? place : "") + words;
-        written = digit != 0;
-        number /= 10;
-    }
-    return words;
-}
-
-std::string ConvertRankIdToRankName(int rank) {
-    static constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期"};
-    return rank > -10 && rank < 80 ? kRealms[rank / 10] : "";
-}
-
-int GetPassedTime(const LocalTime& since) { return toInt((Clock::utcNow() - since.utc()) / 60000); }
 
 }  // namespace cave

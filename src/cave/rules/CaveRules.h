@@ -14,7 +14,7 @@ constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSan
 // ---- The record
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
 void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
-void catchUp(PlayerData& cave, double utcNow);         // the time since it was saved
+void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 bool addTimeSand(PlayerData& cave, int minutes);       // lengthens the first wick; false without one
@@ -30,6 +30,7 @@ int getNeedBaoShiDu2(int level, int hours);
 constexpr int kHour = 3, kMinute = 4;
 void foldOneDay(List<int>& time);                      // of the hours above 23
 Colour GetInterpolatedColor(int hour, int minute);     // of the light
+float shadowAngle(int hour, int minute);               // degrees, -30 to 30
 float hungerDrop(float eatSan);                        // in an hour
 
 // ---- Residents
@@ -52,10 +53,5 @@ int GetFishProficiency(const fishs& fish, int caught); // 1 to 3; 0 for a qualit
 inline bool HasCompleteFishQuest(const PlayerData& cave, int quest) { return cave.fishQuestCompleteDic.has(quest); }
 int GetCompleteFishNumQuest(const PlayerData& cave, int quest);   // its requirements that are met
 std::string CompleteFishGuideQuest(PlayerData& cave, int quest);  // the refusal; empty: done
-
-// ---- Words and times
-std::string NumberToChinese(int number);               // up to 99999
-std::string ConvertRankIdToRankName(int rank);
-int GetPassedTime(const LocalTime& since);             // whole minutes
 
 }  // namespace cave

@@ -17,6 +17,19 @@ bool isTaskMet() {
     return task->BuildTask.empty() ? model().data.nTaskStatus != 0 : allStand(task->BuildTask, &ModelDongFu::getBuildHighLevelNum);
 }
 
+std::string taskProgress() {
+    const guide* task = currentTask();
+    if (!task) return {};
+    const bool builds = !task->BuildTask.empty(), met = isTaskMet();
+    int done = 0, wanted = 0;
+    for (const auto [id, count] : pairsOf(builds ? task->BuildTask : task->ItemTask)) {
+        done += std::min(count, builds ? model().getBuildHighLevelNum(id) : model().stock(id));
+        wanted += count;
+    }
+    wanted = std::max(wanted, 1);
+    return std::to_string(met ? wanted : done) + "/" + std::to_string(wanted);
+}
+
 bool canHandIn() {
     const guide* task = currentTask();
     return task && task->BuildTask.empty() && !task->ItemTask.empty() && model().GetLackMat(pairsOf(task->ItemTask)).empty();
@@ -51,9 +64,12 @@ bool canRankUp() {
 bool rankUp() {
     if (!canRankUp()) return false;
     ++model().data.PlayerTechRank;
+    model().CurTechRankBuildRecord.clear();
     for (const Ref<script_build>& building : model().BuildTempList) building->showPicture();
     model().SavePlayerData();
     return true;
 }
+
+std::string hallPicture(int rank) { return rank >= 10 ? "img_dongfu_build_1_3" : rank >= 5 ? "img_dongfu_build_1_2" : "img_dongfu_build_1"; }
 
 }  // namespace cave

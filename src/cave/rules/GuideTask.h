@@ -7,6 +7,7 @@ namespace cave {
 constexpr int kCookingTask = 8, kBountyTask = 18;      // met by reportTask
 const guide* currentTask();                            // null after the last
 bool isTaskMet();                                      // its reward can be claimed
+std::string taskProgress();                            // "12/40", of all that it asks for
 bool canHandIn();                                      // it asks for goods, and they are in the store
 bool handIn();                                         // the goods are only shown: nothing is taken
 bool claimTask();
@@ -15,5 +16,6 @@ void reportTask(int task);                             // counts if that is the 
 // Ranks: what stands in the way is buildings alone.
 bool canRankUp();
 bool rankUp();
+std::string hallPicture(int rank);
 
 }  // namespace cave

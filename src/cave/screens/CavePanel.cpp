@@ -44,7 +44,7 @@ struct ViewDongFu : Component {
             partOf<Text>(bar, "words").set(TipsQueue[0]);
             TipsQueue.removeAt(0);
             fadeTo(bar, 0, 1).delay(1.2f);
-            moveYTo(bar, bar.localPosition().y + 260, 2.2f).ease(Ease::Linear).then([&bar] { bar.destroy(); });
+            moveYTo(bar, bar.localPosition().y + 240, 2.2f).ease(Ease::Linear).then([&bar] { bar.destroy(); });
             co_await seconds(0.5f);
         }
     }

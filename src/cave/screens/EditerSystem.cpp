@@ -1,3 +1,4 @@
+#include "cave/helper2.h"
 #include "cave/map/PlayerOnMap.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
@@ -6,9 +7,9 @@
 #include "config/Items.h"
 #include "core/pure/ArrayHelper.h"
 #include "engine/draw/Camera.h"
-#include "engine/object/Templates.h"
 #include "hub/SceneController.h"
 #include "state/GameRuning.h"
+#include <utility>
 
 // What lies over the cave's map: its buttons, the build menu, the near object and the guide task.
 
@@ -18,14 +19,14 @@ namespace {
 
 struct EditerSystem : Component {
     Ref<Button> editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton;
-    Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle;
-    Ref<Text> text_year, txt, taskName, txtRank, txtWood, txtStone, txtPoints;
+    Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle, siteMapButton;
+    Ref<Text> text_year, txtDay, txt, taskName, taskProgress, txtRank, txtWood, txtStone, txtPoints;
     Ref<Image> Image_sun;
     Ref<Object> Image_hour;
     Ref<RedDot> taskMark, rankMark;
     FIELDS(editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton, diaoyuPaoGan, exitButton,
            btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
-           rankMark)
+           rankMark, siteMapButton, txtDay, taskProgress)
 
     void made() override {
         opens(*TreePanelButton, "treePanelPrefab");
@@ -33,12 +34,11 @@ struct EditerSystem : Component {
         opens(*techPanelButton, "techPanel");
         opens(*buildWorkButton, "UI_BuildWork");
         opens(*fishSelectPlaceButton, "UI_SelectFishPlace");
+        opens(*siteMapButton, "mainMapPrefab");
         opens(*btnHelp, "imgHelpPanel");
         opens(*dongFuTaskTitle, "dongFuTaskPanel");
         editModeButton->onTap([] { model().placing ? showTips("请先确认当前建筑放置状态") : void(openCavePanel("editModePanel")); });
-        diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([this] {
-            return fishSelectPlaceButton->object().active() && model().Player->object().need<PlayerOnMap>().byPond;
-        });
+        diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
         help->onTap([] { OnClickTip(34); });
         exitButton->onTap(leave);
         showState();
@@ -46,25 +46,34 @@ struct EditerSystem : Component {
 
     void showState() {
         constexpr int kWood = 1002, kStone = 1012;
-        const auto held = [](int item) { return [item] { return to_string(model().stock(item)) + "/" + to_string(model().StorelLimit); }; };
-        txtWood->shows(held(kWood));
-        txtStone->shows(held(kStone));
+        showStock(*txtWood, kWood);
+        showStock(*txtStone, kStone);
         txtPoints->shows([] { return to_string(model().stock(cave::kTechPoints)); });
         text_year->shows([] { return to_string(model().hour() % 24) + ":00"; });
-        Image_sun->shows([] { return model().isNight() ? "img_ui_dongfu_diaoyu_shiduan_2" : "img_ui_dongfu_diaoyu_shiduan_1"; });
-        txtRank->shows([] { return cave::NumberToChinese(model().data.PlayerTechRank) + "级洞府"; });
-        txt->shows([] { return "饱食度 " + to_string(model().getNutritiveValue()) + "/" + to_string(model().getMaxNutritiveValue()); });
+        txtDay->shows([] { return to_string(model().data.Time[1]) + "月" + to_string(model().data.Time[2]) + "日"; });
+        Image_sun->shows([] { return model().isNight() || model().hour() > 18 ? "img_ui_dongfu_diaoyu_shiduan_2" : "img_ui_dongfu_diaoyu_shiduan_1"; });
+        txtRank->shows([] { return helper2::NumberToChinese(model().data.PlayerTechRank) + "级洞府"; });
+        txt->shows([] { return model().satietyLine(); });
         dongFuTaskTitle->visibleIf(cave::currentTask);
         taskName->shows([] { return cave::currentTask() ? cave::currentTask()->desc : ""; });
+    }
+
+    void shown() override {
         repeat("marks", 0, 0.5f, [this] {
             taskMark->object().activate(cave::isTaskMet() || cave::canHandIn());
+            taskProgress->set(cave::taskProgress());
             rankMark->object().activate(cave::canRankUp());
             Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
         });
     }
 
+    // Gifts may lift a stock above the stack limit, so the limit is a mark and not a second number.
+    static void showStock(Text& number, int item) {
+        number.shows([item] { return to_string(model().stock(item)); });
+        partOf<Image>(*number.object().parent(), "full").visibleIf([item] { return model().StorelLimit > 0 && model().stock(item) >= model().StorelLimit; });
+    }
+
     static void opens(Button& button, const char* panel) {
-        button.object().activate(Templates::has(panel));
         button.onTap([panel] { openCavePanel(panel); });
     }
 
@@ -97,29 +106,24 @@ struct PlacementButtons : Control {
     void poll() override {
         if (!model().placing) return;
         model().placing->showCover();
-        const Rect ground = model().placing->ground();
-        const Vec2 size = sizeOf(object()), room = size / 2 - Vec2{150, 150};
-        const Vec2 at = (Camera::main()->toViewport({ground.centre().x, ground.y - 0.5f}) - Vec2{0.5f, 0.5f}) * size - Vec2{0, 50};
+        const Vec2 room = sizeOf(object()) / 2 - Vec2{150, 150}, at = helper2::WorldToUI(model().placing->door(), object()) - Vec2{0, 50};
         pair->object().setLocalPosition({clamp(at.x, -room.x, room.x), clamp(at.y, -room.y, room.y)});
     }
 };
 
 // The near object: its name and state, what can be done with it, and who works there.
 struct viewInsideMap : Control {
-    Ref<Control> interactivePanel;
+    Ref<Object> interactivePanel;
     Ref<Button> openPanel, chaichu, callNpc, work;
     Ref<Text> stateInfo, nearestBuildName;
-    Ref<Object> cooperNpcIconParent;
-    FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, nearestBuildName, cooperNpcIconParent)
-    List<Ref<script_npc>> workers;                     // those who have an icon
+    Ref<Image> nearPicture;
+    FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, nearestBuildName, nearPicture)
+    bool showing = false;
 
     static Object* near() { return model().EditMode ? nullptr : model().NearOBJ(); }
     static Basefunc* offered() { return Basefunc::GetAvailableFunc(near(), *model().Player); }
 
     void made() override {
-        interactivePanel->visibleIf(near);
-        nearestBuildName->shows([] { return near() ? near()->need<MapThing>().title() : ""; });
-        stateInfo->shows(stateLine);
         openPanel->visibleIf([] { return offered() && offered()->CooperRequire(*model().Player) == Basefunc::OpensPanel; });
         openPanel->onTap([] { if (offered()) offered()->OpenPanelEvent(); });
         work->visibleIf([] { return Basefunc::takesWorker(near(), *model().Player) && model().Player->WorkTarget() != near(); });
@@ -141,10 +145,28 @@ struct viewInsideMap : Control {
     }
 
     void poll() override {
-        const Basefunc* busy = Basefunc::workingFuncOf(near());
-        const List<Ref<script_npc>> now = busy ? busy->PartnerList : List<Ref<script_npc>>{};
-        if (now == workers) return;
-        fillList<Image>(*cooperNpcIconParent, "cooperNpcIcon", workers = now, [](Image& icon, const Ref<script_npc>& npc) {
+        if (std::exchange(showing, near()) != bool(near())) helper2::FadingSet(*interactivePanel, showing, 0.3f);
+        if (showing) RefreshInteractivePanel(*near());
+    }
+
+    void RefreshInteractivePanel(const Object& thing) {
+        nearestBuildName->set(thing.need<MapThing>().title());
+        nearPicture->picture = partOf<Sprite>(thing, "pic").picture;
+        stateInfo->set(stateLine());
+    }
+};
+
+// Those who work at the near object; a tap on a head sends her away.
+struct cooperNpcUI : Control {
+    List<Ref<script_npc>> cooperNpcIconExistedList;
+
+    void poll() override {
+        const Basefunc* busy = Basefunc::workingFuncOf(viewInsideMap::near());
+        const List<Ref<script_npc>> workers = busy ? busy->PartnerList : List<Ref<script_npc>>{};
+        if (workers != cooperNpcIconExistedList) RefreshCooperNpcIcon(workers);
+    }
+    void RefreshCooperNpcIcon(const List<Ref<script_npc>>& workers) {
+        fillList<Image>(object(), "cooperNpcIcon", cooperNpcIconExistedList = workers, [](Image& icon, const Ref<script_npc>& npc) {
             partOf<Image>(icon.object(), "head").setPicture(npc->head());
             partOf<Button>(icon.object(), "removeCooper").onTap([npc] { if (npc) npc->WalkRest(); });
         });
@@ -189,7 +211,7 @@ struct editModePanel : Component {
         partOf<Image>(cell, "icon").setPicture(row.IconImage);
         partOf<Text>(cell, "desc").set(row.FuncDesc);
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
-        partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return standingOf(&row) == AtLimit; });
+        partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return !model().isBuildNumUnlimit && model().stock(row.NeedItemToBuild) < 1; });
         fillList(nodeBelow(cell, "requireMats"), "matInfoPrefab", row.MaterialDic, [](Object& line, const auto& need) {
             partOf<Image>(line, "matIcon").setPicture(itemRow(need.first).dropIcon);
             partOf<Text>(line, "matName").set(itemRow(need.first).name);
@@ -209,13 +231,21 @@ struct dongFuTaskPanel : Component {
     Ref<Text> desc, detailDesc, what;
     Ref<Object> goods;
     Ref<Button> btn;
-    FIELDS(desc, detailDesc, what, goods, btn)
+    Ref<Image> goal;
+    FIELDS(desc, detailDesc, what, goods, btn, goal)
+
+    static std::string pictureOf(const guide& task) {
+        if (!task.BuildTask.empty()) return SD::BuiltDic.at(pairsOf(task.BuildTask).keys()[0]).IconImage;
+        if (!task.ItemTask.empty()) return itemRow(pairsOf(task.ItemTask).keys()[0]).icon;
+        return SD::BuiltDic.at(task.Id == cave::kCookingTask ? cave::kLowCanteen : cave::kBoard).IconImage;
+    }
 
     void shown() override {
         const guide& task = *cave::currentTask();
         const bool asksGoods = task.BuildTask.empty() && !task.ItemTask.empty() && model().data.nTaskStatus == 0;
         desc->set("任务目标：" + task.desc);
-        detailDesc->set(task.detailDesc);
+        helper2::DisplayText(*detailDesc, task.detailDesc, 0.02f);
+        goal->setPicture(pictureOf(task));
         what->set(asksGoods ? "提交资源" : "目标奖励");
         Helper::showItems(asksGoods ? task.ItemTask : task.giveitem, *goods);
         const char* todo = !task.BuildTask.empty() ? "请先完成建造目标" : task.Id == cave::kCookingTask ? "请先完成烹饪" : "请先完成悬赏任务";
@@ -232,6 +262,7 @@ struct dongFuTaskPanel : Component {
 const Registered<EditerSystem> hudEntry("EditerSystem");
 const Registered<PlacementButtons> placementEntry("PlacementButtons");
 const Registered<viewInsideMap> nearEntry("viewInsideMap");
+const Registered<cooperNpcUI> workersEntry("cooperNpcUI");
 const Registered<editModePanel> menuEntry("editModePanel");
 const Registered<dongFuTaskPanel> taskEntry("dongFuTaskPanel");
 

@@ -1,3 +1,4 @@
+#include "cave/helper2.h"
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
@@ -12,10 +13,10 @@ namespace {
 struct TechSystem : Component {
     Ref<TabBar> rankButtons;
     Ref<Button> lastRank, nextRank, rankUp;
-    Ref<Text> rankText;
+    Ref<Text> rankText, txtNeeds;
     Ref<Image> hall;
     Ref<ListView> buildButtons;
-    FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, hall, buildButtons)
+    FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, txtNeeds, hall, buildButtons)
 
     int viewed() const { return rankButtons->chosen() + 1; }
     static int own() { return model().data.PlayerTechRank; }
@@ -32,8 +33,9 @@ struct TechSystem : Component {
     }
 
     void Refresh() {
-        rankText->set(cave::NumberToChinese(viewed()) + "级洞府");
-        hall->setPicture(viewed() >= 10 ? "img_dongfu_build_1_3" : viewed() >= 5 ? "img_dongfu_build_1_2" : "img_dongfu_build_1");
+        rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
+        hall->setPicture(cave::hallPicture(viewed()));
+        txtNeeds->set(needsOf(std::max(viewed(), own() + 1)));
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
         buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
@@ -44,17 +46,28 @@ struct TechSystem : Component {
         });
     }
 
+    static std::string needsOf(int rank) {
+        const TechDongFu* row = SD::TechDic.find(rank);
+        if (!row) return "洞府已至最高等级";
+        std::string words = "升至" + to_string(rank) + "级需要：";
+        for (const auto [id, count] : pairsOf(row->BuildTask)) words += SD::BuiltDic.at(id).Name + " " + builtOf(id, count) + "　";
+        return words;
+    }
+    static std::string builtOf(int id, int count) {
+        const int built = model().getBuildNum(id);
+        return C::getColor(to_string(built) + "/" + to_string(count), built < count ? "#C8362E" : "#1F6F62");
+    }
+
     void askRankUp() {
         const TechDongFu& next = SD::TechDic.at(own() + 1);
         Object& dialog = openCavePanel("rankUpPanel");
         dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
         for (const auto [id, count] : pairsOf(next.BuildTask)) {
             Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
-            const int built = model().getBuildNum(id);
             partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
             partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);
-            partOf<Text>(card, "requireNum").set(C::getColor(to_string(built) + "/" + to_string(count), built < count ? "#C8362E" : "#1F6F62"));
-            if (built < count) break;
+            partOf<Text>(card, "requireNum").set(builtOf(id, count));
+            if (model().getBuildNum(id) < count) break;
         }
         for (const auto [item, count] : pairsOf(next.ItemTask))
             addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
@@ -63,6 +76,8 @@ struct TechSystem : Component {
             showTips("升级成功");
             dialog.destroy();
             if (panel) closeCavePanel(*panel);
+            if (cave::hallPicture(own()) != cave::hallPicture(own() - 1))
+                showReveal({.title = "主殿焕新", .picture = cave::hallPicture(own()), .caption = helper2::NumberToChinese(own()) + "级洞府"});
         });
     }
 };
@@ -70,10 +85,10 @@ struct TechSystem : Component {
 // A node of a tree.
 struct keJiRander : Button {
     int id = 0;
-    Ref<Text> name;
-    Ref<Image> icon, imgLock, imgReady, imgDone;
+    Ref<Text> name, txtPrice;
+    Ref<Image> icon, imgLock, imgReady, imgDone, price;
     Ref<Object> zanweikaifang;
-    FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang)
+    FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang, price, txtPrice)
 
     bool studied() const { return cave::hasStudyTreePoint(model().data, id); }
     bool ready() const { return !studied() && cave::canStudyTreePoint(model().data, id); }
@@ -83,6 +98,8 @@ struct keJiRander : Button {
         name->set(row.name);
         icon->setPicture(row.img);
         zanweikaifang->activate(row.ZanBuKaiFang == 1);
+        txtPrice->set(to_string(cave::priceOf(row)));
+        price->visibleIf([this] { return !studied(); });
         imgDone->visibleIf([this] { return studied(); });
         imgReady->visibleIf([this, &row] { return ready() && row.ZanBuKaiFang != 1; });
         imgLock->visibleIf([this] { return !studied() && !ready(); });
@@ -97,6 +114,8 @@ struct keJiRander : Button {
         large.freshUI();
         partOf<Text>(dialog, "desc").set(row.desc);
         partOf<Text>(dialog, "qianzhi").set(cave::canStudyTreePoint(model().data, id) ? "" : "前置科技：" + needsOf(row));
+        Helper::showItems(row.giveitem, nodeBelow(dialog, "gifts"));
+        nodeBelow(dialog, "done").activate(studied());
         Button& btn = partOf<Button>(dialog, "btn");
         btn.label = "消耗 " + to_string(cave::priceOf(row)) + " 点科技点 升级";
         btn.pressable = ready();

@@ -53,6 +53,7 @@ struct dongFuNpcUI : Component {
         tabs->onChosen([this](int) { list->rewind(), init(); });
         help->onTap([] { OnClickTip(103); });
         model().residentsListed.listen(*this, "list", [this] { init(); });
+        model().OnHourChange.listen(*this, "needs", [this](int) { after(0.1f, [this] { init(); }); });
         init();
     }
 
@@ -63,14 +64,16 @@ struct dongFuNpcUI : Component {
     }
 
     void showCard(Object& card, const Ref<script_npc>& npc) {
-        constexpr int kFavourOfAHeart = 4000;
+        constexpr int kFavourOfAHeart = 4000, kFullStamina = 120;
         const Shared<npcInfo> disciple = npc->disciple();
         const Shared<NpcAttribute> own = npc->npcAttribute;
         const script_build* post = model().GetBuildById(own->owerBuildId);
         showResident(card, *npc);
         nodeBelow(card, "fighting").activate(disciple->isFight);
-        partOf<Text>(card, "workInBuild").set(post ? post->title() : "");
-        partOf<Text>(card, "status").shows([npc, own] { return npc ? npc->getNpcStatus() + "\n精力 " + to_string(toInt(own->San)) : ""; });
+        partOf<Text>(card, "workInBuild").set(post ? post->title() : npc->home() ? "" : C::getColor("没有住处", "#C8362E"));
+        partOf<Text>(card, "status").shows([npc] { return npc ? npc->getNpcStatus() : ""; });
+        partOf<Text>(card, "txtSan").shows([own] { return "精力 " + to_string(toInt(own->San)); });
+        partOf<Slider>(card, "stamina").set(own->San / kFullStamina);
         nodeBelow(card, "listHaoGan").eachChild([&](Object& heart) { heart.activate(disciple->haogan >= kFavourOfAHeart * (heart.index() + 1)); });
         partOf<Button>(card, "btnNpcInfo").onTap([this, disciple] { showNpcInfo(disciple, &object()); });
         partOf<Button>(card, "buttonMore").onTap([npc] { if (npc) showJobs(npc); });

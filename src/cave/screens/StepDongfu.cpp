@@ -1,58 +1,123 @@
+#include "cave/helper2.h"
 #include "cave/map/MapBuilder.h"
+#include "cave/map/Things.h"
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
 #include "core/Bundle.h"
+#include "core/pure/Helper.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 
 namespace {
 
-// The way in: behind the loading page it opens the cave's bundle, reads the save and lays out the site.
-struct StepDongfu : Component {
-    Ref<Object> loadingPage, HeroPanel;
+// The loading page. Its bar creeps while pictures are being drawn and rushes once all is there; then the page fades.
+struct loadingBarScript : Component {
     Ref<Slider> loadingBar;
-    FIELDS(loadingPage, HeroPanel, loadingBar)
-    Bundle bundle;
+    float expectTime = 10;                             // seconds
+    FIELDS(loadingBar, expectTime)
+    bool successLoading = false;
 
-    void started() override { enter(); }
-    void destroyed() override {
-        Pictures::inBackground(false);
-        if (bundle) bundle.unload();
+    void cover() {
+        successLoading = false;
+        loadingBar->set(0);
+        object().need<Group>().blocksTouches = true;
+        helper2::FadingSet(object(), true, 0.5f);
     }
-
-    Task enter() {
-        constexpr float kExpected = 10, kHaste = 30;   // seconds; the bar's speed once all is there
-        Pictures::inBackground(true);
-        bundle = Bundle::open(C::AB_DONGFU);
-        if (!co_await bundle.loading() || !openMap()) {
-            showTips("资源加载失败，请重试");
-            co_await seconds(2);
-            co_return SceneController::GoToSceneByName("Stage");
-        }
-        while (loadingBar->value < 1) {
-            const float slow = loadingBar->value < 0.9f ? 1 : 1 - loadingBar->value;
-            loadingBar->set(loadingBar->value + Time::delta() / kExpected * (Pictures::lagging() ? slow : kHaste));
-            co_await nextFrame();
-        }
+    void frame() override {
+        constexpr float kHaste = 30;
+        const float filled = loadingBar->value;
+        if (filled >= 1) return;
+        const float pace = successLoading && !Pictures::lagging() ? kHaste : filled < 0.9f ? 1 : 1 - filled;
+        loadingBar->set(filled + Time::delta() / expectTime * pace);
+        if (loadingBar->value < 1) return;
         Pictures::inBackground(false);
-        loadingPage->need<Group>().blocksTouches = false;
-        fadeTo(*loadingPage, 0, 1).then([this] { loadingPage->activate(false); });
-    }
-
-    bool openMap() try {
-        model().SelectedMapId = std::max(game.NPCData.SelectedMapId, 1);
-        model().LoadData();
-        buildInsideMap();
-        addCell("insideMapUiPrefab", *HeroPanel);
-        return true;
-    } catch (const Failure& failure) {
-        return Log::error(failure.what()), false;
+        object().need<Group>().blocksTouches = false;
+        helper2::FadingSet(object(), false, 1);
     }
 };
 
+// The way in: behind the loading page it opens the cave's bundle, reads the save and lays out the site.
+struct StepDongfu : Component {
+    static inline Ref<StepDongfu> instance;
+    Ref<loadingBarScript> loadingPage;
+    Ref<Object> HeroPanel, uiPre;
+    FIELDS(loadingPage, HeroPanel, uiPre)
+    Bundle ab_dongFu;
+    Task turning;
+
+    void started() override { instance = this, turning = enter(); }
+    void destroyed() override {
+        Pictures::inBackground(false);
+        if (ab_dongFu) ab_dongFu.unload();
+    }
+
+    Task enter() {
+        Pictures::inBackground(true);
+        ab_dongFu = Bundle::open(C::AB_DONGFU);
+        if (co_await ab_dongFu.loading()) openSite(std::max(game.NPCData.SelectedMapId, 1));
+        else giveUp();
+    }
+
+    void TurnTo_stage(int site) {
+        if (!turning.running()) turning = travel(site);
+    }
+    Task travel(int site) {
+        loadingPage->cover();
+        co_await seconds(0.5f);
+        Pictures::inBackground(true);
+        for (const Ref<Object>& layer : {uiPre, HeroPanel}) layer->eachChild([](Object& page) { page.destroy(); });
+        if (model().placing) model().placing->destroyBuilder();
+        const List<Shared<NpcAttribute>> travellers = model().residents();
+        model().leaveSite();
+        openSite(site, travellers);
+    }
+
+    void openSite(int site, const List<Shared<NpcAttribute>>& travellers = {}) try {
+        if (!model().data.Player) model().LoadData();
+        model().SelectedMapId = game.NPCData.SelectedMapId = site;
+        controllerInsideMap(travellers);
+        saveNpcData(true);
+        addCell("insideMapUiPrefab", *HeroPanel);
+        loadingPage->successLoading = true;
+    } catch (const Failure& failure) {
+        Log::error(failure.what());
+        giveUp();
+    }
+
+    void giveUp() {
+        showTips("资源加载失败，请重试");
+        after(2, [] { SceneController::GoToSceneByName("Stage"); });
+    }
+};
+
+// The map of the sites. Each child of AreaButtons is named by its site's number.
+struct MainMapScript : Component {
+    Ref<Object> AreaButtons;
+    FIELDS(AreaButtons)
+
+    void shown() override {
+        AreaButtons->eachChild([this](Object& area) {
+            const int site = Helper::wholeOf(area.name());
+            const bool here = site == model().SelectedMapId;
+            nodeBelow(area, "here").activate(here);
+            partOf<Text>(area, "state").set(stateOf(site));
+            area.need<Button>().onTap([this, site, here] { here ? closeCavePanel(object()) : StepDongfu::instance->TurnTo_stage(site); });
+        });
+    }
+
+    static std::string stateOf(int site) {
+        for (const Shared<MapData>& known : model().data.MapDatas)
+            if (known->Id == site && !known->BuildDataList.empty()) return "已有" + std::to_string(known->BuildDataList.count()) + "座建筑";
+        return "尚待开辟";
+    }
+};
+
+const Registered<loadingBarScript> loadingEntry("loadingBarScript");
 const Registered<StepDongfu> entry("StepDongfu");
+const Registered<MainMapScript> sitesEntry("MainMapScript");
 
 }  // namespace

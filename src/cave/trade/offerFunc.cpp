@@ -1,3 +1,4 @@
+#include "cave/helper2.h"
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/rules/GuideTask.h"
@@ -60,7 +61,7 @@ class offerFunc : public BuildingFunc {
     void EventAfter(script_npc& npc) override {
         if (!npc.isAway()) return;
         npc.setWorkTarget(nullptr);
-        npc.StartNewPath(model().GetSpace(object().position(), 10, 15), [&npc] { npc.FindAvailableWork(false); });  // which hides her
+        npc.path->StartNewPath(helper2::GetSpace(object().position(), 10, 15), [&npc] { npc.FindAvailableWork(false); });  // which hides her
     }
 
     void FuncOpenEvent(Object& opened) override {
@@ -79,7 +80,7 @@ class offerFunc : public BuildingFunc {
         list.rewind();
         list.fill(bounties, [](Object& cell, const OfferDongFu* bounty) {
             partOf<Text>(cell, "slotName").set(bounty->Name);
-            partOf<Text>(cell, "slotLimit").set("实力要求  " + cave::ConvertRankIdToRankName(bounty->RequireNpcRank));
+            partOf<Text>(cell, "slotLimit").set("实力要求  " + helper2::ConvertRankIdToRankName(bounty->RequireNpcRank));
             for (const rateItemDrop& award : bounty->AwardList) Helper::AddItem(award.itemId, award.itemNum, nodeBelow(cell, "slotRewards"));
         }, [this](const OfferDongFu* const& bounty) { curOffer = bounty, choose(nullptr); });
     }
@@ -89,7 +90,7 @@ class offerFunc : public BuildingFunc {
         const OfferDongFu& shown = npc ? upgraded(*curOffer, *npc->disciple()) : *curOffer;
         partOf<Text>(*openPanel, "offerName").set(shown.Name);
         partOf<Text>(*openPanel, "offerDes").set(shown.Desc);
-        partOf<Text>(*openPanel, "offerLimit").set((npc ? "当前任务难度  " : "实力要求  ") + cave::ConvertRankIdToRankName(shown.RequireNpcRank));
+        partOf<Text>(*openPanel, "offerLimit").set((npc ? "当前任务难度  " : "实力要求  ") + helper2::ConvertRankIdToRankName(shown.RequireNpcRank));
         partOf<Text>(*openPanel, "who").set(npc ? npc->npcAttribute->Name + "将外出约" + to_string(curOffer->RequireTime) + "分钟" : "选择一位修士");
         fillList<itemRander>(nodeBelow(*openPanel, "rewardRoot"), "itemRander", shown.AwardList, [npc](itemRander& tile, const rateItemDrop& award) {
             tile.init(award.itemId, npc ? amountFor(award, *npc->disciple()) : award.itemNum);
