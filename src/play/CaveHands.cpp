@@ -122,6 +122,7 @@ void pass(double seconds) {
 }
 
 void closePanels() {
+    if (shown("RevealPanel")) pass(3), tap("RevealPanel/btnClose");
     while (tapIfThere("uiPre/btnClose")) {}
 }
 
