@@ -78,6 +78,7 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     constexpr int kWays = 16;
     constexpr float kAhead = 0.6f;     // s
     const Vec2 here = hero.object().position();
+    if (NatalBoard::current) return errand.place ? (*errand.place - here).unit() : Vec2{};  // nothing hurts him in the defence
     const List<Object*> drops = errand.place && errand.urgent ? List<Object*>{} : GameObjectPool::instance->FindActiveObject("itemDrop");
     Vec2 best;
     float most = worth(here, drops, errand);

@@ -119,6 +119,7 @@ Errand inValley() {
 }  // namespace
 
 Errand dungeonErrand() {
+    if (fight().benmingCopyScene) return defenceErrand();
     if (!fight().isZLDG() && !HerbField::current) return {};
     if (const Object* panel = Object::findInScene("TalkPanel")) return inTalk(panel->need<Talk>());
     return fight().isZLDG() ? inRooms() : inValley();

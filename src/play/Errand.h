@@ -9,4 +9,5 @@ struct Errand {
     Ref<Button> tap, hold;
 };
 
-Errand dungeonErrand();                // nothing outside the rooms, the endless map and the herb valley
+Errand dungeonErrand();                // nothing outside the rooms, the endless map, the herb valley and the defence
+Errand defenceErrand();

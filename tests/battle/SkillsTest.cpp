@@ -2,6 +2,7 @@
 #include "battle/skills/BulletParts.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
+#include "battle/skills/simpleSkillSystem2.h"
 #include "config/Perks.h"
 #include "config/Talisman.h"
 
@@ -262,4 +263,24 @@ TEST_F(Skills, ATalismanFiresWhenItsEnergyIsThere) {
     }
     arm(337);
     EXPECT_EQ(skills().getNeedFuNeng(601201), 0);
+}
+
+TEST_F(Skills, ABoardUnitCastsOnlyItsOwnTableAndKnowsNoneOfTheHerosSpecialCases) {
+    Object& unit = *Templates::make("plainSkill");
+    Templates::wake(unit, nullptr, {5, 7});
+    simpleSkillSystem2& board = unit.add<simpleSkillSystem2>();
+    board.setCharStatus();
+    for (const int id : {17, 101}) add({.id = id, .CD = 10000, .ContinueTime = 1000}), board.AddSkill(id);
+    pass(0.04);
+    EXPECT_EQ(told.ids, List<int>{101});
+    EXPECT_EQ(board.getSkillDoing(101)->at(0).skillPre->position(), unit.position());
+    EXPECT_TRUE(board.skillCD.has(17)) << "its turn is used up all the same";
+
+    addBuff(BUFF::YEJI, 1);
+    EXPECT_LT(skills().cooldownOf(SD::skillInfo_Dic.at(101)), 10);
+    EXPECT_EQ(board.cooldownOf(SD::skillInfo_Dic.at(101)), 10);
+    const skillConfig& fixed = add({.id = 20102, .CD = 10000});
+    EXPECT_EQ(skills().cooldownOf(fixed), 6);
+    EXPECT_EQ(board.cooldownOf(fixed), 10);
+    unit.destroy();
 }

@@ -47,7 +47,8 @@ std::string list(Call& call) {
     const int sect = sectOf(call);
     List<Line<int>> lines;
     for (const Standing& one : which(call).on(today()))
-        if (lines.count() < listed && (sect == 0 || one.sect == sect)) lines.add(lineOf(one, lines.count() + 1));
+        if (lines.count() == listed) break;
+        else if (sect == 0 || one.sect == sect) lines.add(lineOf(one, lines.count() + 1));
     return toJson(lines);
 }
 
@@ -55,8 +56,10 @@ template <Which which>
 std::string mine(Call& call) {
     const Board board = which(call);
     List<Line<std::string>> lines;
-    if (const int place = board.placeOf(call.id(), today(), sectOf(call)))
+    if (const int place = board.placeOf(call.id(), today(), sectOf(call))) {
         lines.add(lineOf(board.on(today())[board.placeOf(call.id(), today()) - 1], std::to_string(place)));
+        lines.back().openid = call.id();               // the asker keeps his own; who asks for a list does not tell who he is
+    }
     return toJson(lines);
 }
 

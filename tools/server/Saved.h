@@ -18,6 +18,7 @@ struct Refusal {
 
 void openSaved(const std::string& file);               // one that can't be read is kept under another name
 void atomically(const std::function<void()>& changes);
+void undoBy(std::function<void()> undo);               // for what is kept beside the records: runs when the changes are taken back
 
 // Records of any kind, as the file sees them.
 class AnyRecords {
@@ -25,10 +26,12 @@ public:
     explicit AnyRecords(const char* name);
     virtual void read(JsonNode node) = 0;              // none: there are no records
     virtual void write(JsonWriter& out) const = 0;
+    virtual void readOne(const std::string& key, JsonNode node) = 0;  // null: it is gone
+    virtual void writeOne(const std::string& key, JsonWriter& out) const = 0;
     const char* const name;
 
 protected:
-    static void undoBy(std::function<void()> undo);
+    void noteChange(const std::string& key) const;
 };
 
 template <class T>
@@ -53,11 +56,17 @@ public:
 
 private:
     void remember(const std::string& key) {
+        noteChange(key);
         if (const T* before = records.find(key)) undoBy([this, key, before = *before] { records.set(key, before); });
         else undoBy([this, key] { records.remove(key); });
     }
     void read(JsonNode node) override { node ? record::read(node, records) : records.clear(); }
     void write(JsonWriter& out) const override { record::write(out, records); }
+    void readOne(const std::string& key, JsonNode node) override {
+        if (node.isNull()) records.remove(key);
+        else record::read(node, records[key] = fresh);
+    }
+    void writeOne(const std::string& key, JsonWriter& out) const override { records.has(key) ? record::write(out, records.at(key)) : out.null(); }
 
     Dict<std::string, T> records;
     const T fresh{};

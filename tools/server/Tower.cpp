@@ -16,7 +16,7 @@ constexpr char kTower[] = "/WujinTower/api_tower_shop.php";
 constexpr int kPoints = 10111, kStones = 10112, kDrawPrice = 100, kMostOfADay = 5000;
 
 constexpr Offer kOffers[] = {
-    {1, 1, 1, 10000, 30, Daily, 5},     {2, 1, 2, 50, 60, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},
+    {1, 1, 1, 2000, 30, Daily, 3},      {2, 1, 2, 30, 40, Daily, 3},         {3, 1, 7, 1, 40, Daily, 2},
     {4, 1, 77001, 1, 80, Daily, 3},     {5, 1, 8, 2, 120, Weekly, 10},       {6, 1, 77002, 1, 240, Weekly, 5},
     {7, 1, 957, 1, 200, Weekly, 2},     {8, 1, 956, 1, 800, Monthly, 1},     {9, 1, 100104, 1, 1500, Monthly, 1},
     {10, 1, 6606, 1, 6000, Once, 1},    {11, 1, 6615, 1, 6000, Once, 1},     {12, 2, 7701, 1, 5, Weekly, 5},
@@ -40,7 +40,7 @@ std::string claimPoints(Call& call) {
     const int amount = std::min(TowerCryptoHelper::DecryptAmountWithOpenID(call.text("amount"), call.id()), kMostOfADay);
     Climber& one = climbers.change(call.id());
     if (amount < 1) deny("积分无效");
-    if (std::exchange(one.claimDay, dayOf(now())) == dayOf(now())) deny("今日已经领取过积分");
+    if (std::exchange(one.claimDay, dayOf(now())) == dayOf(now())) deny(kPointsClaimedBefore);
     one.points += amount;
     return toJson(yes("获得 " + std::to_string(amount) + " 积分"));
 }

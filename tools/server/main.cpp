@@ -4,6 +4,7 @@
 #include "Call.h"
 #include "RoomSocket.h"
 #include "config/SD.h"
+#include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Text.h"
 #include <boost/asio/ip/tcp.hpp>
@@ -126,7 +127,8 @@ int main(int count, char** words) {
             if (option == "--port" && number && *number >= 0 && *number < 65536) port = int(*number);
             else if (option == "--state" && !value.empty()) state = value;
             else if (option == "--clock" && !value.empty()) followClock(std::string(value));
-            else throw Failure("server --port N --state FILE --clock FILE");
+            else if (option == "--tower-key" && !value.empty()) TowerCryptoHelper::KeyText = value;  // as the game's setting
+            else throw Failure("server --port N --state FILE --clock FILE --tower-key TEXT");
         }
         asio::io_context context(1);
         tcp::acceptor acceptor = listenOn(context, port);

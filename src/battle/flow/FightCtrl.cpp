@@ -39,7 +39,8 @@ const stage& FightCtrl::curStage() const {
 bool FightCtrl::isNetWorkCopyMap() const { return CoopRoom::current && CoopRoom::current->bossStage() == game.selectStageID; }
 bool FightCtrl::isSpeedMode() const { return topUI && topUI->gameSpeed >= 2; }
 bool FightCtrl::isHPRecove100ing() const { return game.curHero && game.curHero->id == 4; }
-Vec2 FightCtrl::getPlayerMoveDir() const { return chMotor->movDir; }
+// Skills aim there when they find nobody. The units of the treasure's defence face its wall, wherever the hero walks.
+Vec2 FightCtrl::getPlayerMoveDir() const { return benmingCopyScene ? Vec2{0, 1} : chMotor->movDir; }
 
 bool FightCtrl::getPlayerIsRight() const { return player && player->need<CharacterArmatureAnimtion>().isRight; }
 

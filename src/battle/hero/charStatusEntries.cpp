@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hud/FightTopUI.h"
@@ -16,7 +17,7 @@
 
 static void learn(charStatus& hero, int skill) {
     hero.sksys->AddSkill(skill);
-    if (skill == 40901 && !hero.animi40901) hero.sksys->showWolf();
+    if (skill == 40901 && !hero.animi40901 && !NatalBoard::current) hero.sksys->showWolf();
     const int faster = hero.getZhuangBeiAttr(AttrType::E_SwordSkill_ExtraSpeed);
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
 }

@@ -98,7 +98,7 @@ class SkillCiShiZheng : public IPlayerSkill {
     Task DeploySkill() override {
         for (int i = 0; i < count(); ++i) {
             const bool right = game.fightCtrl->getPlayerIsRight() == (i % 2 == 0);
-            Object& sword = shoot(right ? 0 : 180);
+            Object& sword = shoot(&caster() != &hero().object() ? (i % 2 == 0 ? 90 : 270) : right ? 0 : 180);  // on the board: across the wall
             sword.setLocalScale(1);    // its blades grow by themselves
             if (CiShiZhengSon* son = sword.get<CiShiZhengSon>()) son->Init(row());
             co_await seconds(0.3f);

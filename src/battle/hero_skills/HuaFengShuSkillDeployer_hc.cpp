@@ -35,14 +35,14 @@ private:
         co_await seconds(duration - 1);
 
         show(down.get());
-        down->setPosition(hero().object().position());
-        game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
+        down->setPosition(caster().position());
+        if (status) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
         co_await seconds(0.4f);
         explode(perk == EyeWind ? 2 : perk == FollowWind ? 1.5f : 1);
         land();
     }
     void step() override {
-        if (yingzi->active()) yingzi->setPosition(hero().object().position());
+        if (yingzi->active()) yingzi->setPosition(caster().position());
     }
     void hidden() override {           // cut short
         if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
@@ -54,19 +54,20 @@ private:
         for (const Ref<Object>& one : {jump, down, yingzi}) one->activate(one.get() == phase);
     }
     void callWind(std::string_view name, float lifeTime) {
-        SkillObject_Base::make(name, hero().object().position()).SetLifeTime(lifeTime).castBy(row()).StartSkillEffect();
+        SkillObject_Base::make(name, caster().position()).SetLifeTime(lifeTime).castBy(row()).StartSkillEffect();
     }
 
     void takeOff() {
         land();
+        show(yingzi.get());
+        jump->activate(true);
+        if (&caster() != &hero().object()) return;     // a unit of the board leaves hero and camera alone
         status = hero();
         speed = status->baseSpeed;
         status->baseSpeed = speed * (1.5f + float(attribute(AttrType::ATTR_NEWFABAO_ADDFLYSPEED)) / 100);
         status->object().need<Collider>().enable(false);
         cameraDiistance = game.fightCtrl->getCVOrthographicSize();
         game.fightCtrl->setCameraDistance(cameraDiistance + 1.2f, 0.2f);
-        show(yingzi.get());
-        jump->activate(true);
     }
     void land() {
         if (!status) return;

@@ -21,6 +21,7 @@
 #include "core/SceneHelper.h"
 #include "core/effects/Voices.h"
 #include "core/pure/Helper.h"
+#include "engine/draw/Camera.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 
@@ -308,10 +309,12 @@ void monsterStatus::showWinEnd() {
     game.fightCtrl->isWon = true;
     dissolve();
     run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
-        enum { kTower = 7, kBoss = 8, kTrial = 10 };
+        enum { kTower = 7, kDefence = 8, kTrial = 10 };
         FightCtrl& fight = static_cast<FightCtrl&>(controller);
         const int type = fight.curStage().type;
         const bool road = type == 1 || type == 3;
+        const Ref<Object> watched = fight.cv ? fight.cv->target : nullptr;
+        const float distance = fight.getCVOrthographicSize();
         Task closer = fight.setCameraDistance(4, 0.03f);
         fight.setCVFollow(boss, 0.5f);
         {
@@ -326,11 +329,15 @@ void monsterStatus::showWinEnd() {
             closer.stop();
             fight.setCameraDistance(8, 0.03f);
             fight.setCVFollow(fight.followCM, fight.player, 0.5f);
+        } else if (type == kDefence) {  // the wave may not be over
+            closer.stop();
+            fight.setCamaraDistanceTween(distance, 0.5f, Ease::OutExpo);
+            fight.setCVFollow(fight.followCM, watched, 0.5f);
         }
         co_await seconds(road ? 5 : type == kTower ? 15 : 2.5f);
 
         if (road) fight.showWin(true);
-        else if (fight.isNetWorkCopyMap() || type == kTower || type == kBoss) {}  // they show their own
+        else if (fight.isNetWorkCopyMap() || type == kTower || type == kDefence) {}  // they show their own
         else if (type == kTrial) fight.showShiJianWin(true, points);
         else fight.showCopyMapWin(true, points);
         FactroyManager::Despawn(boss);

@@ -11,7 +11,7 @@ class SkillRing : public IPlayerSkill {
         turn();
         for (const float angle : angles()) {
             Object& bullet = shoot(angle);
-            if (row().id == 901) burn(bullet, 901);
+            if (row().id == 901 && &caster() == &hero().object()) burn(bullet, 901);
             if (row().id == 160102) hits(bullet).buff = BUFF::BIAOJI;
         }
         if (row().id == 160102) replaces(1601);

@@ -28,6 +28,8 @@ void simpleSkillSystem::made() {
     chInfo = object().get<charStatus>();
 }
 void simpleSkillSystem::setCharStatus() { chInfo = game.fightCtrl->chinfo; }
+const CastRule* simpleSkillSystem::ruleOf(int skillId) const { return &castRule(skillId); }
+int simpleSkillSystem::treasurePerk(int skillId) const { return isHeros() ? chInfo->getPoSkillFabaoLv2Entries(skillId) : 0; }
 
 // ---- What is learned ---------------------------------------------------------------------------------------------
 
@@ -89,7 +91,7 @@ void simpleSkillSystem::end(skillDo& cast, int ending) {
     const int id = cast.id;
     const Ref<Object> skill = cast.skillGameObject;    // whom this tells may forget the record
     if (!skill.sameUse()) return;                      // another cast has it by now
-    const CastRule& rule = castRule(id);
+    const CastRule& rule = *ruleOf(id);
     if (rule.told & ending)
         if (IPlayerSkill* script = scriptOn(*skill, id)) guarded(*skill, "endSkill", [&] { script->endSkill(); });
     if (!skill.sameUse()) return;
@@ -182,7 +184,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     }
     std::erase_if(casts, [](const skillDo& cast) { return !cast.isRuning; });
 
-    const bool stackable = row.canOver == 1 && !(row.id == 301 && chInfo->getPoSkillFabaoLv2Entries(301) == 22065);
+    const bool stackable = row.canOver == 1 && !(row.id == 301 && treasurePerk(301) == 22065);
     if (bBeenSkill || (!casts.empty() && !stackable)) return true;
     if (casts.empty() && skillHeCheng(row)) return false;
     if (CanSkillHeCheng(row) || !isReady(row)) return true;
@@ -191,7 +193,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
     skillCD.set(row.id, flyTimes);
     ++ZhuangBeiBuffInfo::dicSkillCountRecode[row.id];
-    if (row.element() != XI::NONE) ZhuangBeiBuffInfo::addShengTongSkillCountRecodePerMins(row.id);
+    if (isHeros() && row.element() != XI::NONE) ZhuangBeiBuffInfo::addShengTongSkillCountRecodePerMins(row.id);
     if (row.id == 40106 && strikeInstead()) return false;
     const skillDo record = cast(row);
     if (List<skillDo>* now = dicSkills.find(row.id)) now->add(record);  // the cast may have changed what is learned
@@ -206,7 +208,8 @@ bool simpleSkillSystem::isReady(const skillConfig& row) const {
 
 skillDo simpleSkillSystem::cast(const skillConfig& row) {
     skillDo record(row.id, 1, 0, nullptr);
-    const CastRule& rule = castRule(row.id);
+    if (!ruleOf(row.id)) return record;
+    const CastRule& rule = *ruleOf(row.id);
     if (rule.codex) addHechengTujian(game, rule.codex);
     if (row.id == 40901) showWolf();
 
@@ -224,7 +227,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
     IPlayerSkill* script = rule.inert ? nullptr : scriptOn(*skill, row.id);
     if (!script) return record;
     const Shared<fufaSkill> talisman = fufaSkillDic.get(row.id, {});
-    Object* unit = &chInfo->object() == &object() ? nullptr : &object();  // of the treasure board
+    Object* unit = isHeros() ? nullptr : &object();
     guarded(*skill, "DeploySkill", [&] { script->DeploySkill(row, talisman, unit); });
     if (talisman) {
         talisman->curFuNeng -= getNeedFuNeng(row.id);
@@ -236,7 +239,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
 // ---- How long, how often -----------------------------------------------------------------------------------------
 
 float simpleSkillSystem::durationOf(const skillConfig& row) const {
-    if (row.id == 301 && chInfo->getPoSkillFabaoLv2Entries(301) == 22065) return 2;
+    if (row.id == 301 && treasurePerk(301) == 22065) return 2;
     const int percent = 100 + chInfo->getBallisticTime() + chInfo->getSkillBallisticTime(row.id);
     float seconds = float(row.ContinueTime) / 1000 * float(percent) / 100;
     if (row.isshentong == 1) {
@@ -267,21 +270,21 @@ static int otherPoints(const charStatus& hero) {
 float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     struct Fixed { int id, perk; float seconds; };     // 0: whatever perk
     for (const Fixed& fixed : {Fixed{301, 22064, 0.5f}, {20102, 0, 6}, {501, 29066, 5}, {401, 21066, 4}})
-        if (row.id == fixed.id && (!fixed.perk || chInfo->getPoSkillFabaoLv2Entries(row.id) == fixed.perk)) return fixed.seconds;
+        if (isHeros() && row.id == fixed.id && (!fixed.perk || treasurePerk(row.id) == fixed.perk)) return fixed.seconds;
 
     float seconds = float(row.CD) / 1000;
     if (row.id == 40404) seconds += seconds * float(std::max(0, chInfo->getAddAttr(AttrType::ATTR_722403))) / 100;
-    if (row.id == 1701 && chInfo->getPoSkillFabaoLv2Entries(1701) == 36066) seconds += 10;
+    if (row.id == 1701 && treasurePerk(1701) == 36066) seconds += 10;
 
-    int points = chInfo->getSkillReduceCD(row.id) + 10 * chInfo->buffs(BUFF::YEJI) + chInfo->getReduceCD();
+    int points = chInfo->getSkillReduceCD(row.id) + (isHeros() ? 10 * chInfo->buffs(BUFF::YEJI) : 0) + chInfo->getReduceCD();
     if (row.isshentong == 1) {
         points += toInt(ShenTongCtrl::getShenTongCDReduceAtton(row.id));
-        ZhuangBeiBuffInfo::shenTongCDDian = float(points);
+        if (isHeros()) ZhuangBeiBuffInfo::shenTongCDDian = float(points);
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }
     seconds = std::max(seconds * (1 - float(points) / float(points + 200)), row.id == 40402 ? 2.2f : 0.2f);
-    if (row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
+    if (isHeros() && row.id == 1401) seconds *= 1 - float(chInfo->getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDCDREDUCE)) / 100;
     return seconds;
 }
 

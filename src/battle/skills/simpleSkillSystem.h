@@ -6,6 +6,7 @@
 
 class CharacteMotor;
 class charStatus;
+struct CastRule;
 struct fufa_fushi;
 struct skillConfig;
 
@@ -73,7 +74,12 @@ public:
     float durationOf(const skillConfig& row) const;    // s that a cast lasts now
     float cooldownOf(const skillConfig& row) const;    // s from one cast to the next
 
+protected:
+    virtual const CastRule* ruleOf(int skillId) const;  // null: it casts nothing for that id
+    virtual bool isHeros() const { return true; }       // his treasure perks, buffs and records bear on its casts
+
 private:
+    int treasurePerk(int skillId) const;
     bool learn(int skillId);           // false: it was learned already, or there is none
     void forget(int skillId);
     bool serve(const skillConfig& row, List<skillDo>& casts);

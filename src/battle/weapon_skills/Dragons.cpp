@@ -96,7 +96,7 @@ protected:
 
     DragonChain& createLong() {
         DragonChain& dragon = hang(bulletName(), object()).need<DragonChain>();
-        dragon.build(hero().object().position(), true);
+        dragon.build(caster().position(), true);
         arm(dragon);
         return dragon;
     }

@@ -97,7 +97,7 @@ class shenBin40305 : public FireArt {
     Vec2 bladePoint() const {
         if (!onBoard() && hero().zhuangbeiBuff.has(211))
             if (const Object* enemy = Helper::findTargetCircleJustOne(object(), 10)) return enemy->position();
-        return object().position() + (onBoard() ? Vec2{-1, 0} : facing()) * 4.68f;
+        return object().position() + (onBoard() ? walking() : facing()) * 4.68f;
     }
 };
 

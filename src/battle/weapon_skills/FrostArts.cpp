@@ -142,7 +142,7 @@ void throwDisc(Object& disc, Vec2 direction, int hundredths, const List<float>& 
 // 40205: a disc of blades.
 class shenBin40205 : public FrostArt {
     Task DeploySkill() override {
-        throwDisc(hang(bulletName(), object()), aimFrom(hero().object(), 6, caster().position()), row().buttleSpeed, ring(bullets(kMoreSwords)),
+        throwDisc(hang(bulletName(), object()), aimFrom(caster(), 6), row().buttleSpeed, ring(bullets(kMoreSwords)),
                   [this]() -> Object& { return chilled(place({}, "bullet_40205_2"), false); });
         co_return;
     }
@@ -156,7 +156,7 @@ class shenBin40901 : public FrostArt {
         co_await seconds(std::max(0.5f, float(row().buttleInterval) / 1000));
         for (; left > 0; --left) {
             Object& shot = chilled(shootTo(sendDir, attr(749921) >= 1 ? "bullet_40901_2" : bulletName()));
-            shot.setPosition(hero().object().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+            shot.setPosition(caster().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
             co_await interval();
         }
     }

@@ -40,7 +40,7 @@ private:
         for (;; co_await seconds(0.2f)) {
             const int cost = hitsForAWave();
             if (hero().hateNum < cost) continue;
-            const Targets near = Helper::findTargetCircle(hero().object(), 9);
+            const Targets near = Helper::findTargetCircle(caster(), 9);
             if (near.empty()) continue;
             const int number = bolts(3);
             if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
@@ -166,7 +166,7 @@ class ShenBin40503 : public ThunderArt {
         const int number = bolts(row().buttleNum);
         if (getMingZuoLv(8785) >= 1) hero().num8785times += number;
         listShanDianTarget.clear();
-        eachAim(Helper::findTargetCircle(hero().object(), 7), number, [this](Object* target) { if (target) listShanDianTarget.add(target->position()); });
+        eachAim(Helper::findTargetCircle(caster(), 7), number, [this](Object* target) { if (target) listShanDianTarget.add(target->position()); });
         for (int i = 0; i < listShanDianTarget.count(); ++i) {
             Object& bolt = place(listShanDianTarget[i], getMingZuoLv(8988) >= 2 || isLiFuPet(game) ? "bullet_40503_red" : bulletName());
             strikeBetween(bolt, 0.48f);

@@ -143,7 +143,7 @@ class ShenBin40402 : public Summoner {
 
     // Only the first shot of all lays the fire seed; the others share what was drawn for it.
     void volley() {
-        const Object* target = Helper::findTargetCircleJustOne(hero().object(), 8);
+        const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
         const int shots = std::max(1, row().getFunction_effect());
         Object* first = nullptr;
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {

@@ -21,17 +21,50 @@
 
 namespace {
 
+// Today's best points: none yet, to be claimed, or claimed.
+struct infiJifen_UI : Component {
+    Ref<Object> nogetUI, getUI, toGetUI, hasGetUI;
+    Ref<Button> btnGet;
+    Ref<Text> txtTodayMaxJifen;
+    FIELDS(nogetUI, getUI, toGetUI, hasGetUI, btnGet, txtTodayMaxJifen)
+    PendingCall pending;
+
+    void made() override {
+        btnGet->onTap([this] { showConfimPanel("每日只能领取一次积分，确定领取吗？", [self = Ref<infiJifen_UI>(this)] { if (self) self->claim(); }); });
+    }
+    void shown() override { pending.forget(), frame(); }
+    void frame() override {
+        const int points = getTodayInfiMaxJiFen(game);
+        txtTodayMaxJifen->set(std::to_string(points));
+        nogetUI->activate(points < 1);
+        getUI->activate(points >= 1);
+        hasGetUI->activate(hasGetInfiJiFenFromServer(game));
+        toGetUI->activate(!hasGetUI->active());
+    }
+
+    void claim() {
+        const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
+        if (pending) return;
+        if (!amount) return showTips(kBadReply);
+        MyWebRequest::GetInfiJiFenFromServer(patientAsker(), *amount, pending.until(*this, [](const std::string& text) {
+            const auto answer = reply::record<BaseResponse>(text);
+            showTips(answer ? answer->message : kBadReply);
+            if (!answer || (!answer->success() && answer->message != kPointsClaimedBefore)) return;  // the first reply was lost
+            DoGetInfiJiFenFromServer(game);
+            SaveDanYaoSystem();
+        }));
+    }
+};
+
 class InifPanel : public RankedScreen {
 public:
-    Ref<Text> txtTili, txtTodayMaxJiFen;
-    Ref<Button> btnGetJifen, btnShop, btnJiYuan, btnLiLian;
-    FIELDS_AFTER(RankedScreen, txtTili, txtTodayMaxJiFen, btnGetJifen, btnShop, btnJiYuan, btnLiLian)
+    Ref<Text> txtTili;
+    Ref<Button> btnShop, btnJiYuan, btnLiLian;
+    FIELDS_AFTER(RankedScreen, txtTili, btnShop, btnJiYuan, btnLiLian)
 
     void made() override {
         RankedScreen::made();
         txtTili->shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
-        btnGetJifen->visibleIf([] { return !hasGetInfiJiFenFromServer(game) && getTodayInfiMaxJiFen(game) > 0; });
-        btnGetJifen->onTap([this] { showConfimPanel("每日只能领取一次积分，确定领取吗？", [self = Ref<InifPanel>(this)] { if (self) self->claimPoints(); }); });
         btnShop->onTap([this] { openScreen("UI_InfiShop", this); });
         btnJiYuan->onTap([this] { openScreen("infiTache_ui", this); });
         btnLiLian->onTap([this] { object().activate(false), openScreen("selectStagePanel"); });
@@ -40,7 +73,6 @@ public:
     void shown() override {
         RankedScreen::shown();
         txtToday->set("今日最久 " + Helper::getFromFenAndMiao(game.todayMaxInfiTime));
-        txtTodayMaxJiFen->set("今日最高积分 " + std::to_string(getTodayInfiMaxJiFen(game)));
         freshRank();
         freshYesterday();
     }
@@ -73,19 +105,6 @@ private:
         saveData();
         object().activate(false);
         SceneController::GoToSceneByName("Main");
-    }
-
-    void claimPoints() {
-        const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
-        if (pending) return;
-        if (!amount) return showTips(kBadReply);
-        MyWebRequest::GetInfiJiFenFromServer(patientAsker(), *amount, pending.until(*this, [](const std::string& text) {
-            const auto answer = reply::record<BaseResponse>(text);
-            showTips(answer ? answer->message : kBadReply);
-            if (!answer || !answer->success()) return;
-            DoGetInfiJiFenFromServer(game);
-            SaveDanYaoSystem();
-        }));
     }
 };
 
@@ -141,6 +160,7 @@ private:
     bool settled = false;
 };
 
+const Registered<infiJifen_UI> points("infiJifen_UI");
 const Registered<InifPanel> screen("InifPanel");
 const Registered<InfiWinPanel> result("InfiWinPanel");
 

@@ -1,6 +1,8 @@
 #include "config/Equipment.h"
 #include "config/Items.h"
+#include "core/AudioManager.h"
 #include "core/pure/Helper.h"
+#include "engine/object/Time.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/CoinShop.h"
 #include "online/web/Tower.h"
@@ -19,22 +21,52 @@ struct UI_InfiShop : CoinShop {
 
 // Draws of equipment.
 struct infiTache_UI : Component {
-    Ref<Button> btnChou, btnChou10;
-    Ref<Text> txtCoinNum;
-    FIELDS(btnChou, btnChou10, txtCoinNum)
+    Ref<Button> btnChou, btnChou10, btnHelp;
+    Ref<Text> txtCoinNum, txtStones;
+    Ref<Object> panelHelp, hammer, sparks;
+    Ref<ListView> pool;
+    FIELDS(btnChou, btnChou10, btnHelp, txtCoinNum, txtStones, panelHelp, hammer, sparks, pool)
     PendingCall pending;
 
+    std::optional<Reveal> showList;                    // drawn and saved; shown when the last blow has fallen
+
     void made() override {
-        btnChou->pressableIf([this] { return !pending; }).onTap([this] { MyWebRequest::GetInfiGachaInfo(patientAsker(), drawn<infiTacheResponse>()); });
-        btnChou10->pressableIf([this] { return !pending; }).onTap([this] { MyWebRequest::GetInfiGachaTenInfo(patientAsker(), drawn<infiTacheTenRespnse>()); });
+        btnChou->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaInfo(patientAsker(), drawn<infiTacheResponse>()); });
+        btnChou10->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaTenInfo(patientAsker(), drawn<infiTacheTenRespnse>()); });
+        btnHelp->onTap([this] { panelHelp->activate(true); });
+        pool->fill(SD::zhuangbei_Dic.keys(), [](Object& cell, int piece) { partOf<Image>(cell, "icon").setPicture(tileOfEquipment(piece, 1).icon); });
     }
-    void shown() override { pending.forget(), ask(); }
+    void shown() override { pending.forget(), panelHelp->activate(false), rest(), ask(); }
+    void hidden() override { if (showList) ShowGetItem(); }
+    bool busy() const { return pending || showList; }
+    void rest() { hammer->activate(false), sparks->activate(false); }
+
+    Task forge(int blows) {
+        constexpr float kRaised = -70, kSwing = 0.18f;  // degrees, s
+        hammer->activate(true);
+        for (; blows > 0; --blows) {
+            for (const double start = Time::real(); Time::real() - start < kSwing; co_await nextFrame())
+                hammer->setLocalAngle(kRaised * (1 - std::pow(float(Time::real() - start) / kSwing, 3.f)));
+            hammer->setLocalAngle(0);
+            sparks->activate(true);
+            AudioManager::PlayUISound("hit_metal");
+            co_await realSeconds(kSwing);
+            sparks->activate(false);
+        }
+        rest();
+        ShowGetItem();
+    }
+    void ShowGetItem() { showReveal(*std::exchange(showList, std::nullopt)); }
+
     void ask() {
         MyWebRequest::GetInfiJiFenInfo(*this, orTell(*this, [this](const std::string& text) {
             if (const auto answer = accepted<InfiJifenInfoResponse>(text)) UpdataCoin(answer->currency);
         }));
     }
-    void UpdataCoin(const List<GuildShopCoin>& currency) { txtCoinNum->set("无尽积分 " + std::to_string(balance(currency, 0))); }
+    void UpdataCoin(const List<GuildShopCoin>& currency) {
+        txtCoinNum->set(std::to_string(balance(currency, 0)));
+        txtStones->set(std::to_string(balance(currency, 1)));
+    }
 
     static List<infiTacheItemData> piecesOf(const infiTacheTenRespnse& answer) { return answer.items; }
     static List<infiTacheItemData> piecesOf(const infiTacheResponse& answer) { return answer.item ? List<infiTacheItemData>{*answer.item} : List<infiTacheItemData>(); }
@@ -51,7 +83,10 @@ struct infiTache_UI : Component {
                 reveal.tiles.add(tileOfEquipment(piece.zhuangbeiID, std::max(1, piece.quality)));
             }
             SaveZhuangBei();
-            if (self) self->UpdataCoin(answer->currency), showReveal(reveal);
+            if (!self || !self->object().shown() || self->showList) return showReveal(reveal);
+            self->UpdataCoin(answer->currency);
+            self->showList = reveal;
+            self->forge(reveal.tiles.count() > 1 ? 3 : 1);
         }, [this] { ask(); });
     }
 };

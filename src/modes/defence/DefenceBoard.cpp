@@ -1,16 +1,18 @@
 #include "modes/defence/DefenceBoard.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
-#include "battle/skills/simpleSkillSystem.h"
+#include "battle/skills/simpleSkillSystem2.h"
 #include "config/Modes.h"
 #include "config/Perks.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "core/SceneHelper.h"
+#include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Lists.h"
 #include "engine/draw/Figure.h"
-#include "engine/object/Templates.h"
 
 static const Registered<bmGeZi> cellEntry("bmGeZi");
 static const Registered<DefenceBoard> boardEntry("DefenceBoard");
@@ -22,6 +24,7 @@ const fbxinfa& mindRow(int id) { return SD::fbxinfa_dic.at(id); }
 const fbqita& workerRow(int id) { return SD::fbqita_dic.at(id); }
 const entries& perkOf(int mindArt) { return SD::entries_Dic.at(mindRow(mindArt).entriesid); }
 List<int> numbers(const std::string& list) { return list.empty() ? List<int>() : Helper::getSplitArray(list); }
+const entries& stepOf(int art, int level) { return SD::entries_Dic.at(numbers(artRow(art).entriesid2)[level - 2]); }
 charStatus& hero() { return *game.fightCtrl->chinfo; }
 
 int supportOf(int mindArt, int level) {
@@ -31,16 +34,21 @@ int supportOf(int mindArt, int level) {
     return sum;
 }
 
-std::string filled(std::string words, std::string_view mark, const std::string& value) {
-    if (const size_t at = words.find(mark); at != words.npos) words.replace(at, mark.size(), Helper::getColorName(value, "#aa00ac"));
-    return words;
+std::string filled(const std::string& words, std::string_view mark, const std::string& value) {
+    return text::replaced(words, mark, Helper::getColorName(value, "#aa00ac"));
 }
 
 }  // namespace
 
 // ---- Kinds
 
-std::string UnitKind::name() const { return role == Art ? artRow(id).name : role == MindArt ? mindRow(id).name : workerRow(id).name; }
+std::string UnitKind::name(int level) const {
+    if (const int fused = fusedInto(level)) return SD::skillInfo_Dic.at(fused).name;
+    return role == Art ? artRow(id).name : role == MindArt ? mindRow(id).name : workerRow(id).name;
+}
+
+int UnitKind::fusedInto(int level) const { return role == Art && level > 1 && stepOf(id, level).addSkill != id ? stepOf(id, level).addSkill : 0; }
+std::string UnitKind::gain(int level) const { return filled(stepOf(id, level).desc, "{0}", stepOf(id, level).param1); }
 bool UnitKind::isCommon() const { return role == Worker || (role == Art ? artRow(id).isNormal : mindRow(id).isNormal) == 1; }
 int UnitKind::cost() const { return Helper::wholeOf(role == Art ? artRow(id).cost1 : role == MindArt ? mindRow(id).cost1 : workerRow(id).cost1); }
 int UnitKind::income(int level) const { return role != Worker ? 0 : level < 2 ? workerRow(id).jichu : workerRow(id).listUpgradeEffect[level - 2]; }
@@ -50,20 +58,18 @@ XI UnitKind::element() const {
     return role == Art ? XI(SD::skillInfo_Dic.at(id).element()) : XI(Helper::wholeOf(SD::zongmen_xinfa_dic.at(id).xi));
 }
 
-std::string UnitKind::icon() const {
+std::string UnitKind::icon(int level) const {
+    if (const int fused = fusedInto(level)) return SD::skillInfo_Dic.at(fused).icon;
     if (role == MindArt) return isCommon() ? perkOf(id).icon : SD::zongmen_xinfa_dic.at(id).icon;
     return role == Art ? SD::skillInfo_Dic.at(id).icon : workerRow(id).icon;
 }
 
 std::string UnitKind::describe(int level) const {
     if (role == Worker) return filled(workerRow(id).des, "X", std::to_string(income(level)));
-    if (role == Art && level > 1) {
-        const entries& perk = SD::entries_Dic.at(numbers(artRow(id).entriesid2)[level - 2]);
-        return filled(perk.desc, "{0}", perk.param1);
-    }
     if (role == Art) {
-        const skillConfig& skill = SD::skillInfo_Dic.at(id);
-        return filled(filled(artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getFunction_effect()));
+        const int fused = fusedInto(level);
+        const skillConfig& skill = SD::skillInfo_Dic.at(fused ? fused : id);
+        return filled(filled(fused ? skill.desc : artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getFunction_effect()));
     }
     if (isCommon()) return "范围内的神通：" + filled(perkOf(id).desc, "{0}", std::to_string(supportOf(id, level)));
     const List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
@@ -83,34 +89,41 @@ List<int> UnitKind::range(int level) const {
 
 // ---- A cell
 
-void bmGeZi::setNpcHero(UnitKind kind, const std::string& figure) {
-    unit = kind, studyLV = 1;
-    npcHero = Templates::make(figure);
-    Templates::wake(*npcHero, &object(), object().position());
-    npcHero->setPosition(object().position());
-    bloodUI = addCell("nameRander", *game.fightCtrl->worldCanvas);
-    bloodUI->setLocalScale(3);
-    bloodUI->getOrAdd<FollowBlood>().Target = object();
+simpleSkillSystem2& bmGeZi::skills() const { return npcHero->need<simpleSkillSystem2>(); }
+bool bmGeZi::casts(int skillid) const { return unit.role == UnitKind::Art && (unit.id == skillid || skills().hasSkill(skillid)); }
+
+void bmGeZi::setNpcHero(Object& figure, UnitKind kind) {
+    constexpr Vec2 kFeet{0, -0.3f};
+    unit = kind, studyLV = 1, npcHero = figure;
+    figure.moveTo(&object());
+    figure.setLocalPosition(kFeet);
+    setHeroDongHua("stand");
+    bloodUI = Helper::addPrefabitem("nameRander", *game.fightCtrl->worldCanvas);
+    bloodUI->setLocalScale(2.6f);
+    bloodUI->getOrAdd<FollowBlood>().Target = figure;
     showName();
+    skills().setCharStatus();
+    skills().bBeenSkill = unit.role != UnitKind::Art;
     if (unit.role != UnitKind::Art) return;
     hero().addEntrie(Helper::wholeOf(artRow(unit.id).entriesid1));
-    auto& skills = npcHero->need<simpleSkillSystem>();
-    skills.setCharStatus();
-    skills.AddSkill(unit.id);
+    skills().AddSkill(unit.id);
 }
 
 void bmGeZi::upgrade() {
-    if (unit.role == UnitKind::Art) hero().addEntrie(numbers(artRow(unit.id).entriesid2)[studyLV - 1]);
     ++studyLV;
+    if (unit.role == UnitKind::Art) hero().addEntrie(stepOf(unit.id, studyLV).id);
     showName();
 }
 
 void bmGeZi::DestroyMySelf() {
     if (!npcHero) return;
-    npcHero->need<simpleSkillSystem>().removeAllSkills();
+    skills().removeAllSkills();
+    skills().clearSkill();
+    if (hero().animi40901 && hero().animi40901->object().parent() == npcHero.get()) hero().animi40901 = nullptr;  // its wolf goes with it
+    Helper::RemoveAllChildrenPool(*npcHero);
     if (unit.role == UnitKind::Art)
         for (const int perk : numbers(artRow(unit.id).entriesid1 + "," + artRow(unit.id).entriesid2)) hero().deleteEntrie(perk);
-    for (Ref<Object>* thing : {&npcHero, &bloodUI}) std::exchange(*thing, nullptr)->destroy();
+    for (Ref<Object>* thing : {&npcHero, &bloodUI}) FactroyManager::Despawn(std::exchange(*thing, nullptr));
     unit = {}, studyLV = 0;
 }
 
@@ -118,7 +131,17 @@ void bmGeZi::setHeroDongHua(std::string_view animation) const {
     if (Figure* figure = npcHero ? npcHero->get<Figure>() : nullptr; figure && figure->playing() != animation) figure->play(animation, 0);
 }
 
-void bmGeZi::showName() const { partOf<Text>(*bloodUI, "name").set(unit.name() + " " + std::to_string(studyLV)); }
+void bmGeZi::showHeroStaIn(bool inside) const {
+    render->picture = Picture(inside ? "img_ui_ziyuanben_benming_fight_gezi_select_1" : "img_ui_ziyuanben_benming_fight_gezi_1");
+}
+
+void bmGeZi::showName() const {
+    constexpr Colour kOfRole[] = {Colour::hex(0xFBE6AE), Colour::hex(0x9FF0D8), Colour::hex(0xBFE2FF)};
+    Text& name = partOf<Text>(*bloodUI, "name");
+    name.set(getName());
+    name.style.colour = kOfRole[unit.role];
+    partOf<Text>(*bloodUI, "lv").set(std::to_string(studyLV));
+}
 
 // ---- The board
 
@@ -133,10 +156,15 @@ int DefenceBoard::getEquipXinFaNumber(XI xi) const {
     return int(std::ranges::count_if(listBmGeZi, [&](auto& cell) { return cell->unit.role == UnitKind::MindArt && !cell->unit.isCommon() && cell->unit.element() == xi; }));
 }
 
-int DefenceBoard::getFuZhuFaBaoAttr(int skillid, AttrType attribute) const {
+bmGeZi* DefenceBoard::getGeZi(int skillid) const {
     for (const Ref<bmGeZi>& cell : listBmGeZi)
-        if (cell->unit == UnitKind{UnitKind::Art, skillid}) return cell->attrAddDic.get(int(attribute), 0);
-    return 0;
+        if (cell->casts(skillid)) return cell.get();
+    return nullptr;
+}
+
+int DefenceBoard::getFuZhuFaBaoAttr(int skillid, AttrType attribute) const {
+    const bmGeZi* cell = getGeZi(skillid);
+    return cell ? cell->getFuZhuFaBaoAttr(attribute) : 0;
 }
 
 int DefenceBoard::getGuideShengTongLV() const {
@@ -146,19 +174,27 @@ int DefenceBoard::getGuideShengTongLV() const {
 }
 
 bmGeZi* DefenceBoard::cellAt(Vec2 place) const {
-    constexpr Vec2 kHalf{1.8f, 1.5f};
+    constexpr Vec2 kHalf{1.6f, 1.3f};
     for (const Ref<bmGeZi>& cell : listBmGeZi)
         if (const Vec2 apart = place - cell->object().position(); std::abs(apart.x) <= kHalf.x && std::abs(apart.y) <= kHalf.y) return cell.get();
     return nullptr;
 }
 
-// Of two mind arts that raise the same value the later cell holds. A range goes on past the end of a row.
+// A range goes on past the end of a row.
+List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) const {
+    List<bmGeZi*> cells;
+    for (const int position : range)
+        if (const int index = centre + fweiCal[position]; index >= 0 && index < listBmGeZi.count()) cells.add(listBmGeZi[index].get());
+    return cells;
+}
+
+// Of two mind arts that raise the same value the later cell holds.
 void DefenceBoard::updateGeZiAttr() {
     for (const Ref<bmGeZi>& cell : listBmGeZi) cell->attrAddDic.clear();
     for (int centre = 0; centre < listBmGeZi.count(); ++centre) {
         const bmGeZi& giver = *listBmGeZi[centre];
-        for (const int position : giver.unit.range(giver.studyLV))
-            if (const int index = centre + fweiCal[position]; index >= 0 && index < listBmGeZi.count())
-                listBmGeZi[index]->attrAddDic[perkOf(giver.unit.id).Herosubtype] = supportOf(giver.unit.id, giver.studyLV);
+        for (bmGeZi* cell : getGeziByFanWei(centre, giver.unit.range(giver.studyLV)))
+            cell->insertFuzhuFaBao(perkOf(giver.unit.id).Herosubtype, supportOf(giver.unit.id, giver.studyLV));
     }
+    for (const Ref<bmGeZi>& cell : listBmGeZi) cell->supported->activate(cell->unit.role == UnitKind::Art && !cell->attrAddDic.empty());
 }

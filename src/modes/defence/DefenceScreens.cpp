@@ -23,18 +23,20 @@ constexpr int kStage = 30326, kEssence = 50;
 const bmCopy& layerRow(int layer) { return SD::bmCopy_dic.at(layer); }
 const std::string& realmOf(int layer) { return SD::break_Dic.at(layerRow(layer).needLv).name; }
 
-// Why he can't go on from this layer; empty: he can. Winning an earlier one again closes none.
+// Why he can't go on from this layer; empty: he can. The way is open up to the one after that which he won last.
 std::string whyNoFurther(int layer) {
-    if (layer >= SD::bmCopy_dic.count()) return "已至顶层";
-    if (!hasCompleteBmCopy(game, layer)) return "战胜本层";
+    if (layer > getLstCompleteBmCopy(game)) return "战胜本层";
     return game.lv < layerRow(layer + 1).needLv ? realmOf(layer + 1) : "";
 }
+bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
+bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
 
 struct bmCopyUI : Component {
     Ref<Button> btnFight, btnLeft, btnRight, btnDianDeng;
     Ref<Object> listContent;
-    Ref<Text> txtCurLayer, txtJingJie, txtHasJiTui, txtLimit;
-    FIELDS(btnFight, btnLeft, btnRight, btnDianDeng, listContent, txtCurLayer, txtJingJie, txtHasJiTui, txtLimit)
+    Ref<Text> txtCurLayer, txtJingJie, txtHasJiTui, needJiTui, txtLimit, txtWaves, txtLamp;
+    Ref<Image> imgLimit, imgBk;
+    FIELDS(btnFight, btnLeft, btnRight, btnDianDeng, listContent, txtCurLayer, txtJingJie, txtHasJiTui, needJiTui, txtLimit, txtWaves, txtLamp, imgLimit, imgBk)
     int curLayer = 1;
     bool isDianDeng = false;                           // the lamp is lit: hard
 
@@ -43,23 +45,29 @@ struct bmCopyUI : Component {
         btnRight->onTap([this] { showLayer(curLayer + 1); });
         btnDianDeng->onTap([this] { isDianDeng = !isDianDeng, fresh(); });
         btnFight->onTap([this] { fight(); });
+        txtHasJiTui->shows([] { return std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
     }
     void shown() override {
         const int last = std::clamp(getLstCompleteBmCopy(game), 1, SD::bmCopy_dic.count());
-        showLayer(whyNoFurther(last).empty() ? last + 1 : last);
+        showLayer(leadsOn(last) ? last + 1 : last);
     }
     void showLayer(int layer) { curLayer = layer, isDianDeng = false, fresh(); }
 
     void fresh() {
         const bmCopy& row = layerRow(curLayer);
-        txtLimit->set(whyNoFurther(curLayer));
-        btnRight->object().activate(whyNoFurther(curLayer).empty());
         btnLeft->object().activate(curLayer > 1);
+        btnRight->object().activate(leadsOn(curLayer));
+        imgLimit->object().activate(!leadsOn(curLayer));
+        imgLimit->setPicture(isLast(curLayer) ? "btn_ziyuanben_bmfb_nextlv_3" : "btn_ziyuanben_bmfb_nextlv_2");
+        txtLimit->set(isLast(curLayer) ? "" : whyNoFurther(curLayer));
         btnDianDeng->object().activate(!row.GJHPATTON.empty());
-        btnDianDeng->label = isDianDeng ? "已点灯：困难" : "点灯";
+        btnDianDeng->object().need<Image>().setPicture(isDianDeng ? "btn_ziyuanben_bmfb_nandu_2" : "btn_ziyuanben_bmfb_nandu_1");
+        txtLamp->set(isDianDeng ? "困难" : "点灯");
+        imgBk->setPicture(isDianDeng ? "img_ui_ziyuanben_bmfb_bg_2" : "img_ui_ziyuanben_bmfb_bg_1");
         txtCurLayer->set("密室" + std::to_string(curLayer) + "层");
-        txtJingJie->set("需要境界 " + realmOf(curLayer));
-        txtHasJiTui->set("源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian) + "/100    获胜消耗 " + std::to_string(curLayer > 1 ? kEssence : 0));
+        txtJingJie->set(realmOf(curLayer));
+        txtWaves->set(std::to_string(text::split(row.monsterwave, '|').count()) + "波" + (isDianDeng ? "，气血大增" : ""));
+        needJiTui->set(std::to_string(curLayer > 1 ? kEssence : 0));
         Helper::showItems(isDianDeng ? row.GJdrop + "," + row.GJdrop2 : row.drop + "," + row.drop3, *listContent, true);
     }
 
@@ -75,12 +83,18 @@ struct bmCopyUI : Component {
     }
 };
 
-// Grants and saves; gives what was granted.
-List<ItemInfo> payLayer(int layer, const FightResult& result) {
-    List<ItemInfo> got = Helper::AnalyzeReward(result.rewards);
-    if (!result.randRewards.empty())
-        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(result.randRewards))
+// Grants and saves; gives what was granted. On a hard layer all of it is by chance; what names none is certain.
+List<ItemInfo> payLayer(int layer, bool hard, const FightResult& result) {
+    List<ItemInfo> got;
+    const auto roll = [&](const std::string& goods) {
+        if (goods.empty()) return;
+        for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(goods))
             if (Global::RDInt(1, 100) <= percent) got.add(item);
+    };
+    if (hard && layer > 1) roll(result.rewards);
+    else got = Helper::AnalyzeReward(result.rewards);
+    roll(result.randRewards);
+    if (layer > 1) game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - kEssence, 0);  // as the server has just done
     for (const ItemInfo& item : got) addItem(item.itemId, item.itemCount, false);
     addToPasseBenMingCopy(game, layer);
     saveData();
@@ -89,29 +103,33 @@ List<ItemInfo> payLayer(int layer, const FightResult& result) {
 
 class benMingWinPanel : public ResultWindow {
 public:
-    Ref<Object> listContent;
+    Ref<Object> listContent, essence;
     Ref<Image> winImage;
     Ref<Text> txtPlace, txtLog;
     Ref<Button> btnOk;
-    FIELDS(listContent, winImage, txtPlace, txtLog, btnOk)
+    FIELDS(listContent, essence, winImage, txtPlace, txtLog, btnOk)
+    PendingCall pending;
 
     void made() override { btnOk->onTap([this] { leaveCopy(); }); }
 
     // Above the first layer the server takes the essence first. Its reply pays also when the player has left.
     void open(const FightResult& result) override {
         const int layer = std::max(1, game.fightSceneId);
+        const bool hard = game.fightLevel == 2;
         Time::setScale(0);
         game.isFightStop = true;
-        txtPlace->set("密室" + std::to_string(layer) + "层    用时 " + game.fightCtrl->topUI->GetFlyTimes());
+        txtPlace->set("密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
         winImage->setPicture(result.isWin ? "img_result_win" : "img_result_fail");
         txtLog->set(result.isWin ? "正在清点……" : "宝箱被毁，未消耗源初精粹");
+        btnOk->label = result.isWin ? "存入背包" : "确定";
+        essence->activate(false);
         if (!result.isWin) return;
-        if (layer == 1) return show(payLayer(layer, result));
-        MyWebRequest::costJiTui(patientAsker(), orTell(*this, [self = Ref<benMingWinPanel>(this), layer, result](const std::string& reply) {
-            if (reply != "success") return showTips("需要源初精粹 X50");
-            const List<ItemInfo> got = payLayer(layer, result);
-            if (self) self->show(got);
-        }));
+        if (layer == 1) return show(payLayer(layer, hard, result));
+        MyWebRequest::costJiTui(patientAsker(), pending.until(*this, [self = Ref<benMingWinPanel>(this), layer, hard, result](const std::string& reply) {
+            if (reply != "success") return self ? self->txtLog->set("源初精粹不足，未能开启宝箱") : showTips("需要源初精粹 X50");
+            const List<ItemInfo> got = payLayer(layer, hard, result);
+            if (self) self->show(got), self->essence->activate(true);
+        }, [this] { txtLog->set("未能连上服务器，暂时无法开启宝箱"); }));
     }
 
 private:

@@ -1,15 +1,22 @@
 #include "modes/defence/benmingCopyManager.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/TileScene.h"
+#include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/Npc.h"
 #include "config/Sect.h"
+#include "core/AudioManager.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 
 static const Registered<benmingCopyManager> entry("benmingCopyManager");
@@ -17,8 +24,8 @@ static const Registered<benmingCopyManager> entry("benmingCopyManager");
 namespace {
 
 constexpr float kFirstPause = 60, kPause = 30, kWorkingTime = 90;  // s
-constexpr int kDearestStep = 50;                       // that the guide asks for
-enum GuideTask { kWorkers = 1, kArt, kMindArt, kFirstWave, kRaise, kLastWave, kDone };
+constexpr int kBroken = 5;                             // state of the wall
+constexpr int kWorkersAsked = 3, kLevelAsked = 5;      // by the guide
 
 FightCtrl& fight() { return *game.fightCtrl; }
 bool isHard() { return game.fightLevel == 2; }
@@ -31,12 +38,15 @@ void benmingCopyManager::Init(int layer) {
     fight().benmingCopyScene = this;
     NatalBoard::current = (board = object().need<DefenceBoard>()).get();
     fight().chSkillSys->enable(false);
+    fight().chSkillSys->bBeenSkill = true;
     fight().chinfo->closeDamgeBox();
-    protectWall->initHp(float(getCurBmCopy().wallhp), [this] { if (protectWall->HP > 0) sinceHit = 0; });
+    if (fight().cv) fight().cv->target = viewCentre;
+    showWall("wall_1");
+    protectWall->initHp(float(getCurBmCopy().wallhp), [this] { onWallHit(); });
     protectBaoXiang->initHp(float(getCurBmCopy().baoxianghp), [this] { if (protectBaoXiang->HP > 0) sinceHit = 0; });
     maxBoci = text::split(getCurBmCopy().monsterwave, '|').count();
     sun = getCurBmCopy().kaiju;
-    if (copyId == 1) curTaskid = kWorkers;
+    if (copyId == 1) curTaskid = HireWorkers;
     else countdown = kFirstPause;
     addCell("benmingTopUI", fight().topUI->object());
 }
@@ -46,13 +56,22 @@ void benmingCopyManager::hidden() { NatalBoard::current = nullptr; }
 void benmingCopyManager::step() {
     if (!board || bGameOver || !game.fightCtrl) return;
     sinceHit += Time::kStep;
-    curBMGeZi = board->cellAt(fight().player->position());
-    for (const Ref<bmGeZi>& cell : board->listBmGeZi) cell->selected->activate(cell.get() == curBMGeZi.get());
+    watchHero();
     if (countdown && (*countdown -= Time::kStep) <= 1) StartBoCi();
     if (bStartBoci) runWave();
     watchWall();
-    if (!bGameOver && wallBroken && protectBaoXiang->HP <= 0) end(false);
+    if (!bGameOver && wallStatus == kBroken && protectBaoXiang->HP <= 0) end(false);
     payWorkers();
+}
+
+void benmingCopyManager::watchHero() {
+    const Vec2 at = fight().player->position(), low = yardLow->position(), high = yardHigh->position();
+    const Vec2 inside{std::clamp(at.x, low.x, high.x), std::clamp(at.y, low.y, high.y)};
+    if (inside != at) fight().player->setPosition(inside);
+    bmGeZi* cell = board->cellAt(inside);
+    if (cell == curBMGeZi.get()) return;
+    if (curBMGeZi) curBMGeZi->showHeroStaIn(false);
+    if ((curBMGeZi = cell)) cell->showHeroStaIn(true);
 }
 
 // ---- Waves
@@ -75,11 +94,13 @@ void benmingCopyManager::runWave() {
         for (const int wave : due->waves) fight().addMonsterWave(wave, isHard() && !bonus.empty() ? Helper::getSplitArray(bonus)[curBoci - 1] : 0, 0, 0);
         groups.erase(due);
     }
-    bossStatus = nullptr;
-    fight().object().eachChild([this](Object& child) {
-        if (monsterStatus* monster = child.active() ? child.get<monsterStatus>() : nullptr; monster && monster->HP > 0 && monster->isBoss()) bossStatus = monster;
-    });
-    if (groups.empty() && fight().listWaveing.empty() && fight().listallWave.empty() && fight().isAllEnEmyDie()) waveCleared();
+    if (bossStatus && (!bossStatus.sameUse() || bossStatus->HP <= 0)) bossStatus = nullptr;
+    if (groups.empty() && fight().listWaveing.empty() && fight().listallWave.empty() && fight().listGenerateList.empty() && fight().isAllEnEmyDie()) waveCleared();
+}
+
+void benmingCopyManager::SetBoss(const Ref<monsterStatus>& boss) {
+    bossStatus = boss;
+    if (wallStatus == kBroken) boss->playerUnit = fight().curtilescent->bossTarget2.get();
 }
 
 void benmingCopyManager::waveCleared() {
@@ -97,19 +118,49 @@ void benmingCopyManager::takeCard(DealtCard card) {
     dealt.clear();
 }
 
+// ---- The wall
+
+static Object* effectOn(Object& wall, const std::string& name, bool pooled) {
+    Object* effect = FactroyManager::CreactFightMapPrefab("tx_map_ziyuanben_benmingfabao_wall_" + name, {}, pooled);
+    if (effect) effect->moveTo(&wall), effect->setLocalPosition({});
+    return effect;
+}
+
+void benmingCopyManager::showWall(const std::string& looks) {
+    Helper::RemoveAllChildren(protectWall->object());
+    effectOn(protectWall->object(), looks, false);
+}
+
+void benmingCopyManager::onWallHit() {
+    if (protectWall->HP <= 0) return;
+    sinceHit = 0;
+    if (gameClock.flyTimes - lastWallDamgeTick <= 1) return;
+    lastWallDamgeTick = gameClock.flyTimes;
+    FactroyManager::Despawn(effectOn(protectWall->object(), "break_1", true), 0.9f);
+}
+
+// One state a step, each a quarter of its hit points.
 void benmingCopyManager::watchWall() {
-    if (!wallBroken && protectWall->HP <= 0) {
-        wallBroken = true;
-        protectWall->object().activate(false);
-        whole->activate(false);
-        broken->activate(true);
-        TileScene& map = *fight().curtilescent;
-        map.listRandomTargets = listBaoXiangZhouBian;
-        map.bossTarget = map.bossTarget2;
+    const float left = protectWall->getHPRate();
+    if (wallStatus == kBroken - 1 && left <= 0) breakWall();
+    else if (wallStatus < kBroken - 1 && left < 1 - 0.25f * float(wallStatus)) showWall("wall_" + std::to_string(++wallStatus));
+}
+
+void benmingCopyManager::breakWall() {
+    wallStatus = kBroken;
+    showWall("break_2");
+    rubble->activate(true);
+    AudioManager::PlayUISound("bom1");
+    fight().curtilescent->listRandomTargets = listBaoXiangZhouBian;
+    after(1, [this] {
+        Helper::RemoveAllChildren(protectWall->object());
+        const TileScene& map = *fight().curtilescent;
         for (const Ref<Object>& enemy : fight().findScreenRangMonter(100))
             if (monsterStatus* monster = enemy->get<monsterStatus>()) monster->playerUnit = monster->isBoss() ? map.bossTarget2.get() : map.getRandomTarget();
-    }
+    });
 }
+
+// ---- Workers, and the end
 
 void benmingCopyManager::payWorkers() {
     const bool working = bStartBoci && bociTick < kWorkingTime, due = working && (lastKuangGongTick += Time::kStep) >= 1;
@@ -148,17 +199,33 @@ List<UnitKind> benmingCopyManager::offers(UnitKind::Role role, XI element) const
 }
 
 std::string benmingCopyManager::build(UnitKind kind) {
-    constexpr int kLooks = 6;
     if (!curBMGeZi || curBMGeZi->npcHero) return "请站到空格上";
     if (kind.role == UnitKind::Worker && board->count(kind.role) >= SD::fbqita_dic.at(kind.id).max) return kind.name() + "建造数已经达到上限";
     if (sun < kind.cost()) return "资源不足无法建造";
     if (const zongmen_xinfa* art = kind.role == UnitKind::MindArt && !kind.isCommon() ? SD::zongmen_xinfa_dic.find(kind.id) : nullptr; art && !art->huchi.empty())
         for (const int rival : Helper::getSplitArray(art->huchi))
             if (board->hasEquipXinfa(rival)) return "同类型心法与残卷只能装备一本";
+    Object* figure = FactroyManager::CreactMonsterPrefab("benMing_Npc_Pre");
+    if (!figure) return Log::error("怪物预制体找不到:benMing_Npc_Pre"), "无法招募";
     sun -= kind.cost();
-    curBMGeZi->setNpcHero(kind, "benMing_Npc_" + std::to_string(Global::RDInt(1, kLooks)));
+    figure->need<CharacterArmatureAnimtion>().changeSlot(getRandSkin());
+    curBMGeZi->setNpcHero(*figure, kind);
+    AudioManager::PlayUISound("builder_selectB");
     boardChanged();
     return "";
+}
+
+// Each of the player's own people lends his looks to one unit; then come strangers.
+std::string benmingCopyManager::getRandSkin() {
+    List<Shared<npcInfo>> people = game.NPCData.listNpcDongFu ? *game.NPCData.listNpcDongFu : List<Shared<npcInfo>>();
+    for (const Shared<npcInfo>& one : game.NPCData.listNpc) people.add(one);
+    std::erase_if(people, [this](const Shared<npcInfo>& one) { return dicHasUserNPCOnlyID.contains(one->id); });
+    if (!people.empty()) {
+        const npcInfo& one = *people[Global::RDInt(0, people.count() - 1)];
+        dicHasUserNPCOnlyID.add(one.id);
+        if (const npc_pifu* skin = SD::npc_pifu_Dic.find(one.npcpic)) return skin->desc;
+    }
+    return SD::npc_pifu_Dic.at(SD::npc_pifu_Dic.keys()[Global::RDInt(0, SD::npc_pifu_Dic.count() - 1)]).desc;
 }
 
 std::string benmingCopyManager::upgrade() {
@@ -166,12 +233,13 @@ std::string benmingCopyManager::upgrade() {
     if (!cost || sun < *cost) return "资源不足无法升级";
     sun -= *cost;
     curBMGeZi->upgrade();
+    AudioManager::PlayUISound("heroUpagrad");
     boardChanged();
     return "";
 }
 
-void benmingCopyManager::remove() {
-    if (curBMGeZi) curBMGeZi->DestroyMySelf();
+void benmingCopyManager::remove(bmGeZi& cell) {
+    cell.DestroyMySelf();
     boardChanged();
 }
 
@@ -183,26 +251,44 @@ void benmingCopyManager::boardChanged() {
 // ---- The guide of the first layer. It holds the waves back while it asks for something.
 
 void benmingCopyManager::updateTask(bool isKillAll) {
-    if (curTaskid == kLastWave && isKillAll) curTaskid = kDone;
-    if (curTaskid == kFirstWave && isKillAll) curTaskid = kRaise, countdown.reset();
-    if (curTaskid == kWorkers && board->count(UnitKind::Worker) >= 3) curTaskid = kArt;
-    if (curTaskid == kArt && board->count(UnitKind::Art) >= 1) curTaskid = kMindArt;
-    if (curTaskid == kMindArt && board->count(UnitKind::MindArt) >= 1) curTaskid = kFirstWave, countdown = kPause;
-    if (curTaskid == kRaise && board->getGuideShengTongLV() >= 5) curTaskid = kLastWave, countdown = kPause;
-    // Nothing is earned between waves: who has spent what the task needs may go on without it.
-    if (curTaskid != 0 && !bStartBoci && !countdown && sun < kDearestStep) countdown = kFirstPause;
+    const auto goOn = [this](Guide task) {
+        curTaskid = task;
+        if (!bStartBoci) countdown = kPause;
+    };
+    const bool hired = curTaskid == HireWorkers && board->count(UnitKind::Worker) >= kWorkersAsked;
+    if (curTaskid == LastWave && isKillAll) curTaskid = AllDone;
+    if (curTaskid == FirstWave && isKillAll) curTaskid = RaiseArt, countdown.reset();
+    if (hired) curTaskid = HireArt;
+    if (curTaskid == HireArt && board->count(UnitKind::Art) >= 1) curTaskid = HireMindArt;
+    if ((hired || curTaskid == HireMindArt) && board->count(UnitKind::MindArt) >= 1) goOn(FirstWave);
+    if (curTaskid == RaiseArt && board->getGuideShengTongLV() >= kLevelAsked) goOn(LastWave);
+    // Nothing is earned between waves: who can't pay for the task may go on without it.
+    if (!bStartBoci && !countdown && sun < priceOfTask()) countdown = kFirstPause;
 }
+
+// Of its next step.
+int benmingCopyManager::priceOfTask() const {
+    constexpr int kNever = std::numeric_limits<int>::max();
+    if (curTaskid == RaiseArt)
+        for (const Ref<bmGeZi>& cell : board->listBmGeZi)
+            if (cell->unit.role == UnitKind::Art) return cell->unit.upgradeCost(cell->studyLV).value_or(kNever);
+    int least = kNever;
+    for (const UnitKind& kind : offers(roleOfTask(), XI::NONE)) least = std::min(least, kind.cost());
+    return least;
+}
+
+UnitKind::Role benmingCopyManager::roleOfTask() const { return curTaskid == HireWorkers ? UnitKind::Worker : curTaskid == HireMindArt ? UnitKind::MindArt : UnitKind::Art; }
 
 std::string benmingCopyManager::taskText() const {
     const auto number = [this](UnitKind::Role role) { return std::to_string(board->count(role)); };
     switch (curTaskid) {
-        case kWorkers: return "招募3个灵石工（" + number(UnitKind::Worker) + "/3）";
-        case kArt: return "招募1名神通修士（" + number(UnitKind::Art) + "/1）";
-        case kMindArt: return "招募一名心法修士（" + number(UnitKind::MindArt) + "/1）";
-        case kFirstWave: return "抵御第一波怪物";
-        case kRaise: return "提升神通等级（" + std::to_string(board->getGuideShengTongLV()) + "/5）";
-        case kLastWave: return "抵御猛烈妖兽潮";
-        case kDone: return "演示关卡全部完成";
+        case HireWorkers: return "招募3个灵石工（" + number(UnitKind::Worker) + "/3）";
+        case HireArt: return "招募1名神通修士（" + number(UnitKind::Art) + "/1）";
+        case HireMindArt: return "招募一名心法修士（" + number(UnitKind::MindArt) + "/1）";
+        case FirstWave: return "抵御第一波怪物";
+        case RaiseArt: return "提升神通等级（" + std::to_string(board->getGuideShengTongLV()) + "/5）";
+        case LastWave: return "抵御猛烈妖兽潮";
+        case AllDone: return "演示关卡全部完成";
         default: return "";
     }
 }

@@ -9,16 +9,19 @@ class monsterStatus;
 class benmingCopyManager : public StageMode {
 public:
     Ref<protectObject> protectWall, protectBaoXiang;   // wall, chest
-    Ref<Object> whole, broken;                         // the wall's looks
+    Ref<Object> rubble;                                // what the wall leaves
+    Ref<Object> yardLow, yardHigh, viewCentre;         // the hero stays between the first two; the camera on the third
     List<Ref<Object>> listBaoXiangZhouBian;            // where monsters go once it is broken
-    FIELDS(protectWall, protectBaoXiang, whole, broken, listBaoXiangZhouBian)
+    FIELDS(protectWall, protectBaoXiang, rubble, yardLow, yardHigh, viewCentre, listBaoXiangZhouBian)
 
     Ref<DefenceBoard> board;
     Ref<bmGeZi> curBMGeZi;                             // where the hero stands
     Ref<monsterStatus> bossStatus;
     int copyId = 1, sun = 0;                           // layer; what units are paid with
     int curBoci = 0, maxBoci = 0;                      // waves begun, and in all
-    int curTaskid = 0;                                 // of the guide; 0: none
+    enum Guide { NoTask, HireWorkers, HireArt, HireMindArt, FirstWave, RaiseArt, LastWave, AllDone };
+    int curTaskid = NoTask;                            // of the guide
+    int wallStatus = 1;                                // 1 whole to 5 broken
     bool bStartBoci = false, bGameOver = false;
     std::optional<float> countdown;                    // s to the next wave
     float sinceHit = 1;                                // s since wall or chest were struck
@@ -29,14 +32,17 @@ public:
     void step() override;
     void hidden() override;
     const bmCopy& getCurBmCopy() const { return SD::bmCopy_dic.at(copyId); }
-    void StartBoCi();
+    void StartBoCi();                                  // the next wave
+    void SetBoss(const Ref<monsterStatus>& boss);
+    static void messages(auto&& on) { on("SetBoss", &benmingCopyManager::SetBoss); }
     std::string taskText() const;
+    UnitKind::Role roleOfTask() const;                 // what the guide wants hired; else arts
 
     List<UnitKind> offers(UnitKind::Role role, XI element) const;  // element NONE: all
     // On the hero's cell. These give the reason when they refuse.
     std::string build(UnitKind kind);
     std::string upgrade();
-    void remove();
+    void remove(bmGeZi& cell);
     void takeCard(DealtCard card);
 
 private:
@@ -46,7 +52,13 @@ private:
     };
     void runWave();
     void waveCleared();
+    void watchHero();
+    void onWallHit();
     void watchWall();
+    void breakWall();
+    void showWall(const std::string& looks);
+    std::string getRandSkin();
+    int priceOfTask() const;
     void payWorkers();
     void boardChanged();
     void updateTask(bool isKillAll);
@@ -54,5 +66,6 @@ private:
 
     List<Group> groups;                                // of this wave, still to come
     float bociTick = 0, lastKuangGongTick = 0;
-    bool wallBroken = false;
+    double lastWallDamgeTick = 0;                      // game seconds
+    List<int> dicHasUserNPCOnlyID;                     // disciples who have lent their looks to a unit
 };

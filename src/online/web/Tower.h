@@ -90,3 +90,5 @@ struct GameRanking {
         field("Status", self.Status); field("Rankings", self.Rankings); field("MyRank", self.MyRank);
     }
 };
+
+inline constexpr char kPointsClaimedBefore[] = "今日已经领取过积分";  // a refusal of the daily claim

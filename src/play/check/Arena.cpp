@@ -1,5 +1,6 @@
 #include "play/check/Arena.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
@@ -13,10 +14,18 @@
 
 static FightCtrl& fight() { return *game.fightCtrl; }
 
-Arena::Arena() {
-    constexpr int kMonster = 101, kCount = 36;
+constexpr int kCount = 36;
+
+static Vec2 aroundHero(int i) {
     constexpr float kDistances[] = {2, 3.5f, 5, 6.5f};
-    Player::run("fight 1");
+    return fight().player->position() + Vec2::towards(360.0f * float(i) / kCount) * kDistances[i % 4];
+}
+
+Arena::Arena() : Arena(1, aroundHero) {}
+
+Arena::Arena(int stage, const std::function<Vec2(int)>& placeOf) {
+    constexpr int kMonster = 101;
+    Player::run("fight " + std::to_string(stage));
     Random::shared().reseed(1);                        // the same, whatever was tried before
     fight().listallWave.clear();
     fight().listWaveing.clear();
@@ -25,8 +34,7 @@ Arena::Arena() {
     hero().bNewUserGuided = true;
     hero().hateNum = 1000;                             // some arts are paid with hits landed
     for (int i = 0; i < kCount; ++i) {
-        const Vec2 at = fight().player->position() + Vec2::towards(360.0f * float(i) / kCount) * kDistances[i % 4];
-        Object* monster = fight().freshMonsterOnPostion({}, kMonster, at, fight().player.get());
+        Object* monster = fight().freshMonsterOnPostion({}, kMonster, placeOf(i), fight().benmingCopyScene ? fight().curtilescent->getRandomTarget() : fight().player.get());
         if (!monster) throw Failure("no monster comes into the arena");
         monsterStatus& unit = monster->need<monsterStatus>();
         unit.MAXHP = unit.HP = 1e12;
@@ -74,10 +82,14 @@ void Arena::watch() {
     helped = false;
 }
 
-bool Arena::somethingHappened() const {
-    const auto marked = [](const Ref<Object>& monster) { return monster.sameUse() && monster->need<BuffManager>().getAllDebuffLayerCount() > 0; };
-    return helped || damageDone > damageBefore || std::any_of(monsters.begin(), monsters.end(), marked) || valuesOf(hero()) != valuesBefore;
+bool Arena::enemyWasReached() const {
+    const auto marked = [](const Ref<Object>& monster) {
+        return monster.sameUse() && (monster->need<BuffManager>().getAllDebuffLayerCount() > 0 || monster->need<monsterStatus>().isBinDong);
+    };
+    return damageDone > damageBefore || std::any_of(monsters.begin(), monsters.end(), marked);
 }
+
+bool Arena::somethingHappened() const { return helped || enemyWasReached() || valuesOf(hero()) != valuesBefore; }
 
 void Arena::playUntilSomethingHappens(double longest) {
     for (const double end = Time::real() + longest; !somethingHappened(); play(0.2))

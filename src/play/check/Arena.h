@@ -9,13 +9,15 @@ class charStatus;
 class Arena {
 public:
     Arena();                           // enters it with the player as he is
+    Arena(int stage, const std::function<Vec2(int monster)>& placeOf);
     charStatus& hero() const;
     void forgetSkills();               // the hero casts nothing
 
     void play(double seconds);
     double healed = 0;                 // shares of its hit points that the hero has won back
     void watch();                      // from now on
-    bool somethingHappened() const;    // an enemy was hurt or got a buff, or the hero was healed, moved or strengthened
+    bool enemyWasReached() const;      // hurt, or got a buff
+    bool somethingHappened() const;    // that, or the hero was healed, moved or strengthened
     void playUntilSomethingHappens(double longest);  // throws when nothing does
 
     // Sends the monsters away and waits for what was made since forgetSkills to go back to its pool; throws when some

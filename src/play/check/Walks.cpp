@@ -4,7 +4,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/Roster.h"
-#include "battle/skills/simpleSkillSystem.h"
+#include "battle/skills/simpleSkillSystem2.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
@@ -15,6 +15,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "modes/defence/benmingCopyManager.h"
 #include "play/Player.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Arena.h"
@@ -248,6 +249,40 @@ void tryWeapon(const std::string& id) {
     arena.expectNothingLeft();
 }
 
+// ---- Arts of the treasure's defence ------------------------------------------------------------------------------------
+
+Ids allArts() {
+    List<int> ids = simpleSkillSystem2::castable();
+    for (const int id : SD::fbshentong_dic.keys()) ids.add(id);
+    return idsOf(ids);
+}
+
+// A unit before the middle of the wall must reach those behind it, with the hero far away. What the shop does not offer
+// is taught to a worker.
+void tryArt(const std::string& id) {
+    constexpr int kDefence = 30326, kAnswersHits = 40103;
+    constexpr double kLongest = 40;    // s; those that strike at random take their time
+    game.fightSceneId = 1;
+    Arena arena(kDefence, [](int i) { return Vec2{18 + 1.5f * float(i % 9), 15.8f + 1.3f * float(i / 9)}; });
+    benmingCopyManager& defence = *game.fightCtrl->benmingCopyScene;
+    const bool offered = SD::fbshentong_dic.has(number(id));
+    Player::run("stand cell2");
+    arena.play(0.1);
+    arena.forgetSkills();
+    if (const std::string refusal = defence.build(offered ? UnitKind{UnitKind::Art, number(id)} : UnitKind{UnitKind::Worker, 1}); !refusal.empty()) throw Failure(refusal);
+    bmGeZi& cell = *defence.curBMGeZi;
+    simpleSkillSystem2& skills = cell.npcHero->need<simpleSkillSystem2>();
+    if (!offered) skills.bBeenSkill = false, skills.AddSkill(number(id));
+    Player::run("stand yardLow");
+    arena.watch();
+    for (const double end = Time::real() + kLongest; !arena.enemyWasReached(); arena.play(0.2)) {
+        if (Time::real() > end) throw Failure("reaches nobody");
+        if (number(id) == kAnswersHits && arena.hero().shentong111) arena.hero().shentong111->doSkill();  // nothing hits him here
+    }
+    defence.remove(cell);
+    arena.expectNothingLeft();
+}
+
 // ---- The walk ----------------------------------------------------------------------------------------------------------
 
 struct Walk {
@@ -261,6 +296,7 @@ const Walk kWalks[] = {
     {"hero", [] { return idsOf(SD::hero_Dic.keys()); }, tryHero},
     {"skill", allSkills, trySkill},
     {"perk", allPerks, tryPerk},
+    {"art", allArts, tryArt},
     {"weapon", [] { return idsOf(SD::shenbing_skillInfo_Dic.keys()); }, tryWeapon},
 };
 
@@ -287,7 +323,7 @@ void attempt(const Walk& walk, const std::string& id, Outcome& outcome) {
 
 std::string walk(const List<std::string>& words) {
     const Walk* walk = std::find_if(std::begin(kWalks), std::end(kWalks), [&](const Walk& one) { return words[0] == one.kind; });
-    if (walk == std::end(kWalks)) throw Failure("usage: walk screen|hero|skill|perk|weapon [ID ...]");
+    if (walk == std::end(kWalks)) throw Failure("usage: walk screen|hero|skill|perk|art|weapon [ID ...]");
     const Ids ids = words.count() > 1 ? text::split(words[1], ' ') : walk->all();
     Dict<std::string, Outcome> outcomes;
     for (const char* player : walk->players) {

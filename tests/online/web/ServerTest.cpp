@@ -234,3 +234,26 @@ TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
     EXPECT_EQ(ask(MyWebRequest::STGetRanks, 4), "[]");
     EXPECT_EQ(ask(MyWebRequest::STGetYesterDayRankAwards), "no_data") << "not on the same day";
 }
+
+TEST_F(ServerTest, ALongFileGetsALineForEachCallAndAKillLosesNoneThatWasAnswered) {
+    const auto stand = [&](int who, int seconds) {
+        const std::string id = "p" + std::to_string(who);
+        EXPECT_EQ(post("/PostInfo.php", {{"openid", id}, {"name", id + std::string(100, '-')}, {"infiseconds", std::to_string(seconds)}}).body, "ok");
+    };
+    const auto place = [&](const char* id) { return fromJson<List<myRankData>>(post("/myRank.php", {{"openid", id}}).body, id).at(0).rownum; };
+    for (int who = 0; who < 200; ++who) stand(who, 100);
+    const std::string before = files.read("server.json");
+    stand(150, 300), stand(7, 300), stand(150, 200);
+    ASSERT_TRUE(files.read("server.json").starts_with(before));
+    EXPECT_LT(files.read("server.json").size(), before.size() + 1000);
+
+    files.write("server.json", files.read("server.json") + R"([["standings","endl)");
+    for (int kill = 0; kill < 2; ++kill) {
+        server.restart(SIGKILL);
+        EXPECT_EQ(place("p150") + place("p7") + place("p0") + place("p199"), "123200") << "of equal scores the earlier is first";
+        stand(200 + kill, 50);
+    }
+    EXPECT_EQ(place("p200"), "201");
+    server.pass(2 * 86400);
+    EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "config/Modes.h"
+#include "engine/ui/Controls.h"
+#include "modes/defence/DefenceBoard.h"
+
+// The cards on the screen of the treasure's defence.
+
+// A unit at a level, with the cells that it reaches.
+struct UnitCard : Component {
+    Ref<Text> txtName, txtDesc;
+    Ref<Image> icon;
+    Ref<Object> imgFanWei;
+    FIELDS(txtName, txtDesc, icon, imgFanWei)
+
+    void show(UnitKind kind, int level);
+};
+
+struct stRander : UnitCard {                           // in the shop: arts, mind arts and workers alike
+    Ref<Button> btnBuy;
+    Ref<Text> txtNeed;
+    FIELDS_AFTER(UnitCard, btnBuy, txtNeed)
+
+    void init(UnitKind kind, int sun, std::function<void()> buy);
+};
+
+struct stUpgradeRander : UnitCard {                    // before or after an upgrade
+    Ref<Text> txtLevel, txtShentongTips;
+    FIELDS_AFTER(UnitCard, txtLevel, txtShentongTips)
+
+    void Init(const bmGeZi& gezi, bool bNew);
+};
+
+struct bmrand : Component {                            // dealt after a wave
+    Ref<Button> btnSelect;
+    Ref<Text> txtName, txtDesc, txtQuality;
+    Ref<Image> icon, quality;
+    FIELDS(btnSelect, txtName, txtDesc, txtQuality, icon, quality)
+
+    void Init(const DealtCard& card, std::function<void()> take);
+};
+
+std::string priceText(int price, int sun);             // red when it is too dear
