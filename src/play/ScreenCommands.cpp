@@ -151,6 +151,11 @@ void listTree(const Object& object, int depth, std::string& out) {
     for (int i = 0; i < object.childCount(); ++i) listTree(*object.child(i), depth + 1, out);
 }
 
+std::string unseen(const List<std::string>& words) {
+    if (objectAt(words[0]).shown()) throw Failure(words[0] + " is shown");
+    return {};
+}
+
 std::string tree(const List<std::string>& words) {
     std::string out;
     listTree(objectAt(words[0]), 0, out);
@@ -242,6 +247,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
+    Player::add("unseen PATH", 1, 1, unseen);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);
     Player::add("measure SECONDS [PATH]", 1, 2, measure);  // with a finger on that control

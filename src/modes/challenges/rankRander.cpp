@@ -1,10 +1,16 @@
 #include "modes/challenges/rankRander.h"
 #include "config/Items.h"
+#include "core/widgets/Lists.h"
 #include "equipment/Titles.h"
 
 static const Registered<rankRander> entry("rankRander");
 
 void rankRander::init(std::string place, std::string name, std::string score, int chenghao) {
+    const bool honoured = place == "1" || place == "2" || place == "3";
+    Image& medal = partOf<Image>(object(), "medal");
+    medal.object().activate(honoured);
+    if (honoured) medal.setPicture("img_rank_medal_" + place);
+    tx1->style.colour = Colour::hex(honoured ? 0x2A1C08 : 0xF2CE72);
     tx1->set(std::move(place));
     tx2->set(std::move(name));
     tx3->set(std::move(score));
