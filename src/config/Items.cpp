@@ -39,6 +39,8 @@ void Item::Init() {
     };
     ResultDic = parsed("result", result, counts);
     MaterialsRequiredDic = parsed("materialsRequired", materialsRequired, counts);
+    constexpr int kCaveGoods = 88, kDish = 3;
+    if (type == kCaveGoods && !result.empty() && (produceTime < 1 || (funcType == kDish && funcNum < 1))) throw Failure("a recipe needs its produceTime, a dish its funcNum too");
 }
 
 // The "a:b:c" entries of a text with their place in it; others are skipped.

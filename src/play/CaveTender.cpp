@@ -193,7 +193,7 @@ void makeRoom(const Goods& coming) {
 void collect(const Ref<script_build>& building) {
     makeRoom(jobOf(building).dicItemCanGot);
     if (!open(*building)) return;
-    if (!tapIfThere("receive")) tapIfThere("btn1");
+    for (const char* button : {"receive", "ButtonGot", "btn1"}) tapIfThere(button);
     if (isIdle(building)) tapIfThere("renzhiRander/btnDelete");
     closePanels();
 }
@@ -242,13 +242,13 @@ void feedArraysAndLamp() {
     for (const Ref<script_build>& array : finished({Array})) {
         if (!open(*array)) continue;
         tapIfThere("btnGetAllDanYao");
-        if (isIdle(array) && game.infiWaPian > 0 && tapIfThere("btnWaPian")) tapIfThere("pushWapian/push");
+        if (isIdle(array) && game.infiWaPian > 0) tap("btnWaPian"), tap("pushWapian/push");
         closePanels();
     }
     for (const Ref<script_build>& lamp : finished({Lamp})) {
         if (!open(*lamp)) continue;
-        tapIfThere("Button_SelectLight");
-        for (int room = 3 - model().data.listLights.count(); room > 0 && tapIfThere("selectLight/cell1"); --room) {}
+        tap("Button_SelectLight");
+        for (int room = 3 - model().data.listLights.count(); room > 0 && tapIfThere("wicks/cell1"); --room) {}
         closePanels();
     }
 }

@@ -39,29 +39,4 @@ bool BuildingFunc::admits(const script_npc& npc) const {
     return finished() && assigned && !isFull() && npc.isFreeFor(WORKTYPE::SHENCHAN, WorkId);
 }
 
-bool BuildingFunc::startJob(const Job& job) {
-    const auto refuse = [](const char* why) { return showTips(why), false; };
-    if (record().selected != 0) return refuse("工作中");
-    if (!worker()) return refuse("请指派修士或者凡人");
-    if (!job.mastered) return refuse("熟练度不够");
-    if (model().getNutritiveValue() < job.satiety) return refuse("当前洞府饱食度不足");
-    if (job.copies < 1 || !model().take(job.materials, job.copies)) return refuse("材料不足");
-    if (job.satiety > 0) model().addNutritiveValue(-job.satiety);
-    BuildAttribute& own = record();
-    own.ForgingID = job.product, own.ForgingNum = job.copies, own.selected = job.kind;
-    own.startTime = LocalTime::now();
-    own.MaxProgressNum = job.seconds;
-    own.naturaProgressNum = float(job.satiety);
-    CallAllNpcHere(object(), true);
-    if (!job.confirmation.empty()) showTips(job.confirmation);
-    model().SavePlayerData();
-    return true;
-}
-
-void BuildingFunc::endJob() {
-    record().ForgingID = record().ForgingNum = record().selected = 0;
-    releasePartners();
-    model().SavePlayerData();
-}
-
 int BuildingFunc::secondsOfJob() const { return std::max(0, toInt((Clock::utcNow() - record().startTime.utc()) / 1000)); }

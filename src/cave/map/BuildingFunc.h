@@ -22,18 +22,6 @@ public:
     Answer CooperRequire(const script_npc& npc) const override;
     void OpenPanelEvent() override;
 
-    // ---- Jobs
-    struct Job {
-        int product = 0, copies = 1;                   // ForgingID and ForgingNum
-        int kind = 1;                                  // `selected`
-        cave::Goods materials;                         // of one copy
-        int satiety = 0;                               // of the whole job; becomes the worker's experience
-        float seconds = 0;                             // MaxProgressNum
-        bool mastered = true;                          // the worker's level allows it
-        std::string confirmation;                      // a tip
-    };
-    bool startJob(const Job& job);                     // checks all, pays, calls the worker and saves; or tells why not
-    void endJob();                                     // clears it and releases the workers; saves
     int secondsOfJob() const;                          // since startTime; never below 0
     bool admits(const script_npc& npc) const;          // the assigned one, free to come, while there is room
 

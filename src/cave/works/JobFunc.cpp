@@ -1,14 +1,16 @@
 #include "cave/works/JobFunc.h"
 #include "cave/map/script_npc.h"
+#include "config/C.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
 #include <cmath>
 
 using std::to_string;
 
-static const Registered<GoodsRow> entry("GoodsRow");
-
-std::string namesOf(const cave::Goods& goods, int copies) {
+std::string namesOf(const cave::Goods& goods) {
     std::string names;
-    for (const auto [item, count] : goods) names += (names.empty() ? "" : " ") + itemRow(item).name + "×" + to_string(count * copies);
+    for (const auto [item, count] : goods) names += (names.empty() ? "" : " ") + itemRow(item).name + "×" + to_string(count);
     return names;
 }
 
@@ -18,6 +20,39 @@ void GoodsRow::show(const cave::Goods& goods) {
     shown = names;
     fillList<itemRander>(object(), "itemRander", goods.keys(), [&](itemRander& tile, int item) { tile.init(item, goods.at(item)); });
 }
+
+void WorkStage::poll() {
+    const script_npc* npc = building ? building->worker() : nullptr;
+    asleep->activate(npc && npc->isSleeping());
+    figure->object().activate(npc && !npc->isSleeping() && !npc->isAway());
+    if (!figure->running()) return;
+    figure->figure = npc->npcAnime->figure, figure->skin = npc->npcAnime->skin;
+    const std::string motion = npc->IsWorkCounting ? npc->npcAnime->playing() : "stand";
+    if (!figure->isPlaying(motion)) figure->play(motion, 0);
+}
+
+namespace {
+
+// A product that waits: it floats above its building, behind the HUD.
+struct ProductBubble : Button {
+    Ref<script_build> building;
+    float aside = 0;
+
+    void poll() override {
+        Button::poll();
+        if (!building) return;
+        constexpr float kBob = 20, kPeriod = 6;
+        const Vec2 top = building->object().position() + Vec2{0, building->height * 0.75f};
+        const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
+        object().setLocalPosition((Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * sizeOf(*object().parent()) + Vec2{aside, bob});
+    }
+};
+
+const Registered<GoodsRow> rowEntry("GoodsRow");
+const Registered<WorkStage> stageEntry("WorkStage");
+const Registered<ProductBubble> bubbleEntry("ProductBubble");
+
+}  // namespace
 
 // ---- The worker and the job --------------------------------------------------------------------------------------------
 
@@ -35,119 +70,177 @@ void JobFunc::teach(int experience) const {
     if (worker()) cave::addExp(*worker()->npcAttribute, experience);
 }
 
-int JobFunc::takeFinishedCopies(int period) {
-    if (secondsOfJob() <= period) return 0;
-    const int done = std::min(secondsOfJob() / period, record().ForgingNum);
-    record().startTime.date.ms += int64_t(done) * period * 1000;
-    record().ForgingNum -= done;
-    if (record().ForgingNum < 1) endJob();
+bool JobFunc::startJob(const Job& job) {
+    const auto refuse = [](const char* why) { return showTips(why), false; };
+    if (busy()) return refuse("工作中");
+    if (!worker()) return refuse("请指派修士或者凡人");
+    if (model().getNutritiveValue() < job.satiety) return refuse("当前洞府饱食度不足");
+    if (!model().take(job.materials, job.copies)) return refuse("材料不足");
+    if (job.satiety > 0) model().addNutritiveValue(-job.satiety);
+    BuildAttribute& own = record();
+    own.ForgingID = job.product, own.ForgingNum = job.copies, own.selected = job.kind;
+    own.startTime = LocalTime::now();
+    own.MaxProgressNum = float(job.seconds);
+    own.naturaProgressNum = float(job.satiety);
+    callWorker();
+    confirmSoon(job.confirmation);
     model().SavePlayerData();
+    return true;
+}
+
+void JobFunc::confirmSoon(const char* tip) {
+    after(0.5f, [tip] { showTips(tip); });
+}
+
+void JobFunc::endJob() {
+    record().ForgingID = record().ForgingNum = record().selected = 0;
+    releasePartners();
+    model().SavePlayerData();
+}
+
+int JobFunc::takeFinishedCopies(int period) {
+    const int done = works::takeFinished(record(), secondsOfJob(), period);
+    if (record().ForgingNum < 1) endJob();
+    else if (done > 0) model().SavePlayerData();
     return done;
 }
 
-void JobFunc::pulledDown() {
-    for (const auto [item, count] : waiting()) dropPiles(item, count);
-}
-
-void JobFunc::dropPiles(int item, int count) {
+void JobFunc::dropPiles(const cave::Goods& goods) {
     constexpr int kPile = 20;
-    for (; count > 0; count -= kPile) script_item::drop(item, std::min(count, kPile), object().position());
+    for (const auto [item, count] : goods)
+        for (int left = count; left > 0; left -= kPile) script_item::drop(item, std::min(left, kPile), object().position());
 }
 
 void JobFunc::frame() {
     if (!finished()) return;
     if (busy()) advance();
-    drawBubble();
-    if (openPanel) drawPanel();
+    showBubbles();
+    if (openPanel) freshProgressUI(*openPanel);
 }
 
-void JobFunc::drawBubble() {
+// ---- What is shown -----------------------------------------------------------------------------------------------------
+
+void JobFunc::showBubbles() {
+    constexpr float kApart = 76;
     const cave::Goods goods = waiting();
-    if (goods.empty()) {
-        if (bubble) bubble->destroy();
-        return;
+    const std::string names = namesOf(goods);
+    Object* layer = names == bubbled ? nullptr : Object::findInScene("Canvas/HeroPanel");
+    if (!layer) return;
+    bubbled = names;
+    for (const Ref<Object>& old : products) {
+        if (!old) continue;
+        old->need<Group>().takesTouches = false;
+        fadeTo(*old, 0, 0.3f).delay(0.5f).then([old] { old->destroy(); });
     }
-    if (!bubble) {
-        bubble = makeOnMap("getProductButton", object(), {});
-        partOf<Sprite>(*bubble, "icon").picture = Picture(itemRow(goods.keys()[0]).icon);
+    products.clear();
+    for (const auto [item, count] : goods) {
+        auto& bubble = addCell("getProductButton", *layer).need<ProductBubble>();
+        bubble.object().moveToIndex(0);
+        bubble.building = build();
+        bubble.aside = (float(products.count()) - float(goods.count() - 1) / 2) * kApart;
+        bubble.onTap([self = Ref(this)] { if (self && !model().EditMode) self->bubbleTapped(); });
+        partOf<Image>(bubble.object(), "icon").setPicture(itemRow(item).icon);
+        partOf<Text>(bubble.object(), "num").set(to_string(count));
+        fadeTo(bubble.object(), 1, 0.5f);
+        products.add(bubble.object());
     }
-    bubble->setPosition(object().position() + Vec2{0, build().height * 0.8f + 0.3f * float(std::sin(Time::real() * 2))});
 }
 
-// ---- The panel ---------------------------------------------------------------------------------------------------------
+void JobFunc::destroyed() {
+    for (const Ref<Object>& bubble : products)
+        if (bubble) bubble->destroy();
+}
 
 void JobFunc::FuncOpenEvent(Object& opened) {
-    opened.getBelow<renZhiRander>()->changeNpc = [this] { listOffers(); };
-    model().storeChanged.listen(opened.need<Window>(), "offers", [self = Ref(this)] { if (self) self->listOffers(); });
-    partOf<Button>(opened, "confirmButton").onTap([this] { confirm(); });
-    partOf<Button>(opened, "receive").onTap([this] { if (!waiting().empty()) collect(); });
-    partOf<AmountPicker>(opened, "amount").upTo([self = Ref(this)] {
-        const std::optional<Offer> offer = self ? self->chosenOffer() : std::nullopt;
-        if (!offer) return 1;
-        int most = offer->most;
-        for (const auto [item, count] : offer->materials) most = std::min(most, model().stock(item) / count);
-        return most;
-    });
-    listOffers();
-    drawPanel();
+    opened.getBelow<WorkStage>()->building = this;
+    partOf<Text>(opened, "buildDesc").set(row().FuncDesc);
 }
 
-void JobFunc::listOffers() {
-    if (!openPanel) return;
-    List<Offer> all;
-    for (const bool mastered : {true, false})
-        std::ranges::copy_if(offers(), std::back_inserter(all), [mastered](const Offer& offer) { return offer.mastered == mastered; });
-    chosen = 0;
-    partOf<ListView>(*openPanel, "list").fill(all, [](Object& cell, const Offer& offer) {
-        std::string need;
-        for (const auto [item, count] : offer.materials) need += itemRow(item).name + " " + to_string(model().stock(item)) + "/" + to_string(count) + "　";
+void JobFunc::showView(const Object& panel, std::string_view view) {
+    nodeBelow(panel, "views").eachChild([view](Object& one) { one.activate(one.name() == view); });
+    nodeBelow(panel, "stage").activate(view != "selectNumPanel");
+}
+
+void JobFunc::showProgress(const Object& panel, const std::string& stage, const std::string& words, float share) {
+    partOf<Text>(panel, "stageDesc").set(stage);
+    partOf<Text>(panel, "txtLeftTime").set(words);
+    partOf<Slider>(panel, "Spirit_Slider1").set(share);
+}
+
+// ---- The list of what can be made --------------------------------------------------------------------------------------
+
+void RecipeFunc::FuncOpenEvent(Object& opened) {
+    JobFunc::FuncOpenEvent(opened);
+    choosing = false;
+    opened.getBelow<renZhiRander>()->changeNpc = [this] { choosing = false; };  // another worker knows other recipes
+    if (Object* button = opened.findBelow("openSelectPanel")) button->need<Button>().onTap([this] { openList(); });
+    partOf<Button>(opened, "backButton").onTap([this] { choosing = false; });
+    partOf<Button>(opened, "confirmButton").onTap([this] { confirm(); });
+
+    const auto chosen = [self = Ref(this)] { return self ? self->chosenOffer() : std::nullopt; };
+    AmountPicker& amount = partOf<AmountPicker>(opened, "amount");
+    amount.upTo([this, chosen] { return chosen() ? mostOf(*chosen()) : 1; });
+    amount.visibleIf([chosen] { return chosen() && chosen()->seconds > 0; });
+    partOf<Text>(opened, "selectTxt").shows([this, chosen] { return chosen() ? headline(*chosen()) : ""; });
+    partOf<Text>(opened, "time").shows([chosen, &amount]() -> std::string {
+        const std::optional<Offer> offer = chosen();
+        if (!offer || offer->seconds < 1) return "";
+        const std::string span = clock(offer->seconds * amount.value());
+        return "份数:" + to_string(amount.value()) + "　时长:" + (offer->faster ? C::getColor(span, "green") : span);
+    });
+}
+
+static void showNeed(Object& line, int item, std::function<int()> needed) {
+    partOf<Image>(line, "icon").setPicture(itemRow(item).icon);
+    partOf<Text>(line, "num").shows([item, needed] {
+        const std::string words = itemRow(item).name + " x" + to_string(needed()) + "（库存 " + to_string(model().stock(item)) + "）";
+        return model().stock(item) < needed() ? C::getColor(words, "#C8362E") : words;
+    });
+}
+
+void RecipeFunc::openList() {
+    if (!worker() && needsWorker()) return showTips(needsWorker());
+    choosing = true;
+    curSelectId = 0;
+    showView(*openPanel, "selectNumPanel");
+    ListView& list = partOf<ListView>(*openPanel, "list");
+    AmountPicker& amount = partOf<AmountPicker>(*openPanel, "amount");
+    list.rewind();
+    list.fill(offers(), [self = Ref(this), &amount](Object& cell, const Offer& offer) {
         partOf<Image>(cell, "icon").setPicture(offer.icon);
         partOf<Text>(cell, "name").set(offer.name);
+        partOf<Text>(cell, "desc").set(offer.desc);
         partOf<Text>(cell, "gain").set(offer.gain);
-        partOf<Text>(cell, "need").set(need);
-        partOf<Text>(cell, "lack").set(!offer.mastered ? "熟练度不够" : model().GetLackMat(offer.materials).empty() ? "" : "材料缺失");
-    }, [this](const Offer& offer) { chosen = offer.id; });
+        nodeBelow(cell, "unskilledMat").activate(!offer.mastered);
+        nodeBelow(cell, "lackMat").activate(offer.mastered && !offer.refusal.empty());
+        fillList(nodeBelow(cell, "matParent"), "matPrefab", offer.materials, [&](Object& line, const auto& need) {
+            showNeed(line, need.first, [self, &amount, id = offer.id, each = need.second] { return each * (self && self->curSelectId == id ? amount.value() : 1); });
+        });
+    }, [this, &amount](const Offer& offer) {
+        curSelectId = offer.id;
+        amount.set(1);
+        if (!offer.mastered || !offer.refusal.empty()) showTips(offer.mastered ? offer.refusal : "熟练度不够");
+    });
 }
 
-std::optional<JobFunc::Offer> JobFunc::chosenOffer() const {
+std::optional<RecipeFunc::Offer> RecipeFunc::chosenOffer() const {
     for (const Offer& offer : offers())
-        if (offer.id == chosen) return offer;
+        if (offer.id == curSelectId) return offer;
     return {};
 }
 
-std::string JobFunc::terms(const Offer& offer, int copies) const {
-    return "份数:" + to_string(copies) + "　时长:" + Helper::getFromFenAndMiao(offer.seconds * copies);
+int RecipeFunc::mostOf(const Offer& offer) const {
+    int most = std::min(offer.most, works::kMostCopies);
+    for (const auto [item, count] : offer.materials) most = std::min(most, model().stock(item) / std::max(count, 1));
+    return most;
 }
 
-void JobFunc::confirm() {
+// The choice is looked at anew: the store and the worker may have changed since it was made.
+void RecipeFunc::confirm() {
+    if (!openPanel || !choosing) return;
     const std::optional<Offer> offer = chosenOffer();
-    if (busy()) return showTips("工作中");
-    if (!offer) return showTips(partOf<ListView>(*openPanel, "list").whenEmpty);
+    if (!offer) return showTips(nothingChosen());
     if (!offer->mastered) return showTips("熟练度不够");
-    if (const cave::Goods lack = model().GetLackMat(offer->materials); !lack.empty())
-        return showTips(SD::plantDic.has(offer->id) ? "种子库存不足" : "材料缺失：" + namesOf(lack));
+    if (!offer->refusal.empty()) return showTips(offer->refusal);
     start(*offer, partOf<AmountPicker>(*openPanel, "amount").value());
-}
-
-void JobFunc::drawPanel() {
-    const Object& shown = *openPanel;
-    const cave::Goods ready = waiting();
-    const bool idle = !busy();
-    partOf<Text>(shown, "buildDesc").set(row().FuncDesc + (ready.empty() ? "" : "\n待收取：" + namesOf(ready)));
-    nodeBelow(shown, "selectForge").activate(idle);
-    nodeBelow(shown, "confirmButton").activate(idle);
-    nodeBelow(shown, "curForge").activate(!idle);
-    nodeBelow(shown, "receive").activate(!ready.empty());
-    partOf<Image>(nodeBelow(shown, "buildPreview"), "icon").setPicture(build().pic->picture.name());
-    if (idle) {
-        const std::optional<Offer> offer = chosenOffer();
-        nodeBelow(shown, "amount").activate(offer && offer->most > 1);
-        partOf<Text>(shown, "terms").set(offer ? terms(*offer, partOf<AmountPicker>(shown, "amount").value()) : "");
-        return;
-    }
-    const Progress job = ready.empty() || isRunning() ? progressOfJob() : Progress{"大功告成", namesOf(ready), 1, ready};
-    partOf<Text>(shown, "stageDesc").set(job.title);
-    partOf<Text>(shown, "txtLeftTime").set(job.words);
-    partOf<Slider>(shown, "Spirit_Slider1").set(job.share);
-    partOf<GoodsRow>(shown, "products").show(job.products);
 }

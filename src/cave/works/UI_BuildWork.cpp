@@ -1,49 +1,77 @@
 #include "cave/works/JobFunc.h"
 
-// The work overview: the buildings of one kind, and what each is doing.
+// The work overview: the buildings of one kind, and what each is doing. It changes nothing.
 
 namespace {
 
-struct UI_BuildWorkItem : Component {
-    Ref<JobFunc> building;
+struct UI_BuildWorkItem : Button {
+    Ref<Object> Not_progressUI, progressUI;
+    Ref<Image> BuildSprite;
+    Ref<Text> BuildName, BuildNotProgressDes, BuildProgressDes, BuildProgressTip;
+    Ref<Slider> BuildProgressSlider;
+    Ref<GoodsRow> baseItemRoot, extraItemRoot;
+    FIELDS_AFTER(Button, Not_progressUI, progressUI, BuildSprite, BuildName, BuildNotProgressDes, BuildProgressDes, BuildProgressTip,
+                 BuildProgressSlider, baseItemRoot, extraItemRoot)
+    Ref<JobFunc> cur_build;
 
-    void frame() override {
-        if (!building) return;
-        const bool running = building->finished() && building->isRunning();
-        const JobFunc::Progress job = running ? building->progressOfJob() : JobFunc::Progress{building->finished() ? "建筑空闲中" : "等待建设中"};
-        partOf<Text>(object(), "BuildProgressTip").set(job.title);
-        partOf<Text>(object(), "BuildProgressDes").set(job.words);
-        partOf<Slider>(object(), "BuildProgressSlider").set(job.share);
-        partOf<GoodsRow>(object(), "baseItemRoot").show(job.products);
+    void SetBuildInfo(const Ref<JobFunc>& build) {
+        if (!(cur_build = build)) return;
+        BuildSprite->setPicture(build->row().IconImage);
+        BuildName->set(build->row().Name);
+        onTap([this] { OnClickItem(); });
+        UpdateProgress();
+    }
+    void OnClickItem() const {
+        if (cur_build) cur_build->OpenPanelEvent();    // a building site ignores it
+    }
+    void frame() override { UpdateProgress(); }
+
+    void UpdateProgress() {
+        if (!cur_build) return;
+        const std::optional<JobFunc::Progress> job = cur_build->finished() ? cur_build->overview() : std::nullopt;
+        progressUI->activate(job.has_value());
+        Not_progressUI->activate(!job);
+        job ? UpdateProgressUI(*job) : BuildNotProgressDes->set(cur_build->finished() ? "建筑空闲中" : "等待建设中");
+    }
+
+    void UpdateProgressUI(const JobFunc::Progress& job) {
+        BuildProgressTip->set(job.tip);
+        BuildProgressDes->set(job.words);
+        BuildProgressSlider->set(job.share);
+        baseItemRoot->show(job.products);
+        extraItemRoot->show(job.extras);
+    }
+};
+
+// The list.
+struct UI_BuildWorkInfo : Component {
+    void SetAllItem(int buildType) {
+        List<Ref<JobFunc>> buildList;
+        for (const auto& one : model().BuildTempList)
+            if (one->row().Type2 == buildType) buildList.add(Ref(one->object().need<JobFunc>()));
+        ListView& list = object().need<ListView>();
+        list.rewind();
+        list.fill<UI_BuildWorkItem>(buildList, [](UI_BuildWorkItem& item, const Ref<JobFunc>& build) { item.SetBuildInfo(build); });
     }
 };
 
 struct UI_BuildWork : Component {
+    static constexpr int kTabs[] = {works::Field, works::LumberYard, works::Quarry, works::Furnace};
+    Ref<TabBar> tabs;
+    Ref<UI_BuildWorkInfo> infoPanel;
+    FIELDS(tabs, infoPanel)
     static inline int DefaultIndex = 0;                // the tab that was chosen last
+    static inline Ref<ModelDongFu> visit;              // in which it was
 
-    void made() override {
-        TabBar& tabs = partOf<TabBar>(object(), "tabs");
-        tabs.onChosen([this](int tab) { SetAllItem(DefaultIndex = tab); });
-        tabs.choose(DefaultIndex);
-    }
-
-    void SetAllItem(int tab) {
-        constexpr int kKinds[] = {5, 15, 16, 3};       // Type2 of fields, lumber yards, quarries and furnaces
-        List<Ref<JobFunc>> buildings;
-        for (const auto& one : model().BuildTempList)
-            if (one->row().Type2 == kKinds[tab]) buildings.add(Ref(one->object().need<JobFunc>()));
-        partOf<ListView>(object(), "list").fill<UI_BuildWorkItem>(buildings, [](UI_BuildWorkItem& item, const Ref<JobFunc>& building) {
-            if (!building) return;
-            item.building = building;
-            partOf<Image>(item.object(), "BuildSprite").setPicture(building->row().IconImage);
-            partOf<Text>(item.object(), "BuildName").set(building->row().Name);
-            item.object().need<Button>().onTap([building] { if (building) building->OpenPanelEvent(); });
-            item.frame();
-        });
+    void shown() override {
+        if (visit != ModelDongFu::instance) visit = ModelDongFu::instance, DefaultIndex = 0;
+        tabs->onChosen([this](int tab) { infoPanel->SetAllItem(kTabs[DefaultIndex = tab]); });
+        tabs->choose(DefaultIndex);
     }
 };
 
 const Registered<UI_BuildWorkItem> rowEntry("UI_BuildWorkItem");
+const Registered<UI_BuildWorkInfo> listEntry("UI_BuildWorkInfo");
 const Registered<UI_BuildWork> entry("UI_BuildWork");
 
 }  // namespace

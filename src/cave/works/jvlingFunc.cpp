@@ -1,0 +1,123 @@
+#include "cave/map/script_npc.h"
+#include "cave/works/JobFunc.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+
+// The spirit arrays.
+
+using std::to_string;
+
+namespace {
+
+bool raises(const script_build& storage, const script_build& array) {
+    return storage.row().Type2 == works::StorageArray && array.row().Type2 == works::GatheringArray && array.finished() &&
+           (storage.object().position() - array.object().position()).length() <= float(model().EffectRadius);
+}
+
+// The storage array: each gathering array in its reach holds its own capacity once more. It has no panel.
+class xulingFunc : public BuildingFunc {
+    std::string StateInfoText() const override {
+        if (!finished()) return "";
+        return std::ranges::any_of(model().BuildTempList, [this](const auto& other) { return raises(build(), *other); }) ? "正在提供额外灵气容量" : "灵力闲置中";
+    }
+    void OpenPanelEvent() override { showTips(StateInfoText()); }
+};
+
+// The gathering array. Tiles start a run, which gives cultivation or, from a level on, pills. Its progress is the spirit
+// that it holds for the fields; that fills while the player is away.
+class jvlingFunc : public BuildingFunc {
+    static constexpr int kTile = 6;
+    const julingzhen& run() const { return SD::dfjulingzhenDic.at(row().Id == cave::kSmallArray ? 1 : 2); }
+    bool fed() const { return record().ForgingID >= 1; }
+    bool makesPills() const { return game.lv >= run().breakLv; }
+    int pill() const { return pairsOf(run().giveitem).keys()[0]; }
+    int price() const { return pairsOf(run().need).at(kTile); }
+    int secondsLeft() const { return std::max(0, run().continueTime - secondsOfJob()); }
+    int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
+
+    void made() override { WorkId = Spirit; }
+    void EventAfter(script_npc& npc) override { npc.startWork("work", Spirit); }
+    void ShowEmoji(script_npc& npc) override { npc.NewEmoji("juling"); }
+    Answer CooperRequire(const script_npc& npc) const override {
+        if (npc.isPlayer()) return BuildingFunc::CooperRequire(npc);
+        return admits(npc) && FillAmount() < 1 ? TakesWorker : Refuses;
+    }
+    std::string StateInfoText() const override {
+        return !finished() ? "" : !PartnerList.empty() ? "聚灵中" : FillAmount() >= 1 ? "灵气充盈在建筑四周" : "可聚集灵气";
+    }
+
+    void RefreshMaxProgressNum() {
+        const auto storages = std::ranges::count_if(model().BuildTempList, [this](const auto& other) { return raises(*other, build()); });
+        setMaxProgressNum(float(toInt(row().Gain) * (1 + storages)));
+        setProgressNum(std::min(ProgressNum(), MaxProgressNum()));
+    }
+
+    void frame() override {
+        if (!finished()) return;
+        RefreshMaxProgressNum();
+        if (fed() && secondsOfJob() > run().continueTime && pillsReady() < 1) record().ForgingID = 0, model().SavePlayerData();
+        if (openPanel) show(*openPanel);
+    }
+
+    void FuncOpenEvent(Object& opened) override {
+        opened.getBelow<WorkStage>()->building = this;
+        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。");
+        partOf<Image>(opened, "centrepiece").setPicture(row().BuildPic);
+        partOf<Button>(opened, "btnWaPian").onTap([this] { askForTiles(); });
+        partOf<Button>(opened, "btnGetAllDanYao").onTap([this] { collect(); });
+        show(opened);
+    }
+
+    static std::string spanOf(int seconds) { return to_string(seconds / 3600) + "小时" + to_string(seconds % 3600 / 60) + "分钟"; }
+
+    std::string gift() const {
+        return makesPills() ? "每" + to_string(run().giveitemtime) + "秒凝结一颗飞升丹" : "增加主角挂机时修为增加" + to_string(run().giveexp) + "/秒";
+    }
+
+    // A new array gives cultivation for one run without being fed.
+    void show(const Object& panel) const {
+        const bool runs = fed() || (!makesPills() && secondsLeft() > 0);
+        partOf<Text>(panel, "spirit").set("灵气 " + to_string(toInt(ProgressNum())) + "/" + to_string(toInt(MaxProgressNum())));
+        partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : runs ? "新阵余韵未散" : "阵法沉寂，需要瓦片驱动");
+        partOf<Text>(panel, "timeInfo").set(gift() + (runs ? ",(剩余持续时间" + spanOf(secondsLeft()) : ",(可持续" + spanOf(run().continueTime)) + ")");
+        partOf<Slider>(panel, "Spirit_Slider1").set(runs ? float(secondsLeft()) / float(run().continueTime) : 0);
+        partOf<GoodsRow>(panel, "pills").show(pillsReady() > 0 ? cave::Goods{{pill(), pillsReady()}} : cave::Goods{});
+        nodeBelow(panel, "aura").activate(runs);
+        nodeBelow(panel, "btnWaPian").activate(!fed());
+        nodeBelow(panel, "btnGetAllDanYao").activate(pillsReady() > 0);
+    }
+
+    void askForTiles() {
+        if (fed()) return;
+        Object& dialog = openCavePanel("pushWapian");
+        partOf<GoodsRow>(dialog, "tiles").show({{kTile, price()}});
+        partOf<Text>(dialog, "need").set(to_string(price()) + "/" + to_string(game.infiWaPian));
+        partOf<Text>(dialog, "words").set(gift() + "，可持续" + spanOf(run().continueTime));
+        partOf<Button>(dialog, "push").onTap([self = Ref(this), &dialog] { if (self && self->feed()) closeCavePanel(dialog); });
+    }
+
+    bool feed() {
+        if (fed()) return true;
+        if (game.infiWaPian < price()) return showTips("瓦片资源不足"), false;
+        game.infiWaPian -= price();
+        record().startTime = LocalTime::now(), record().ForgingNum = 0, record().ForgingID = 1;
+        model().SavePlayerData();
+        return true;
+    }
+
+    void collect() {
+        const int ready = pillsReady();
+        if (ready < 1) return;
+        record().ForgingNum += ready;
+        if (record().ForgingNum >= works::pillsOf(run(), run().continueTime)) record().ForgingID = 0;
+        addItem(pill(), ready, true);
+        showTips("获得了" + itemRow(pill()).name + " * " + to_string(ready));
+        model().SavePlayerData();
+    }
+};
+
+const Registered<xulingFunc> storage("xulingFunc");
+const Registered<jvlingFunc> gathering("jvlingFunc");
+
+}  // namespace

@@ -1,0 +1,91 @@
+#include "cave/map/script_npc.h"
+#include "cave/works/JobFunc.h"
+#include "state/service/Rewards.h"
+#include <utility>
+
+using std::to_string;
+
+namespace {
+
+// The lumber yard and the quarry: so much an hour by the wall clock, and what the worker's level finds besides.
+class yardFunc : public JobFunc {
+    bool isLumber() const { return row().Type2 == works::LumberYard; }
+    int total() const { return std::max(1, toInt(MaxProgressNum())); }
+    int satietyOf(int hours) const { return cave::getNeedBaoShiDu2(row().type3, hours); }
+
+    cave::Goods findsIn(int hours) const {             // at the most
+        cave::Goods finds;
+        for (const int item : worker() ? works::findsOf(row(), skill()).keys() : List<int>{}) finds.set(item, hours);
+        return finds;
+    }
+
+    void made() override { WorkId = Gathering; }
+    void EventAfter(script_npc& npc) override { npc.startWork(isLumber() ? "kanshu" : "wakuang", Gathering); }
+    void ShowEmoji(script_npc& npc) override { npc.NewEmoji("caiji"); }
+    std::string StateInfoText() const override { return !finished() ? "" : busy() ? "工作中..." : "闲置中..."; }
+    cave::Goods waiting() const override { return record().dicItemCanGot; }
+
+    void FuncOpenEvent(Object& opened) override {
+        JobFunc::FuncOpenEvent(opened);
+        nodeBelow(opened, "trees").activate(isLumber());
+        nodeBelow(opened, "rocks").activate(!isLumber());
+        AmountPicker& hours = partOf<AmountPicker>(opened, "amount");
+        hours.upTo([] { return works::kMostHours; });
+        partOf<Button>(opened, "confirmButton").onTap([this, &hours] { start(hours.value()); });
+        partOf<Button>(opened, "ButtonGot").onTap([this] { collect(); });
+        freshProgressUI(opened);
+    }
+
+    void start(int hours) {
+        startJob({.product = hours, .copies = hours, .satiety = satietyOf(hours), .seconds = hours * 3600,
+                  .confirmation = isLumber() ? "林场产出任务配布成功" : "石场产出任务配布成功"});
+    }
+
+    // Without a worker a job waits at its end: her level tells what is found.
+    void advance() override {
+        if (secondsOfJob() < total() || !worker()) return;
+        for (const auto [item, count] : works::outputOf(row(), skill(), record().ForgingNum, model().data)) gain(record().dicItemCanGot[item], count);
+        teach(toInt(record().naturaProgressNum));
+        setMaxProgressNum(0);
+        endJob();
+    }
+
+    // All or nothing.
+    void collect() {
+        for (const auto [item, count] : record().dicItemCanGot)
+            if (model().IsExceedStoreLimit(item, count)) return showTips("资源超过仓库上限，无法领取"), FuncCloseEvent();
+        model().ResourceChange(std::exchange(record().dicItemCanGot, {}), true);
+        model().SavePlayerData();
+    }
+
+    void freshProgressUI(const Object& panel) override {
+        const int hours = busy() ? record().ForgingNum : partOf<AmountPicker>(panel, "amount").value();
+        showView(panel, busy() ? "progressUI" : "selectTypeUI");
+        showChanChu(panel, hours);
+        showCanGot(panel);
+        partOf<Text>(panel, "textForgnum").set(to_string(hours) + "小时");
+        partOf<Text>(panel, "textBaoshi").set("饱食度：" + to_string(satietyOf(hours)));
+        partOf<Text>(panel, "txtLeftTime").set(worker() || secondsOfJob() < total() ? "预计需要时间 " + clock(total() - secondsOfJob()) : "请指派修士或者凡人");
+        partOf<Slider>(panel, "Spirit_Slider1").set(float(secondsOfJob()) / float(total()));
+    }
+
+    void showChanChu(const Object& panel, int hours) const {
+        partOf<GoodsRow>(panel, "panel1").show(works::times(row().speedDic, hours));
+        partOf<GoodsRow>(panel, "panel2").show(findsIn(hours));
+        nodeBelow(panel, "noFinds").activate(!worker());
+    }
+
+    void showCanGot(const Object& panel) const {
+        nodeBelow(panel, "PanelGot").activate(!waiting().empty());
+        partOf<GoodsRow>(panel, "canGot").show(waiting());
+    }
+
+    std::optional<Progress> overview() const override {
+        if (!busy()) return {};
+        return Progress{"正在工作..", timeLeft(total() - secondsOfJob()), float(secondsOfJob()) / float(total()), row().speedDic, findsIn(1)};
+    }
+};
+
+const Registered<yardFunc> lumberYard("linChangFunc"), quarry("shiChangFunc");
+
+}  // namespace
