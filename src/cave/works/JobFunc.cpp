@@ -27,7 +27,7 @@ void WorkStage::poll() {
     figure->object().activate(npc && !npc->isSleeping() && !npc->isAway());
     if (!figure->running()) return;
     figure->figure = npc->npcAnime->figure, figure->skin = npc->npcAnime->skin;
-    const std::string motion = npc->IsWorkCounting ? npc->npcAnime->playing() : "stand";
+    const std::string motion = npc->IsWorkCounting && npc->WorkTarget() == &building->object() ? npc->npcAnime->playing() : "stand";
     if (!figure->isPlaying(motion)) figure->play(motion, 0);
 }
 
@@ -193,7 +193,7 @@ void RecipeFunc::FuncOpenEvent(Object& opened) {
 static void showNeed(Object& line, int item, std::function<int()> needed) {
     partOf<Image>(line, "icon").setPicture(itemRow(item).icon);
     partOf<Text>(line, "num").shows([item, needed] {
-        const std::string words = itemRow(item).name + " x" + to_string(needed()) + "（库存 " + to_string(model().stock(item)) + "）";
+        const std::string words = itemRow(item).name + " " + to_string(model().stock(item)) + "/" + to_string(needed());
         return model().stock(item) < needed() ? C::getColor(words, "#C8362E") : words;
     });
 }
