@@ -218,12 +218,13 @@ void startCooking(int portions) {
         if (canMakeAny(model().getItemShipu())) return startJob(canteen, portions);
 }
 
-// Millet while the canteen needs it, else herbs; the last seeds are bred.
+// Millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
 void startFarming(const Ref<script_build>& farmland) {
-    constexpr int kEnoughMillet = 200, kFewSeeds = 12, kSown = 20, kHerbs[] = {200012, 200013};
+    constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8, kHerbs[] = {200012, 200013};
     const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;
     const int seed = hungry ? kMilletSeed : kHerbs[model().stock(55001) > model().stock(55002)], held = model().stock(seed);
-    if (held > 0) startJob(farmland, held < kFewSeeds ? kAll : std::min(held - 3, kSown), seed, held < kFewSeeds ? "type1" : "type2");
+    const bool breeds = hungry && held < kFewSeeds;
+    if (held > 0) startJob(farmland, breeds || !hungry ? kAll : held - kKept, seed, breeds ? "type1" : "type2");
 }
 
 void startLongJobs() {
