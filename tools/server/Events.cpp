@@ -31,6 +31,10 @@ int dayOfRound() { return ((today() - kFirstRound) % kRoundDays + kRoundDays) % 
 int thisRound() { return today() - dayOfRound(); }     // its first day
 int daysLeft(Season season) { return dayOfRound() < season.first ? 0 : std::max(0, season.first + season.days - dayOfRound()); }
 
+void needOpen(Season season) {
+    if (daysLeft(season) == 0) refuse("closed");
+}
+
 std::string openEvents(Call&) {
     List<OpenEvent> open;
     for (const Season season : kCalendar)
@@ -106,7 +110,7 @@ std::string newYearState(Call& call) {
 std::string newYearSignIn(Call& call) {
     constexpr int kBells = 100;
     Guest& guest = changed(call.id());
-    if (guest.signInDay == today() || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
+    if (daysLeft(kNewYear) == 0 || guest.signInDay == today() || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
     guest.signInDay = today();
     guest.points[kGoldBells] += kBells;
     return toJson(Year2026SignIn{1, ++guest.signIns});
@@ -114,6 +118,7 @@ std::string newYearSignIn(Call& call) {
 
 std::string newYearStage(Call& call) {
     const int stage = call.whole("fightstage", 1, 5);
+    needOpen(kNewYear);
     Guest& guest = changed(call.id());
     if (stage == guest.stages + 1) guest.stages = stage, guest.points[kGoldBells] += stage * 10 + 10;
     return "ok";
@@ -152,6 +157,7 @@ std::string trialRecord(Call& call) {
 std::string trialFought(Call& call) {
     constexpr int kScoreOfAToken = 20;
     const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4), score = call.whole("score", 0, trialScore(level, 0, 1));
+    needOpen(kBossTrial);
     Guest& guest = changed(call.id());
     Trial& trial = guest.trial;
     const int paid = trial.total() / kScoreOfAToken;
@@ -160,8 +166,7 @@ std::string trialFought(Call& call) {
     guest.points[kTrialTokens] += trial.total() / kScoreOfAToken - paid;
     if (call.whole("isWin", 0, 1) == 0 || trial.won.contains(pos * 10 + level)) return "ok";
     trial.won.add(pos * 10 + level);
-    for (const auto& [id, row] : SD::eventStageDic)
-        if (row.pos == pos && row.level == level) guest.points[kTrialTokens] += Helper::AnalyzeReward(row.firstAward).front().itemCount;
+    if (const eventStage* row = findEventStage(pos, level)) guest.points[kTrialTokens] += Helper::AnalyzeReward(row->firstAward).front().itemCount;
     return "ok";
 }
 

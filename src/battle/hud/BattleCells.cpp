@@ -1,4 +1,9 @@
 #include "battle/hud/BattleCells.h"
+#include "battle/hero/BuffManager.h"
+#include "config/Skills.h"
+#include "core/FactroyManager.h"
+#include "core/SceneHelper.h"
+#include "core/widgets/Cells.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
@@ -81,4 +86,20 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
     if (type == Skill) show(SD::skillInfo_Dic.find(id));
     else show(SD::skillbuff_dic.find(id));
     textHate->set(amount(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
+}
+
+void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells) {
+    cells.clear();
+    parent.eachChild([&](Object& child) {
+        buffRander& icon = child.need<buffRander>();
+        const int number = buffs.getBuffNum(icon.getBuffId());
+        if (number < 1) return FactroyManager::Despawn(child);
+        icon.setNum(number);
+        cells.set(icon.getBuffId(), icon);
+    });
+    buffs.getAllBuff().each([&](const Stacks& stacks) {
+        const skillbuff* row = SD::skillbuff_dic.find(stacks.id);
+        if (stacks.count() < 1 || !row || row->icon.empty() || cells.has(stacks.id)) return;
+        if (Object* icon = Helper::addPrefabitem("buffRander", parent)) icon->need<buffRander>().Init(stacks.id, buffs.getBuffNum(stacks.id));
+    });
 }

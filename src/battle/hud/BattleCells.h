@@ -51,3 +51,7 @@ public:
 };
 
 class hateManager : public Component {};
+
+class BuffManager;
+class buffRander;
+void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);  // of a boss; cells: by buff

@@ -296,7 +296,6 @@ private:
     bool gaugesStand() const;
 
     void showFor(const Ref<Object>& thing, float seconds);  // another call begins anew
-    void rebuildBossBuffs();
     void tickLeave();
     void offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd);
 

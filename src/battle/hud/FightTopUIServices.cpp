@@ -7,6 +7,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/selectEntreisUI.h"
+#include "battle/hud/BattleCells.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -214,24 +215,8 @@ void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; 
 void FightTopUI::frame() {
     if (std::exchange(bossHP.changed, false)) txtBossHP->set(whole(bossHP.hp) + "/" + whole(bossHP.maxhp));
     if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(text::plain(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
-    if (bossBuffs) rebuildBossBuffs();
+    if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;
-}
-
-void FightTopUI::rebuildBossBuffs() {
-    dicBossBuffRander.clear();
-    listBossBuff->eachChild([this](Object& child) {
-        buffRander& icon = child.need<buffRander>();
-        const int number = bossBuffs->getBuffNum(icon.getBuffId());
-        if (number < 1) return FactroyManager::Despawn(child);
-        icon.setNum(number);
-        dicBossBuffRander.set(icon.getBuffId(), icon);
-    });
-    bossBuffs->getAllBuff().each([this](const Stacks& stacks) {
-        const skillbuff* row = SD::skillbuff_dic.find(stacks.id);
-        if (stacks.count() < 1 || !row || row->icon.empty() || dicBossBuffRander.has(stacks.id)) return;
-        if (Object* icon = Helper::addPrefabitem("buffRander", *listBossBuff)) icon->need<buffRander>().Init(stacks.id, bossBuffs->getBuffNum(stacks.id));
-    });
 }
 
 void FightTopUI::ShowBuffTips(int id) {

@@ -4,8 +4,11 @@
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/BossSkill.h"
+#include "battle/monster_skills/DangerMark.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/EnemyAI.h"
 #include "battle/monsters/monsterStatus.h"
+#include "battle/skills/BulletSetting.h"
 #include "engine/draw/Figure.h"
 
 // The dragon: lightning shocks the hero and charges the water that passes through it; his aimed strike never misses,
@@ -25,15 +28,15 @@ public:
     Ref<Object> fx;                                    // shown while it shocks
     FIELDS(radius, CastTime, DespawnTime, fx)
 
-    void begin(Object& dragon, int ownDamage, int shockDamage) {
-        owner = dragon, touch = ownDamage, shock = shockDamage, age = CastTimer = 0;
+    void begin(const monsterSkill& row, monsterStatus& dragon) {
+        skconfig = &row, monsterSta = dragon, age = CastTimer = 0;
         fx->activate(false);
     }
 
 protected:
     bool lives(float life) {                           // each step
         age += Time::kStep;
-        if (age < life && owner && owner->active() && game.fightCtrl) return true;
+        if (age < life && monsterSta.sameUse() && monsterSta->object().active() && game.fightCtrl) return true;
         MonsterSkill::giveBack(object());
         return false;
     }
@@ -41,24 +44,34 @@ protected:
         if ((CastTimer += Time::kStep) < CastTime) return;
         CastTimer = 0;
         if ((heroAt() - object().position()).squared() >= radius * radius) return;
-        hurtHero(shock, owner);
+        hurtHero(skconfig->hate + monsterSta->monsterConfig->hate, monsterSta->object());
         addTimedStacks(*game.fightCtrl->chinfo->buffManager, BUFF::GANDIAN);
     }
-    Ref<Object> owner;
-    int touch = 0, shock = 0;
+    const monsterSkill* skconfig = nullptr;
+    Ref<monsterStatus> monsterSta;
     float age = 0, CastTimer = 0;
 };
 
+// A marker fills for two seconds; then bolts fall into it.
 class bullet_long_Lei : public DragonBullet {
 public:
+    Ref<DangerMark> bullet_aoe;
+    Ref<Object> bullet_boom;
+    FIELDS_AFTER(DragonBullet, bullet_aoe, bullet_boom)
+
     static inline List<bullet_long_Lei*> all;
-    void shown() override { all.add(this); }
+    void shown() override {
+        all.add(this);
+        bullet_boom->activate(false);
+        bullet_aoe->fill(radius, kWindUp);
+    }
     void hidden() override { std::erase(all, this); }
     bool isCast() const { return age >= kWindUp; }
+    void OnHit() { bullet_boom->activate(true); }      // a burst; only seen
 
     void step() override {
         if (!lives(kWindUp + DespawnTime) || !isCast()) return;
-        fx->activate(true);
+        if (!fx->active()) fx->activate(true), OnHit();
         if (CastTime < kWindUp + DespawnTime - age) shocks();
     }
 };
@@ -66,22 +79,68 @@ public:
 class bullet_long_Shui : public DragonBullet {
 public:
     float moveSpeed = 6;
-    FIELDS_AFTER(DragonBullet, moveSpeed)
+    bool isFree = true;                                // flies straight; else it steers for the hero
+    float FireTime = 0;                                // s between its bursts; 0: none
+    FIELDS_AFTER(DragonBullet, moveSpeed, isFree, FireTime)
     Vec2 moveDir;
 
-    void shown() override { touching = false; }
+    void shown() override { touching = false, FireTimer = 0; }
+    void hidden() override {
+        for (const Ref<Object>& shot : std::exchange(goList, {}))
+            if (shot.sameUse()) MonsterSkill::giveBack(shot);
+    }
     void step() override {
         constexpr float kBody = 0.9f;
         if (!lives(DespawnTime) || age < kWindUp) return;
-        object().setPosition(object().position() + moveDir * (moveSpeed * Time::kStep));
-        if (const bool now = isHeroWithin(kBody, object().position()); now != std::exchange(touching, now)) hurtHero(touch, owner);  // coming and going
-        for (const bullet_long_Lei* strike : bullet_long_Lei::all)
-            if (strike->isCast() && (strike->object().position() - object().position()).squared() < strike->radius * strike->radius) fx->activate(true);
-        if (fx->active()) shocks();
+        if (!isFree) moveDir = (moveDir + heroAt() - object().position()) * 0.5f;
+        object().setPosition(object().position() + moveDir.unit() * (moveSpeed * Time::kStep));
+        if (const bool now = isHeroWithin(kBody, object().position()); now != std::exchange(touching, now))
+            hurtHero(skconfig->hate, monsterSta->object());  // coming and going
+        if (!isCharged() && std::ranges::any_of(bullet_long_Lei::all, [this](auto* strike) { return isIn(*strike); })) fx->activate(true);
+        if (isCharged()) shocks();
+        if (FireTime > 0 && (FireTimer += Time::kStep) >= FireTime) FireBullet();
     }
 
 private:
+    bool isCharged() const { return fx->active(); }
+    bool isIn(const bullet_long_Lei& strike) const {
+        return strike.isCast() && (strike.object().position() - object().position()).squared() < strike.radius * strike.radius;
+    }
+    void FireBullet() {
+        FireTimer = 0;
+        if (FireTime >= DespawnTime - age) return;
+        for (const Vec2 direction : EightDirections::eightDirections) {
+            const Ref<Object> shot = MonsterSkill::makeLoose("bullet_long_shui_4", object().position());
+            shot->setRight(direction);
+            BulletSetting::setBullet(*shot, *skconfig, *monsterSta, 1);
+            goList.add(shot);
+        }
+    }
+
     bool touching = false;
+    float FireTimer = 0;
+    List<Ref<Object>> goList;                          // what it has fired
+};
+
+// The aimed strike: a line that follows the hero, then the beam along it.
+class bullet_long_Fa : public Component {
+public:
+    Ref<Object> bullet_1, bullet_2;
+    FIELDS(bullet_1, bullet_2)
+    bool isCast = false;                               // it still aims
+
+    void shown() override { aims(true); }
+    void step() override {
+        if (!isCast || !game.fightCtrl) return;
+        const Vec2 way = heroAt() - object().position();
+        object().setRight(way);
+        for (const Ref<Object>& part : {bullet_1, bullet_2}) part->setLocalScale({std::max(1.f, way.length()) / kDrawn, 1});
+    }
+    void Attack() { aims(false); }
+
+private:
+    static constexpr float kDrawn = 10;                // the length of both in their template
+    void aims(bool still) { isCast = still, bullet_1->activate(still), bullet_2->activate(!still); }
 };
 
 class DragonSkill : public BossSkill {
@@ -110,17 +169,21 @@ class monsterSkill_long_Start : public DragonSkill {
         constexpr int kGodRealm = 17;
         const Hold hold = holdOwner();
         const Untouchable safe(unit());
-        if (!owner().findBelow(kTail)) attach(*makeLoose(kTail, owner().position()), owner().getBelow<Figure>()->object());
+        if (!owner().findBelow(kTail)) growTail();
         addTimedStacks(*unit().buffManager, BUFF::MONSTER_BATI);
         if (game.curcopymapid == kGodRealm) addTimedStacks(*unit().buffManager, BUFF::MONSTER_AVOID_BAOSHANG);
         playTail("start");
         co_await play("start");
     }
+    void growTail() {
+        Figure& body = *owner().getBelow<Figure>();
+        attach(*makeLoose(kTail, owner().position()), body.object()).need<Figure>().skin = body.skin;
+    }
 };
 
 class monsterSkill_long_Lei : public DragonSkill {
     Task DeploySkill() override {
-        for (int i = 0; i < row().buttleNum; ++i) makeLoose(row().buttlePre, arena().anywhere())->need<bullet_long_Lei>().begin(owner(), row().hate, damage());
+        for (int i = 0; i < row().buttleNum; ++i) makeLoose(row().buttlePre, arena().anywhere())->need<bullet_long_Lei>().begin(row(), unit());
         co_return;
     }
 };
@@ -137,8 +200,8 @@ private:
             const Vec2 from{Global::RDInt(0, 1) ? box.low.x : box.high.x, box.anywhere().y};
             const Vec2 way = heroPlace() + anyWay() * between(0, offsetRadius) - from;
             auto& orb = makeLoose(row().buttlePre, from)->need<bullet_long_Shui>();
-            orb.begin(owner(), row().hate, damage());
-            orb.moveDir = way.squared() > 1e-10f ? way * (1 / std::sqrt(way.squared())) : Vec2{};
+            orb.begin(row(), unit());
+            orb.moveDir = way.unit();
         }
         co_return;
     }
@@ -146,14 +209,26 @@ private:
 
 class monsterSkill_long_Fa : public DragonSkill {
     Task DeploySkill() override {
+        constexpr float kAims = 1.2f;                  // s
         const Hold hold = holdOwner();
+        const Ref<Object> bullet = make(row().buttlePre);
         playTail("s1shang");
-        co_await play("s1shang");
-        show(row().buttlePre, heroPlace(), 1);
+        co_await playFor("s1shang", kAims);
+        bullet->need<bullet_long_Fa>().Attack();
+        show("bullet_long_fa_3", heroPlace(), 1);
         hurtHero(int64_t(row().hate) * hero().buffManager->getBuffNum(BUFF::GANDIAN) + unit().monsterConfig->hate, owner());
         shake(0.1f);
         playTail("s1xia");
         co_await play("s1xia");
+    }
+};
+
+class monsterSkill_long_Nu : public DragonSkill {
+    Task DeploySkill() override {
+        const Hold hold = holdOwner();
+        make("bullet_long_nu");
+        playTail("s1");
+        co_await play("s1");
     }
 };
 
@@ -167,6 +242,8 @@ class monsterSkill_long_Jv : public BossSkill {
 
 const Registered<bullet_long_Lei> strike("bullet_long_Lei");
 const Registered<bullet_long_Shui> orb("bullet_long_Shui");
+const Registered<bullet_long_Fa> beam("bullet_long_Fa");
+const Registered<monsterSkill_long_Nu> roar("monsterSkill_long_Nu");
 const Registered<monsterSkill_long_Start> opening("monsterSkill_long_Start");
 const Registered<monsterSkill_long_Lei> lightning("monsterSkill_long_Lei");
 const Registered<monsterSkill_long_Shui> water("monsterSkill_long_Shui");
@@ -175,9 +252,10 @@ const Registered<monsterSkill_long_Jv> haste("monsterSkill_long_Jv");
 const MonsterRoster roster{
     {.ids = {1050}, .script = script<monsterSkill_long_Start>},
     {.ids = {1051, 10511}, .script = script<monsterSkill_long_Lei>},
-    {.ids = {1052, 10521}, .script = script<monsterSkill_long_Shui>},
+    {.ids = {1052, 10521, 10522}, .script = script<monsterSkill_long_Shui>},
     {.ids = {1053, 1055, 1056, 10561}, .script = script<monsterSkill_long_Fa>},
     {.ids = {1054}, .script = script<monsterSkill_long_Jv>},
+    {.ids = {1057}, .script = script<monsterSkill_long_Nu>},
 };
 
 }  // namespace

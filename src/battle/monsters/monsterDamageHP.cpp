@@ -42,6 +42,12 @@ double Foe::lessByAffix(double damage) const {
     return isNpc() ? whole(damage) : damage;
 }
 
+// Affix 12: a boss that is fought for damage loses a multiple of it.
+static double moreBySeal(const monsterStatus& monster, double damage) {
+    const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(12) : nullptr;
+    return affix ? damage * affix->valueX : damage;
+}
+
 // Armour, which dead summoners weaken for bosses.
 static double lessByArmour(const monsterStatus& monster, double damage) {
     const int armour = monster.monsterConfig->reduceHateBeenAttack;
@@ -113,7 +119,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     const Foe foe(*this);
     double damage = foe.lessByAffix(damageVal);
     if (!foe.passShields(damage) || isLocked(*this, damage)) return;
-    damage = lessByArmour(*this, damage);
+    damage = moreBySeal(*this, lessByArmour(*this, damage));
 
     HP -= damage;
     damageDone += damage;

@@ -260,7 +260,7 @@ constexpr Rule kModes[] = {
     {.name = "guild", .when = inGuildFight, .against = Against::Monsters, .then = [](Hit& hit) { hit.damage *= GuildBonus::current->GetDamageRatio(); }},
     {.name = "realm", .then = [](Hit& hit) {
         const huanjingBuff& realm = getCurJingJieHuanJingBuff();
-        if (hit.mon(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
+        if (hit.own(realm.id) >= 1) hit.damage = whole(realm.hate_multiply * hit.damage);
     }},
     {.on = BUFF::BOSS_YINPI, .then = [](Hit& hit) {
         hit.damage = std::max(0.0, hit.damage - double(hit.mon(BUFF::BOSS_YINPI)) * (toInt(hit.foe.liveFlytimes / 60) + 1));

@@ -22,6 +22,7 @@ void itemBuyRander::init(const wuyi_shop& data, Object& root, int shop_type) {
     this->root = root;
     randerData = data;
     item->init(data.itemid, data.num);
+    txtName->set(itemRow(data.itemid).name);
     priceIcon->setPicture(itemRow(data.needitem).dropIcon);
     price->set(std::to_string(data.price));
     fresh();

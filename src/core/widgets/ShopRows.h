@@ -27,7 +27,7 @@ class itemBuyRander : public ShopRow {
 public:
     Ref<itemRander> item;
     Ref<Image> priceIcon;
-    Ref<Text> price, limite;                           // limite: how many are left
+    Ref<Text> txtName, price, limite;                  // limite: how many are left
     Ref<Button> btnBuy;
 
     void init(const wuyi_shop& data, Object& root, int shop_type);
@@ -36,6 +36,7 @@ public:
     static void fields(auto& self, auto&& field) {
         field("item", self.item);
         field("priceIcon", self.priceIcon);
+        field("txtName", self.txtName);
         field("price", self.price);
         field("limite", self.limite);
         field("btnBuy", self.btnBuy);

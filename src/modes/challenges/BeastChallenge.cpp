@@ -1,6 +1,8 @@
 #include "core/pure/Helper.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
+#include "modes/challenges/BeastRules.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -11,11 +13,8 @@
 namespace {
 
 const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
+constexpr int kDivinePage = 3;
 enum Counter { kEntries = 9, kGoatKills = 39, kTurtleKills = 44, kPhoenixKills = 47, kRulesSeen = 54, kFastestKill = 270 };
-
-int copyOfRealm(int lv) { return lv <= 30 ? 1 : lv <= 40 ? 2 : lv <= 50 ? 3 : 4; }
-bool isOutgrown(int copy, int lv) { return copy < copyOfRealm(lv); }
-bool mayPost(int copy, int lv) { return std::min(copy, 4) == copyOfRealm(lv); }
 
 int paidFightsLeft() {
     if (!isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) {
@@ -25,30 +24,41 @@ int paidFightsLeft() {
     return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
 
+// The rules of the fourth page, the divine realm.
+struct ShenYuRuleUI : Component {
+    Ref<TabBar> lstTypeButton;
+    FIELDS(lstTypeButton)
+    void shown() override { lstTypeButton->choose(0); }
+};
+
 class copyMapPanel : public RankedScreen {
 public:
     Ref<TabBar> tabs;
     Ref<ListView> bosses;
-    Ref<Image> centrepiece;
-    Ref<Object> listcontent;
-    Ref<Text> todayTimes, txtBoss;
-    FIELDS_AFTER(RankedScreen, tabs, bosses, centrepiece, listcontent, todayTimes, txtBoss)
+    Ref<Image> backdrop;
+    Ref<BossStand> boss;
+    Ref<Object> listcontent, shenYuRule_ui;            // the rewards; the fourth page's rules
+    Ref<Text> todayTimes;
+    FIELDS_AFTER(RankedScreen, tabs, bosses, backdrop, boss, listcontent, shenYuRule_ui, todayTimes)
 
     void made() override {
         RankedScreen::made();
+        btnRule->onTap([this] { (tabs->chosen() == kDivinePage ? shenYuRule_ui : rulePanel)->activate(true); });
         tabs->lockedBy(1, [] { return getTotalDoNum(game, kGoatKills) < 1 ? "请先通关普通难度 青羊鬼仙" : ""; });
         tabs->onChosen([this](int page) { showPage(page); });
     }
     void shown() override {
         RankedScreen::shown();
+        shenYuRule_ui->activate(false);
         tabs->tab(2).object().activate(getTotalDoNum(game, kTurtleKills) > 0);
-        tabs->tab(3).object().activate(getTotalDoNum(game, kPhoenixKills) > 0);
+        tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, kPhoenixKills) > 0);
         tabs->choose(0);
     }
 
 private:
     void showPage(int page) {
-        if (page == 3 && getTodayDoNum(game, kRulesSeen) < 1) rulePanel->activate(true), setPerDayDoData(game, kRulesSeen, 1);
+        if (page == kDivinePage && getTodayDoNum(game, kRulesSeen) < 1) shenYuRule_ui->activate(true), setPerDayDoData(game, kRulesSeen, 1);
+        backdrop->setPicture(page == 0 ? "img_yaoshoutiaozhan_bg" : "img_yaoshoutiaozhan_bg_2");
         bosses->rewind();
         bosses->fill(kPages[page], [](Object& cell, int copy) {
             showPortrait(partOf<Image>(cell, "face"), stageOfCopy(copy), "face");
@@ -58,8 +68,7 @@ private:
 
     void fresh() {
         const bool outgrown = isOutgrown(copyMapId, game.lv);
-        showPortrait(*centrepiece, stageOfCopy(copyMapId));
-        txtBoss->set(bossNameOfCopy(copyMapId));
+        boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
         btnAttack->object().activate(!outgrown);
@@ -97,6 +106,7 @@ private:
     int copyMapId = 1;
 };
 
+const Registered<ShenYuRuleUI> divineRules("ShenYuRuleUI");
 const Registered<copyMapPanel> entry("copyMapPanel");
 
 }  // namespace

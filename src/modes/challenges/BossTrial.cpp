@@ -2,11 +2,15 @@
 #include "battle/flow/ResultWindow.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Bosses.h"
+#include "config/Stages.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ShopRows.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
+#include "modes/challenges/Affixes.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/BuyBox.h"
 #include "modes/challenges/RankedScreen.h"
 #include "modes/challenges/TrialScore.h"
@@ -21,8 +25,7 @@
 namespace {
 
 const eventStage& getEventStage(int pos, int level) {
-    for (const auto& [id, row] : SD::eventStageDic)
-        if (row.pos == pos && row.level == level) return row;
+    if (const eventStage* row = findEventStage(pos, level)) return *row;
     throw Failure("the trial has no boss " + std::to_string(pos) + " of level " + std::to_string(level));
 }
 
@@ -33,23 +36,14 @@ void ask(Component& asker, ShiJian what, WebAction action, int pos = 0, int leve
 int scoreAt(const ShiJianRecord& record, int pos) { return std::array{record.posScore1, record.posScore2, record.posScore3}[pos - 1]; }
 int levelAt(const ShiJianRecord& record, int pos) { return std::array{record.posLevel1, record.posLevel2, record.posLevel3}[pos - 1]; }
 
-std::string describe(const bossBuff& affix) {
-    std::string words;
-    for (const char c : affix.disc) {
-        const int* value = c == 'X' ? &affix.valueX : c == 'Y' ? &affix.valueY : c == 'Z' ? &affix.valueZ : nullptr;
-        words += value ? Helper::getColorName(std::to_string(*value), "#FF0000") : std::string(1, c);
-    }
-    return words;
-}
-
 struct shiJianEnter_ui : Component {
     Ref<TabBar> listButtonLevel;
-    Ref<Image> imgBossPic;
-    Ref<Text> txtBossName, txtBossDesc, txtFen, txtBossHp;
+    Ref<BossStand> boss;
+    Ref<Text> txtBossDesc, txtFen, txtBossHp;
     Ref<Object> listBossBuffContent, imgFirstGotMask;
     Ref<itemRander> firstAward;
     Ref<Button> btnAttack;
-    FIELDS(listButtonLevel, imgBossPic, txtBossName, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
+    FIELDS(listButtonLevel, boss, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
     ShiJianRecord posInfo;
     int curPos = 1;
 
@@ -60,23 +54,20 @@ struct shiJianEnter_ui : Component {
     void Init(int pos, const ShiJianRecord& record) {
         curPos = pos, posInfo = record;
         object().activate(true);
+        for (int level = 2; level <= 4; ++level) nodeBelow(listButtonLevel->tab(level - 1).object(), "ImageMask").activate(!canEnter(level));
         listButtonLevel->choose(0);
     }
+    bool canEnter(int level) const { return levelAt(posInfo, curPos) >= level; }
     const eventStage& row() const { return getEventStage(curPos, listButtonLevel->chosen() + 1); }
 
     // A level that is not reached yet is marked, but may be tried.
     void freshInfo() {
-        const monsterInfo& boss = bossOfStage(row().stage);
-        showPortrait(*imgBossPic, row().stage);
-        txtBossName->set(row().name);
-        txtBossDesc->set(row().desc + (row().level > std::max(1, levelAt(posInfo, curPos)) ? Helper::getColorName("（前一难度尚未通过）", "#B0402E") : ""));
+        const monsterInfo& kind = bossOfStage(row().stage);
+        boss->show(row().stage);
+        txtBossDesc->set(row().desc);
         txtFen->set("最高 " + std::to_string(scoreAt(posInfo, curPos)) + "分");
-        txtBossHp->set("生命 " + text::format(boss.HP * std::max(1, boss.HPadd) * std::max(1, boss.HPadd2), "0"));
-        fillList(*listBossBuffContent, "bossBuffRander", text::split(row().buffs, ','), [](Object& cell, const std::string& id) {
-            const bossBuff& affix = SD::bossBuffDic.at(Helper::wholeOf(id));
-            partOf<Image>(cell, "icon").setPicture(affix.icon);
-            partOf<Text>(cell, "txtDesc").set(affix.name + "：" + describe(affix));
-        });
+        txtBossHp->set("生命 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
+        showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
         firstAward->init(award.itemId, award.itemCount);
         firstAward->showShouTong();
@@ -96,12 +87,14 @@ struct shiJianEnter_ui : Component {
 struct shiJian_UI : Component {
     Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
     Ref<shiJianEnter_ui> panel2;
-    Ref<Text> txtStanding, txtJiFen;
+    Ref<Text> pingPaiMing, pingScore, pingDingRate, txtJiFen;  // his rank, the sum of his scores, his rating
+    Ref<Image> imgLevel;
     Ref<Button> btnRank, btnShop, btnHelp;
     Ref<TabBar> listRankType;
     Ref<ListView> listContent, listShopContent3;
     Ref<BuyBox> buy_ui;
-    FIELDS(listEnters, panel2, panel3, panel4, panel5, txtStanding, txtJiFen, btnRank, btnShop, btnHelp, listRankType, listContent, listShopContent3, buy_ui)
+    FIELDS(listEnters, panel2, panel3, panel4, panel5, pingPaiMing, pingScore, pingDingRate, txtJiFen, imgLevel, btnRank, btnShop, btnHelp,
+           listRankType, listContent, listShopContent3, buy_ui)
     static void messages(auto&& on) { on("onBuy", &shiJian_UI::onBuy); }
     PendingCall pending;
     bool known = false;                                // the server has told what is bought
@@ -116,8 +109,14 @@ struct shiJian_UI : Component {
     void shown() override {
         pending.forget();
         known = false;
+        for (Object* part : {&panel2->object(), panel3.get(), panel4.get(), panel5.get(), &buy_ui->object()}) part->activate(false);
+        imgLevel->setPicture("img_ui_huodong_xuhuangshijian_rank_" + std::to_string(trialBand(game.lv)));
         show({});
-        ask(*this, ShiJian::Read, orTell(*this, [this](const std::string& text) { show(readShiJian(text).value_or(ShiJianRecord())); }));
+        ask(*this, ShiJian::Read, orTell(*this, [this](const std::string& text) {
+            Log::debug("试剑成绩:" + text);
+            if (const auto record = readShiJian(text)) show(*record);
+            else if (!reply::has(text, "noData")) showTips(kBadReply);
+        }));
         askAccount();
     }
     void askAccount() {
@@ -132,13 +131,12 @@ struct shiJian_UI : Component {
     }
 
     void show(const ShiJianRecord& record) {
-        const int rating = std::min(99, toInt(std::ceil(float(record.myRank) / (game.lv <= 60 ? 1000.f : 100.f) * 100)));
-        txtStanding->set(record.myRank < 1 ? "暂无排名      暂无积分"
-                                           : "第" + std::to_string(record.myRank) + "名      总分 " + std::to_string(record.posScore1 + record.posScore2 + record.posScore3) +
-                                                 "      评定 前" + std::to_string(rating) + "%");
+        const bool ranked = record.myRank > 0;
+        pingPaiMing->set(ranked ? "第" + std::to_string(record.myRank) + "名" : "暂无排名");
+        pingScore->set(ranked ? "总分 " + std::to_string(record.posScore1 + record.posScore2 + record.posScore3) : "暂无积分");
+        pingDingRate->set(ranked ? "评定 前" + std::to_string(trialRating(record.myRank, game.lv)) + "%" : "尚未评定");
         fillList(*listEnters, "trialCard", List<int>{1, 2, 3}, [&](Object& cell, int pos) {
-            showPortrait(partOf<Image>(cell, "look"), getEventStage(pos, 1).stage);
-            partOf<Text>(cell, "txtName").set(getEventStage(pos, 1).name);
+            partOf<BossStand>(cell, "boss").show(getEventStage(pos, 1).stage);
             partOf<Text>(cell, "txtScore").set(scoreAt(record, pos) > 0 ? std::to_string(scoreAt(record, pos)) + "分" : "尚未评定");
             partOf<Button>(cell, "btnEnter").onTap([this, pos, record] { panel2->Init(pos, record); });
         });
@@ -152,7 +150,9 @@ struct shiJian_UI : Component {
         };
         fill({});
         ask(*this, ShiJian::Ranking, orTell(*this, [this, fill, band](const std::string& text) {
-            if (band == listRankType->chosen() + 1) fill(reply::record<List<rankData3>>(text).value_or(List<rankData3>()));
+            const auto lines = reply::record<List<rankData3>>(text);
+            if (!lines) showTips(kBadReply);
+            else if (band == listRankType->chosen() + 1) fill(*lines);
         }), 0, 0, band);
     }
 
@@ -165,6 +165,7 @@ struct shiJian_UI : Component {
 
     void onBuy(Ref<itemBuyRander2> tile) {
         const wuyi_shop& row = tile->randerData;
+        if (ownsForGood(row.itemid)) return showTips("已经拥有");
         const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);
         buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, row](int count) { buy(row, count); }});
     }
@@ -179,7 +180,7 @@ struct shiJian_UI : Component {
             addItem(row.itemid, row.num * count, false);
             saveData();
             autoSaveClound();
-            if (self) self->freshShop();
+            if (self && self->object().shown()) self->freshShop(), self->askAccount();  // a late reply may have been counted already
         }, [this] { askAccount(); }), row.id, count);
     }
 };
@@ -207,13 +208,15 @@ public:
         Time::setScale(0);
         game.recoveing.stageid = 0;
         saveRecoveing();
-        showPortrait(*bossPic, getEventStage(pos, level).stage);
+        bossPic->setPicture(getEventStage(pos, level).icon);
         txtBossName->set(getEventStage(pos, level).name);
         strlevel->set(kTrialLevels[level - 1].name);
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
-        MyWebRequest::shiJianOperator(patientAsker(), int(ShiJian::Fought), pos, level, score, result.isWin, 0, orTell(*this, [](const std::string&) {}));
+        MyWebRequest::shiJianOperator(patientAsker(), int(ShiJian::Fought), pos, level, score, result.isWin, 0, orTell(*this, [](const std::string& text) {
+            if (!isScoreTaken(text)) showTips("数据上传失败");
+        }));
     }
 };
 

@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "modes/challenges/Asking.h"
 #include "online/web/Events.h"
+#include "state/GameRuning.h"
 
 static const Registered<BuyBox> entry("BuyBox");
 
@@ -22,6 +23,12 @@ void BuyBox::offer(Offer what) {
     txtLimit->set("× " + std::to_string(offered.stack) + "    " + offered.limit);
     priceIcon->setPicture(SD::Item_Dic.at(offered.currency).dropIcon);
     amount->set(1);
+}
+
+bool ownsForGood(int item) {
+    constexpr int kPet = 10;
+    const Item& row = SD::Item_Dic.at(item);
+    return row.type == kPet ? game.petData.dicPets.has(toInt(row.value)) : row.JustOnlyGetOne == 1 && Wallet::owned(item) > 0;
 }
 
 bool wasBought(const Purchase& purchase, const wuyi_shop& row) {

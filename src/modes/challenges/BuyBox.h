@@ -4,6 +4,7 @@
 struct Purchase;
 struct wuyi_shop;
 bool wasBought(const Purchase& purchase, const wuyi_shop& row);  // what an event's shop has answered; tells the player
+bool ownsForGood(int item);                            // a title, skin or pet: limits begin anew each round, but a second one is of no use
 
 // Asks how many of a shop's row are wanted. Template: buyBox, a hidden child of the shop.
 class BuyBox : public Component {

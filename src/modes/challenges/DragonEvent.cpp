@@ -1,5 +1,6 @@
 #include "config/Bosses.h"
 #include "core/pure/Helper.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
@@ -16,67 +17,119 @@ float recordOf(int difficulty) {
     if (!std::isfinite(getFuLongHate(game.huanjingdata, difficulty))) clearFuLongHate(game.huanjingdata, difficulty);
     return getFuLongHate(game.huanjingdata, difficulty);
 }
-int tierOf(int difficulty) { return std::min(toInt(recordOf(difficulty) * 100 / 5), kPresents); }
+int tierOf(int difficulty) { return std::clamp(toInt(recordOf(difficulty) * 100 / 5), 0, kPresents); }
 const std::string& presentOf(int difficulty, int place) { return SD::progressType_Dic.at(difficulty).datas_Dic.at(place).reward; }
 
 Claim stateOf(int difficulty, int place) {
-    return isGetRaward(game.huanjingdata, difficulty, place) ? Claim::Claimed : place < tierOf(difficulty) ? Claim::Ready : Claim::NotYet;
+    return place >= tierOf(difficulty) ? Claim::NotYet : isGetRaward(game.huanjingdata, difficulty, place) ? Claim::Claimed : Claim::Ready;
 }
+
+List<int> allPlaces() {
+    List<int> places;
+    while (places.count() < kPresents) places.add(places.count());
+    return places;
+}
+
+// The twenty presents of a difficulty, to be claimed.
+struct UI_RewardViewPanel : Component {
+    Ref<ListView> content;
+    FIELDS(content)
+
+    void SetItems(int type) {
+        const List<int> places = allPlaces();
+        content->rewind();
+        content->fill(places, [type](Object& cell, int place) {
+            partOf<Text>(cell, "txtShare").set(std::to_string((place + 1) * 5) + "%");
+            Helper::showItems(presentOf(type, place), nodeBelow(cell, "items"));
+            partOf<ClaimButton>(cell, "receiveButton").claims([type, place] { return stateOf(type, place); }, [type, place] { GetReward(type, place); });
+        });
+        const auto next = std::ranges::find_if(places, [type](int place) { return stateOf(type, place) != Claim::Claimed; });
+        if (next != places.end()) content->scrollTo(*next);
+    }
+    static void GetReward(int type, int place) {
+        addGetAward(game.huanjingdata, type, place);
+        provideRewards(presentOf(type, place));
+        showTips("奖励领取成功");
+    }
+};
+
+// How much of him was taken: a marker for each present, and the next one over its marker.
+struct UI_ProgressBar : Component {
+    Ref<Slider> Progress;
+    Ref<Text> ProgressDamage_text;
+    Ref<Object> Sprites, nextRewardView, nextItems;
+    Ref<Button> btnRewardView;
+    Ref<RedDot> GetRewardTip;
+    Ref<UI_RewardViewPanel> rewardViewPanel;
+    FIELDS(Progress, ProgressDamage_text, Sprites, nextRewardView, nextItems, btnRewardView, GetRewardTip, rewardViewPanel)
+    int currentType = 1;
+
+    void made() override {
+        btnRewardView->onTap([this] { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); });
+        GetRewardTip->visibleIf([this] { return std::ranges::any_of(allPlaces(), [this](int place) { return stateOf(currentType, place) == Claim::Ready; }); });
+    }
+    void InitUI(int type) {
+        currentType = type;
+        Progress->set(recordOf(type));
+        ProgressDamage_text->set("伤害记录（" + text::format(recordOf(type) * 100, "0.##") + "%）");
+        SetProgressRewardSprite();
+        SetRewardView();
+    }
+    void SetProgressRewardSprite() {
+        fillList<Image>(*Sprites, "progressMarker", allPlaces(), [type = currentType](Image& marker, int place) {
+            marker.shows([type, place] {
+                constexpr const char* kStates[] = {"_dim", "_lit", "_taken"};
+                return ((place + 1) % 5 == 0 ? "img_fulong_pearl" : "img_fulong_bead") + std::string(kStates[int(stateOf(type, place))]);
+            });
+        });
+    }
+    void SetRewardView() {
+        constexpr float kMarkerGap = 52;               // as the template lays them out
+        const int nextProgressIndex = std::min(tierOf(currentType), kPresents - 1);
+        Helper::showItems(presentOf(currentType, nextProgressIndex), *nextItems);
+        nextRewardView->setLocalPosition({float(nextProgressIndex + 1) * kMarkerGap, 0});
+    }
+};
 
 class UI_LongShen : public RankedScreen {
 public:
-    Ref<TabBar> tabs;
-    Ref<Image> centrepiece;
-    Ref<Object> rewardViewPanel;
-    Ref<ListView> presents;
-    Ref<Slider> Progress;
-    Ref<Text> ProgressDamage_text;
-    FIELDS_AFTER(RankedScreen, tabs, centrepiece, rewardViewPanel, presents, Progress, ProgressDamage_text)
+    Ref<BossStand> boss;
+    Ref<UI_ProgressBar> bar;
+    Ref<Object> rankView, ending, rewardViewPanel;     // ending: the tale that lies over the screen as it opens
+    Ref<Button> btnLast, btnNext, btnCloseEnding;
+    Ref<Text> txtLevel;
+    FIELDS_AFTER(RankedScreen, boss, bar, rankView, ending, rewardViewPanel, btnLast, btnNext, btnCloseEnding, txtLevel)
     static void messages(auto&& on) { on("Init", &UI_LongShen::Init); }
 
     void made() override {
         RankedScreen::made();
-        tabs->onChosen([this](int) { InitUI(); });
+        btnLast->onTap([this] { turn(kRanked - 1); });
+        btnNext->onTap([this] { turn(1); });
+        btnCloseEnding->onTap([this] { ending->activate(false); });
     }
     void shown() override {
         RankedScreen::shown();
-        showPortrait(*centrepiece, stageOfCopy(kCopy));
+        ending->activate(true);
+        rewardViewPanel->activate(false);
         Init();
     }
-    void Init() { tabs->choose(0); }
+    void Init() { currentIndex = 0, UpdateUI(); }
 
 private:
-    int difficulty() const { return tabs->chosen() + 1; }
+    int difficulty() const { return currentIndex + 1; }
+    void turn(int by) { currentIndex = (currentIndex + by) % kRanked, UpdateUI(); }
 
-    void InitUI() {
+    void UpdateUI() {
+        constexpr const char* kLevels[] = {"一重 · 宜金丹以上", "二重 · 宜化神以上", "三重 · 斩之不尽，只论伤害"};
         const bool ranked = difficulty() == kRanked;
-        const float record = recordOf(difficulty());
-        rewardViewPanel->activate(!ranked);
-        object().find("panel")->activate(ranked);
+        boss->show(stageOfCopy(kCopy) + currentIndex);
+        txtLevel->set(kLevels[currentIndex]);
+        bar->object().activate(!ranked);
+        rankView->activate(ranked);
         btnPost->object().activate(ranked);
-        Progress->object().activate(!ranked);
-        Progress->set(record);
-        ProgressDamage_text->set(ranked ? "龙神斩之不尽，只论伤害" : "伤害记录（" + text::format(record * 100, "0.#") + "%）");
-        txtToday->set("最高伤害 " + (record < 1e7f ? text::format(record, "0") : text::format(record / 1e8, "0.0") + "亿"));
-        if (ranked) freshRank();
-        else showPresents(difficulty());
-    }
-
-    void showPresents(int type) {
-        List<int> places;
-        while (places.count() < kPresents) places.add(places.count());
-        presents->rewind();
-        presents->fill(places, [type](Object& cell, int place) {
-            partOf<Text>(cell, "txtShare").set(std::to_string((place + 1) * 5) + "%");
-            Helper::showItems(presentOf(type, place), nodeBelow(cell, "items"));
-            partOf<ClaimButton>(cell, "receiveButton").claims([type, place] { return stateOf(type, place); }, [type, place] {
-                addGetAward(game.huanjingdata, type, place);
-                provideRewards(presentOf(type, place));
-                showTips("奖励领取成功");
-            });
-        });
-        const auto next = std::ranges::find_if(places, [type](int place) { return stateOf(type, place) != Claim::Claimed; });
-        if (next != places.end()) presents->scrollTo(*next);
+        if (!ranked) return bar->InitUI(difficulty());
+        txtToday->set("最高伤害 " + text::format(recordOf(kRanked) / 1e8, "0.0") + "亿");
+        freshRank();
     }
 
     void askRanks(WebAction action) override { MyWebRequest::FuLongGetRanks(*this, action); }
@@ -88,11 +141,15 @@ private:
     std::string scoreText(const std::string& score) const override { return text::format(text::number(score).value_or(0), "0"); }
     void fight() override {
         enterCopyMap(kCopy);
-        game.selectStageID += difficulty() - 1;
+        game.selectStageID += currentIndex;
         game.fightSceneId = difficulty();
     }
+
+    int currentIndex = 0;
 };
 
+const Registered<UI_RewardViewPanel> presents("UI_RewardViewPanel");
+const Registered<UI_ProgressBar> progress("UI_ProgressBar");
 const Registered<UI_LongShen> entry("UI_LongShen");
 
 }  // namespace

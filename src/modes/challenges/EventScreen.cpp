@@ -45,17 +45,17 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
 // A skin is sold once, whatever its row's limit.
 struct skinBuyRander : ShopRow {
     Ref<Text> txtName, txtPrice;
-    Ref<Image> look, priceIcon;
+    Ref<Image> priceIcon;
     Ref<Button> btnBuy;
-    Ref<Object> hasBuy;
-    FIELDS(txtName, txtPrice, look, priceIcon, btnBuy, hasBuy)
+    Ref<Object> heroParent, hasBuy;
+    FIELDS(txtName, txtPrice, heroParent, priceIcon, btnBuy, hasBuy)
 
     void made() override { btnBuy->onTap([this] { askToBuy(); }); }
     void Init(const wuyi_shop& data, Object& screen, int shop) {
         randerData = data, root = screen, shopType = shop;
         txtName->set(data.name);
         txtPrice->set(std::to_string(data.price));
-        look->setPicture(SD::Item_Dic.at(data.itemid).icon);
+        addCell(SD::Item_Dic.at(data.itemid).cangkuname, *heroParent);
         priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);
         fresh();
     }
@@ -64,14 +64,41 @@ struct skinBuyRander : ShopRow {
         btnBuy->object().activate(!(bought() > 0));
     }
 };
+
+// An event's shelves. What is to be bought they hand to its screen.
+template <ShopRow::Shop shop, const Dict<int, wuyi_shop>& goods>
+struct EventShelves : Component {
+    Ref<Object> shopContent1, shopContent2, shopContent3;  // titles, skins, items
+    FIELDS(shopContent1, shopContent2, shopContent3)
+    static void messages(auto&& on) { on("onBuy", &EventShelves::onBuy); }
+
+    void shown() override { freshrander(); }
+    void onBuy(const myRander& cell) { object().template getAbove<EventScreen>()->onBuy(cell); }
+
+    static List<const wuyi_shop*> rows(int firstType, int lastType) {
+        List<const wuyi_shop*> found = rowsOf(goods);
+        std::erase_if(found, [=](const wuyi_shop* row) { return row->type < firstType || row->type > lastType || !SD::Item_Dic.has(row->itemid); });
+        return found;
+    }
+    void freshrander() {
+        fillList<chenghaoBuyRander>(*shopContent1, "chenghaoBuyRander", rows(kTitle, kTitle), [this](auto& cell, auto* row) { cell.Init(*row, object(), shop); });
+        fillList<skinBuyRander>(*shopContent2, "skinBuyRander", rows(kSkin, kSkin), [this](auto& cell, auto* row) { cell.Init(*row, object(), shop); });
+        fillList<itemBuyRander>(*shopContent3, "itemBuyRander", rows(kItem, INT_MAX), [this](auto& cell, auto* row) { cell.init(*row, object(), shop); });
+    }
+};
+using wuyiShop_ui = EventShelves<ShopRow::MayDay, SD::wuyishop_dic>;
+using year2026Shop_UI = EventShelves<ShopRow::NewYear, SD::year2026shop_dic>;
+
 const Registered<skinBuyRander> skinCell("skinBuyRander");
+const Registered<wuyiShop_ui> mayDayShop("wuyiShop_ui");
+const Registered<year2026Shop_UI> newYearShop("year2026Shop_UI");
 
 }  // namespace
 
 void EventScreen::made() {
     RankedScreen::made();
-    btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true), freshrander(); });
-    for (const Ref<Text>& label : {txtJiFen, txtShopJiFen})
+    btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true); });
+    for (const Ref<Text>& label : listJifen)
         label->shows([this] {
             std::string line;
             for (const int currency : kind.currencies) line += (line.empty() ? "" : "    ") + SD::Item_Dic.at(currency).name + " " + std::to_string(pointsOf(currency));
@@ -84,17 +111,15 @@ void EventScreen::shown() {
     known = false;
     shopUI->activate(false);
     buy_ui->object().activate(false);
+    fresh();
+}
+
+void EventScreen::showRanking() {
     const double best = getTodayMaxHp();
     txtToday->set(best > 0 ? "今日最高伤害 " + text::format(best, "0.00") + "亿" : "今日尚未挑战");
     btnPost->object().activate(best > 0);
     freshRank();
     freshYesterday();
-    fresh();
-}
-
-void EventScreen::showBoss(int copy) {
-    showPortrait(*centrepiece, stageOfCopy(copy));
-    txtBoss->set(bossNameOfCopy(copy));
 }
 
 double EventScreen::getTodayMaxHp() const {
@@ -107,21 +132,11 @@ std::string EventScreen::awardOf(Places places) const {
     return "";
 }
 
-void EventScreen::freshrander() {
-    const auto rows = [this](int first, int last) {
-        List<const wuyi_shop*> found = rowsOf(kind.goods);
-        std::erase_if(found, [=](const wuyi_shop* row) { return row->type < first || row->type > last || !SD::Item_Dic.has(row->itemid); });
-        return found;
-    };
-    fillList<chenghaoBuyRander>(*shopContent1, "chenghaoBuyRander", rows(kTitle, kTitle), [this](auto& cell, auto* row) { cell.Init(*row, object(), kind.shop); });
-    fillList<skinBuyRander>(*shopContent2, "skinBuyRander", rows(kSkin, kSkin), [this](auto& cell, auto* row) { cell.Init(*row, object(), kind.shop); });
-    fillList<itemBuyRander>(*shopContent3, "itemBuyRander", rows(kItem, INT_MAX), [this](auto& cell, auto* row) { cell.init(*row, object(), kind.shop); });
-}
-
 void EventScreen::onBuy(const myRander& cell) {
     const wuyi_shop& row = cell.getData();
     const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);
     if (left < 1) return showTips("购买限制");
+    if (ownsForGood(row.itemid)) return showTips("已经拥有");
     buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, cell](int count) { buy(cell, count); }});
 }
 
@@ -130,10 +145,11 @@ void EventScreen::buy(const myRander& cell, int count) {
     if (pending || !cell.row) return;
     const wuyi_shop row = cell.getData();
     if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
-    kind.buy(patientAsker(), row.id, count, pending.until(*this, [cell, row, count, shop = kind.shop](const std::string& text) {
+    kind.buy(patientAsker(), row.id, count, pending.until(*this, [self = Ref<EventScreen>(this), cell, row, count, shop = kind.shop](const std::string& text) {
         const Purchase purchase = readPurchase(text);
         if (!wasBought(purchase, row)) return;
         deliver(shop, row, count, purchase);
         if (cell.row) cell.fresh();
+        if (self && self->object().shown()) self->fresh();  // a late reply may have been counted already
     }, [this] { fresh(); }));
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Daily.h"
 #include "core/widgets/ShopRows.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/BuyBox.h"
 #include "modes/challenges/RankedScreen.h"
 
@@ -8,14 +9,13 @@
 // Template: eventFrame.
 class EventScreen : public RankedScreen {
 public:
-    Ref<Object> shopUI, shopContent1, shopContent2, shopContent3;  // titles, skins, items
+    Ref<Object> shopUI;
     Ref<BuyBox> buy_ui;
     Ref<Button> btnShop;
-    Ref<Image> centrepiece;
-    Ref<Text> txtBoss, txtJiFen, txtShopJiFen;
-    FIELDS_AFTER(RankedScreen, shopUI, shopContent1, shopContent2, shopContent3, buy_ui, btnShop, centrepiece, txtBoss, txtJiFen, txtShopJiFen)
-
-    static void messages(auto&& on) { on("onBuy", &EventScreen::onBuy); }
+    Ref<BossStand> boss;
+    Ref<Image> backdrop, hasRank;
+    List<Ref<Text>> listJifen;                         // the points, on the screen and in its shop
+    FIELDS_AFTER(RankedScreen, shopUI, buy_ui, btnShop, boss, backdrop, hasRank, listJifen)
 
     void onBuy(const myRander& cell);
     void made() override;
@@ -24,7 +24,6 @@ public:
 protected:
     struct Kind {
         ShopRow::Shop shop;
-        const Dict<int, wuyi_shop>& goods;
         const Dict<int, boss51RankAward>& awards;
         std::string record;                            // the preference that holds today's best damage
         List<int> currencies;
@@ -32,18 +31,18 @@ protected:
     };
     explicit EventScreen(Kind kind) : kind(std::move(kind)) {}
     virtual void fresh() = 0;                          // asks for points and purchases
-    void showBoss(int copy);
+    void showRanking();
     double getTodayMaxHp() const;                      // in hundreds of millions
     bool known = false;                                // the server has told what is bought
 
 private:
-    void freshrander();
     void buy(const myRander& cell, int count);
     std::string whyNoUpload() const override { return getTodayMaxHp() > 0 ? "" : "今日无挑战记录"; }
     std::string scoreText(const std::string& score) const override { return score + "亿"; }
     std::string yesterdayText(Places places) const override { return "昨日排行  " + placeText(places.all, 100); }
+    void listed(bool found) override { hasRank->object().activate(found); }
     std::string awardOf(Places places) const override;
     bool awardIsPoints() const override { return true; }
-    void awarded() override { fresh(); }
+    void awarded() override { fresh(), freshRank(); }
     const Kind kind;
 };

@@ -1,4 +1,6 @@
+#include "core/Settings.h"
 #include "core/pure/Helper.h"
+#include "engine/base/Log.h"
 #include "modes/challenges/EventScreen.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
@@ -15,15 +17,26 @@ Dict<int, int> countsOf(const List<BuyCount>& buys) {
 // May Day: two bosses take turns by week.
 class boss51_UI : public EventScreen {
 public:
-    boss51_UI() : EventScreen({ShopRow::MayDay, SD::wuyishop_dic, SD::boss51rankAward_dic, "202551MAXHP", {90103}, MyWebRequest::post51BOSSBuy}) {}
+    boss51_UI() : EventScreen({ShopRow::MayDay, SD::boss51rankAward_dic, "202551MAXHP", {90103}, MyWebRequest::post51BOSSBuy}) {}
+
+    void shown() override {
+        EventScreen::shown();
+        showBoss();
+        showRanking();
+    }
 
 private:
-    static int copy() { return game.boss51HuoDong.weeks % 2 != 0 ? 2001 : 2002; }
+    static bool oddWeek() { return game.boss51HuoDong.weeks % 2 != 0; }
+    static int copy() { return oddWeek() ? 2001 : 2002; }
+    void showBoss() {
+        boss->show(stageOfCopy(copy()));
+        backdrop->setPicture(oddWeek() ? "img_huodong_zhenmo_bg_1" : "img_huodong_zhenmo_bg_2");
+    }
     void fresh() override {
-        showBoss(copy());
         MyWebRequest::get51BOSSINFO(*this, [this](const std::string& text) {
+            const int before = copy();
             if (const auto info = readPoints(text)) std::tie(game.boss51HuoDong.weeks, game.boss51HuoDong.jifen) = *info;
-            showBoss(copy());
+            if (copy() != before) showBoss();
         });
         MyWebRequest::get51BOSSBuyLimit(*this, [this](const std::string& text) {
             if (const auto buys = readBuyCounts(text)) game.boss51HuoDong.dicBuy = countsOf(*buys), known = true;
@@ -37,45 +50,82 @@ private:
     void fight() override { enterCopyMap(copy()); }
 };
 
+constexpr int kStages = 2600, kBoss = 2606;            // copy maps of the New Year
+
+// One of the five challenges. A tap chooses it; only the chosen one can be fought.
+struct tzrander2026 : Component {
+    Ref<BossStand> boss;
+    Ref<Object> imgLock, imgAward, imgSelect, imgPassed;
+    Ref<Button> btn, card;
+    Ref<Text> awardNum;
+    FIELDS(boss, imgLock, imgAward, imgSelect, imgPassed, btn, card, awardNum)
+    int id = 0, curFightStage = 0;                     // its number; how many are passed
+
+    void Init(int stage, bool isLock, int passed) {
+        id = stage, curFightStage = passed;
+        boss->show(stageOfCopy(kStages + id));
+        awardNum->set(std::to_string(id * 10 + 10));
+        imgLock->activate(isLock);
+        imgPassed->activate(passed >= id);
+        setSelect(false);
+        btn->onTap([this] { enterCopyMap(kStages + id); });
+        card->onTap([this, isLock] {
+            if (!isLock) object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); });
+        });
+    }
+    void setSelect(bool chosen) {
+        imgSelect->activate(chosen);
+        btn->object().activate(chosen);
+        imgAward->activate(chosen && curFightStage < id);
+    }
+};
+
 // New Year: seven sign-ins, five challenges and the year's beast.
 class newYear2026Panel : public EventScreen {
 public:
     Ref<Object> lstQianDao, contnentFight;
+    List<Ref<Object>> beastPage;
     Ref<Button> btnQianDao;
     Ref<Object> imgTodayHasQianDao;
     Ref<TabBar> tabs;
-    FIELDS_AFTER(EventScreen, lstQianDao, contnentFight, btnQianDao, imgTodayHasQianDao, tabs)
+    FIELDS_AFTER(EventScreen, lstQianDao, contnentFight, beastPage, btnQianDao, imgTodayHasQianDao, tabs)
 
     newYear2026Panel()
-        : EventScreen({ShopRow::NewYear, SD::year2026shop_dic, SD::year2026RankAward_dic, "2026YearMAXHP",
+        : EventScreen({ShopRow::NewYear, SD::year2026RankAward_dic, "2026YearMAXHP",
                        {NewYear2026Data::kFirst, NewYear2026Data::kSecond}, MyWebRequest::postYear2026Buy}) {}
 
     void made() override {
         EventScreen::made();
         btnQianDao->onTap([this] { signIn(); });
-        tabs->onChosen([this](int tab) {
-            for (const char* name : {"centrepiece", "panel", "buttons"}) object().find(name)->activate(tab == 2);
-            if (tab == 2) showBoss(kBoss);
-            else show(told);
-        });
+        tabs->onChosen([this](int tab) { onSelectType(tab); });
     }
     void shown() override {
+        const bool over = !settings.newYearEnds.empty() && LocalTime::now().text() >= settings.newYearEnds;
         EventScreen::shown();
+        for (const int tab : {1, kBeastTab}) tabs->tab(tab).object().activate(!over);
         tabs->choose(0);
+        show(told);
     }
 
 private:
-    static constexpr int kStages = 2600, kBoss = 2606;
+    static constexpr int kBeastTab = 2;
     Year2026State told;                                // by the server
 
+    void onSelectType(int tab) {
+        backdrop->setPicture("img_ui_huodong_manian_bg_" + std::to_string(tab + 1));
+        for (const Ref<Object>& part : beastPage) part->activate(tab == kBeastTab);
+        if (tab == kBeastTab) boss->show(stageOfCopy(kBoss)), showRanking();
+    }
+
     void fresh() override {
-        MyWebRequest::year2026Operator(*this, int(Year2026::Read), 0, [this](const std::string& text) {
+        MyWebRequest::year2026Operator(*this, int(Year2026::Read), 0, orTell(*this, [this](const std::string& text) {
+            Log::debug("新年操作:" + text);
             const auto state = readYear2026(text);
             if (!state) return showTips(kBadReply);
             game.year2026Data = {state->jifen1, state->jifen2, countsOf(state->buys)};
             known = true;
             show(told = *state);
-        });
+        }));
     }
 
     void show(const Year2026State& state) {
@@ -87,21 +137,18 @@ private:
         const bool due = state.hastodaySign == 0 && state.total_sign_days < SD::qiandao2026_dic.count();
         btnQianDao->object().activate(due);
         imgTodayHasQianDao->activate(!due);
-        fillList(*contnentFight, "tzRander2026", List<int>{1, 2, 3, 4, 5}, [&](Object& cell, int stage) {
-            const bool locked = state.fightstage < stage - 1;
-            partOf<Text>(cell, "txtName").set(bossNameOfCopy(kStages + stage));
-            showPortrait(partOf<Image>(cell, "imgBK"), stageOfCopy(kStages + stage));
-            partOf<Text>(cell, "awardNum").set(state.fightstage < stage ? "首通 金铃×" + std::to_string(stage * 10 + 10) : "已通关");
-            nodeBelow(cell, "imgLock").activate(locked);
-            partOf<Button>(cell, "btn").onTap([stage] { enterCopyMap(kStages + stage); });
-            nodeBelow(cell, "btn").activate(!locked);
+        fillList<tzrander2026>(*contnentFight, "tzRander2026", List<int>{1, 2, 3, 4, 5}, [&](tzrander2026& cell, int stage) {
+            cell.Init(stage, state.fightstage < stage - 1, state.fightstage);
+            cell.setSelect(stage == state.fightstage + 1);
         });
     }
 
     void signIn() {
         if (pending) return;
         MyWebRequest::year2026Operator(patientAsker(), int(Year2026::SignIn), 0, pending.until(*this, [self = Ref<newYear2026Panel>(this)](const std::string& text) {
+            Log::debug("新年签到操作:" + text);
             const auto answer = readYear2026SignIn(text);
+            if (!answer) showTips(kBadReply);
             if (const qiandao2026* day = answer && answer->success == 1 ? SD::qiandao2026_dic.find(answer->total_sign_days) : nullptr) {
                 provideRewards(day->awards);
                 showTips("签到成功");
@@ -117,6 +164,7 @@ private:
     void fight() override { game.fightSceneId = 3, enterCopyMap(kBoss); }
 };
 
+const Registered<tzrander2026> challenge("tzrander2026");
 const Registered<boss51_UI> mayDay("boss51_UI");
 const Registered<newYear2026Panel> newYear("newYear2026Panel");
 

@@ -1,93 +1,64 @@
 #include "config/Items.h"
 #include "config/Stages.h"
 #include "core/pure/Helper.h"
+#include "equipment/zhuangBeiRander.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/BuyBox.h"
+#include "modes/challenges/IllusionRules.h"
 #include "modes/challenges/RankedScreen.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
-#include "state/Saves.h"
-#include "state/service/Rewards.h"
 
-// The illusion realm: five lesser bosses, each of which weakens the lord or his escort for the day.
+// The illusion realm's map, the view of each of its bosses, and its shop.
 
 namespace {
 
-constexpr int kFirstLesser = 3011, kFirstLord = 3021, kCoin = 36, kEquipment = 2, kLord = 0;
-
-bool beatenToday(int copy) { return !isFirstKillonToday(game.huanjingdata, copy); }
-int lordCopy(int difficulty) { return beatenToday(kFirstLesser) ? (kFirstLord + difficulty) * 10 + 1 : kFirstLord + difficulty; }
-
-// Of two lesser bosses, from `first` on.
-int escortOf(int first, int whole) {
-    const int beaten = beatenToday(first) + 2 * beatenToday(first + 1);
-    return beaten == 0 ? whole : whole * 10 + beaten;
-}
-
-int leftOf(const HuoDong_shop& row) { return row.limit - getBuyTimes(game.huanjingdata, row.id); }
+std::string staminaText() { return "幻境体力 " + std::to_string(getTiLi(game.huanjingdata)) + "/130"; }
 std::string stockOf(const HuoDong_shop& row) { return std::to_string(leftOf(row)) + "/" + std::to_string(row.limit); }
 
-bool buy(const HuoDong_shop& row, int count) {
-    if (count > leftOf(row) || !Wallet::pay(Cost(kCoin, row.price) * count)) return false;
-    addBuyTimes(game.huanjingdata, row.id, count);
-    if (row.type != kEquipment) addItem(row.itemid, row.num * count, false);
-    else for (int i = 0; i < row.num * count; ++i) addZhuangBei(row.itemid, row.zhuangbeiQuality, 1, 0);
-    saveData();
-    return true;
-}
+struct huanjingRander : Component {
+    Ref<Text> txtName, price, limit;
+    Ref<Button> btnBuy;
+    Ref<itemRander> itemIcon;
+    Ref<zhuangBeiRander> zhuangbeiIcon;
+    FIELDS(txtName, price, limit, btnBuy, itemIcon, zhuangbeiIcon)
 
-Reveal::Tile tileOf(const HuoDong_shop& row) { return row.type == kEquipment ? tileOfEquipment(row.itemid, row.zhuangbeiQuality) : tileOfItem(row.itemid, row.num); }
+    void Init(const HuoDong_shop& row) {
+        constexpr int kOnlyShown = 88888;
+        const bool piece = row.type == kEquipmentRow;
+        itemIcon->object().activate(!piece);
+        zhuangbeiIcon->object().activate(piece);
+        if (!piece) itemIcon->init(row.itemid, row.num);
+        else zhuangbeiIcon->init(zhuangbeiLV{.onlyid = kOnlyShown, .id = row.itemid, .lv = 1, .quality = row.zhuangbeiQuality});
+        txtName->set(row.name);
+        price->set(std::to_string(row.price));
+        limit->shows([&row] { return "限购 " + stockOf(row); });
+    }
+};
 
-struct huanJingPanel : Component {
-    Ref<ListView> bosses, listShopContent;
-    Ref<TabBar> selectButtons;
-    Ref<Image> centrepiece;
-    Ref<Text> txtBoss, txtTiLi, txtEffect;
-    Ref<Object> rewards, imgShop, imgRule;
-    Ref<Button> btnAttack, btnUserHuanJingBuff, btnShop, btnRule;
-    Ref<BuyBox> imgBuy;
-    FIELDS(bosses, listShopContent, selectButtons, centrepiece, txtBoss, txtTiLi, txtEffect, rewards, imgShop, imgRule, btnAttack, btnUserHuanJingBuff,
-           btnShop, btnRule, imgBuy)
-    int lesser = kLord;                                // the chosen boss's copy map
-    bool useHuanJingBuff = false;
+// What the views of a lesser boss and of the lord share. Template: illusionFight.
+struct IllusionFight : Component {
+    Ref<BossStand> boss;
+    Ref<Text> txtTiLi, txtEffect;
+    Ref<Object> rewards, imgRule;
+    Ref<Button> btnEnter, btnRule;
+    FIELDS(boss, txtTiLi, txtEffect, rewards, imgRule, btnEnter, btnRule)
+    int copy = 0;
+
+    virtual void prepareFight() = 0;
 
     void made() override {
-        selectButtons->onChosen([this](int) { showBoss(); });
-        btnAttack->onTap([this] { fight(); });
+        txtTiLi->shows([this] { return staminaText() + "    获胜消耗 " + std::to_string(staminaOfIllusion(copy)); });
         btnRule->onTap([this] { imgRule->activate(true); });
-        btnShop->onTap([this] { imgShop->activate(true), showShop(); });
-        btnUserHuanJingBuff->visibleIf([this] { return lesser != kLord; }).onTap([this] { useHuanJingBuff = !useHuanJingBuff, showBoss(); });
+        btnEnter->onTap([this] {
+            if (getTiLi(game.huanjingdata) < staminaOfIllusion(copy)) return showTips("体力不足");
+            prepareFight();
+            enterCopyMap(copy);
+        });
     }
-
-    void shown() override {
-        constexpr int kFirstVisit = 400011001;
-        imgShop->activate(false);
-        txtTiLi->set("幻境体力 " + std::to_string(getTiLi(game.huanjingdata)) + "/130");
-        bosses->fill(List<int>{3011, 3012, 3013, 3014, 3015, kLord}, [](Object& cell, int copy) {
-            const int shown = copy == kLord ? kFirstLord : copy;
-            showPortrait(partOf<Image>(cell, "face"), stageOfCopy(shown), "face");
-            partOf<Text>(cell, "txtName").set(bossNameOfCopy(shown));
-            nodeBelow(cell, "beaten").activate(copy != kLord && beatenToday(copy));
-        }, [this](int copy) { lesser = copy, showBoss(); });
-        if (getJuQingEventDoTimes(game, kFirstVisit) < 1) showJuQing(kFirstVisit, &object());
-    }
-
-    int copy() const { return lesser == kLord ? lordCopy(selectButtons->chosen()) : lesser; }
-    int staminaNeeded() const { return lesser == kLord ? 20 : 10; }
-
-    void showBoss() {
-        constexpr const char* kEffects[] = {"今日击败后，幻境之主的生命与攻击大减。", "今日击败后，影狼护卫的生命减半。", "今日击败后，影狼护卫的攻击减半。",
-                                            "今日击败后，影鬼护卫的生命减半。", "今日击败后，影鬼护卫的攻击减半。"};
-        showPortrait(*centrepiece, stageOfCopy(copy()));
-        txtBoss->set(bossNameOfCopy(copy()));
-        txtEffect->set((lesser == kLord ? "携四名护卫而来。先破五处幻影，可削其势。" : kEffects[lesser - kFirstLesser]) + ("\n获胜消耗体力 " + std::to_string(staminaNeeded())));
-        selectButtons->object().activate(lesser == kLord);
-        btnUserHuanJingBuff->label = useHuanJingBuff ? "幻身：开" : "幻身：关";
-        showStageAward(SD::bossfuben_reward_Dic.at(lesser == kLord ? kFirstLord + selectButtons->chosen() : lesser));
-    }
-
     void showStageAward(const bossfuben_reward& row) {
-        List<ItemInfo> goods = isShouTong(game.huanjingdata, copy()) ? Helper::AnalyzeReward(row.firstPassReward) : List<ItemInfo>();
+        List<ItemInfo> goods = isShouTong(game.huanjingdata, copy) ? Helper::AnalyzeReward(row.firstPassReward) : List<ItemInfo>();
         int firsts = goods.count();
         for (const ItemInfo& one : Helper::AnalyzeReward(row.passreward)) goods.add(one);
         fillList<itemRander>(*rewards, "itemRander", goods, [&](itemRander& tile, const ItemInfo& one) {
@@ -95,40 +66,111 @@ struct huanJingPanel : Component {
             if (firsts-- > 0) tile.showShouTong();
         });
     }
+};
 
-    void fight() {
-        if (getTiLi(game.huanjingdata) < staminaNeeded()) return showTips("体力不足");
-        const int wolf = escortOf(3012, 3100102), ghost = escortOf(3014, 3100105);
-        game.copymapAttonMonsters = lesser == kLord ? List<int>{wolf, wolf, ghost, ghost} : List<int>();
-        game.copymapAttonHeroBuff = lesser != kLord && useHuanJingBuff ? getCurJingJieHuanJingBuffId() : 0;
-        enterCopyMap(copy());
+constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的生命与攻击大减", "影狼护卫的生命减半", "影狼护卫的攻击减半", "影鬼护卫的生命减半", "影鬼护卫的攻击减半"};
+
+struct LesserIllusion : IllusionFight {
+    Ref<Toggle> btnUserHuanJingBuff;
+    Ref<Text> txtBuff;
+    FIELDS_AFTER(IllusionFight, btnUserHuanJingBuff, txtBuff)
+
+    void Init(int lesser) {
+        const huanjingBuff& buff = getCurJingJieHuanJingBuff();
+        copy = lesser;
+        object().activate(true);
+        boss->show(stageOfCopy(copy));
+        txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + std::string(kWeakens[copy - kFirstLesser]));
+        txtBuff->set("借幻身出战\n生命" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply));
+        showStageAward(SD::bossfuben_reward_Dic.at(copy));
+    }
+    void prepareFight() override {
+        game.copymapAttonMonsters.clear();
+        game.copymapAttonHeroBuff = btnUserHuanJingBuff->on ? getCurJingJieHuanJingBuffId() : 0;
+    }
+};
+
+struct IllusionLord : IllusionFight {
+    Ref<TabBar> selectButtons;
+    FIELDS_AFTER(IllusionFight, selectButtons)
+
+    void made() override {
+        IllusionFight::made();
+        selectButtons->onChosen([this](int curNanDu) { show(curNanDu); });
+    }
+    void shown() override { selectButtons->choose(0); }
+    void show(int difficulty) {
+        std::string lines;
+        for (int i = 0; i < kLesserBosses; ++i) {
+            const bool beaten = beatenToday(kFirstLesser + i);
+            lines += (i ? "\n" : "") + Helper::getColorName((beaten ? "已破 " : "未破 ") + bossNameOfCopy(kFirstLesser + i) + "：" + kWeakens[i], beaten ? "#7FD3BC" : "#9AA4A4");
+        }
+        copy = lordCopy(difficulty);
+        boss->show(stageOfCopy(copy));
+        txtEffect->set(lines);
+        showStageAward(SD::bossfuben_reward_Dic.at(kFirstLord + difficulty));
+    }
+    void prepareFight() override {
+        copy = lordCopy(selectButtons->chosen());      // the day may have changed
+        game.copymapAttonMonsters = lordEscorts();
+        game.copymapAttonHeroBuff = 0;
+    }
+};
+
+struct huanJingPanel : Component {
+    List<Ref<Button>> listButton;                      // the lesser bosses' islands
+    Ref<Button> btnBoss, btnShop;
+    Ref<LesserIllusion> imgXiaoGuai;
+    Ref<Object> imgBoss, imgShop;
+    Ref<ListView> listShopContent;
+    Ref<Text> txtTiLi;
+    Ref<BuyBox> imgBuy;
+    FIELDS(listButton, btnBoss, btnShop, imgXiaoGuai, imgBoss, imgShop, listShopContent, txtTiLi, imgBuy)
+
+    void made() override {
+        txtTiLi->shows(staminaText);
+        btnBoss->onTap([this] { imgBoss->activate(true); });
+        btnShop->onTap([this] { imgShop->activate(true), showShop(); });
+        for (int copy = kFirstLesser; const Ref<Button>& island : listButton) makeIsland(*island, copy++);
+    }
+    void makeIsland(Button& island, int copy) {
+        island.onTap([this, copy] { imgXiaoGuai->Init(copy); });
+        partOf<Image>(island.object(), "dais").shows([copy] { return beatenToday(copy) ? "img_huodong_huanjing_map_boss_2" : "img_huodong_huanjing_map_boss_1"; });
+        partOf<Image>(island.object(), "beaten").visibleIf([copy] { return beatenToday(copy); });
+    }
+
+    void shown() override {
+        constexpr int kFirstVisit = 400011001;
+        for (Object* view : {imgBoss.get(), imgShop.get(), &imgXiaoGuai->object(), &imgBuy->object()}) view->activate(false);
+        for (int copy = kFirstLesser; const Ref<Button>& island : listButton) island->object().getBelow<BossStand>()->show(stageOfCopy(copy++));
+        btnBoss->object().getBelow<BossStand>()->show(stageOfCopy(kFirstLord));
+        if (getJuQingEventDoTimes(game, kFirstVisit) < 1) showJuQing(kFirstVisit, &object());
     }
 
     void showShop() {
-        listShopContent->fill(rowsOf(SD::HuoDong_shop_Dic), [this](Object& cell, const HuoDong_shop* row) {
-            partOf<Text>(cell, "txtName").set(row->name + (row->num > 1 ? "×" + std::to_string(row->num) : ""));
-            partOf<Image>(cell, "itemIcon").setPicture(tileOf(*row).icon);
-            partOf<Text>(cell, "limit").set("限购 " + stockOf(*row));
-            partOf<Text>(cell, "price").set(std::to_string(row->price));
-            partOf<Button>(cell, "btnBuy").onTap([this, row] { selectBuyRander(*row); });
+        listShopContent->fill<huanjingRander>(rowsOf(SD::HuoDong_shop_Dic), [this](huanjingRander& cell, const HuoDong_shop* row) {
+            cell.Init(*row);
+            cell.btnBuy->onTap([this, row] { selectBuyRander(*row); });
         });
     }
 
     void selectBuyRander(const HuoDong_shop& row) {
         if (leftOf(row) < 1) return showTips("改售卖物品已经达到购买上限");
-        const bool piece = row.type == kEquipment;
-        imgBuy->offer({piece ? kCoin : row.itemid, row.num, kCoin, row.price, leftOf(row), "限购 " + stockOf(row), [this, &row](int count) {
-            if (!Wallet::canPay(Cost(kCoin, row.price) * count)) return showTips("幻境币不足");
-            showConfimPanel("确定购买此商品吗？", [self = Ref<huanJingPanel>(this), &row, count] {
-                if (buy(row, count)) showTips("购买成功");
-                if (self) self->showShop();
+        const bool piece = row.type == kEquipmentRow;
+        imgBuy->offer({piece ? kIllusionCoin : row.itemid, row.num, kIllusionCoin, row.price, leftOf(row), "限购 " + stockOf(row), [&row](int count) {
+            if (!Wallet::canPay(Cost(kIllusionCoin, row.price) * count)) return showTips("幻境币不足");
+            showConfimPanel("确定购买此商品吗？", [&row, count] {
+                if (buyIllusionGoods(row, count)) showTips("购买成功");
             });
         }});
-        if (piece) imgBuy->head->show(tileOf(row).icon, row.zhuangbeiQuality, row.name, "装备");
+        if (piece) imgBuy->head->show(tileOfEquipment(row.itemid, row.zhuangbeiQuality).icon, row.zhuangbeiQuality, row.name, "装备");
         imgBuy->txtDesc->set(row.desc);
     }
 };
 
+const Registered<huanjingRander> shopCell("huanjingRander");
+const Registered<LesserIllusion> lesserView("LesserIllusion");
+const Registered<IllusionLord> lordView("IllusionLord");
 const Registered<huanJingPanel> entry("huanJingPanel");
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/GrowingBosses.h"
 #include "modes/challenges/RankedScreen.h"
 #include "state/Counters.h"
@@ -18,23 +19,26 @@ int best() { return getTodayDoNum(game, kBestDamage); }
 class JiuJieBossPanel : public RankedScreen {
 public:
     Ref<TabBar> tabs;
-    Ref<Image> centrepiece;
-    Ref<Object> sects;
+    Ref<BossStand> boss;
+    Ref<Image> imgBuff;
+    Ref<Object> sects, imgRule;                        // imgRule: how tiles are earned
     Ref<Text> txtBuffName, txtBuffDesc, txtZmName;
-    Ref<Button> btnZm1, btnZm2;
-    FIELDS_AFTER(RankedScreen, tabs, centrepiece, sects, txtBuffName, txtBuffDesc, txtZmName, btnZm1, btnZm2)
+    Ref<Button> btnZm1, btnZm2, btnAsk2;
+    FIELDS_AFTER(RankedScreen, tabs, boss, imgBuff, sects, imgRule, txtBuffName, txtBuffDesc, txtZmName, btnZm1, btnZm2, btnAsk2)
 
     void made() override {
         RankedScreen::made();
-        tabs->onChosen([this](int tab) { showSect(tab == 0 ? 0 : std::max(1, game.zongMenData.zmid)); });
+        tabs->onChosen([this](int tab) { showSect(tab == 0 ? 0 : kSects.contains(game.zongMenData.zmid) ? game.zongMenData.zmid : kSects.front()); });
+        btnAsk2->onTap([this] { imgRule->activate(true); });
         btnZm1->onTap([this] { turn(-1); });
         btnZm2->onTap([this] { turn(1); });
     }
     void shown() override {
         RankedScreen::shown();
         const skillbuff& affix = SD::skillbuff_monster_dic.at(int(jiuJieShuYao::getbuffOnweekDay()));
-        showPortrait(*centrepiece, stageOfCopy(kCopy));
-        txtBuffName->set(bossNameOfCopy(kCopy) + " · " + affix.name);
+        boss->show(stageOfCopy(kCopy));
+        imgBuff->setPicture(affix.icon);
+        txtBuffName->set("今日煞气 · " + affix.name);
         txtBuffDesc->set(affix.desc);
         txtToday->set(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + std::to_string(best()) + "万");
         btnPost->object().activate(best() > 0);
@@ -63,6 +67,7 @@ private:
         const int tiles = tilesFor(places.all) + tilesFor(places.sect);
         return tiles > 0 ? "6:" + std::to_string(tiles) : "";
     }
+    void awarded() override { freshRank(); }
     void fight() override { enterCopyMap(kCopy), countPassTask(game, kPassTask); }
 
     int zmid = 0;                                      // the sect shown; 0: all players

@@ -1,11 +1,7 @@
 #include "modes/challenges/RankedScreen.h"
-#include "config/Stages.h"
-#include "config/C.h"
-#include "core/pure/Helper.h"
-#include "core/Bundle.h"
 #include "config/Daily.h"
-#include "engine/draw/Figure.h"
-#include "engine/object/Templates.h"
+#include "config/Stages.h"
+#include "core/pure/Helper.h"
 #include "hub/HubFeatures.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
@@ -50,6 +46,7 @@ std::string RankedScreen::scoreText(const std::string& score) const { return Hel
 void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", "未上传数据", "", 0);
+    listed(false);
     askRanks(orTell(*this, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
 }
 
@@ -58,6 +55,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     auto lines = reply::mapped<List<RankLine>>(reply);
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
+    listed(own != lines->end());
     if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else askMine([this, asked](const std::string& text) {
         const auto mine = reply::mapped<List<RankLine>>(text);
@@ -138,17 +136,4 @@ void enterCopyMap(int copy) {
 }
 
 int stageOfCopy(int copy) { return SD::copymap_Dic.at(copy).stage; }
-const monsterInfo& bossOfStage(int stage) { return SD::monster_Dic.at(SD::stage_Dic.at(stage).bossid); }
 const std::string& bossNameOfCopy(int copy) { return bossOfStage(stageOfCopy(copy)).name; }
-
-void showPortrait(Image& image, int stage, std::string part) {
-    const std::string& looks = bossOfStage(stage).monsterPre;
-    Bundle::open(C::AB_MONSTER);
-    image.shows([part, look = looks.substr(0, looks.find(',')), picture = std::string()]() mutable {
-        if (Object* boss = picture.empty() && Templates::has(look) ? Templates::make(look) : nullptr) {
-            if (const Figure* figure = boss->getBelow<Figure>()) picture = part + ":" + figure->figure + ":" + figure->skin;
-            boss->destroy();
-        }
-        return picture;
-    });
-}

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/widgets/ScreenKit.h"
 #include "modes/challenges/Asking.h"
+#include "modes/challenges/BossStand.h"
 #include "modes/challenges/rankRander.h"
 
 // What all challenges with a daily ranking share: the list, the own place, the upload under a nickname, yesterday's
@@ -39,6 +40,7 @@ protected:
     virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
     virtual bool awardIsPoints() const { return false; }            // which the server keeps
     virtual void awarded() {}
+    virtual void listed(bool) {}                       // whether he is in the list that is shown
     virtual void fight() = 0;
 
     PendingCall pending;
@@ -55,6 +57,4 @@ private:
 bool mayFight();                                       // hero and treasure are his own; else a tip says so
 void enterCopyMap(int copy);
 int stageOfCopy(int copy);
-const struct monsterInfo& bossOfStage(int stage);
-void showPortrait(Image& image, int stage, std::string part = "whole");  // of its boss, or its "face"; once the monsters are loaded
 const std::string& bossNameOfCopy(int copy);

@@ -1,6 +1,7 @@
 #include "config/Daily.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
+#include "core/widgets/txzItemRander.h"
 #include "modes/challenges/Asking.h"
 #include "online/web/Events.h"
 #include "state/EventRecord.h"
@@ -14,19 +15,25 @@ namespace {
 
 txzTask& todaysTasks() { return passTasks(game.huanjingdata); }
 
-void showPair(itemRander& tile, const std::string& pair) {
+Claim stateOf(const PasscardRequest& task) {
+    return isTaskGotReward(todaysTasks(), task.id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task.id, task.value) ? Claim::Ready : Claim::NotYet;
+}
+
+void showPair(auto& tile, const std::string& pair) {
     const ItemInfo goods = Helper::AnalyzeReward(pair).front();
     tile.init(goods.itemId, goods.itemCount);
 }
 
 struct txzhengRander : Component {
     Ref<Text> level;
-    Ref<itemRander> item1, item2;
-    Ref<Object> mask1, mask2, ok1, ok2;
-    FIELDS(level, item1, item2, mask1, mask2, ok1, ok2)
+    Ref<txzItemRander> item1, item2;
+    Ref<Object> mask1, mask2, ok1, ok2;                // not reached; claimed
+    Ref<Image> levelbk;
+    FIELDS(level, item1, item2, mask1, mask2, ok1, ok2, levelbk)
 
     void Init(const PassCard& card, int taken, int reached) {
-        level->set(std::to_string(card.id) + "级");
+        level->set(std::to_string(card.id));
+        levelbk->setPicture(taken != 0 ? "img_ui_tongxingzheng_levelnumber_bg_1" : "img_ui_tongxingzheng_levelnumber_bg_2");
         showPair(*item1, card.itemid1);
         showPair(*item2, card.itemid2);
         for (const Ref<Object>& mask : {mask1, mask2}) mask->activate(taken == 0 && reached < card.id);
@@ -35,25 +42,42 @@ struct txzhengRander : Component {
     }
 };
 
+struct txtTaskRander : Component {
+    Ref<Text> desc, needNum;
+    Ref<itemRander> item;
+    Ref<ClaimButton> btnGetReward;
+    FIELDS(desc, needNum, item, btnGetReward)
+
+    void init(const PasscardRequest& task, std::function<void()> claim) {
+        desc->set(task.desc);
+        needNum->set(std::to_string(getTaskNum(todaysTasks(), task.id)) + "/" + std::to_string(task.value));
+        showPair(*item, task.reward);
+        btnGetReward->claims([&task] { return stateOf(task); }, std::move(claim));
+    }
+};
+
 struct tongXingZhen_UI : Component {
     Ref<ListView> list, listTaskContent;
     Ref<Object> taskUI, helpPanel;
     Ref<Button> btnTask, btnHelper, btnOneKey;
     Ref<Text> txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay;
+    Ref<RedDot> taskMark;
     Ref<Slider> slideLevelExp, slideTodayCanGetMaxExp;
     FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay, slideLevelExp,
-           slideTodayCanGetMaxExp)
+           slideTodayCanGetMaxExp, taskMark)
     PassCardState state;
     PendingCall pending;
 
     void made() override {
         btnTask->onTap([this] { taskUI->activate(true), showTaskList(); });
+        taskMark->visibleIf([] { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
         btnOneKey->onTap([this] { claimLevels(); });
     }
     void shown() override {
         pending.forget();
         taskUI->activate(false);
+        helpPanel->activate(false);
         showRewardList();
         ask();
     }
@@ -64,6 +88,7 @@ struct tongXingZhen_UI : Component {
         if (!told) return showTips(kBadReply);
         state = *told;
         showRewardList();
+        list->scrollTo(std::min(state.level + 1, list->count() - 1));
     }
 
     void showRewardList() {
@@ -79,13 +104,8 @@ struct tongXingZhen_UI : Component {
     }
 
     void showTaskList() {
-        listTaskContent->fill(rowsOf(SD::PasscardRequestDic), [this](Object& cell, const PasscardRequest* task) {
-            partOf<Text>(cell, "desc").set(task->desc);
-            partOf<Text>(cell, "needNum").set(std::to_string(getTaskNum(todaysTasks(), task->id)) + "/" + std::to_string(task->value));
-            showPair(partOf<itemRander>(cell, "item"), task->reward);
-            partOf<ClaimButton>(cell, "btnGetReward").claims(
-                [task] { return isTaskGotReward(todaysTasks(), task->id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task->id, task->value) ? Claim::Ready : Claim::NotYet; },
-                [this, task] { claimTask(*task); });
+        listTaskContent->fill<txtTaskRander>(rowsOf(SD::PasscardRequestDic), [this](txtTaskRander& cell, const PasscardRequest* task) {
+            cell.init(*task, [this, task] { claimTask(*task); });
         });
     }
 
@@ -112,6 +132,8 @@ struct tongXingZhen_UI : Component {
     }
 };
 
+const Registered<txzItemRander> rewardCell("txzItemRander");
+const Registered<txtTaskRander> taskCell("txtTaskRander");
 const Registered<txzhengRander> levelCell("txzhengRander");
 const Registered<tongXingZhen_UI> entry("tongXingZhen_UI");
 

@@ -15,4 +15,7 @@ inline int trialScore(int level, float seconds, double share) {  // level: 1 to 
     return int(std::nearbyint(row.base + (1200 - seconds) * row.perSecond + row.perShare * float(std::clamp(share, 0.0, 1.0))));
 }
 
+// Among the best so many percent; the highest band counts as ten times smaller.
+inline int trialRating(int rank, int lv) { return int(std::min(99.f, std::ceil(float(rank) / (lv <= 60 ? 1000.f : 100.f) * 100))); }
+
 inline int trialBand(int lv) { return lv <= 40 ? 1 : lv <= 60 ? 2 : 3; }  // who is ranked with whom

@@ -42,7 +42,7 @@ void keepFinds(GameRuning& game) {
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;
-    report.damageLine = damageLine(text::format(end.damage / kYi, "0.########") + "亿");
+    report.damageLine = damageLine(end.damage < kYi / 100 ? text::format(end.damage, "0") : text::format(end.damage / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = myPlayerPrefs::GetInt("todayFightTimes_copymap1") + 1;
     myPlayerPrefs::SetInt("todayFightTimes_copymap1", fights);

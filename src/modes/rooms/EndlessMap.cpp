@@ -1,4 +1,5 @@
 #include "battle/flow/ResultWindow.h"
+#include "core/widgets/txzItemRander.h"
 #include "modes/challenges/rankRander.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/rooms/RoomRules.h"
@@ -118,7 +119,7 @@ private:
         list->fill(rowsOf(SD::zls_pass_reward), [claimedLevel](Object& cell, const zls_pass_reward* card) {
             const ItemInfo item = Helper::AnalyzeReward(card->item)[0];
             partOf<Text>(cell, "level").set(std::to_string(card->id) + " 级");
-            partOf<itemRander>(cell, "item").init(item.itemId, item.itemCount);
+            partOf<txzItemRander>(cell, "item").init(item.itemId, item.itemCount);
             nodeBelow(cell, "mask").activate(claimedLevel < card->id);
             nodeBelow(cell, "ok").activate(claimedLevel >= card->id);
         });

@@ -70,28 +70,6 @@ private:
 };
 const Registered<equipCopyTrap1> trap("equipCopyTrap1");
 
-// The bar of one of the layer's bosses.
-class TowerBossBar : public Component {
-public:
-    Ref<Text> txtName, txtHP;
-    FIELDS(txtName, txtHP)
-    static void messages(auto&& on) { on("setBoss", &TowerBossBar::setBoss); }
-
-    void setBoss(Ref<monsterStatus> unit) {
-        boss = unit;
-        txtName->set(unit->monsterConfig->name);
-    }
-    void frame() override {
-        if (!boss.sameUse() || boss->HP <= 0) return object().activate(false);
-        object().need<Slider>().set(float(boss->HP / boss->MAXHP));
-        txtHP->set(text::format(std::ceil(boss->HP), "F0") + "/" + text::format(boss->MAXHP, "F0"));
-    }
-
-private:
-    Ref<monsterStatus> boss;
-};
-const Registered<TowerBossBar> bar("TowerBossBar");
-
 }  // namespace
 
 void equipCopyManager::Init(int equipCopyLayer) {

@@ -1,0 +1,32 @@
+#include "modes/challenges/IllusionRules.h"
+#include "config/Items.h"
+#include "state/EventRecord.h"
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
+
+bool beatenToday(int copy) { return !isFirstKillonToday(game.huanjingdata, copy); }
+int lordCopy(int difficulty) { return beatenToday(kFirstLesser) ? (kFirstLord + difficulty) * 10 + 1 : kFirstLord + difficulty; }
+
+// By two lesser bosses, from `first` on.
+static int escortOf(int first, int whole) {
+    const int beaten = beatenToday(first) + 2 * beatenToday(first + 1);
+    return beaten == 0 ? whole : whole * 10 + beaten;
+}
+
+List<int> lordEscorts() {
+    const int wolf = escortOf(3012, 3100102), ghost = escortOf(3014, 3100105);
+    return {wolf, wolf, ghost, ghost};
+}
+
+int leftOf(const HuoDong_shop& row) { return row.limit - getBuyTimes(game.huanjingdata, row.id); }
+
+bool buyIllusionGoods(const HuoDong_shop& row, int count) {
+    if (count > leftOf(row) || !Wallet::pay(Cost(kIllusionCoin, row.price) * count)) return false;
+    addBuyTimes(game.huanjingdata, row.id, count);
+    if (row.type != kEquipmentRow) addItem(row.itemid, row.num * count, false);
+    else for (int i = 0; i < row.num * count; ++i) addZhuangBei(row.itemid, row.zhuangbeiQuality, 1, 0);
+    saveData();
+    return true;
+}

@@ -1,0 +1,68 @@
+#include "WebTest.h"
+#include "engine/base/Text.h"
+#include "online/web/Events.h"
+#include "support/ServerProcess.h"
+
+// The server begins on the fourth day of a round.
+struct EventServerTest : WebTest {
+    void passDays(int days) { server.pass(days * 24 * 3600); }
+    List<int> open() {
+        List<int> ids;
+        for (const OpenEvent& event : readOpenEvents(ask(MyWebRequest::getHuoDongStart))) ids.add(event.id);
+        return ids;
+    }
+    std::string newYear(Year2026 what, int stage = 0) { return ask(MyWebRequest::year2026Operator, int(what), stage); }
+    std::string trial(ShiJian what, int pos = 0, int level = 0, int score = 0, int won = 0) { return ask(MyWebRequest::shiJianOperator, int(what), pos, level, score, won, 0); }
+    std::string pass(PassCardOrder what, int exp = 0) { return ask(MyWebRequest::passCardOperator, int(what), exp); }
+
+    TempFolder files;
+    ServerProcess server{files.path};
+};
+
+TEST_F(EventServerTest, EventsTakeTurnsAndComeRoundAgain) {
+    for (const List<int>& week : {List<int>{1, 3, 6, 7}, {1, 2, 3, 7}, {2, 3, 5, 7}, {3, 4, 5, 7}, {1, 3, 6, 7}}) {
+        EXPECT_EQ(open(), week);
+        passDays(7);
+    }
+}
+
+TEST_F(EventServerTest, TheNewYearPaysEachDayAndStageOnceAndSellsWithinPointsAndLimits) {
+    using enum Year2026;
+    EXPECT_EQ(readYear2026SignIn(newYear(SignIn))->success, 0) << "it has not begun";
+    passDays(14);
+    EXPECT_EQ(readYear2026SignIn(newYear(SignIn))->success, 1);
+    EXPECT_EQ(readYear2026SignIn(newYear(SignIn))->success, 0);
+    for (const int stage : {3, 1, 1, 2}) newYear(StageCleared, stage);
+    EXPECT_EQ(readYear2026(newYear(Read))->jifen1, 100 + 20 + 30);
+    EXPECT_EQ(ask(MyWebRequest::postYear2026Buy, 7, 51), "buyLimit");
+    EXPECT_EQ(ask(MyWebRequest::postYear2026Buy, 7, 8), "jifenNoEngount");
+    EXPECT_EQ(readPurchase(ask(MyWebRequest::postYear2026Buy, 7, 7)).result, Purchase::Result::Bought);
+    EXPECT_EQ(readYear2026(newYear(Read))->buys.front().count, 7);
+    passDays(28);
+    const Year2026State next = *readYear2026(newYear(Read));
+    EXPECT_EQ(next.jifen1, 10) << "points stay";
+    EXPECT_EQ(next.total_sign_days + next.fightstage + next.buys.count(), 0);
+}
+
+TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
+    using enum ShiJian;
+    EXPECT_EQ(trial(Fought, 1, 2, 10000, 1), "closed");
+    passDays(21);
+    for (const int score : {10000, 8000, 12000}) EXPECT_EQ(trial(Fought, 1, 2, score, 1), "ok");
+    EXPECT_EQ(trial(Points), std::to_string(12000 / 20 + 100));
+    const ShiJianRecord record = *readShiJian(trial(Read));
+    EXPECT_EQ(record.posScore1, 12000);
+    EXPECT_EQ(record.posLevel1, 3);
+    EXPECT_TRUE(record.firstAwardTaken(1, 2));
+}
+
+TEST_F(EventServerTest, ThePassTakesADaysExperienceAndPaysEachLevelOnce) {
+    using enum PassCardOrder;
+    pass(AddExp, 450);
+    EXPECT_EQ(readPassCard(pass(AddExp, 450))->level, 6);
+    EXPECT_EQ(text::split(pass(Claim), ',').count(), 12);
+    EXPECT_EQ(pass(Claim), "no rewards");
+    passDays(1);
+    EXPECT_EQ(readPassCard(pass(AddExp, 130))->leftExp, 30);
+    EXPECT_EQ(text::split(pass(Claim), ',').count(), 2);
+}
