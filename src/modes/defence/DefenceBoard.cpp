@@ -48,7 +48,13 @@ std::string UnitKind::name(int level) const {
 }
 
 int UnitKind::fusedInto(int level) const { return role == Art && level > 1 && stepOf(id, level).addSkill != id ? stepOf(id, level).addSkill : 0; }
-std::string UnitKind::gain(int level) const { return filled(stepOf(id, level).desc, "{0}", stepOf(id, level).param1); }
+
+std::string UnitKind::gain(int level) const {
+    const entries& step = stepOf(id, level);
+    const bool onlyHarder = !fusedInto(level) && step.upSkill == std::to_string(AttrType::attack);
+    return filled(onlyHarder ? "增加伤害 {0}%" : step.desc, "{0}", step.param1);
+}
+
 bool UnitKind::isCommon() const { return role == Worker || (role == Art ? artRow(id).isNormal : mindRow(id).isNormal) == 1; }
 int UnitKind::cost() const { return Helper::wholeOf(role == Art ? artRow(id).cost1 : role == MindArt ? mindRow(id).cost1 : workerRow(id).cost1); }
 int UnitKind::income(int level) const { return role != Worker ? 0 : level < 2 ? workerRow(id).jichu : workerRow(id).listUpgradeEffect[level - 2]; }
