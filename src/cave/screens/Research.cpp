@@ -114,7 +114,7 @@ struct keJiRander : Button {
         large.freshUI();
         partOf<Text>(dialog, "desc").set(row.desc);
         partOf<Text>(dialog, "qianzhi").set(cave::canStudyTreePoint(model().data, id) ? "" : "前置科技：" + needsOf(row));
-        Helper::showItems(row.giveitem, nodeBelow(dialog, "gifts"));
+        if (!row.giveitem.empty()) Helper::showItems(row.giveitem, nodeBelow(dialog, "gifts"));
         nodeBelow(dialog, "done").activate(studied());
         Button& btn = partOf<Button>(dialog, "btn");
         btn.label = "消耗 " + to_string(cave::priceOf(row)) + " 点科技点 升级";
