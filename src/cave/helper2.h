@@ -11,7 +11,7 @@ namespace helper2 {
 // ---- Words and times
 std::string NumberToChinese(int number);               // up to 99999
 std::string ConvertRankIdToRankName(int rank);         // the realm of a level
-std::string GetSubstringBeforeLastUnderscore(std::string_view input);
+std::string GetSubstringBeforeLastUnderscore(std::string_view input);  // "a_b_3" gives "a_b"
 int GetPassedTime(const LocalTime& since);             // whole minutes
 
 // ---- The open map

@@ -51,7 +51,6 @@ void counts(const std::string& name, std::function<int64_t()> count) {
     counts("caveBuildings", [] { return count_if(model().BuildTempList, [](const auto& one) { return one->finished(); }); });
     counts("caveSite", [] { return model().SelectedMapId; });
     counts("caveHour", [] { return model().hour() % 24; });
-    counts("caveStudied", [] { return model().data.techTreeStudyDic.count(); });
     counts("cavePlacing", [] { return !model().placing ? 0 : model().placing->isOverlap() ? 2 : 1; });
     counts("caveStage", [] { return script_build::stageOf(model().BuildTempList.back()->FillAmount()); });
     counts("caveEaters", [] { return count_if(model().NpcTempList, [](const auto& one) { return one->isRest; }); });

@@ -80,6 +80,7 @@ TEST_F(CaveRules, WhatHasNoRowIsDroppedAndASoundCaveLeftAlone) {
 }
 
 TEST_F(CaveRules, TheCalendarKnowsItsMonths) {
+    EXPECT_FLOAT_EQ(shadowAngle(6, 0), -15);
     using Date = List<int>;
     for (auto [time, next] : {std::pair{Date{1, 1, 31, 24, 0}, Date{1, 2, 1, 0, 0}}, {{1, 2, 28, 24, 0}, {1, 3, 1, 0, 0}},
                               {{4, 2, 28, 50, 0}, {4, 2, 29, 26, 0}}, {{1, 12, 31, 24, 0}, {2, 1, 1, 0, 0}}}) {
@@ -116,6 +117,7 @@ TEST_F(CaveRules, ThereArePermitsForAllThatIsAskedFor) {
 }
 
 TEST_F(CaveRules, NumeralsLevelsAndProficiency) {
+    EXPECT_EQ(helper2::GetSubstringBeforeLastUnderscore("a_b_c") + helper2::GetSubstringBeforeLastUnderscore("abc"), "a_babc");
     for (const auto& [number, words] : {std::pair{0, "零"}, {-3, ""}, {10, "十"}, {15, "十五"}, {110, "一百一十"}, {1001, "一千零一"}, {20304, "二万零三百零四"}})
         EXPECT_EQ(helper2::NumberToChinese(number), words);
     for (const auto [exp, level, next] : {std::array{0, 1, 0}, {10, 1, 10}, {11, 2, 60}, {81420, 10, 81420}, {90000, 10, 1}}) {

@@ -1,10 +1,13 @@
+#include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "core/widgets/Window.h"
 #include "engine/base/Random.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/ui/CameraDrag.h"
+#include "play/CaveHands.h"
 #include "play/Player.h"
 #include "sect/disciples/Life.h"
 #include "state/Saves.h"
@@ -35,6 +38,11 @@ protected:
         for (const auto& node : model().ResourceTempList) sum += node->resourceAttribute->ResourceLeft;
         for (const auto& held : model().data.ItemInStoreList) sum += held->Num;
         return sum;
+    }
+    static void travelTo(int site) {
+        hands::tap("siteMapButton");
+        hands::tap("AreaButtons/" + std::to_string(site));
+        pass(3);
     }
     static script_npc& first() { return *model().NpcTempList[0]; }
 };
@@ -109,6 +117,84 @@ TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     EXPECT_EQ(goodsOnTheMap(), goods);
 }
 
+TEST_F(LivingCave, TheFirstSatietyIsSpentWithoutACanteenAndNothingIsEatenAtTheMaximum) {
+    constexpr int kFood = 200002;
+    model().addNutritiveValue(-40);
+    model().addNutritiveValue(500);
+    EXPECT_EQ(model().satietyLine(), "饱食度 960");
+
+    Player::run("build 10 10 5");
+    model().ResourceChange({{kFood, 3}}, true);
+    ASSERT_TRUE(hands::open(*model().BuildTempList[0]));
+    for (const int room : {1, 0}) {
+        model().data.nutritiveValue = 1000 - room;
+        ASSERT_TRUE(hands::tapTile("storagePanelPrefab/list", kFood));
+        hands::tap("btnUseFood");
+        EXPECT_EQ(model().stock(kFood), 2);
+        EXPECT_EQ(model().satietyLine(), "饱食度 1000/1000");
+    }
+}
+
+TEST_F(LivingCave, AtAMealHourSheEatsAtTheCanteenAndGoesBackToHerTree) {
+    Player::run("build 10 10 5");
+    Object& tree = model().ResourceTempList[0]->object();
+    for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = WORKTYPE::JIANZAO;
+    first().npcAttribute->workType = WORKTYPE::CAIJI;
+    first().setWorkTarget(&tree);
+    model().data.Time = {1, 1, 1, 13, 59};
+    ASSERT_TRUE(passUntil(15, [] { return first().isRest; }));
+    EXPECT_LT(distanceTo(model().BuildTempList[1]->ground(), first().object().position()), 3);
+    pass(5);
+    EXPECT_EQ(first().WorkTarget(), &tree);
+}
+
+TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
+    pass(40);
+    for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = WORKTYPE::JIANZAO;
+    const int goods = goodsOnTheMap();
+    first().npcAttribute->exp = 70;
+    travelTo(2);
+    EXPECT_EQ(game.NPCData.SelectedMapId, 2);
+    EXPECT_TRUE(model().BuildTempList.empty() && model().ItemDroppedTempList.empty());
+    EXPECT_EQ(std::exchange(first().npcAttribute->exp, 80), 70);
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(model().SelectedMapId, 2);
+    travelTo(1);
+    EXPECT_EQ(model().BuildTempList.count(), 1);
+    EXPECT_EQ(goodsOnTheMap(), goods);
+    EXPECT_EQ(first().npcAttribute->exp, 80);
+}
+
+TEST_F(LivingCave, TheHallCanBePulledDownAndPlacedAgain) {
+    model().ResourceChange({{111001, 1}}, false);
+    model().BuildTempList[0]->destroyBuilder();
+    EXPECT_EQ(script_build::startPlacing(SD::BuiltDic.at(cave::kHall), {0, 7}), "");
+}
+
+TEST_F(LivingCave, ASavedThingWithoutARowIsLeftOutAndThatIsTold) {
+    goHome();
+    PlayerData saved = *FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    const int nodes = saved.MapDatas[0]->ResourceDataList.count();
+    saved.MapDatas[0]->ResourceDataList[0]->Id = 999;
+    FileDataStorageHelper::SaveData(PlayerData::saveString, saved);
+    enter();
+    EXPECT_EQ(model().ResourceTempList.count(), nodes - 1);
+    EXPECT_EQ(model().BuildTempList.count(), 1);
+    EXPECT_TRUE(!saveWarnings().empty() || hands::shown("caveQuestion"));
+}
+
+TEST_F(LivingCave, EveryNodeOnTheTreesCanBeStudiedByTaps) {
+    model().ResourceChange({{cave::kTechPoints, 100'000}}, true);
+    const auto isOpen = [](const techTree& node) { return node.ZanBuKaiFang != 1 && node.isUnlock != 1 && !cave::hasStudyTreePoint(model().data, node.id); };
+    hands::tap("TreePanelButton");                     // which marks what is known from the start
+    hands::closePanels();
+    for (int round = 0; round < 10; ++round)
+        for (const auto [id, node] : SD::techTreeDic)
+            if (isOpen(node) && cave::canStudyTreePoint(model().data, id)) hands::study(id), hands::closePanels();
+    for (const auto [id, node] : SD::techTreeDic) EXPECT_FALSE(isOpen(node)) << id;
+}
+
 TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
     const Camera& camera = *Camera::main();
     Player::run("wheel 100");
@@ -123,10 +209,11 @@ TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
     EXPECT_EQ(model().Player->object().position(), Vec2{});
 }
 
+static int days() { return std::getenv("CAVE_DAYS") ? std::atoi(std::getenv("CAVE_DAYS")) : 1; }
+
 // One day, or as many as CAVE_DAYS says, of building, pulling down, housing, calling and coming back at random.
 TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
     constexpr int kLargestPile = 18;                   // the last one of a node may be more than it had left
-    const int days = std::getenv("CAVE_DAYS") ? std::atoi(std::getenv("CAVE_DAYS")) : 1;
     const auto goods = [] {
         int sum = goodsOnTheMap();
         for (const auto& building : model().BuildTempList)
@@ -139,7 +226,7 @@ TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
     const auto anyOf = [&](const auto& list) { return list[chance.whole(0, list.count() - 1)]; };
     List<int> idle(4, 0);
     List<Vec2> seenAt(4);
-    for (int second = 0; second < days * 24 * 60; ++second) {
+    for (int second = 0; second < days() * 24 * 60; ++second) {
         pass(1);
         const Ref<script_build> building = anyOf(model().BuildTempList);
         switch (chance.whole(0, 150)) {
@@ -162,4 +249,53 @@ TEST_F(LivingCave, UnderAnyOrdersNobodyGetsStuckAndNothingComesFromNothing) {
         ASSERT_LE(goods(), before + kLargestPile * (nodes - model().ResourceTempList.count())) << "second " << second;
     }
     EXPECT_LT(model().ResourceTempList.count(), nodes);
+}
+
+// Wood and stone on both sites, in buildings, store and bag; less the gifts, and less what the last pile of a node may overdraw.
+static int woodAndStone() {
+    constexpr int kLargestPile = 18;
+    const PlayerData& data = model().data;
+    int sum = 0;
+    for (const int item : {1002, 1012}) {
+        sum += model().stock(item) + CaiLiaoCtrl::getCaiLiaoNum(item);
+        for (const auto& site : data.MapDatas) {
+            for (const auto& pile : site->ItemDroppedDataList) sum += pile->Id == item ? pile->Num : 0;
+            for (const auto& node : site->ResourceDataList) sum += SD::ResourceDic.at(node->Id).Resource == item ? node->ResourceLeft + kLargestPile : 0;
+            for (const auto& building : site->BuildDataList) sum += SD::BuiltDic.at(building->Id).MaterialDic.get(item, 0);
+        }
+        for (int task = 1; task < data.curTaskId; ++task) sum -= pairsOf(SD::guideDic.at(task).giveitem).get(item, 0);
+        for (const int node : data.techTreeStudyDic.keys()) sum -= pairsOf(SD::techTreeDic.at(node).giveitem).get(item, 0);
+    }
+    return sum;
+}
+
+// The same days with the monkey at the controls. What makes or sells wood and stone stays locked.
+TEST_F(LivingCave, UnderTheMonkeyNobodyGetsStuckAndNothingComesFromNothing) {
+    const auto saved = [] { return model().SavePlayerData(), step(), woodAndStone(); };
+    model().ResourceChange({{cave::kTechPoints, 300}}, true);
+    for (const char* building : {"7 9 5", "2 -7 -3", "3 7 -9", "10 -5 -9", "5 6 -1", "8 17 -4"}) Player::run(std::string("build ") + building);
+    travelTo(2), travelTo(1);
+    const int most = saved();
+    int taps = 0;
+    Random chance(2);
+    Dict<int, std::pair<Vec2, double>> lastStirred;
+    for (const double end = Time::real() + days() * 24 * 60; Time::real() < end;) {
+        for (const auto [id, row] : SD::BuiltDic)
+            if (List<int>{14, 15, 16, 18}.contains(row.Type2)) model().ResourceChange({{row.NeedTechRank, 1}}, false);
+        if (chance.whole(0, 2) == 0) Object::findInScene("Canvas/uiPre")->eachChild([](Object& panel) { if (auto* window = panel.get<Window>()) window->btnClose->tap(); }), pass(0.4);
+        const Vec2 spot = Camera::main()->toScreen(model().BuildTempList.empty() || chance.whole(0, 1) ? Vec2{chance.real(-20, 20), chance.real(-6, 10)}
+                                                   : model().BuildTempList[chance.whole(0, model().BuildTempList.count() - 1)]->door() + Vec2{0, 1});
+        if (!Pointer::overControl(spot)) Pointer::press(0, spot), step(), Pointer::release(0), step();
+        if (model().placing) model().placing->dragBy({chance.real(-12, 12), chance.real(-8, 4)});
+        for (int i = 0; i < 4 && RunningCave::open; ++i) Player::run("monkey 1 " + std::to_string(++taps));
+        hands::pass(4);
+        if (!RunningCave::open) enter(), lastStirred.clear();
+        for (const auto& npc : model().NpcTempList) {
+            auto& [at, when] = lastStirred[npc->npcAttribute->onlyId];
+            if (std::exchange(at, npc->object().position()) != npc->object().position() || npc->IsWorkCounting || npc->isSleeping() || npc->isResting()) when = Time::real();
+            ASSERT_LT(Time::real() - when, 25) << "tap " << taps;
+        }
+        ASSERT_LE(saved(), most) << "tap " << taps;
+    }
+    std::printf("%d taps, %d buildings, task %d\n", taps, model().BuildTempList.count(), model().data.curTaskId);
 }
