@@ -55,11 +55,16 @@ const struct { const char *table, *ids; } kNamedByCode[] = {
 class Check {
 public:
     TableFaults faults;
+    List<Mention> mentions;
 
-    void run() {
+    void forms() {
         for (const Table& table : allTables()) tables.set(table.name, &table);
         for (const TableForms& forms : tableForms())
             for (const std::string& name : text::split(forms.tables, ' ')) checkForms(*tables.at(name), forms.columns);
+    }
+
+    void run() {
+        forms();
         lists();
         draws();
         rows();
@@ -91,6 +96,7 @@ private:
             const Form* form = forms.find(std::string(column));
             if (!form) return;
             place = table.name + " " + std::to_string(id) + ", " + std::string(column) + ": ";
+            cell = {.table = table.name, .column = std::string(column), .id = id};
             const bool none = value.empty() || (form->separators.empty() && (value == "0" || value[0] == '-'));
             if (none && form->required) broken("is empty");
             if (!none && !form->fields.empty()) group(value, *form, form->separators.count());
@@ -115,6 +121,7 @@ private:
 
     void entry(const std::string& value, const Form& form) {
         const Texts parts = form.fields.count() == 1 ? Texts{value} : text::split(value, ':');
+        cell.isNothing = parts.contains("0");
         for (int i = 0; i < form.fields.count(); ++i) {
             std::string leaf = form.fields[i];
             const bool optional = leaf.back() == '?';
@@ -142,7 +149,7 @@ private:
         if (!id) return broken("\"" + value + "\" is no whole number");
         if (leaf == "n") return;
         for (const std::string& table : text::split(leaf, '/'))
-            if (tables.at(table)->has(int(*id))) return;
+            if (tables.at(table)->has(int(*id))) return mentions.add({cell.table, cell.column, table, cell.id, int(*id), cell.isNothing});
         faults.missing.add(leaf + " row " + value + ", named in " + place.substr(0, place.size() - 2));
     }
 
@@ -297,6 +304,7 @@ private:
 
     Dict<std::string, const Table*> tables;
     std::string place;
+    Mention cell;                      // the one being read
 };
 
 }  // namespace
@@ -305,6 +313,12 @@ TableFaults checkTables() {
     Check check;
     check.run();
     return std::move(check.faults);
+}
+
+List<Mention> allMentions() {
+    Check check;
+    check.forms();
+    return std::move(check.mentions);
 }
 
 List<std::string> unknownColumns(const std::string& folder) {

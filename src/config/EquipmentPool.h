@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/base/Containers.h"
 
-// The id of a piece of equipment by chance, of those that battles drop and forges make. The rare sets come by other ways.
-int anyCommonEquipment();
+// The ids of the equipment that battles drop and forges make. The rare sets come by other ways.
+List<int> commonEquipment();
+int anyCommonEquipment();              // by chance

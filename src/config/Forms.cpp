@@ -129,7 +129,7 @@ const List<TableForms>& tableForms() {
         // Story
         {"story QLstory",
          "nextid story; giveitem item:n ,; useitem item:n ,; npcnextid story~ |; insertStroyID story~ |; "
-         "deletestoryid story ,; npcNextneed story~ |; fightStage stage"},
+         "deletestoryid story ,; npcNextneed story~ |; fightStage stage; dggiveitem item:n ,; dguseitem item"},
         {"eventTable", "startStoryid! story"},
         {"storyResource",
          "gotoStoryid story |; agreeStoryId story~ :& |; avoidStoryId story~ : |; xy n -2; tasklevel n |"},
@@ -155,7 +155,7 @@ const List<TableForms>& tableForms() {
         {"collectCopyData", "id stage; Name!; ItemInfosText! item ,; LimitLevel break; PreLevel collectCopyData"},
         {"zldg_stage zls_stage", "stageName!; rate n:n ,; wave n:&stage_wave ,; mapPre!"},
         {"zldg_reward zls_reward", "item1 item:n:n? ,; item2 item:n:n? ,; item3 item:n:n? ,"},
-        {"zldg_shop zls_shop", "name!; rate n:n ,"},
+        {"zldg_shop zls_shop", "id item; name!; rate n:n ,"},
         {"zldg_event", "haogan! n ,2; zldgitem item:eventTable; playerhp! n ,2; eventid eventTable"},
         {"zlsMap", "nextPoint n ,; randroom zls_stage ,"},
         {"zls_pass_reward", "item! item:n"},

@@ -2,6 +2,7 @@
 #include "engine/object/Templates.h"
 #include "play/Player.h"
 #include "play/check/AllBundles.h"
+#include "play/check/Goods.h"
 #include "play/check/Missing.h"
 #include "play/check/Waiting.h"
 #include "state/GameRuning.h"
@@ -15,7 +16,7 @@ namespace {
 using Lines = List<std::string>;
 
 struct Findings {
-    Lines faults;                      // in templates, and what is registered twice
+    Lines faults;                      // in templates, boards and goods, and what is registered twice
     Named missing;
 };
 
@@ -30,6 +31,7 @@ Findings examine() {
     });
     for (const auto& [id, map] : Model::mapConfigDic)
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
+    for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/base/Containers.h"
+
+// What a player can have or reach: a row of a table, such as {"item", 7} or {"hero", 3}, or a {"pet", 4}.
+struct Thing {
+    std::string kind;
+    int id = 0;
+    auto operator<=>(const Thing&) const = default;
+};
+
+// One way by which things change hands: who has all that it needs can get what it gives.
+struct Way {
+    std::string place;                 // as an item's tip names it; empty: no tip may
+    std::string origin;                // the row or file, for whoever mends it
+    List<Thing> needs, gives;
+};
+
+List<Way> allWays();                   // of the loaded tables, the story boards, the server and the code
+List<std::string> columnsWithoutWay(); // that name items by their form, and of which no way tells whether they give or take
