@@ -169,7 +169,7 @@ const List<TableForms>& tableForms() {
         // Guild
         {"guildFormationShop", "Name!; effect_DEX!; effect_value! n ,"},
         {"guildLog", "LogMessage!; DisplayStyle!"},
-        {"guildQuest", "stageid! stage"},
+        {"guildQuest", "stageid! stage; awards! item:n:n ,"},
     };
     return forms;
 }

@@ -47,10 +47,11 @@ struct GuildExpConfig {  // guild levels
 struct GuildQuestConfig {  // guild quests
     int id = 0;          // quest id
     int stageid = 0;     // stage fought
-    std::string awards;  // unused
+    std::string awards;  // what the server pays: item, least and greatest count
+    int lv = 0;          // level of the player that it is meant for
 
     static void fields(auto& self, auto&& field) {
-        field("id", self.id); field("stageid", self.stageid); field("awards", self.awards);
+        field("id", self.id); field("stageid", self.stageid); field("awards", self.awards); field("lv", self.lv);
     }
 };
 

@@ -1,3 +1,5 @@
+#include "engine/base/Log.h"
+#include "guild/GuildFees.h"
 #include "guild/GuildScreens.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -9,122 +11,164 @@
 namespace guild {
 namespace {
 
-constexpr char kFoundingFee[] = "6:200";
-constexpr int kRefreshSeconds = 5;
+// The main screen in place of the one that this panel is part of.
+void EnterGuild(Component& panel) {
+    MyWebRequest::GetGuildInfo(panel, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(panel, [&panel](const auto& info) {
+        if (!info.xianmengID) return;
+        panel.object().getAbove<Window>()->close();
+        init(openScreen("UI_Guild"), GuildData(info));
+    }));
+}
 
-struct UI_GuildInitial : Component {
-    Ref<TabBar> tabs;
-    Ref<GuildForm> form;
-    Ref<ListView> list;
-    Ref<Input> input_search;
-    Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;
-    Ref<CostButton> btn_createGuild;
-    Ref<Image> panle_guildInfo, img_flag;
-    Ref<Text> text_name, text_notice, text_foundTip;
-    FIELDS(tabs, form, list, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, btn_createGuild, panle_guildInfo,
-           img_flag, text_name, text_notice, text_foundTip)
-    static void messages(auto&& on) { on("Init", &UI_GuildInitial::Init); }
-    List<GuildBaseData> baseDatas;                     // the recommended ones
-    GuildBaseData current;
-    double freshTime = 0;
-    PendingCall founding;
+struct UI_GuildInfoItem : Component {
+    Ref<Image> img_flag;
+    Ref<Text> text_guildName, text_guildLv, text_condition, text_joinType, text_guildMemberNum;
+    FIELDS(img_flag, text_guildName, text_guildLv, text_condition, text_joinType, text_guildMemberNum)
 
-    void made() override {
-        btn_find->onTap([this] { search(); });
-        btn_fresh->onTap([this] { refresh(); });
-        btn_checkPersons->onTap([this] {
-            if (Object* screen = openScreen("guildVisit", this)) screen->send("Init", current.id);
-        });
-        btn_applyJoin->onTap([this] { apply(); });
-        btn_createGuild->costs([] { return Cost(kFoundingFee); }).onTap([this] { create(); });
-        panle_guildInfo->visibleIf([this] { return current.id != 0; });
-    }
-    void Init() {
-        own() = {};
-        founding.forget();
-        tabs->choose(tabs->chosen());
-        form->show({});
-        showGuilds({}, "");
-        recommend();
-    }
-
-    void recommend() {
-        freshTime = Time::real() + kRefreshSeconds;
-        MyWebRequest::GetAllGuildInfo(*this, game.lv, answered<GuildInfosResponse>(*this, [this](const auto& found) {
-            showGuilds(baseDatas = found.data, "暂无可加入仙盟");
-        }));
-    }
-    void refresh() {
-        if (const double left = freshTime - Time::real(); left > 0) return showTips("刷新冷却:" + std::to_string(std::lrint(left)) + "秒");
-        showTips("刷新成功");
-        recommend();
-    }
-    void search() {
-        if (input_search->text.empty()) return showGuilds(baseDatas, "暂无可加入仙盟");
-        MyWebRequest::GuildFindByName(*this, input_search->text, answered<GuildInfosResponse>(*this, [this](const auto& found) {
-            showGuilds(found.data, "搜索失败，请确认仙盟名称");
-        }));
-    }
-    void showGuilds(const List<GuildBaseData>& found, const char* whenNone) {
-        current = {};
-        text_foundTip->set(found.empty() ? whenNone : "");
-        list->fill<Object>(found, [](Object& row, const GuildBaseData& one) {
-            partOf<Image>(row, "flag").setPicture(flagPicture(one.flagID));
-            partOf<Text>(row, "text_guildName").set(one.name);
-            partOf<Text>(row, "text_guildLv").set(std::to_string(one.level) + "级");
-            partOf<Text>(row, "text_condition").set(tierText(one.levelRequire));
-            partOf<Text>(row, "text_joinType").set(joinText(one.joinMethod));
-            partOf<Text>(row, "text_guildMemberNum").set(std::to_string(one.memberCount) + "/5 ");
-        }, [this](const GuildBaseData& one) {
-            current = one;
-            img_flag->setPicture(flagPicture(one.flagID));
-            text_name->set(one.name);
-            text_notice->set(one.introduction);
-        });
-    }
-
-    void apply() {
-        if (game.lv / 10 < current.levelRequire) return showTips("境界不足");
-        const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = myPlayerPrefs::GetString("nickname"),
-                                       .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
-        MyWebRequest::GuildJoin(*this, request, answered<GuildJoinResponse>(*this, [this](const auto& joined) {
-            showTips(joined.message);
-            if (!joined.xianmengName.empty()) enter(*this);
-        }));
-    }
-    void create() {
-        if (founding) return;
-        if (!Wallet::canPay(Cost(kFoundingFee))) return showTips("无尽瓦片数量不足");
-        if (form->input_guildName->text.empty()) return showTips("名称不能为空");
-        const GuildCreateRequest request{
-            .flagId = std::to_string(form->flag), .introduction = form->input_notice->text,
-            .joinMethod = std::to_string(form->tabs_join->chosen()), .level = std::to_string(game.lv),
-            .levelRequire = std::to_string(form->tabs_condition->chosen() * 10), .name = form->input_guildName->text,
-            .openid = MyWebRequest::GetOpenId()};
-        MyWebRequest::GuildCreate(patientAsker(), request, founding.until(*this, onSuccess([self = Ref<UI_GuildInitial>(this)](const auto& made) {
-            if (Wallet::pay(Cost(kFoundingFee))) saveData();
-            showTips(made.message);
-            if (self) enter(*self);
-        })));
+    void Init(const GuildBaseData& data) {
+        img_flag->setPicture(flagPicture(data.flagID));
+        text_guildName->set(data.name);
+        text_guildLv->set(std::to_string(data.level) + "级");
+        text_condition->set(tierText(data.levelRequire));
+        text_joinType->set(GetChangeJoinText(data.joinMethod));
+        text_guildMemberNum->set(std::to_string(data.memberCount) + "/5 ");
     }
 };
 
-// The members of a guild that he looks at.
-struct guildVisit : Component {
-    Ref<ListView> list;
-    FIELDS(list)
-    static void messages(auto&& on) { on("Init", &guildVisit::Init); }
+struct UI_GuildJoin : Component {
+    Ref<ListView> root;
+    Ref<Input> input_search;
+    Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;
+    Ref<UI_GuildInfoItem> panle_guildInfo;             // the chosen guild at length
+    Ref<Image> panel_about;                            // in its place while there is none
+    Ref<Text> text_notice, text_foundTip, text_freshCD;
+    float freshCD = 5;                                 // s between two recommendations
+    FIELDS(root, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, panle_guildInfo, text_notice, text_foundTip,
+           text_freshCD, panel_about, freshCD)
+    List<GuildBaseData> baseDatas;                     // the recommended ones
+    GuildBaseData current;
+    double freshTime = -1;
+    PendingCall applying;
 
-    void Init(int id) {
-        list->fill<Object>(List<GuildMemberData>{}, showMemberLine);
-        MyWebRequest::GetGuildMemberInfo(*this, id, answered<GuildMemberInfoResponse>(*this, [this](const auto& members) {
-            list->fill<Object>(members.data, showMemberLine);
+    void made() override {
+        btn_find->onTap([this] { OnClickFindGuild(); });
+        btn_fresh->onTap([this] { OnClickFresh(); });
+        btn_checkPersons->onTap([this] { OnClickCheckPersons(); });
+        btn_applyJoin->pressableIf([this] { return !applying; }).onTap([this] { OnClickApplyJoin(); });
+        panel_about->visibleIf([this] { return !panle_guildInfo->object().shown(); });
+        text_freshCD->shows([this] { return InCd() ? secondsLeft() + "s" : ""; });
+        input_search->changed.listen(*this, "emptied", [this](const std::string& typed) {
+            if (typed.empty()) showRecommended();
+        });
+    }
+    void Init() {
+        applying.forget();
+        if (InCd()) return;
+        ShowAllGuilds({}, "");
+        MyWebRequest::GetAllGuildInfo(*this, game.lv, answered<GuildInfosResponse>(*this, [this](const auto& found) {
+            baseDatas = found.data;
+            freshTime = Time::real() + freshCD;
+            showRecommended();
         }));
+    }
+
+    bool InCd() const { return freshTime >= Time::real(); }
+    std::string secondsLeft() const { return std::to_string(std::lrint(freshTime - Time::real())); }
+    void OnClickFresh() {
+        showTips(InCd() ? "刷新冷却:" + secondsLeft() + "秒" : "刷新成功");
+        Init();
+    }
+    void OnClickFindGuild() {
+        if (input_search->text.empty()) return;
+        MyWebRequest::GuildFindByName(*this, input_search->text, answered<GuildInfosResponse>(*this, [this](const auto& found) {
+            ShowAllGuilds(found.data, "搜索失败，请确认仙盟名称");
+        }));
+    }
+    void showRecommended() { ShowAllGuilds(baseDatas, "暂无可加入仙盟"); }
+    void ShowAllGuilds(const List<GuildBaseData>& found, const char* whenNone) {
+        panle_guildInfo->object().activate(false);
+        text_foundTip->set(found.empty() ? whenNone : "");
+        root->rewind();
+        root->fill<UI_GuildInfoItem>(found, std::mem_fn(&UI_GuildInfoItem::Init), [this](const GuildBaseData& one) { OnClickOpenGuildInfo(one); });
+    }
+    void OnClickOpenGuildInfo(const GuildBaseData& data) {
+        current = data;
+        panle_guildInfo->object().activate(true);
+        panle_guildInfo->Init(data);
+        text_notice->set(data.introduction);
+    }
+    void OnClickCheckPersons() {
+        MyWebRequest::GetGuildMemberInfo(*this, current.id, answered<GuildMemberInfoResponse>(*this, [this](const auto& members) {
+            Log::debug("当前查看的公会id:" + std::to_string(current.id));
+            if (Object* screen = openScreen("guildVisit", this))
+                partOf<ListView>(*screen, "root_member").fill<UI_GuildMemberItem>(members.data, std::mem_fn(&UI_GuildMemberItem::Init));
+        }));
+    }
+    void OnClickApplyJoin() {
+        if (game.lv / 10 < current.levelRequire) return showTips("境界不足");
+        const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = myPlayerPrefs::GetString("nickname"),
+                                       .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
+        const auto enter = [this] { EnterGuild(*this); };  // also after a refusal: he may have been admitted meanwhile
+        MyWebRequest::GuildJoin(*this, request, applying.until(*this, onSuccess<GuildJoinResponse>([this, enter](const auto& joined) {
+            panle_guildInfo->object().activate(false);
+            showTips(joined.message);
+            if (!joined.xianmengName.empty()) enter();
+        }, enter)));
+    }
+};
+
+struct UI_GuildCreate : Component {
+    Ref<GuildForm> form;
+    Ref<CostButton> btn_createGuild;
+    FIELDS(form, btn_createGuild)
+    PendingCall founding;
+
+    void made() override { btn_createGuild->costs([] { return Cost(kFoundingFee); }).onTap([this] { OnClickCreateGuild(); }); }
+    void Init() {
+        founding.forget();
+        form->show({});
+    }
+    void OnClickCreateGuild() {
+        const std::string name = form->input_guildName->text;
+        if (founding) return;
+        if (!Wallet::canPay(Cost(kFoundingFee))) return showTips("无尽瓦片数量不足");
+        if (name.empty()) return showTips("名称不能为空");
+        if (name.find_first_of("<> ") != name.npos) return showTips("名称不合规");
+        const GuildCreateRequest request{
+            .flagId = std::to_string(form->index_flag), .introduction = form->input_notice->text,
+            .joinMethod = std::to_string(form->index_join), .level = std::to_string(game.lv),
+            .levelRequire = std::to_string(form->drop_condition->chosen * 10), .name = name, .openid = MyWebRequest::GetOpenId()};
+        noteFounding(name);
+        const auto founded = [self = Ref<UI_GuildCreate>(this), name](const BaseResponse& made) {
+            settleFounding(name);
+            showTips(made.message);
+            if (self) EnterGuild(*self);
+        };
+        const auto refused = [] {                      // perhaps because an earlier try has founded it
+            askAgain([] { settleFounding(leads() ? own().GuildName : ""), noteFounding(""); });
+        };
+        MyWebRequest::GuildCreate(patientAsker(), request, founding.until(*this, onSuccess(founded, refused), [this] { EnterGuild(*this); }));
+    }
+};
+
+struct UI_GuildInitial : Component {
+    Ref<TabBar> tabs;
+    Ref<UI_GuildJoin> join;
+    Ref<UI_GuildCreate> create;
+    FIELDS(tabs, join, create)
+    static void messages(auto&& on) { on("Init", &UI_GuildInitial::Init); }
+
+    void made() override { tabs->onChosen([this](int tab) { tab ? create->Init() : join->Init(); }); }
+    void Init() {
+        own() = {};
+        tabs->choose(tabs->chosen());
     }
 };
 
 const Registered<UI_GuildInitial> initialEntry("UI_GuildInitial");
-const Registered<guildVisit> visitEntry("guildVisit");
+const Registered<UI_GuildJoin> joinEntry("UI_GuildJoin");
+const Registered<UI_GuildCreate> createEntry("UI_GuildCreate");
+const Registered<UI_GuildInfoItem> rowEntry("UI_GuildInfoItem");
 
 }  // namespace
 }  // namespace guild

@@ -1,9 +1,16 @@
 #include "guild/GuildScreens.h"
-#include "cave/helper2.h"
+#include "cave/rules/CaveRules.h"
+#include "core/pure/Helper.h"
+#include "core/widgets/UI_CommonItem.h"
+#include "engine/object/Tween.h"
+#include "state/Saves.h"
+#include "state/service/Rewards.h"
+#include <ranges>
 
 namespace guild {
 
-static const Registered<GuildForm> entry("GuildForm");
+static const Registered<GuildForm> formEntry("GuildForm");
+static const Registered<UI_GuildMemberItem> memberEntry("UI_GuildMemberItem");
 
 GuildData& own() {
     static GuildData data;
@@ -19,53 +26,83 @@ void askAgain(std::function<void()> then) {
     });
 }
 
-void enter(Component& from) {
-    MyWebRequest::GetGuildInfo(from, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(from, [&from](const auto& info) {
-        from.object().activate(false);
-        if (Object* screen = openScreen("UI_Guild")) screen->send("Init", GuildData(info));
-    }));
+DateTime serverDate() { return DatetimeHelper::GetDateTime(DatetimeHelper::GetUtcMilliseconds()); }
+
+void fadeIn(Object& panel, float seconds) {
+    panel.activate(true);
+    panel.getOrAdd<Group>().alpha = 0;
+    fadeTo(panel, 1, seconds);
 }
 
-std::string flagPicture(int flag) { return "img_ui_xianmeng_logo_" + std::to_string(std::clamp(flag, 1, 12)); }
-std::string joinText(int method) { return method ? "申请加入" : "无需审核"; }
-std::string tierText(int tier) { return helper2::ConvertRankIdToRankName(tier * 10); }
-std::string postName(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
-
-static std::string lastSeenText(const std::string& lastTime) {
-    const auto seen = reply::date(lastTime);
-    if (!seen) return "";
-    const DateTime midnight = DateTime::of(seen->year(), seen->month(), seen->day());
-    const int days = DatetimeHelper::DateDiff(midnight, DatetimeHelper::GetDateTime(DatetimeHelper::GetUtcMilliseconds()));
-    return days <= 0 ? "今日" : days == 1 ? "昨天" : days == 2 ? "前天" : "已" + std::to_string(days) + "天未登录";
+void receive(const std::string& goods) {
+    constexpr int kFirstCoin = 10111, kLastCoin = 10114;
+    const auto sound = reply::rewards(goods);
+    if (!sound) return showTips(kBadReply);
+    for (const auto& [id, count] : Helper::AnalyzeReward(*sound))
+        if (id < kFirstCoin || id > kLastCoin) addItem(id, count, false);
+    saveData();
+    showGetItem(*sound);
 }
 
-void showMemberLine(Object& row, const GuildMemberData& member) {
-    partOf<Text>(row, "text_playerPosition").set(postName(member.status));
-    partOf<Text>(row, "text_playerName").set(member.userName);
-    partOf<Text>(row, "text_playerJingjie").set(helper2::ConvertRankIdToRankName(member.Level));
-    partOf<Text>(row, "text_playerStatus").set(lastSeenText(member.lastTime));
+// A button that tells the rules, which stand in its template.
+struct GuildHelp : Button {
+    std::string words;
+    FIELDS_AFTER(Button, words)
+
+    void made() override {
+        onTap([this] {
+            if (Object* screen = openScreen("guildHelp", this)) partOf<Text>(*screen, "words").set(words);
+        });
+    }
+};
+static const Registered<GuildHelp> helpEntry("GuildHelp");
+
+// ---- The form
+
+// What is typed beyond the limit is cut off, and the warning shows.
+static void limit(Component& form, Input& input, int longest, Text& warning) {
+    input.changed.listen(form, "limit", [&input, longest, &warning](const std::string& typed) {
+        warning.object().activate(text::length(typed) > longest);
+        input.set(text::cut(typed, 0, longest));
+    });
+}
+
+void GuildForm::made() {
+    constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7, kFlags = 12;
+    limit(*this, *input_guildName, kLongestName, *text_nameTip);
+    limit(*this, *input_notice, kLongestIntroduction, *text_noticeTip);
+    for (int tier = 0; tier <= kHighestTier; ++tier) drop_condition->options.add(tierText(tier));
+    for (const Ref<Button>& arrow : {btn_changeJoin_left, btn_changeJoin_right}) arrow->onTap([this] { index_join = !index_join; });
+    text_changeJoin->shows([this] { return GetChangeJoinText(index_join); });
+    btn_changeIcon->onTap([this] { panel_changeIcon->activate(true); });
+    fillList<UI_CommonItem>(*root_Img, "UI_CommonItem", std::views::iota(1, kFlags + 1), [this](UI_CommonItem& cell, int flag) {
+        cell.InitFlag(flag, [this](int picked) { UpdateSelectIcon(picked); });
+    });
 }
 
 void GuildForm::show(const GuildData& data) {
-    List<std::string> tiers;
-    for (int tier = 0; tier <= 7; ++tier) tiers.push_back(tierText(tier));
-    tabs_condition->setNames(tiers);
-    tabs_condition->choose(data.GuildCondition);
-    tabs_join->choose(data.GuildJoinType);
+    drop_condition->set(data.GuildCondition);
+    index_join = data.GuildJoinType != 0;
     input_guildName->set(data.GuildName);
     input_guildName->editable = !data.GuildID;
     input_notice->set(data.GuildIntroduction);
-    pick(std::max(1, data.GuildFlagIndex));
+    for (Object* part : {&text_nameTip->object(), &text_noticeTip->object(), panel_changeIcon.get()}) part->activate(false);
+    UpdateSelectIcon(std::max(1, data.GuildFlagIndex));
 }
 
-void GuildForm::pick(int chosen) {
-    flag = chosen;
+void GuildForm::UpdateSelectIcon(int flag) {
+    index_flag = flag;
     img_guildIcon->setPicture(flagPicture(flag));
-    fillList<Object>(*root_Img, "guildFlagCell", List<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}, [this](Object& cell, int number) {
-        partOf<Image>(cell).setPicture(flagPicture(number));
-        partOf<Button>(cell).onTap([this, number] { pick(number); });
-        nodeBelow(cell, "img_select").activate(number == flag);
-    });
+    currentImg->setPicture(flagPicture(flag));
+    root_Img->eachChild([flag](Object& cell) { cell.need<UI_CommonItem>().ItemHighlight(flag); });
+}
+
+void UI_GuildMemberItem::Init(const GuildMemberData& data) {
+    img_post->setPicture("guild_post_" + std::to_string(std::clamp(data.status, kLeader, kMember)));
+    text_playerPosition->set(GetMemberPosition(data.status));
+    text_playerName->set(data.userName);
+    text_playerJingjie->set(cave::ConvertRankIdToRankName(data.Level));
+    text_playerStatus->set(GetMemberStatus(data.lastTime, serverDate()));
 }
 
 }  // namespace guild

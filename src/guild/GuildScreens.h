@@ -1,35 +1,37 @@
 #pragma once
 #include "core/widgets/ScreenKit.h"
 #include "engine/data/FieldList.h"
+#include "guild/GuildTexts.h"
 #include "modes/challenges/Asking.h"
-#include "online/web/Guild.h"
 
 // What the guild's screens share. They all show the one record, so a change to it is seen at once wherever it stands.
 
 namespace guild {
 
-constexpr int kLeader = 1, kDeputy = 2, kMember = 3;   // posts
-
 GuildData& own();
 inline bool manages() { return own().playerPosition <= kDeputy; }
+inline bool leads() { return own().playerPosition == kLeader; }
 void askAgain(std::function<void()> then = {});        // reads the record anew; who is in no guild sees its screens close
-void enter(Component& from);                           // the main screen in place of the one without a guild
 
-std::string flagPicture(int flag);
-std::string joinText(int method);
-std::string tierText(int tier);
-std::string postName(int post);
-void showMemberLine(Object& row, const GuildMemberData& member);
+// Closes when the player is in no guild any more.
+template <class Base = Component>
+struct GuildScreen : Base {
+    void frame() override {
+        Base::frame();
+        if (!own().GuildID) this->object().activate(false);
+    }
+};
 
 // Goes on after a success. A refusal is told, and the record read anew: the player may have lost his post or his place.
 template <class Reply = BaseResponse>
-WebAction onSuccess(std::type_identity_t<std::function<void(const Reply&)>> action) {
-    return [action](const std::string& text) {
+WebAction onSuccess(std::type_identity_t<std::function<void(const Reply&)>> action, std::function<void()> refused = {}) {
+    return [action, refused](const std::string& text) {
         const auto answer = reply::record<Reply>(text);
         if (!answer) return showTips(kBadReply);
         if (answer->success()) return action(*answer);
         if (!answer->error()) return;
         showTips(answer->message);
+        if (refused) refused();
         if (own().GuildID) askAgain();
     };
 }
@@ -40,17 +42,48 @@ WebAction answered(Component& screen, std::type_identity_t<std::function<void(co
     return orTell(screen, onSuccess<Reply>(std::move(action)));
 }
 
+// The same for a reply that should bring one record under "data".
+template <class Data>
+WebAction answeredWith(Component& screen, std::type_identity_t<std::function<void(const Data&)>> action) {
+    return answered<GuildDataResponse<std::optional<Data>>>(screen, [action](const auto& answer) {
+        answer.data ? action(*answer.data) : showTips(kBadReply);
+    });
+}
+
+// Hands a screen that was just opened what it is to show.
+void init(Object* screen, auto what) {
+    if (screen) screen->send("Init", std::move(what));
+}
+
+DateTime serverDate();                                 // now, in the server's zone
+void fadeIn(Object& panel, float seconds);
+void receive(const std::string& goods);                // grants, saves and shows; the coins that the server keeps are only shown
+
 // Name, introduction, flag, way of joining and realm: for founding and for editing.
 struct GuildForm : Component {
-    Ref<Input> input_guildName, input_notice;
-    Ref<Image> img_guildIcon;
-    Ref<Object> root_Img;
-    Ref<TabBar> tabs_condition, tabs_join;
-    FIELDS(input_guildName, input_notice, img_guildIcon, root_Img, tabs_condition, tabs_join)
-    int flag = 1;
+    Ref<Input> input_guildName, input_notice;          // the second is the introduction
+    Ref<Text> text_nameTip, text_noticeTip, text_changeJoin;
+    Ref<Image> img_guildIcon, currentImg;
+    Ref<Button> btn_changeIcon, btn_changeJoin_left, btn_changeJoin_right;
+    Ref<Object> panel_changeIcon, root_Img;
+    Ref<Choice> drop_condition;
+    FIELDS(input_guildName, input_notice, text_nameTip, text_noticeTip, text_changeJoin, img_guildIcon, currentImg, btn_changeIcon,
+           btn_changeJoin_left, btn_changeJoin_right, panel_changeIcon, root_Img, drop_condition)
+    int index_flag = 1, index_join = 0;
 
+    void made() override;
     void show(const GuildData& data);
-    void pick(int chosen);
+    void UpdateSelectIcon(int flag);
+};
+
+// A member's line. The hall's list gives it buttons.
+struct UI_GuildMemberItem : Component {
+    Ref<Image> img_post;
+    Ref<Text> text_playerPosition, text_playerName, text_playerJingjie, text_playerStatus;  // Jingjie: realm
+    Ref<Button> btn_SetPosition, btn_Kick, btn_transfer;
+    FIELDS(img_post, text_playerPosition, text_playerName, text_playerJingjie, text_playerStatus, btn_SetPosition, btn_Kick, btn_transfer)
+
+    void Init(const GuildMemberData& data);
 };
 
 }  // namespace guild

@@ -1,71 +1,36 @@
-#include "online/web/Guild.h"
-#include "Calendar.h"
-#include "Shop.h"
+#include "Guilds.h"
 #include "config/Guild.h"
 #include "core/pure/ArrayHelper.h"
-#include "engine/data/FieldList.h"
 #include "online/web/Ranks.h"
 
 // Guilds: founding, joining, posts, settings, sign-in, donation, the shop and the log.
 // An account id is its owner's only credential, so players appear
 // under their rankMark(), which is mapped back among the members or applicants of the caller's guild.
 
+Records<Guild> guilds("guilds");
+Records<Membership> memberships("guildMemberships");
+
 namespace {
 
 constexpr char kMain[] = "/XianMeng/Api/api_xianmeng_main.php", kMember[] = "/XianMeng/Api/api_xianmeng_member.php";
 constexpr char kDaily[] = "/XianMeng/Api/api_xianmeng_dailyreward.php";
-constexpr char kNotServed[] = R"({"status":"error","message":"仙盟大殿正在修缮，暂不能办理"})";
-constexpr int kLeader = 1, kDeputy = 2, kCommoner = 3;  // posts
 constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMostFound = 20;
 constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;
 constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
 constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 2, kDonationCount = 20;
-constexpr int kMerit = 10113, kJade = 10114, kSignInMerit = 60, kDonationJade = 5;  // the shop's coins
+constexpr int kSignInMerit = 55, kMeritOfALevel = 5, kDonationJade = 5;
 
 constexpr Offer kOffers[] = {
-    {1, 1, 1, 10000, 20, Daily, 3},   {2, 1, 2, 30, 40, Daily, 1},     {3, 1, 77001, 1, 60, Weekly, 5},
-    {4, 1, 8, 1, 60, Weekly, 5},      {5, 1, 957, 1, 200, Monthly, 2}, {6, 2, 77002, 1, 15, Weekly, 2},
-    {7, 2, 77003, 1, 30, Weekly, 1},  {8, 2, 956, 1, 80, Monthly, 1},
+    {1, 1, 1, 10000, 20, Daily, 3},     {2, 1, 2, 30, 40, Daily, 1},       {3, 1, 77001, 1, 60, Weekly, 5},
+    {4, 1, 8, 1, 60, Weekly, 5},        {5, 1, 957, 1, 200, Monthly, 2},   {9, 1, 4401, 10, 30, Daily, 2},
+    {10, 1, 4402, 10, 30, Daily, 2},    {11, 1, 4403, 10, 30, Daily, 2},   {12, 1, 4404, 10, 30, Daily, 2},
+    {13, 1, 64001, 2, 30, Weekly, 10},  {14, 1, 7, 1, 50, Weekly, 5},      {15, 1, 55001, 5, 20, Daily, 9999},
+    {6, 2, 77002, 1, 15, Weekly, 2},    {7, 2, 77003, 1, 30, Weekly, 1},   {8, 2, 956, 1, 80, Monthly, 1},
+    {16, 2, 33001, 1, 10, Weekly, 3},   {17, 2, 7701, 1, 40, Weekly, 1},   {18, 2, 980, 1, 30, Monthly, 2},
+    {19, 2, 70001, 1, 12, Weekly, 2},   {20, 2, 2, 600, 50, Once, 1},
 };
 
-enum class Logged { entered = 1, left, expelled, donated = 5, leads, levelUp, appointed, demoted };  // rows of guildLog
-
-struct Guild {
-    int id = 0;
-    std::string name, notice, introduction;
-    int flag = 1, joinMethod = 0, tier = 0, level = 1, exp = 0;
-    List<std::string> members, applicants;  // account ids
-    List<GuildLogData> log;
-    FIELDS(id, name, notice, introduction, flag, joinMethod, tier, level, exp, members, applicants, log)
-};
-
-struct Membership {
-    int guild = 0, post = 0, lv = 0;
-    int64_t seen = 0, barredUntil = 0;      // UTC seconds
-    int signedDay = 0, donatedDay = 0;
-    int merit = 0, jade = 0;                // coins and limits go with him from guild to guild
-    Dict<int, Bought> bought;
-    FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay, merit, jade, bought)
-    int& coinsOf(int tab) { return tab == 1 ? merit : jade; }
-    List<GuildShopCoin> currency() const { return {{kMerit, merit}, {kJade, jade}}; }
-};
-
-Records<Guild> guilds("guilds");
-Records<Membership> memberships("guildMemberships");
 Records<int> counters("guildCounters");     // so that a dissolved guild's id is not given again
-
-// ---- Replies and checks
-
-template <class Reply = BaseResponse>
-std::string success(std::string message = "", Reply reply = {}) {
-    reply.status = "success";
-    reply.message = std::move(message);
-    return toJson(reply);
-}
-
-void require(bool holds, const char* otherwise) {
-    if (!holds) deny(otherwise);
-}
 
 // A text that other players will read: of at most so many characters, and without tags.
 const std::string& words(Call& call, const char* field, int longest) {
@@ -73,12 +38,6 @@ const std::string& words(Call& call, const char* field, int longest) {
     require(std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; }) <= longest, "文字过长");
     require(text.find_first_of("<>") == text.npos, "文字中不能含有尖括号");
     return text;
-}
-
-std::string shownName(const std::string& account) {
-    std::string name = accounts.get(account).name;
-    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
-    return name.empty() ? "无名道友" : name;
 }
 
 const Guild& namedGuild(Call& call) {
@@ -89,14 +48,6 @@ const Guild& namedGuild(Call& call) {
 
 Guild& changed(const Guild& guild) { return guilds.change(std::to_string(guild.id)); }
 int postOf(const std::string& account) { return memberships.get(account).post; }
-
-// The guild that the call names, if the caller holds that post in it or a higher one.
-Guild& ownGuild(Call& call, int post) {
-    const Guild& guild = namedGuild(call);
-    require(memberships.get(call.id()).guild == guild.id, "你已不在该仙盟中");
-    require(postOf(call.id()) <= post, "权限不足");
-    return changed(guild);
-}
 
 std::string accountBehind(const std::string& mark, const List<std::string>& among) {
     const auto found = std::ranges::find_if(among, [&](const std::string& account) { return rankMark(account) == mark; });
@@ -112,12 +63,6 @@ std::string subordinate(Call& call, const Guild& guild) {
 }
 
 // ---- Coming and going
-
-void note(Guild& guild, Logged type, const std::string& account, int exp = 0) {
-    guild.log.push_back({.UploadTime = dateText(now()), .memberID = rankMark(account), .memberName = shownName(account),
-                         .logType = GuildLogType(type), .exp = exp, .guildLv = guild.level});
-    if (guild.log.count() > kMostLogLines) guild.log.erase(guild.log.begin());
-}
 
 // The caller looks for a guild: he must be free to enter one.
 const Membership& seeker(Call& call) {
@@ -141,14 +86,14 @@ void admit(Guild& guild, const std::string& account, int post) {
     Membership& own = memberships.change(account);
     own.guild = guild.id;
     own.post = post;
-    note(guild, Logged::entered, account);
+    note(guild, Logged::enter, account);
 }
 
-void release(Guild& guild, const std::string& account, Logged how = Logged::left) {
+void release(Guild& guild, const std::string& account) {
     strike(guild.members, account);
     Membership& own = memberships.change(account);
     own.guild = own.post = 0;
-    note(guild, how, account);
+    note(guild, Logged::exit, account);
 }
 
 void startCoolDown(const std::string& account) { memberships.change(account).barredUntil = now() + kDay; }
@@ -214,7 +159,7 @@ std::string leave(Call& call) {
 
 std::string kick(Call& call) {
     Guild& guild = ownGuild(call, kDeputy);
-    release(guild, subordinate(call, guild), Logged::expelled);
+    release(guild, subordinate(call, guild));
     return success("已请离仙盟");
 }
 
@@ -250,21 +195,14 @@ std::string updateSettings(Call& call) {
 
 // ---- Once a day
 
-void gainExp(Guild& guild, int exp, const std::string& account) {
-    guild.exp += exp;
-    while (SD::guildExp_dic.has(guild.level + 1) && guild.exp >= SD::guildExp_dic.at(guild.level).exp) {
-        guild.exp -= SD::guildExp_dic.at(guild.level++).exp;
-        note(guild, Logged::levelUp, account);
-    }
-}
-
 std::string signIn(Call& call) {
     Guild& guild = ownGuild(call, kCommoner);
     require(!hasSigned(call.id()), "今日已签到");
     memberships.change(call.id()).signedDay = dayOf(now());
-    gainExp(guild, kSignInExp, call.id());
-    memberships.change(call.id()).merit += kSignInMerit;
-    return success("签到成功", GuildSignInResponse{{}, std::to_string(kMerit) + ":" + std::to_string(kSignInMerit)});
+    const int merit = kSignInMerit + kMeritOfALevel * guild.level;
+    memberships.change(call.id()).merit += merit;
+    serve(guild, call.id(), Logged::signIn, kSignInExp);
+    return success("签到成功", GuildSignInResponse{{}, std::to_string(kMerit) + ":" + std::to_string(merit)});
 }
 
 bool mayDonate(Call& call) { return memberships.get(call.id()).donatedDay != dayOf(now()); }
@@ -279,8 +217,7 @@ std::string donate(Call& call) {
     require(mayDonate(call), "今日已捐赠");
     memberships.change(call.id()).donatedDay = dayOf(now());
     memberships.change(call.id()).jade += kDonationJade;
-    note(guild, Logged::donated, call.id(), kDonationExp);
-    gainExp(guild, kDonationExp, call.id());
+    serve(guild, call.id(), Logged::quest, kDonationExp);
     return success("捐赠成功，另得仙盟玉令" + std::to_string(kDonationJade) + "枚",
                    GuildDonateResponse{{}, knownGoods(std::to_string(kDonationItem) + ":" + std::to_string(kDonationCount))});
 }
@@ -337,8 +274,7 @@ std::string search(Call& call) {
 
 int levelOf(const std::string& account) { return std::max(memberships.get(account).lv, accounts.get(account).lv); }
 
-// The three lists are asked for without an account id, so anyone may read them.
-
+// Open to all: he who looks for a guild is shown its members.
 std::string memberList(Call& call) {
     GuildMemberInfoResponse reply;
     for (const std::string& account : namedGuild(call).members)
@@ -350,19 +286,19 @@ std::string memberList(Call& call) {
 
 std::string applicantList(Call& call) {
     GuildAppliesResponse reply;
-    for (const std::string& account : namedGuild(call).applicants)
+    for (const std::string& account : ownGuild(call, kDeputy).applicants)
         reply.data.push_back({rankMark(account), shownName(account), levelOf(account)});
     return success("", reply);
 }
 
-std::string logList(Call& call) { return success("", GuildLoggerResponse{{}, namedGuild(call).log}); }
+std::string logList(Call& call) { return success("", GuildLoggerResponse{{}, ownGuild(call, kCommoner).log}); }
 
 const Endpoints endpoints{
     {kMain, "recommend", recommend},
     {kMain, "search", search},
     {kMain, "create", create},
     {kMain, "update_settings", updateSettings},
-    {kMain, "transfer_leader", [](Call& call) { return givePost(call, kLeader, Logged::leads); }},
+    {kMain, "transfer_leader", [](Call& call) { return givePost(call, kLeader, Logged::change); }},
     {kMain, "dissolve", dissolve},
     {kMember, "check_user_status", guildStatus},
     {kMember, "heartbeat", heartbeat},
@@ -372,16 +308,46 @@ const Endpoints endpoints{
     {kMember, "process_application", processApplication},
     {kMember, "exit", leave},
     {kMember, "kick", kick},
-    {kMember, "appoint_elder", [](Call& call) { return givePost(call, kDeputy, Logged::appointed); }},
-    {kMember, "demote_elder", [](Call& call) { return givePost(call, kCommoner, Logged::demoted); }},
+    {kMember, "appoint_elder", [](Call& call) { return givePost(call, kDeputy, Logged::setUp); }},
+    {kMember, "demote_elder", [](Call& call) { return givePost(call, kCommoner, Logged::setDown); }},
     {"/XianMeng/Api/api_xianmeng_log.php", "get_logs", logList},
     {kDaily, "claim", signIn},
     {kDaily, "isDonate", donationStatus},
     {kDaily, "donation", donate},
-    {"/XianMeng/Api/api_xianmeng_mission.php", "", nullptr, kNotServed},
     {"/XianMeng/Api/api_xianmeng_shop.php", "get_shop_items", shop},
     {"/XianMeng/Api/api_xianmeng_shop.php", "buy_item", buy},
-    {"/XianMeng/Api/api_xianmeng_arena.php", "", nullptr, kNotServed},
 };
 
 }  // namespace
+
+// ---- What quests and hunt share with the hall
+
+std::string shownName(const std::string& account) {
+    std::string name = accounts.get(account).name;
+    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
+    return name.empty() ? "无名道友" : name;
+}
+
+Guild& ownGuild(Call& call, int post) {
+    const Guild& guild = namedGuild(call);
+    require(memberships.get(call.id()).guild == guild.id, "你已不在该仙盟中");
+    require(postOf(call.id()) <= post, "权限不足");
+    return changed(guild);
+}
+
+void note(Guild& guild, Logged type, const std::string& account, int exp) {
+    guild.log.push_back({.UploadTime = dateText(now()), .memberID = rankMark(account), .memberName = shownName(account),
+                         .logType = type, .exp = exp, .guildLv = guild.level});
+    if (guild.log.count() > kMostLogLines) guild.log.erase(guild.log.begin());
+}
+
+void serve(Guild& guild, const std::string& account, Logged type, int exp) {
+    constexpr int kExpOfAContribution = 5;
+    note(guild, type, account, exp);
+    guild.contribution += exp / kExpOfAContribution;
+    guild.exp += exp;
+    while (SD::guildExp_dic.has(guild.level + 1) && guild.exp >= SD::guildExp_dic.at(guild.level).exp) {
+        guild.exp -= SD::guildExp_dic.at(guild.level++).exp;
+        note(guild, Logged::upgrade, account);
+    }
+}

@@ -23,6 +23,8 @@ struct Bought {
 [[noreturn]] inline void deny(const char* why) { refuse(toJson(BaseResponse{"error", why})); }
 inline BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
 
+void giveTowerCoins(const std::string& account, int points, int stones);  // for what pays in them elsewhere
+
 inline int periodOf(Limit kind) {
     constexpr int kToMonday = 3;
     const DateTime date{(now() + kChinaAhead) * 1000};

@@ -80,3 +80,9 @@ const Endpoints endpoints{
 };
 
 }  // namespace
+
+void giveTowerCoins(const std::string& account, int points, int stones) {
+    Climber& one = climbers.change(account);
+    one.points += points;
+    one.stones += stones;
+}

@@ -19,10 +19,11 @@ public:
 };
 
 // The guild's formation.
-class GuildBonus : public Component {
+class GuildBonus : public StageMode {
 public:
+    void Init(int) override { current = this; }
     virtual float GetShenbingExtraTime() const = 0;  // factor of a divine weapon's time
-    virtual double totalDamage() const = 0;          // done to the guild's boss
+    virtual double GetTotalDamage() const = 0;       // done to the guild's boss
     virtual float GetDotComboChance() const { return 0; }  // 0..1: a tick of a buff's damage counts twice
     virtual float GetDamageRatio() const { return 1; }     // factors of hits and of lasting damage
     virtual float GetDotRatio() const { return 1; }

@@ -215,8 +215,8 @@ void lose(charStatus& hero, Fall by) {
     if (type == 7) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
     if (type == 9 && by != ByDrain && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
     if (type == 10) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
-    if (type == 11 && by == OverTime && GuildBonus::current)
-        return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->totalDamage()); });
+    if (type == 11 && GuildBonus::current)
+        return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->GetTotalDamage()); });
     // The room answers when the hero may return; if it can't be told, the fight is over for this player.
     if (game.fightCtrl->isNetWorkCopyMap() && CoopRoom::current && CoopRoom::current->sendHeroDie(hero.getMaxHp())) return;
     afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, fight.GetBossGoMaxHP()); });

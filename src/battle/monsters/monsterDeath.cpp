@@ -49,6 +49,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
         if (blow == Blow::Hit) OnDamageEvent.raise(damageVal);
         return;
     }
+    if (GuildBonus::current && isBoss()) return OnDamageEvent.raise(damageVal);  // the hunt counts the blow and fills it up
     isDead = true;
     if (skillSystem) skillSystem->removeAllSkill();
     guarded(object(), "OnDie", [&] { OnDie(skcfg); });

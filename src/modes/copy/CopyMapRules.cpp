@@ -5,6 +5,8 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "guild/GuildTexts.h"
+#include "modes/challenges/Asking.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
@@ -117,12 +119,11 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
 
 void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
-        const auto [unit, name] = end.damage >= 1e16 ? std::pair{1e16, "京"} : end.damage >= 1e12 ? std::pair{kYi, "亿"} : std::pair{kWan, "万"};
-        report.damageLine = damageLine(text::format(end.damage / unit, "#0.0") + name + "伤害");
+        report.damageLine = damageLine(guild::GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
-        MyWebRequest::GetGuildQuestComplete(MyWebRequest::instance(), game.guildData->guildId, game.guildData->missionId, [](const std::string& text) {
+        MyWebRequest::GetGuildQuestComplete(patientAsker(), game.guildData->guildId, game.guildData->missionId, orTell(patientAsker(), [](const std::string& text) {
             if (const auto answer = reply::record<GuildQuestCompleteResponse>(text)) showTips(answer->error() ? answer->message : "战斗信息上传成功");
-        });
+        }));
     }
 }
 

@@ -27,9 +27,9 @@ GuildData::GuildData(const GuildJoinResponse& reply)
       GuildLevel(reply.xianmengLevel), GuildExp(reply.xianmengExperience), GuildNotice(reply.xianmengAnnouncemen),
       canSignIn(reply.CanSign) {}
 
-std::string formationBonus(const List<GuildActiveFormationSlotData>& slots) {
+std::string GetBuffInfo(const List<int>& formationIds) {
     std::string text;
-    for (int i = 0; i < slots.count(); ++i)
-        text += (i ? ", " : "") + std::to_string(i + 1) + ":" + std::to_string(slots[i].BuffID);
+    for (int i = 0; i < formationIds.count(); ++i)
+        text += (i ? ", " : "") + std::to_string(i + 1) + ":" + std::to_string(formationIds[i]);
     return text;
 }

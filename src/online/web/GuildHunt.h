@@ -13,7 +13,7 @@ struct GuildActiveFormationSlotData {  // a place of the guild's formation
         field("ID", self.ID); field("BuffID", self.BuffID); field("status", self.status); field("cost", self.cost);
     }
 };
-std::string formationBonus(const List<GuildActiveFormationSlotData>& slots);  // "1:101, 2:0", sent with a fight's damage
+std::string GetBuffInfo(const List<int>& formationIds);  // "1:101, 2:0", sent with a fight's damage
 
 struct GuildActiveMyFateRewardData {   // reward of the last round
     std::string roundID;               // sent back to claim it

@@ -148,6 +148,6 @@ void MyWebRequest::costJiTui(Component& asker, WebAction action) {
 void MyWebRequest::UploadGuildActiveStageDamageInfo(Component& asker, int fateId, double damage, const std::string& buffInfo,
                                                     WebAction action) {
     static constexpr WebCall<int, std::string, std::string> call{
-        kArena, "type=challenge_fate openid=@id fateID=? damage=? formationBonus=?", kGuild};
+        kArena, "type=challenge_fate openid=@id fateID=? damage=? formationBonus=?", kGuildGoods};
     call(asker, fateId, text::format(damage, "F0"), buffInfo, std::move(action));
 }

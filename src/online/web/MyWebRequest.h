@@ -124,7 +124,7 @@ public:
     static constexpr WebCall<GuildJoinRequest> GuildJoin{kMember, "*", kGuild};
     static constexpr WebCall<> GuildUpdatePlayerOnline{kMember, "type=heartbeat openid=@id userName=@name", kGuild};
     static constexpr WebCall<int> GetGuildMemberInfo{kMember, "type=get_list xianmengID=?", kGuild};
-    static constexpr WebCall<int> GetGuildAppliesInfo{kMember, "type=pending_list xianmengID=?", kGuild};
+    static constexpr WebCall<int> GetGuildAppliesInfo{kMember, "type=pending_list openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<GuildApplyHandleRequest> GuildApplyHandle{kMember, "*", kGuild};
     static constexpr WebCall<int> GuildMemberExit{kMember, "type=exit openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int, std::string> GuildMemberKick{
@@ -138,7 +138,7 @@ public:
     static constexpr WebCall<int> GuildSign{kDaily, "type=claim openid=@id xianmengLevel=1 xianmengID=?", kGuildGoods};
     static constexpr WebCall<int> GetGuildDonateInfo{kDaily, "type=isDonate openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int> GuildDonate{kDaily, "type=donation openid=@id xianmengID=?", kGuildGoods};
-    static constexpr WebCall<int> GetGuildLoggerInfo{kLog, "type=get_logs xianmengID=?", kGuild};
+    static constexpr WebCall<int> GetGuildLoggerInfo{kLog, "type=get_logs openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildQuestInfo{kMission, "type=get_mission_info openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int, int> GetGuildQuestComplete{  // only after a won fight
         kMission, "type=complete_mission openid=@id xianmengID=? missionID=? isSuccess=true", kGuild};
@@ -159,7 +159,7 @@ public:
         kArena, "type=get_fate_damage_rank openid=@id xianmengID=? fateID=?", kGuild};
     static constexpr WebCall<int> GetGuildActiveMyGuildAllRankInfo{
         kArena, "type=get_guild_fate_damages openid=@id xianmengID=?", kGuild};
-    // buffInfo is what formationBonus() (GuildHunt.h) makes of the slots.
+    // buffInfo is what GetBuffInfo() (GuildHunt.h) makes of the formations.
     static void UploadGuildActiveStageDamageInfo(Component& asker, int fateId, double damage, const std::string& buffInfo,
                                                  WebAction action);
     static constexpr WebCall<std::string> GuildActiveGetReward{kArena, "type=claim_rewards openid=@id roundID=?", kGuildGoods};

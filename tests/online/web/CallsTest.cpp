@@ -53,7 +53,7 @@ TEST_F(CallsTest, SendTheirFieldsInOrderToTheirPath) {
              {[&] { Web::GuildMemberKick(screen, 4, ""); },
               "POST /XianMeng/Api/api_xianmeng_member.php type=kick " + id + " xianmengID=4 targetOpenID="},
              {[&] { Web::GetGuildMemberInfo(screen, 4); }, "POST /XianMeng/Api/api_xianmeng_member.php type=get_list xianmengID=4"},
-             {[&] { Web::UploadGuildActiveStageDamageInfo(screen, 9, 12345.6, formationBonus({{.BuffID = 101}, {}, {.BuffID = 205}}), {}); },
+             {[&] { Web::UploadGuildActiveStageDamageInfo(screen, 9, 12345.6, GetBuffInfo({101, 0, 205}), {}); },
               "POST /XianMeng/Api/api_xianmeng_arena.php type=challenge_fate " + id +
                   " fateID=9 damage=12346 formationBonus=1:101, 2:0, 3:205"},
              {[&] { Web::BuyInfiShopItem(screen, 5, 2); },

@@ -1,0 +1,91 @@
+#include "guild/GuildCopyManager.h"
+#include "battle/flow/Places.h"
+#include "battle/flow/TileScene.h"
+#include "battle/monsters/monsterStatus.h"
+#include "guild/GuildScreens.h"
+#include "modes/dungeon/Dungeon.h"
+
+using namespace dungeon;
+
+void GuildCopyManager::Init(int fightSceneId) {
+    constexpr int kWithoutTerms = 180;                 // s, for a battle that no screen of the hunt began
+    GuildBonus::Init(fightSceneId);
+    fight().guildCopyManager = this;
+    fightData = game.fightData ? *game.fightData : FightData(kWithoutTerms, 0);
+    for (const int id : fightData.attackFormationIds) formationData.HandleEffectFormation(FormationType(id));
+    fight().flyTimes += formationData.mingzuoTime.GetValue();
+
+    const stage& row = fight().curStage();
+    const Ref<Object>& bossPoint = object().need<TileScene>().bossPoint;
+    fight().player->setPosition(heroStart(row));
+    Object* boss = fight().freshMonsterOnPostion({}, row.bossid, bossPoint ? bossPoint->position() : bossStart(row), fight().player.get());
+    if (!boss) throw Failure("the hunt has no boss");
+    bossStatus = boss->need<monsterStatus>();
+    bossStatus->OnDamageEvent.listen(*this, "hunt", [this](double damage) { BossStatus_OnDamageEvent(damage); });
+
+    fightTime = fightData.fightTime;
+    running = true;
+    hud().ShowGuildFightInfo();
+    hud().UpdateGuildFightTime(float(fightTime));
+    showScore();
+}
+
+void GuildCopyManager::BossStatus_OnDamageEvent(double damage) {
+    totalDamage += damage;
+    bossStatus->HP = bossStatus->MAXHP;
+    if (fight().flyTimes - lastUpdateTime > 1) showScore();
+}
+
+void GuildCopyManager::showScore() {
+    lastUpdateTime = fight().flyTimes;
+    hud().UpdateGuildFightDamage(totalDamage * GetAttackRatio(), GetAttackRatio());
+}
+
+// A hero who has fallen has lost: his time stands still.
+void GuildCopyManager::step() {
+    if (!running || game.isFightStop || hero().isDefeated) return;
+    fightTime -= Time::kStep;
+    hud().UpdateGuildFightTime(float(std::max(0.0, fightTime)));
+    if (fightTime <= 0) upload();
+}
+
+// The result opens with the reply, or without one after a while. Spoils that come later than that are still granted.
+void GuildCopyManager::upload() {
+    running = false;
+    fight().isWon = true;
+    const double score = totalDamage * GetAttackRatio();
+    Log::debug("total:" + text::plain(totalDamage) + "  final:" + text::plain(score));
+    const auto heard = [self = Ref<GuildCopyManager>(this)](const std::string& text) {
+        const auto answer = reply::record<GuildActiveFightResponse>(text);
+        const std::string goods = answer && answer->success() && answer->data ? reply::rewards(answer->data->rewardInfo).value_or("") : "";
+        if (!answer || answer->success() || answer->error()) showTips(answer ? answer->message : kBadReply);
+        if (self && !self->isEnd) self->fightReward = goods, self->end();
+        else if (!goods.empty()) guild::receive(goods);
+    };
+    MyWebRequest::UploadGuildActiveStageDamageInfo(patientAsker(), fightData.fateId, score, GetBuffInfo(fightData.attackFormationIds),
+                                                   PendingCall().until(*this, heard, [this] { end(); }));
+}
+
+void GuildCopyManager::end() {
+    isEnd = true;
+    fight().showCopyMapWin(true, totalDamage);
+}
+
+namespace {
+
+// The time left and the score, on the battle screen.
+struct UI_GuildFightInfo : Component {
+    Ref<Text> text_damage, text_time;
+    FIELDS(text_damage, text_time)
+    static void messages(auto&& on) { on("UpdateTime", &UI_GuildFightInfo::UpdateTime), on("UpdateDamage", &UI_GuildFightInfo::UpdateDamage); }
+
+    void UpdateTime(float gameTime) { text_time->set("剩余时间:" + DatetimeHelper::sec_to_hms(toInt(gameTime))); }
+    void UpdateDamage(FightTopUI::GuildDamage score) {
+        text_damage->set(guild::GetTotalDamageInfo(score.damage) + "  (×" + text::plain(score.scale * 100) + "%)");
+    }
+};
+
+const Registered<GuildCopyManager> managerEntry("GuildCopyManager");
+const Registered<UI_GuildFightInfo> infoEntry("UI_GuildFightInfo");
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include "guild/GuildFees.h"
+#include "guild/GuildScreens.h"
+#include "modes/challenges/CoinShop.h"
+#include "online/web/GuildHunt.h"
+#include "state/service/CloudUpload.h"
+
+// The guild's main screen, and its shop.
+
+namespace guild {
+namespace {
+
+struct UI_Guild : GuildScreen<> {
+    Ref<Button> btn_quest, btn_hall, btn_active, btn_shop;  // active: the hunt
+    Ref<Text> text_guildName, text_guildLv, text_guildTip;
+    Ref<Image> img_flag;
+    Ref<RedDot> hallMark;
+    FIELDS(btn_quest, btn_hall, btn_active, btn_shop, text_guildName, text_guildLv, text_guildTip, img_flag, hallMark)
+    static void messages(auto&& on) { on("Init", &UI_Guild::Init); }
+
+    void made() override {
+        text_guildName->shows([] { return own().GuildName; });
+        text_guildLv->shows([] { return "等级 " + std::to_string(own().GuildLevel); });
+        text_guildTip->shows([] { return own().GuildNotice.empty() ? std::string("暂无公告") : own().GuildNotice; });
+        img_flag->shows([] { return flagPicture(own().GuildFlagIndex); });
+        hallMark->visibleIf([] { return !own().canSignIn || own().pendingCount > 0; });
+        btn_quest->onTap([this] { OnClickQuest(); });
+        btn_hall->onTap([this] { openScreen("UI_GuildHall", this); });
+        btn_active->onTap([this] { OnClickActive(); });
+        btn_shop->onTap([this] { OnClickShop(); });
+    }
+    void Init(GuildData data) {
+        own() = std::move(data);
+        if (leads()) settleFounding(own().GuildName);
+    }
+    void OnClickQuest() {
+        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) {
+            init(openScreen("UI_GuildQuest", this), board);
+        }));
+    }
+    void OnClickActive() {
+        MyWebRequest::GetActiveStartStatus(*this, own().GuildID, answeredWith<GuildActiveNetData>(*this, [this](const auto& hunt) {
+            init(openScreen("UI_GuildActive", this), hunt);
+        }));
+    }
+    void OnClickShop() {                               // it opens only when the server serves him, and then keeps itself fresh
+        MyWebRequest::GetGuildShopInfo(*this, own().GuildID, answered(*this, [this](const auto&) { openScreen("UI_GuildShop", this); }));
+    }
+};
+
+struct UI_GuildShop : GuildScreen<CoinShop> {
+    void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }
+    void askToBuy(int offer, int count, WebAction action) override {
+        MyWebRequest::BuyGuildShopItem(patientAsker(), own().GuildID, offer, count, [action](const std::string& text) {
+            action(text);
+            const auto answer = reply::record<BaseResponse>(text);
+            if (answer && answer->success()) autoSaveClound();
+            else askAgain();
+        });
+    }
+    std::string coinName(int tab) const override { return tab ? "仙盟玉令" : "仙盟贡献"; }
+};
+
+const Registered<UI_Guild> mainEntry("UI_Guild");
+const Registered<UI_GuildShop> shopEntry("UI_GuildShop");
+
+}  // namespace
+}  // namespace guild

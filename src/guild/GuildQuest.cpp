@@ -1,0 +1,86 @@
+#include "cave/rules/CaveRules.h"
+#include "config/Guild.h"
+#include "core/widgets/UI_CommonItem.h"
+#include "guild/GuildScreens.h"
+#include "modes/dungeon/Dungeon.h"
+
+// The guild's quests: bosses that the members fight alone, and whose kills they count together.
+
+namespace guild {
+namespace {
+
+constexpr int kKills = 4, kFightTime = 300, kInitLevel = 30;
+
+struct UI_GuildQuestItem : Component {
+    Ref<Image> img_questBoss, stamp;
+    Ref<Text> txtName, txtRealm, text_pregress;
+    Ref<Slider> slider_progress;
+    Ref<Object> root_reward;
+    Ref<Button> btn_attack, btn_getReward;
+    FIELDS(img_questBoss, stamp, txtName, txtRealm, text_pregress, slider_progress, root_reward, btn_attack, btn_getReward)
+
+    void Init(const GuildQuestData& data, bool canAttack) {
+        const GuildQuestConfig& row = SD::guildQuest_dic.at(data.missionID);
+        img_questBoss->setPicture("img_ui_xianmeng_shiwu_bossimg_" + std::to_string(data.missionID));
+        txtName->set(SD::stage_Dic.at(row.stageid).stageName);
+        txtRealm->set("推荐 " + dungeon::realmName(row.lv));
+        text_pregress->set(std::to_string(data.progress) + " / " + std::to_string(kKills));
+        slider_progress->set(float(data.progress) / kKills);
+        fillList<UI_CommonItem>(*root_reward, "UI_CommonItem", Helper::AnalyzeRandomCountReward(data.rewards), std::mem_fn(&UI_CommonItem::InitRandomCountReward));
+        btn_attack->pressable = canAttack;
+        btn_getReward->object().activate(data.isUnlocked && !data.isClaimed);
+        stamp->object().activate(data.isClaimed);
+    }
+};
+
+struct UI_GuildQuest : GuildScreen<> {
+    Ref<ListView> list;
+    Ref<Text> text_attackNum;
+    FIELDS(list, text_attackNum)
+    static void messages(auto&& on) { on("Init", &UI_GuildQuest::Init); }
+    List<GuildQuestData> questDatas;
+    bool canAttack = false;
+    PendingCall claiming;
+
+    void Init(GuildAllQuestData board) {
+        canAttack = board.canChallenge;
+        questDatas = std::move(board.missionList);
+        std::erase_if(questDatas, [](const GuildQuestData& quest) { return !SD::guildQuest_dic.has(quest.missionID); });
+        claiming.forget();
+        text_attackNum->set(canAttack ? "1" : "0");
+        refresh();
+    }
+    void refresh() {
+        list->fill<UI_GuildQuestItem>(questDatas, [this](UI_GuildQuestItem& card, const GuildQuestData& quest) {
+            card.Init(quest, canAttack);
+            card.btn_attack->onTap([id = quest.missionID] { OnClickQuestAttack(id); });
+            card.btn_getReward->onTap([this, id = quest.missionID] { OnClickGetQuestAttackReward(id); });
+        });
+    }
+
+    static void OnClickQuestAttack(int missionID) {
+        const int stage = SD::guildQuest_dic.at(missionID).stageid;
+        dungeon::enter(stage);
+        game.curcopymapid = stage;
+        game.fightSceneId = 1;
+        game.guildData = GuildFightData{own().GuildID, missionID};
+        game.fightData = FightData{kFightTime, kInitLevel};
+    }
+    void OnClickGetQuestAttackReward(int questId) {
+        if (claiming) return;
+        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId](const GuildQuestCompleteResponse& answer) {
+            receive(answer.reward);
+            if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;
+            if (!self) return;
+            for (GuildQuestData& quest : self->questDatas) quest.isClaimed |= quest.missionID == questId;
+            self->refresh();
+        };
+        MyWebRequest::GetGuildQuestCompleteReward(patientAsker(), own().GuildID, questId, claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed)));
+    }
+};
+
+const Registered<UI_GuildQuest> screenEntry("UI_GuildQuest");
+const Registered<UI_GuildQuestItem> cardEntry("UI_GuildQuestItem");
+
+}  // namespace
+}  // namespace guild

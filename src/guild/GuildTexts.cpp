@@ -1,0 +1,48 @@
+#include "guild/GuildTexts.h"
+#include "cave/rules/CaveRules.h"
+#include "config/Guild.h"
+#include "engine/base/Text.h"
+
+namespace guild {
+
+using std::to_string;
+
+std::string flagPicture(int flag) { return "img_ui_xianmeng_logo_" + to_string(std::clamp(flag, 1, 12)); }
+std::string formationPicture(int formation) { return "img_EffectFormation_" + to_string(formation); }
+std::string fateHeadPicture(int bossImgID) { return "img_guildActive_fateHead_" + to_string(bossImgID); }
+
+std::string GetChangeJoinText(int method) { return method ? "申请加入" : "无需审核"; }
+std::string tierText(int tier) { return cave::ConvertRankIdToRankName(tier * 10); }
+std::string GetMemberPosition(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
+
+std::string GetMemberStatus(const std::string& lastTime, DateTime now) {
+    const auto seen = reply::date(lastTime);
+    if (!seen) return "";
+    const int days = DatetimeHelper::DateDiff(DateTime::of(seen->year(), seen->month(), seen->day()), now);
+    return days <= 0 ? "今日" : days == 1 ? "昨天" : days == 2 ? "前天" : "已" + to_string(days) + "天未登录";
+}
+
+std::string GetDateText(DateTime day) { return to_string(day.month()) + "月" + to_string(day.day()) + "日"; }
+
+std::string GetAction(const GuildLogData& entry) {
+    const auto* row = SD::guildLog_dic.find(int(entry.logType));
+    const auto time = reply::date(entry.UploadTime);
+    if (!row || !time) return "";
+    std::string name = entry.memberName;
+    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
+    const std::string words = text::replaced(row->LogMessage, "Y", entry.logType >= GuildLogType::setDown ? "副盟主" : to_string(entry.exp));
+    return "[" + DatetimeHelper::sec_to_hms(time->ms / 1000) + "]:<color=" + row->DisplayStyle + ">" +
+           text::replaced(words, "X", name) + "</color>";  // the name last: it may hold a Y
+}
+
+std::string GetTotalDamageInfo(double damage) {
+    const auto [unit, name] = damage >= 1e16 ? std::pair{1e16, "京"} : damage >= 1e12 ? std::pair{1e8, "亿"} : std::pair{1e4, "万"};
+    return text::format(damage / unit, "#0.0") + name;
+}
+
+std::string huntStartText(DateTime start, DateTime now) {
+    const int64_t minutes = std::max<int64_t>(0, start.ms - now.ms) / 60'000, hours = minutes / 60;
+    return (hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分" : to_string(hours / 24) + "天") + "后开始围猎";
+}
+
+}  // namespace guild

@@ -1,0 +1,81 @@
+#include "Guilds.h"
+#include "config/Guild.h"
+#include "core/pure/Helper.h"
+#include <random>
+
+// The guild's quests: each member may report one kill a day, four kills finish a quest, and then every member has a week
+// to claim its reward before it is posted anew.
+
+namespace {
+
+constexpr char kMission[] = "/XianMeng/Api/api_xianmeng_mission.php";
+constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kClaimExp = 50;
+
+QuestState stateOf(const Guild& guild, int quest) {
+    const QuestState state = guild.quests.get(quest, {});
+    return state.finishedDay && dayOf(now()) >= state.finishedDay + kDaysToClaim ? QuestState{} : state;
+}
+
+bool hasClaimed(Call& call, int quest, const QuestState& state) {
+    return state.finishedDay && memberships.get(call.id()).claimed.get(quest, 0) >= state.finishedDay;
+}
+
+bool mayFight(Call& call) { return memberships.get(call.id()).questDay != dayOf(now()); }
+
+const GuildQuestConfig& namedQuest(Call& call) {
+    const GuildQuestConfig* row = SD::guildQuest_dic.find(call.whole("missionID", 0, 1'000'000));
+    require(row, "没有这项事务");
+    return *row;
+}
+
+std::string board(Call& call) {
+    const Guild& guild = ownGuild(call, kCommoner);
+    GuildAllQuestData all{.canChallenge = mayFight(call), .currentDate = dateText(now())};
+    for (const auto& [id, row] : SD::guildQuest_dic) {
+        const QuestState state = stateOf(guild, id);
+        all.missionList.add({id, state.progress, state.finishedDay != 0, hasClaimed(call, id, state), row.awards});
+    }
+    return success("", GuildQuestResponse{{}, all});
+}
+
+std::string reportKill(Call& call) {
+    Guild& guild = ownGuild(call, kCommoner);
+    const int quest = namedQuest(call).id;
+    require(call.text("isSuccess") == "true", "挑战未成功");
+    require(mayFight(call), "今日挑战次数已用完");
+    QuestState state = stateOf(guild, quest);
+    if (state.progress < kKills && ++state.progress == kKills) state.finishedDay = dayOf(now());
+    guild.quests.set(quest, state);
+    Membership& own = memberships.change(call.id());
+    own.questDay = dayOf(now());
+    own.merit += kKillMerit;
+    serve(guild, call.id(), Logged::quest, kKillExp);
+    return success();
+}
+
+std::string drawn(const std::string& awards) {
+    static std::mt19937 chance{std::random_device()()};
+    std::string goods;
+    for (const auto& [item, least, most] : Helper::AnalyzeRandomCountReward(awards))
+        goods += (goods.empty() ? "" : ",") + std::to_string(item) + ":" + std::to_string(std::uniform_int_distribution(least, most)(chance));
+    return knownGoods(goods);
+}
+
+std::string claim(Call& call) {
+    Guild& guild = ownGuild(call, kCommoner);
+    const GuildQuestConfig& row = namedQuest(call);
+    const QuestState state = stateOf(guild, row.id);
+    require(state.finishedDay, "事务尚未完成");
+    require(!hasClaimed(call, row.id, state), "奖励已领取");
+    memberships.change(call.id()).claimed.set(row.id, state.finishedDay);
+    serve(guild, call.id(), Logged::quest, kClaimExp);
+    return success("", GuildQuestCompleteResponse{{}, row.id, drawn(row.awards), mengInfoData{guild.level, guild.exp}});
+}
+
+const Endpoints endpoints{
+    {kMission, "get_mission_info", board},
+    {kMission, "complete_mission", reportKill},
+    {kMission, "get_mission_reward", claim},
+};
+
+}  // namespace

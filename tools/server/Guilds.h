@@ -1,0 +1,57 @@
+#pragma once
+#include "Shop.h"
+
+// What the guild's hall (Guild.cpp), its quests and its hunt share.
+
+constexpr int kLeader = 1, kDeputy = 2, kCommoner = 3;  // posts
+constexpr int kMerit = 10113, kJade = 10114;            // the shop's coins
+using Logged = GuildLogType;                            // rows of guildLog
+
+struct QuestState {
+    int progress = 0, finishedDay = 0;
+    FIELDS(progress, finishedDay)
+};
+
+struct Guild {
+    int id = 0;
+    std::string name, notice, introduction;
+    int flag = 1, joinMethod = 0, tier = 0, level = 1, exp = 0;
+    List<std::string> members, applicants;  // account ids
+    List<GuildLogData> log;
+    Dict<int, QuestState> quests;
+    int contribution = 0;                   // opens formation slots
+    List<int> formations{0};                // one for each open slot; 0: it is empty
+    FIELDS(id, name, notice, introduction, flag, joinMethod, tier, level, exp, members, applicants, log, quests, contribution, formations)
+};
+
+// Coins, limits and what he has done today go with him from guild to guild.
+struct Membership {
+    int guild = 0, post = 0, lv = 0;
+    int64_t seen = 0, barredUntil = 0;      // UTC seconds
+    int signedDay = 0, donatedDay = 0, questDay = 0;
+    int merit = 0, jade = 0;
+    Dict<int, Bought> bought;
+    Dict<int, int> claimed;                 // by quest: the day it was finished, when he last took its reward
+    FIELDS(guild, post, lv, seen, barredUntil, signedDay, donatedDay, questDay, merit, jade, bought, claimed)
+    int& coinsOf(int tab) { return tab == 1 ? merit : jade; }
+    List<GuildShopCoin> currency() const { return {{kMerit, merit}, {kJade, jade}}; }
+};
+
+extern Records<Guild> guilds;               // by id
+extern Records<Membership> memberships;     // by account id
+
+template <class Reply = BaseResponse>
+std::string success(std::string message = "", Reply reply = {}) {
+    reply.status = "success";
+    reply.message = std::move(message);
+    return toJson(reply);
+}
+
+inline void require(bool holds, const char* otherwise) {
+    if (!holds) deny(otherwise);
+}
+
+Guild& ownGuild(Call& call, int post);      // the one that the call names, if the caller holds that post in it or a higher one
+std::string shownName(const std::string& account);
+void note(Guild& guild, Logged type, const std::string& account, int exp = 0);  // a line of its log
+void serve(Guild& guild, const std::string& account, Logged type, int exp);     // a deed brings experience and contribution
