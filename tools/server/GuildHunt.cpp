@@ -48,7 +48,7 @@ struct Fate {
     const std::string& name() const { return SD::stage_Dic.at(stage).stageName; }
     const Tier& tier() const { return kTiers[type - 1]; }
 };
-constexpr Fate kFates[] = {{1, 1, 501}, {2, 2, 502}, {3, 3, 503}, {4, 3, 504}, {5, 4, 505}, {6, 4, 506}};  // the hardest first
+constexpr Fate kFates[] = {{1, 1, 501}, {2, 2, 502}, {3, 3, 503}, {5, 3, 505}, {4, 4, 504}, {6, 4, 506}};  // the hardest first
 
 // One guild on one fate. It keeps the guild's name, which may be dissolved meanwhile.
 struct Score {

@@ -1,5 +1,5 @@
 #include "WebTest.h"
-#include "online/web/Guild.h"
+#include "online/web/GuildHunt.h"
 #include "online/web/Ranks.h"
 #include "support/ServerProcess.h"
 #include <csignal>
@@ -9,7 +9,7 @@ struct GuildServerTest : WebTest {
     std::string post(const std::string& script, const std::string& type, const std::string& who, WebForm form = {}) {
         form.push_back({"type", type});
         form.push_back({"openid", who});
-        form.push_back({"xianmengID", "1"});
+        form.push_back({"xianmengID", who == "rival" ? rivalsGuild : "1"});
         std::string body;
         Http::send(screen, {.url = C::WEB_URL_ROOT + "/XianMeng/Api/api_xianmeng_" + script + ".php", .form = std::move(form)},
                    [&](const HttpReply& got) { body = got.body; });
@@ -31,6 +31,17 @@ struct GuildServerTest : WebTest {
         return reply::record<GuildInfoResponse>(post("member", "check_user_status", who)).value();
     }
 
+    template <class Data>
+    Data ask(const std::string& script, const std::string& type, const std::string& who, WebForm form = {}) {
+        return reply::record<GuildDataResponse<std::optional<Data>>>(post(script, type, who, std::move(form))).value().data.value();
+    }
+    GuildActiveNetData hunt(const std::string& who) { return ask<GuildActiveNetData>("arena", "get_main_info", who); }
+    void passUntilHuntIs(int status) {
+        for (int i = 0; i < 100 && hunt("lord").status != status; ++i) server.pass(15 * 60);
+        ASSERT_EQ(hunt("lord").status, status);
+    }
+
+    std::string rivalsGuild = "1";     // that "rival" names in his calls
     TempFolder files;
     ServerProcess server{files.path};
 };
@@ -55,11 +66,12 @@ TEST_F(GuildServerTest, PostsDecideWhoMayDoWhat) {
     EXPECT_EQ(status("ann").role, 1);
     EXPECT_EQ(status("lord").role, 3);
     EXPECT_EQ(status("bob").xianmengID, 0);
-    for (const std::string& list : {post("member", "get_list", "bob"), post("log", "get_logs", "bob")}) {
+    for (const std::string& list : {post("member", "get_list", "bob"), post("log", "get_logs", "ann")}) {
         EXPECT_NE(list.find(rankMark("lord")), list.npos);
         EXPECT_EQ(list.find("lord"), list.npos);
         EXPECT_EQ(list.find("<b>"), list.npos);
     }
+    EXPECT_FALSE(ok(post("log", "get_logs", "bob")) || ok(post("member", "pending_list", "lord")));
     EXPECT_TRUE(ok(post("main", "dissolve", "ann")));
     EXPECT_EQ(status("lord").xianmengID, 0);
 }
@@ -105,4 +117,72 @@ TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     server.pass(24 * 3600);
     EXPECT_TRUE(buy("2"));
     EXPECT_FALSE(ok(post("shop", "get_shop_items", "stranger")));
+}
+
+TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
+    const auto kill = [&](const char* who) { return ok(post("mission", "complete_mission", who, {{"missionID", "1"}, {"isSuccess", "true"}})); };
+    const auto claim = [&](const char* who) { return ok(post("mission", "get_mission_reward", who, {{"missionID", "1"}})); };
+    const auto board = [&] { return ask<GuildAllQuestData>("mission", "get_mission_info", "ann"); };
+    EXPECT_TRUE(kill("lord") && kill("ann"));
+    EXPECT_FALSE(kill("ann") || kill("stranger") || claim("ann") || board().canChallenge);
+    server.pass(24 * 3600);
+    EXPECT_TRUE(kill("lord") && kill("ann") && claim("ann"));
+    server.restart(SIGKILL);
+    EXPECT_TRUE(board().missionList[0].isClaimed);
+    EXPECT_FALSE(claim("ann") || claim("stranger"));
+    EXPECT_TRUE(claim("lord"));
+    server.pass(7 * 24 * 3600);
+    EXPECT_EQ(board().missionList[0].progress, 0);
+    EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann"));
+}
+
+TEST_F(GuildServerTest, SlotsAreBoughtInTurnAndHoldEachFormationOnce) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
+    const auto open = [&](const char* who, const char* slot) { return ok(post("arena", "open_buff_slot", who, {{"slotNumber", slot}})); };
+    const auto arrange = [&](const char* who, const List<int>& ids) {
+        List<GuildActiveFormationSlotData> slots;
+        for (const int id : ids) slots.add({.BuffID = id, .status = 1});
+        return ok(post("arena", "set_buff_slots_batch", who, {{"buffSummary", toJson(slots)}}));
+    };
+    EXPECT_FALSE(open("lord", "2")) << "no contribution";
+    EXPECT_TRUE(ok(post("dailyreward", "donation", "lord")) && ok(post("dailyreward", "donation", "ann")));
+    EXPECT_FALSE(open("ann", "2") || open("lord", "3") || open("lord", "1"));
+    EXPECT_TRUE(open("lord", "2") && arrange("lord", {3, 11, 0, 0, 0}));
+    for (const List<int>& ids : {List<int>{1, 1, 0, 0, 0}, {1, 2, 3, 0, 0}, {12, 0, 0, 0, 0}, {1, 2}}) EXPECT_FALSE(arrange("lord", ids));
+    EXPECT_FALSE(arrange("ann", {1, 2, 0, 0, 0}) || ok(post("arena", "set_buff_slots_batch", "lord", {{"buffSummary", "[{"}})));
+    EXPECT_EQ(hunt("ann").buffSummary[1].BuffID, 11);
+    EXPECT_EQ(hunt("ann").mengContribution, 10);
+}
+
+TEST_F(GuildServerTest, AHuntRanksTheSumOfBestFightsAndPaysOnce) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("idler") && found("rival", "赤霞盟"));
+    rivalsGuild = "2";
+    const auto fight = [&](const char* who, const char* damage, const char* fate = "1") {
+        return ok(post("arena", "challenge_fate", who, {{"fateID", fate}, {"damage", damage}}));
+    };
+    passUntilHuntIs(1);
+    EXPECT_FALSE(fight("lord", "100"));
+    passUntilHuntIs(2);
+    EXPECT_FALSE(fight("lord", "-1") || fight("lord", "1e99") || fight("lord", "1", "-1") || fight("stranger", "1"));
+    EXPECT_TRUE(fight("rival", "450") && fight("lord", "300") && fight("lord", "100"));
+    EXPECT_FALSE(fight("lord", "900")) << "two fights a round";
+    passUntilHuntIs(3);
+    EXPECT_TRUE(fight("ann", "200")) << "it was under way";
+
+    const auto ranks = ask<GuildActiveStageRankData>("arena", "get_fate_damage_rank", "rival", {{"fateID", "1"}});
+    EXPECT_EQ(ranks.topThreeGuilds[0].totalDamage, "500");
+    EXPECT_EQ(ranks.myGuild->rank, 2);
+    EXPECT_EQ(ranks.myGuild->members[0].openID, rankMark("rival"));
+    const auto claim = [&, round = hunt("lord").roundID](const char* who) { return ok(post("arena", "claim_rewards", who, {{"roundID", round}})); };
+    EXPECT_FALSE(claim("lord")) << "not settled";
+
+    server.pass(20 * 3600);            // the next round is on
+    server.restart(SIGKILL);
+    EXPECT_EQ(hunt("idler").pendingReward.value().rank, 1);
+    EXPECT_EQ(hunt("rival").pendingReward.value().rank, 2);
+    EXPECT_TRUE(claim("idler"));
+    EXPECT_FALSE(claim("idler") || claim("stranger"));
+    EXPECT_EQ(hunt("idler").status, 2);
+    EXPECT_EQ(balance(reply::record<GuildShopInfoResponse>(post("shop", "get_shop_items", "idler")).value().currency, 0), 160);
 }
