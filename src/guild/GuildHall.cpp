@@ -183,9 +183,9 @@ struct UI_GuildHall_Editor : SettingsPanel {
     void made() override { btn_modifierGuild->onTap([this] { OnClickModifierGuild(); }); }
     void shown() override { form->show(own()); }
     void OnClickModifierGuild() {
+        if (!form->canUseNotice()) return showTips("公告不合规");
         GuildData wanted = own();
         wanted.GuildIntroduction = form->input_notice->text;
-        if (wanted.GuildIntroduction.find_first_of("<>") != std::string::npos) return showTips("公告不合规");
         wanted.GuildJoinType = form->index_join;
         wanted.GuildCondition = form->drop_condition->chosen;
         wanted.GuildFlagIndex = form->index_flag;

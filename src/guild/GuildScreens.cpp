@@ -59,18 +59,21 @@ static const Registered<GuildHelp> helpEntry("GuildHelp");
 
 // ---- The form
 
-// What is typed beyond the limit is cut off, and the warning shows.
-static void limit(Component& form, Input& input, int longest, Text& warning) {
-    input.changed.listen(form, "limit", [&input, longest, &warning](const std::string& typed) {
-        warning.object().activate(text::length(typed) > longest);
-        input.set(text::cut(typed, 0, longest));
-    });
+// Cuts off what was typed beyond the limit; true when there was some.
+static bool cut(Input& input, int longest) {
+    const bool over = text::length(input.text) > longest;
+    input.set(text::cut(input.text, 0, longest));
+    return over;
 }
 
 void GuildForm::made() {
     constexpr int kLongestName = 5, kLongestIntroduction = 40, kHighestTier = 7, kFlags = 12;
-    limit(*this, *input_guildName, kLongestName, *text_nameTip);
-    limit(*this, *input_notice, kLongestIntroduction, *text_noticeTip);
+    input_guildName->changed.listen(*this, "limit", [this](const std::string&) {
+        const bool over = cut(*input_guildName, kLongestName);
+        text_nameTip->set(GetNameWarnTip(over ? 0 : 1));
+        text_nameTip->object().activate(over || !canUseName());
+    });
+    input_notice->changed.listen(*this, "limit", [this](const std::string&) { text_noticeTip->object().activate(cut(*input_notice, kLongestIntroduction)); });
     for (int tier = 0; tier <= kHighestTier; ++tier) drop_condition->options.add(tierText(tier));
     for (const Ref<Button>& arrow : {btn_changeJoin_left, btn_changeJoin_right}) arrow->onTap([this] { index_join = !index_join; });
     text_changeJoin->shows([this] { return GetChangeJoinText(index_join); });

@@ -74,6 +74,8 @@ struct GuildForm : Component {
     void made() override;
     void show(const GuildData& data);
     void UpdateSelectIcon(int flag);
+    bool canUseName() const { return input_guildName->text.find_first_of("<> ") == std::string::npos; }
+    bool canUseNotice() const { return input_notice->text.find_first_of("<>") == std::string::npos; }  // it would be read as tags
 };
 
 // A member's line. The hall's list gives it buttons.

@@ -12,6 +12,7 @@ std::string formationPicture(int formation) { return "img_EffectFormation_" + to
 std::string fateHeadPicture(int bossImgID) { return "img_guildActive_fateHead_" + to_string(bossImgID); }
 
 std::string GetChangeJoinText(int method) { return method ? "申请加入" : "无需审核"; }
+std::string GetNameWarnTip(int warnType) { return warnType == 0 ? "·最多输入5个字符" : warnType == 1 ? "·存在特殊符号" : warnType == 2 ? "·存在数字" : ""; }
 std::string tierText(int tier) { return cave::ConvertRankIdToRankName(tier * 10); }
 std::string GetMemberPosition(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
 
@@ -42,7 +43,7 @@ std::string GetTotalDamageInfo(double damage) {
 
 std::string huntStartText(DateTime start, DateTime now) {
     const int64_t minutes = std::max<int64_t>(0, start.ms - now.ms) / 60'000, hours = minutes / 60;
-    return (hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分" : to_string(hours / 24) + "天") + "后开始围猎";
+    return hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分后开始围猎" : to_string(hours / 24) + "天后开始围猎";
 }
 
 }  // namespace guild

@@ -12,6 +12,7 @@ std::string formationPicture(int formation);
 std::string fateHeadPicture(int bossImgID);            // a "fate" is a stage of the hunt
 
 std::string GetChangeJoinText(int method);
+std::string GetNameWarnTip(int warnType);              // 0 too long, 1 signs, 2 digits
 std::string tierText(int tier);                        // the realm that a guild asks for
 std::string GetMemberPosition(int post);
 std::string GetMemberStatus(const std::string& lastTime, DateTime now);  // when he was last seen

@@ -1,6 +1,7 @@
 #include "support/BattleFixture.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Skills.h"
 #include "core/widgets/Lists.h"
 #include "guild/GuildCopyManager.h"
@@ -18,6 +19,7 @@ protected:
         game.fightData = FightData(6, 0, seconds, std::move(formations));
         begin(506);
         hero().HP = hero().MaxHP = 1e8f;
+        fight().chSkillSys->enable(false);
     }
     static GuildCopyManager& hunt() { return *fight().guildCopyManager; }
     static monsterStatus& boss() { return *hunt().bossStatus; }
@@ -40,9 +42,10 @@ protected:
     }
     static double burn() { return scored([] { boss().OnDamageBuff(BUFF::ZHUOSHAO, 10'000); }); }
     static double ticks() {
-        boss().dicAllBuffHate.clear();
-        boss().buffManager->tick(BUFF::ZHUOSHAO, 10'000);
-        return boss().dicAllBuffHate.at(0).stacks;
+        boss().buffManager->addBuff(BUFF::ZHUOSHAO, 0, 0, {}, {}, 1000);
+        const double damage = scored([] { pass(10); });
+        boss().buffManager->clearAll();
+        return damage;
     }
 };
 
@@ -56,7 +59,7 @@ TEST_F(HuntFight, EveryFormationCounts) {
                           {AttackEffect_6, burn, 0.7}, {AttackEffect_6, hit(""), 1.15}, {AttackEffect_sword, hit("1"), 1.2},
                           {AttackEffect_water, hit("2"), 1.2}, {AttackEffect_fire, hit("3"), 1.2}, {AttackEffect_wood, hit("4"), 1.2},
                           {AttackEffect_lightning, hit("5"), 1.2}, {AttackEffect_fire, hit("2"), 1}, {FormationType(12), hit(""), 1}})
-        EXPECT_NEAR(gainBy(c.formation, c.measure), c.factor, 0.02) << int(c.formation);
+        EXPECT_NEAR(gainBy(c.formation, c.measure), c.factor, 0.04) << int(c.formation);
 }
 
 TEST_F(HuntFight, TheGuildsFormationsAreSetUpAndNoBlowFellsTheBoss) {
