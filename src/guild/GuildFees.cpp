@@ -1,7 +1,7 @@
 #include "guild/GuildFees.h"
 #include "core/pure/Helper.h"
 #include "state/Saves.h"
-#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
 
 namespace guild {
@@ -28,7 +28,7 @@ bool isDonationOpen() { return myPlayerPrefs::GetString(kDonating) == DatetimeHe
 bool settleDonation(const std::string& goods) {
     if (myPlayerPrefs::GetString(kDonating).empty()) return false;
     noteDonation(false);
-    for (const auto& [id, count] : Helper::AnalyzeReward(goods)) CaiLiaoCtrl::addCaiLiao(id, count);
+    for (const auto& [id, count] : Helper::AnalyzeReward(goods)) addItem(id, count, false);
     charge(kDonation);
     return true;
 }

@@ -49,6 +49,7 @@ protected:
     }
 };
 
+// Fire has half as much again against every boss, to which the formation adds.
 TEST_F(HuntFight, EveryFormationCounts) {
     start();
     struct Case { FormationType formation; std::function<double()> measure; double factor; };
@@ -57,7 +58,7 @@ TEST_F(HuntFight, EveryFormationCounts) {
     for (const Case& c : {Case{AttackEffect_1, score, 1.1}, {AttackEffect_3, burn, 1.3}, {AttackEffect_3, hit(""), 0.9},
                           {AttackEffect_4, ticks, 1.2}, {AttackEffect_5, weaponTime, 1.3}, {AttackEffect_5, score, 0.95},
                           {AttackEffect_6, burn, 0.7}, {AttackEffect_6, hit(""), 1.15}, {AttackEffect_sword, hit("1"), 1.2},
-                          {AttackEffect_water, hit("2"), 1.2}, {AttackEffect_fire, hit("3"), 1.2}, {AttackEffect_wood, hit("4"), 1.2},
+                          {AttackEffect_water, hit("2"), 1.2}, {AttackEffect_fire, hit("3"), 1.7 / 1.5}, {AttackEffect_wood, hit("4"), 1.2},
                           {AttackEffect_lightning, hit("5"), 1.2}, {AttackEffect_fire, hit("2"), 1}, {FormationType(12), hit(""), 1}})
         EXPECT_NEAR(gainBy(c.formation, c.measure), c.factor, 0.04) << int(c.formation);
 }

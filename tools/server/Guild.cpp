@@ -17,7 +17,7 @@ constexpr char kDaily[] = "/XianMeng/Api/api_xianmeng_dailyreward.php";
 constexpr int kMostMembers = 5, kMostApplicants = 20, kMostLogLines = 200, kMostFound = 20;
 constexpr int kFlags = 12, kHighestTier = 7, kHighestLevel = 9999;
 constexpr int kLongestName = 5, kLongestIntroduction = 40, kLongestNotice = 200;
-constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 2, kDonationCount = 20;
+constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 8, kDonationCount = 2;
 constexpr int kSignInMerit = 55, kMeritOfALevel = 5, kDonationJade = 5;
 
 constexpr Offer kOffers[] = {
