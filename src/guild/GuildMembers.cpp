@@ -1,4 +1,4 @@
-#include "cave/rules/CaveRules.h"
+#include "cave/helper2.h"
 #include "engine/base/Log.h"
 #include "guild/GuildScreens.h"
 #include "online/web/Ranks.h"
@@ -84,7 +84,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
 
     void showApplicant(Object& row, const GuildApplyData& one) {
         partOf<Text>(row, "text_playerName").set(one.userName);
-        partOf<Text>(row, "text_playerJingjie").set(cave::ConvertRankIdToRankName(one.Level));
+        partOf<Text>(row, "text_playerJingjie").set(helper2::ConvertRankIdToRankName(one.Level));
         partOf<Button>(row, "btn_no").onTap([this, id = one.userID] { decide(id, "reject"); });
         partOf<Button>(row, "btn_yes").onTap([this, id = one.userID] { decide(id, "agree"); });
     }

@@ -1,4 +1,3 @@
-#include "cave/rules/CaveRules.h"
 #include "config/Guild.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"

@@ -1,5 +1,5 @@
 #include "guild/GuildScreens.h"
-#include "cave/rules/CaveRules.h"
+#include "cave/helper2.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
@@ -104,7 +104,7 @@ void UI_GuildMemberItem::Init(const GuildMemberData& data) {
     img_post->setPicture("guild_post_" + std::to_string(std::clamp(data.status, kLeader, kMember)));
     text_playerPosition->set(GetMemberPosition(data.status));
     text_playerName->set(data.userName);
-    text_playerJingjie->set(cave::ConvertRankIdToRankName(data.Level));
+    text_playerJingjie->set(helper2::ConvertRankIdToRankName(data.Level));
     text_playerStatus->set(GetMemberStatus(data.lastTime, serverDate()));
 }
 
