@@ -67,6 +67,7 @@ public:
         fclose(answers);
     }
 
+    void freeze(bool frozen) { kill(id, frozen ? SIGSTOP : SIGCONT); }
     void tell(const std::string& line) {               // one that has gone is found out by `hear`
         std::fprintf(orders, "%s\n", line.c_str());
         std::fflush(orders);
@@ -138,10 +139,11 @@ public:
             if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
             return {};
         } else if (command == "server") {
-            if (words >> word; word != "on" && word != "off") throw Failure("usage: server on|off");
+            if (words >> word; word != "on" && word != "off" && word != "slow") throw Failure("usage: server on|off|slow");
             if (word == "off") server.reset();
             else if (!server) startServer();
-            return {};
+            if (server) server->freeze(word == "slow");
+            return std::exchange(serverIsSlow, word == "slow") == (word == "slow") ? "" : ask(serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
         }
         return ask(line);
     }
@@ -153,6 +155,8 @@ public:
     }
 
 private:
+    bool serverIsSlow = false;
+
     // On a free port the first time, later on the same again.
     void startServer() {
         server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath}, 1);

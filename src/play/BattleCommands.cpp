@@ -1,7 +1,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/CharacterInput.h"
-#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/DamageDone.h"
@@ -49,14 +48,6 @@ std::string fight(const List<std::string>& words) {
 
 // ---- auto SECONDS: the hero plays by itself ----------------------------------------------------------------------------
 
-// In the tower: to the nearest elite or boss, for they wait to be sought out; 0 without one.
-float distanceToGuard(Vec2 at) {
-    for (const Ref<Object>& enemy : battleField.targets)
-        if (const monsterStatus* unit = enemy ? enemy->get<monsterStatus>() : nullptr; unit && unit->HP > 0 && (unit->isJingYing() || unit->isBoss()))
-            return (enemy->position() - at).length();
-    return 0;
-}
-
 // How well it is to stand there: far from enemies, near what lies about and the errand's place, inside the map.
 float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
     constexpr float kSafe = 3.5f, kSeen = 8;
@@ -69,17 +60,17 @@ float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
     float nearest = kSeen;
     for (const Object* drop : drops) nearest = std::min(nearest, (drop->position() - at).length());
     if (battleField.map && !battleField.map->contains(at)) sum -= 20;
-    if (TowerBonus::current) sum -= 0.5f * std::max(kSafe, distanceToGuard(at));
     if (errand.place) sum -= 0.5f * (*errand.place - at).length();
     return sum - nearest * 0.8f;
 }
 
 Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     constexpr int kWays = 16;
-    constexpr float kAhead = 0.6f;     // s
+    constexpr float kAhead = 0.6f, kThere = 0.3f;      // s; units
     const Vec2 here = hero.object().position();
     if (NatalBoard::current) return errand.place ? (*errand.place - here).unit() : Vec2{};  // nothing hurts him in the defence
-    const List<Object*> drops = errand.place && errand.urgent ? List<Object*>{} : GameObjectPool::instance->FindActiveObject("itemDrop");
+    if (errand.place && errand.haste == Errand::Straight) return (*errand.place - here).length() > kThere ? (*errand.place - here).unit() : Vec2{};
+    const List<Object*> drops = errand.place && errand.haste == Errand::Urgent ? List<Object*>{} : GameObjectPool::instance->FindActiveObject("itemDrop");
     Vec2 best;
     float most = worth(here, drops, errand);
     for (int i = 0; i < kWays; ++i) {

@@ -61,5 +61,5 @@ Errand defenceErrand() {
     }
     if (affords && there) return tap(screen, "btnCreateOrUpgrade");
     if (!affords && mode().countdown && mode().dealt.empty()) return tap(screen, "btnStartBoCi");
-    return wish && !there ? Errand{.place = cellOf(*wish).object().position(), .urgent = true} : Errand{};
+    return wish && !there ? Errand{.place = cellOf(*wish).object().position(), .haste = Errand::Urgent} : Errand{};
 }

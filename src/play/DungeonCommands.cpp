@@ -72,6 +72,7 @@ std::string answer(const Words& words) {
     Player::value("coins", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91000)); });
     Player::value("herbs", [] { return needBattle(), hud().textCollectPointNormal->text.substr(1); });
     Player::value("shield", [] { return text::plain(valley().playerShield->currentShield); });
+    Player::value("place", [] { return needBattle(), text::format(heroPlace().x, "F0") + "," + text::format(heroPlace().y, "F0"); });
     return true;
 }();
 

@@ -11,11 +11,6 @@ namespace {
 
 Ref<Button> inSight(const Ref<Button>& button) { return button && button->object().shown() ? button : nullptr; }
 
-Ref<Button> buttonAt(std::string_view path) {
-    const Object* found = Object::findInScene(path);
-    return found ? inSight(found->get<Button>()) : nullptr;
-}
-
 void keepNearer(std::optional<Vec2>& best, Vec2 at) {
     if (!best || (at - heroPlace()).length() < (*best - heroPlace()).length()) best = at;
 }
@@ -29,9 +24,11 @@ std::optional<Vec2> nearest(const std::function<bool(Object&)>& wanted) {
     return best;
 }
 
-bool dropsLieNear() {
-    constexpr float kNear = 6;
-    return std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) { return (drop->position() - heroPlace()).length() < kNear; });
+std::optional<Vec2> nearestDrop(bool (*wanted)(dropType)) {
+    std::optional<Vec2> best;
+    for (const Object* drop : GameObjectPool::instance->FindActiveObject("itemDrop"))
+        if (wanted(drop->need<ItemDrop>().thistype)) keepNearer(best, drop->position());
+    return best;
 }
 
 // Reads on, or gives the first answer.
@@ -93,34 +90,47 @@ Errand inRooms() {
     if (inSight(hud().btnLeaveZLDG)) return {.tap = hud().btnLeaveZLDG};
     if (!run.getIsZLDGAllMosterBeenKilled() || !inSight(hud().btnOtherArea)) {
         ownRoom.lastBusy = run.flyTimes;
-        return {.place = run.getEnemyLeftCount() > 0 ? distantEnemy() : nearest([](Object& thing) { return thing.name() == "statue"; }), .urgent = true};
+        return {.place = run.getEnemyLeftCount() > 0 ? distantEnemy() : nearest([](Object& thing) { return thing.name() == "statue"; }), .haste = Errand::Urgent};
     }
-    if (run.curZldgStage->type == rooms::kExit) return {.place = nearest([](Object& thing) { return thing.name() == "gate"; }), .urgent = true};
+    if (run.curZldgStage->type == rooms::kExit) return {.place = nearest([](Object& thing) { return thing.name() == "gate"; }), .haste = Errand::Urgent};
     const std::optional<Vec2> find = run.zldg_getrange ? nearest(stillYields) : std::nullopt;
-    if ((find || dropsLieNear()) && run.flyTimes - ownRoom.lastBusy < kLongestStay) return {.place = find};
+    if ((find || dropNearby()) && run.flyTimes - ownRoom.lastBusy < kLongestStay) return {.place = find};
     return {.tap = hud().btnOtherArea};
 }
 
-// ---- The herb valley -----------------------------------------------------------------------------------------------
+// ---- The tower -----------------------------------------------------------------------------------------------------
 
-bool isHerb(Object& thing) {
-    const Object* glow = thing.find("fx_light");
-    return glow && glow->shown() && thing.find("freshPos");
-}
-
-Errand inValley() {
-    constexpr float kWithinReach = 3;
-    if (inSight(hud().btnExitCollect)) return {.tap = dropsLieNear() ? nullptr : hud().btnExitCollect};
-    const std::optional<Vec2> herb = nearest(isHerb);
-    const bool beside = herb && (*herb - heroPlace()).length() < kWithinReach;
-    return {.place = herb, .hold = beside ? buttonAt("Canvas/topUI/InteractBtn/btn") : nullptr};
+// He seeks out elites and bosses; after them the equipment, once the last of it has fallen.
+Errand inTower() {
+    constexpr float kReach = 4.5f;
+    constexpr int kBossHasDropped = 54;                // s left to leave
+    if (TowerBonus::current->hasAllBossIsDie()) {
+        if (const std::optional<Vec2> piece = nearestDrop([](dropType type) { return type == dropType::zhuangbei; })) return {.place = piece, .haste = Errand::Straight};
+        return {.tap = hud().leftTimerToLeaveCopy <= kBossHasDropped ? inSight(partOf<Button>(*hud().equipCopyLeaveTime, "skip")) : nullptr};
+    }
+    for (const Ref<Object>& enemy : fight().findScreenRangMonter(0))
+        if (const monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && (unit->isJingYing() || unit->isBoss()))
+            return (enemy->position() - heroPlace()).length() > kReach ? Errand{.place = enemy->position()} : Errand{};
+    return {};
 }
 
 }  // namespace
 
+Ref<Button> buttonAt(std::string_view path) {
+    const Object* found = Object::findInScene(path);
+    return found ? inSight(found->get<Button>()) : nullptr;
+}
+
+std::optional<Vec2> dropNearby() {
+    constexpr float kNear = 6;
+    const std::optional<Vec2> drop = nearestDrop([](dropType) { return true; });
+    return drop && (*drop - heroPlace()).length() < kNear ? drop : std::nullopt;
+}
+
 Errand dungeonErrand() {
     if (fight().benmingCopyScene) return defenceErrand();
+    if (TowerBonus::current) return inTower();
     if (!fight().isZLDG() && !HerbField::current) return {};
     if (const Object* panel = Object::findInScene("TalkPanel")) return inTalk(panel->need<Talk>());
-    return fight().isZLDG() ? inRooms() : inValley();
+    return fight().isZLDG() ? inRooms() : valleyErrand();
 }

@@ -4,10 +4,15 @@
 
 // What a mode wants of `auto` in this frame, besides fighting. All of it may be missing.
 struct Errand {
+    enum Haste { Easy, Urgent, Straight };             // he picks up what lies about; only dodges; not even that
     std::optional<Vec2> place;         // to walk to
-    bool urgent = false;               // past all that lies about
+    Haste haste = Easy;
     Ref<Button> tap, hold;
 };
 
-Errand dungeonErrand();                // nothing outside the rooms, the endless map, the herb valley and the defence
 Errand defenceErrand();
+Errand dungeonErrand();                // nothing outside the tower, the rooms, the endless map, the herb valley and the defence
+Errand valleyErrand();
+
+Ref<Button> buttonAt(std::string_view path);           // if it is in sight
+std::optional<Vec2> dropNearby();

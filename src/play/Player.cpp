@@ -16,9 +16,13 @@ Dict<std::string, Player::Command>& commands() {
     return commands;
 }
 
+bool awaitsReplies = true;             // not while the driver holds the server still
+[[maybe_unused]] const bool known = (Player::add("awaitReplies yes|no", 1, 1, [](const List<std::string>& words) { return awaitsReplies = words[0] == "yes", ""; }), true);
+
 // The stepped clock must not run away from the real network.
 void waitForNetwork() {
     constexpr std::chrono::seconds kLongest{20};
+    if (!awaitsReplies) return;
     const auto start = std::chrono::steady_clock::now();
     while (Http::open() > 0 && std::chrono::steady_clock::now() - start < kLongest) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));

@@ -153,6 +153,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
 }
 
 Task FightCtrl::loadFightMustResource() {
+    constexpr int kHerbValley = 9;     // kind of stage: it has one speed
     const Ref<Object> speed = &topUI->btnSpeed->object();
     speed->activate(false);
     const List<fightResource> list = mustHave(*this);
@@ -161,7 +162,7 @@ Task FightCtrl::loadFightMustResource() {
         co_await nextFrame();
     }
     Log::debug("战场必须资源加载完成");
-    speed->activate(true);
+    speed->activate(curStage().type != kHerbValley);
 }
 
 Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {

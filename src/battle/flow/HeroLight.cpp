@@ -6,7 +6,7 @@ static const Registered<HeroLight> entry("HeroLight");
 // Rings of growing darkness about the light, the last one beyond the edges of the view.
 void HeroLight::draw(Batch& batch) {
     if (falloffIntensity <= 0) return;
-    constexpr int kRings = 8, kSides = 32;
+    constexpr int kRings = 18, kSides = 32;
     constexpr float kDarkest = 0.85f, kFar = 200;
     const Vec2 middle = object().position();
     for (int ring = 0; ring < kRings; ++ring) {

@@ -61,4 +61,23 @@ void showGoods(Object& list, const List<ItemInfo>& goods) {
     for (const ItemInfo& item : goods) addCell("itemRander", list).need<itemRander>().init(item.itemId, item.itemCount);
 }
 
+EnemyPointer::EnemyPointer(Object& map) : arrow(FactroyManager::CreactFightMapPrefab("pointToJY", {}, false)), head(FactroyManager::CreactFightMapPrefab("pointToJY_head", {}, false)) {
+    arrow->moveTo(&map);
+    head->moveTo(&map);
+}
+
+void EnemyPointer::pointAt(const Object* enemy) const {
+    constexpr Vec2 kEdge{3.5f, 1.5f};
+    constexpr float kAway = 4;
+    if (!arrow || !head) return;
+    const Vec2 at = enemy ? enemy->position() : heroPlace(), way = at - heroPlace();
+    const bool unseen = way.length() > kAway + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge));
+    arrow->activate(unseen);
+    head->activate(unseen);
+    if (!unseen) return;
+    arrow->setRight(way);
+    arrow->setPosition(heroPlace() + way.unit() * kAway);
+    head->setPosition(arrow->position());
+}
+
 }  // namespace dungeon

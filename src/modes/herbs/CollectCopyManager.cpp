@@ -20,9 +20,17 @@ namespace {
 class BossDoor : public ValleyThing {
 public:
     bool isShowBox = false;            // also before
-    Ref<Object> box;
-    FIELDS(isShowBox, box)
+    Ref<Object> box, inside;           // the second lies on the boss's side, along the x axis
+    FIELDS(isShowBox, box, inside)
     void Init() override { box->activate(isShowBox && !valley().isComplete); }
+    void OpenDoor() { box->activate(false); }
+
+    // Nobody is shut out, nor comes back to life outside.
+    void CloseDoor() {
+        box->activate(true);
+        valley().savePos = inside->position();
+        if (object().toLocal(heroPlace()).x < 1) fight().player->setPosition(inside->position());
+    }
 };
 const Registered<BossDoor> door("BossDoor");
 
@@ -88,7 +96,7 @@ void CollectCopyManager::FinishCollectPoint(const CollectionPointData& pointData
     if (HasCollect(pointData.id)) return Log::error("存在已完成的采集点 ID:" + std::to_string(pointData.id));
     CollectPointDic.set(pointData.id, pointData);
     if (pointData.ownerStageId == copyData->id) --(isPlus(pointData.pointType) ? plusCount : normalCount);
-    targets.remove(go);
+    if (!targets.remove(go) && isPlus(pointData.pointType)) Log::debug("收集了不存在的采集点:" + go->name());
     hud().freshCollectPoint(normalCount, plusCount);
     if (CollectCopyType(copyData->CopyType) == CollectCopyType::Collect && plusCount == 0) OnComplete();
 }
@@ -106,7 +114,7 @@ void CollectCopyManager::learnShield() {
 }
 
 void CollectCopyManager::setBossDoors(bool shut) {
-    object().eachBelow<BossDoor>([shut](BossDoor& one) { one.box->activate(shut); });
+    object().eachBelow<BossDoor>([shut](BossDoor& one) { shut ? one.CloseDoor() : one.OpenDoor(); });
 }
 
 void CollectCopyManager::OnComplete() {
@@ -230,9 +238,11 @@ Task lookAt(Component&, Ref<Object> target, float travel) {
     fight().setCVFollow(target, travel);
     co_await seconds(travel + 2);
     fight().setCVFollow(fight().followCM, fight().player, travel);
+    Log::debug("正在等待重置观察");
     co_await seconds(travel);
     fight().setCVFollowLight(0, travel / 4, false);
     allowControl(true);
+    Log::debug("重置观察");
 }
 
 }  // namespace dungeon

@@ -62,16 +62,12 @@ public:
     }
     void SetMonster(monsterStatus& unit) { monster = unit; }
 
-    void touched(const Touch& touch) override {
-        if (!isHero(touch) || InteractBtn || id < 0 || collectCount >= collectMaxCount()) return;
-        InteractBtn = showInteractButton("btn_ui_ziyuanben_danyao_caiyao_1", "按住采集");
-        InteractBtn->onHeld([this] { Interact(*fight().player); }).onUp([self = Ref(*this)] { if (self) self->CancelInteract(); });
-        partOf<Image>(*InteractBtn->object().parent(), "progress").fill = 0;
-    }
+    void touched(const Touch& touch) override { hasHero |= isHero(touch); }
     void parted(const Touch& touch) override {
-        if (isHero(touch)) dropButton();
+        if (isHero(touch)) hasHero = false, dropButton();
     }
     void step() override {
+        if (hasHero && !InteractBtn && id >= 0 && collectCount < collectMaxCount()) offerButton();
         if (!monster || (monster.sameUse() && monster->HP > 0)) return;
         ShowDropItem(std::exchange(monster, nullptr)->object().position());
         FinishPoint();
@@ -91,6 +87,7 @@ private:
     // One step. The next needs the button to be let go first.
     Task gather() {
         constexpr float kSeconds = 1;
+        Log::debug("开始交互");
         isCollect = true;
         holdHero(true);
         shakePosition(model->object(), kSeconds, 0.08f, 20);
@@ -103,7 +100,8 @@ private:
         progress->fill = 0;
         holdHero(false);
         Voices::play("hit_wood", 0.8f, 0.05f);
-        if (++collectCount < collectMaxCount()) ShowDropItem(object().position());
+        Log::debug("当前采集次数" + std::to_string(++collectCount));
+        if (collectCount < collectMaxCount()) ShowDropItem(object().position());
         else gathered();
     }
 
@@ -113,6 +111,11 @@ private:
         gathering.stop();
         if (game.fightCtrl) holdHero(false);
         if (InteractBtn) partOf<Image>(*InteractBtn->object().parent(), "progress").fill = 0;
+    }
+
+    void offerButton() {
+        InteractBtn = showInteractButton("btn_ui_ziyuanben_danyao_caiyao_1", "按住采集");
+        InteractBtn->onHeld([this] { Interact(*fight().player); }).onUp([self = Ref(*this)] { if (self) self->CancelInteract(); });
     }
 
     void dropButton() {
@@ -173,6 +176,7 @@ private:
     Ref<Button> InteractBtn;
     Task gathering;
     int id = -1, collectCount = 0;
+    bool hasHero = false;                              // also before the visit has begun
     bool isCollect = false;                            // the button is held for a step
 };
 const Registered<CollectionPoint> point("CollectionPoint");
@@ -252,8 +256,8 @@ public:
         action = object().get<MonsterActionHelperBase>();
         for (int i = 0; i < enemyIdList.count(); ++i) {
             const Ref<Object> back = spawnPoint.empty() ? Ref(object()) : spawnPoint[i % spawnPoint.count()];
-            const Vec2 post = back->position() + (spawnPoint.empty() ? Helper::GetRandomInCircle(radius) : Vec2{});
-            monsters.add({callMonster(enemyIdList[i], post), post});
+            const Vec2 post = back->position() + (spawnPoint.empty() ? placeInCircle(i) : Vec2{});
+            monsters.add({callMonster(enemyIdList[i], post), post, FactroyManager::CreactFightMapPrefab("valleySleep", post)});
             lull(monsters.back());
             if (!action) continue;
             monsters.back().unit->SetBackPoint(back, backDistance);
@@ -267,10 +271,16 @@ private:
     struct EnemyTrigger {
         Ref<monsterStatus> unit;
         Vec2 post;
+        Ref<Object> snore;             // over the sleeper
         bool isAwake = false;
         bool alive() const { return unit.sameUse() && unit->HP > 0; }
         bool sleepsWithin(float distance, Vec2 place) const { return !isAwake && alive() && (post - place).length() < distance; }
     };
+
+    // Each has a sector of its own, so that no two lie on each other.
+    Vec2 placeInCircle(int index) const {
+        return Vec2::towards((float(index) + Global::RDFloat(0, 0.4f)) * 360 / float(enemyIdList.count())) * (radius * Global::RDFloat(0.6f, 1));
+    }
 
     void lull(EnemyTrigger& one) const {
         one.isAwake = false;
@@ -282,6 +292,7 @@ private:
     void check() {
         const bool hit = std::ranges::any_of(monsters, [](const EnemyTrigger& one) { return !one.alive() || one.unit->lastBehatePlayer > 0; });
         const bool all = condition == TriggerCondition::Hit ? hit : condition == TriggerCondition::TriggerAll && (heroPlace() - object().position()).length() < triggerRadius;
+        for (const EnemyTrigger& one : monsters) one.snore->activate(!one.isAwake && one.alive());
         for (int i = 0; i < monsters.count(); ++i)
             if (monsters[i].sleepsWithin(all ? 1e6f : condition == TriggerCondition::Enter ? triggerRadius : 0, heroPlace())) OnAwakeHandle(i);
     }

@@ -103,12 +103,14 @@ class monsterSkill_mushroom_shoot : public ValleySkill {
     Task DeploySkill() override {
         constexpr float angel = 24, bigAngel = 100;
         const Hold hold = holdOwner();
+        Log::debug("孢子射击");
         co_await windUp("bullet", 0.5f);
         for (int i = 0; i < row().buttleNum; ++i) {
             co_await seconds(interval());
             spore(mouth(), angel);
             if (number("PartIndex") > 2) spore(owner().position() + Vec2{0, 2}, bigAngel);
         }
+        Log::debug("射击结束");
     }
     void spore(Vec2 from, float spread) {
         Object& shot = shoot(row().buttlePre, from, heroPlace() - owner().position() - Vec2{0, 2});
@@ -254,6 +256,7 @@ class monsterSkill_CrustaceanFlower_TrackingNeedle : public ValleySkill {
 class monsterSkill_CrustaceanFlower_RootVine : public ValleySkill {
     Task DeploySkill() override {
         constexpr int monsterId = 964;
+        Log::debug("召唤根蔓");
         for (int vines = Global::RDInt(3, 5) * (number("part") == 2 ? 2 : 1); vines > 0; --vines)
             dungeon::callMonster(monsterId, owner().position() + anyWay() * Global::RDFloat(5, 9)).characteAnimation->PlayeAnimtion2("start", 1);
         co_return;

@@ -45,7 +45,8 @@ public:
     InteractType GetType() const override { return InteractType::Grass; }
     bool canInteract() const override { return ready && purificationType == PurificationType::Normal; }
     void Interact(Object& caster) override {
-        if (ready) live(object().position() - caster.position());
+        if (!ready) return Log::debug(isCd ? "还处于冷却中" : "已经生成安全区了");
+        live(object().position() - caster.position());
     }
 
     void touched(const Touch& touch) override {
@@ -90,15 +91,16 @@ private:
             FactroyManager::Despawn(raise("Purification"), LifeTime);
         }
         co_await seconds(LifeTime);
+        isCd = true;
         plant->paint.tint = {0.4f, 0.4f, 0.4f, 1};
         co_await seconds(CdTime);
         plant->paint.tint = kWhite;
         punchScale(plant->object(), {0.2f, 0.2f}, 0.4f);
-        ready = true;
+        ready = true, isCd = false;
     }
 
     Ref<Button> InteractBtn;
-    bool ready = true, hasHero = false;
+    bool ready = true, isCd = false, hasHero = false;
 };
 const Registered<PurificationGrass> grass("PurificationGrass");
 

@@ -187,7 +187,11 @@ public:
     Event<> OnBehitGap;
     InteractType GetType() const override { return InteractType::Gap; }
     void Interact(Object& caster) override {
-        if (isBolt(caster) && std::abs(std::remainder(caster.angle() - object().angle(), 360.0f)) >= 175) OnBehitGap.raise();
+        if (!isBolt(caster)) return;
+        const float angle = std::abs(std::remainder(caster.angle() - object().angle(), 360.0f));
+        Log::debug("点积结果：" + text::plain(upOf(caster).dot(upOf(object()))));
+        Log::debug("夹角角度：" + text::plain(angle));
+        if (angle >= 175) OnBehitGap.raise();
     }
 };
 const Registered<monster_CrustaceanFlower_Gap> weakSpot("monster_CrustaceanFlower_Gap");
@@ -200,7 +204,8 @@ public:
     List<Ref<Object>> shooters;
     float LookDuration = 1;
     int monsterID = 0;
-    FIELDS(gap, hudunRoot, model, vines, shooters, LookDuration, monsterID)
+    std::string collectItems;          // what it leaves: "item:count,item:count"
+    FIELDS(gap, hudunRoot, model, vines, shooters, LookDuration, monsterID, collectItems)
 
     void Init() override {
         if (valley().isComplete) return object().activate(false);
@@ -208,7 +213,7 @@ public:
         face(1);
     }
     void touched(const Touch& touch) override {
-        if (isBolt(touch.object())) FactroyManager::Despawn(touch.object());
+        if (isBolt(touch.object())) Log::debug("p1击中甲壳了"), FactroyManager::Despawn(touch.object());
         else swallowBullet(touch);
     }
 
@@ -234,7 +239,9 @@ private:
         hudunRoot->activate(false);
         model->activate(false);
         object().need<Collider>().enable(false);
-        callMonster(monsterID, model->position()).dieEndAction = [vines = vines](monsterStatus& dead) {
+        callMonster(monsterID, model->position()).dieEndAction = [vines = vines, goods = collectItems](monsterStatus& dead) {
+            const Vec2 at = dead.object().position();
+            for (const ItemInfo& item : Helper::AnalyzeReward(goods)) throwItem(item, at, Helper::RandomCircle(at, 2), 0.8f, true);
             valley().OnComplete();
             valley().copyAudio->BossEnd();
             hud().closeBossSlider();

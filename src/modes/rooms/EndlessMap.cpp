@@ -42,6 +42,14 @@ void holdBattle(bool held) {
     Time::setScale(held ? 0 : 1);
 }
 
+// What a text says until an answer takes its place.
+Task awaitInto(Component&, Ref<Text> text) {
+    constexpr const char* kAsking = "正在查询……";
+    text->set(kAsking);
+    co_await realSeconds(kLongestCall);
+    if (text->text == kAsking) text->set(kNoServer);
+}
+
 // ---- Entrance ------------------------------------------------------------------------------------------------------
 
 class zlsPanel : public Component {
@@ -65,7 +73,7 @@ public:
     void shown() override {
         selectMap = 1;
         showRanking({});
-        txtMyRank->set(kNoServer);
+        awaitInto(*this, txtMyRank);
         MyWebRequest::zls_get_ranking(*this, [this](const std::string& text) {
             if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
         });
@@ -103,7 +111,7 @@ public:
     void shown() override {
         constexpr int kLevelPoints = 500;
         showAllPoints(0);
-        txtCurrentProgress->set(kNoServer);
+        awaitInto(*this, txtCurrentProgress);
         MyWebRequest::get_zls_pass_level(*this, [this](const std::string& text) {
             const MapReply pass = readReply(text);
             if (!pass.succeeded()) return;

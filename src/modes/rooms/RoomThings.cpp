@@ -149,6 +149,20 @@ class zldgGate : public Component {
 };
 const Registered<zldgGate> gate("zldgGate");
 
+// Shows the way to the nearest of a room's last enemies: some of them never come by themselves.
+class LastEnemyPointer : public Component {
+    void lateFrame() override {
+        constexpr int kFew = 5;
+        if (!game.fightCtrl || !fight().inited) return;
+        if (!pointer) pointer.emplace(object());
+        const bool last = fight().listallWave.empty() && fight().listWaveing.empty() && fight().getEnemyLeftCount() <= kFew;
+        const auto nearest = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one && one->active(); });
+        pointer->pointAt(last && nearest != battleField.targets.end() ? nearest->get() : nullptr);
+    }
+    std::optional<EnemyPointer> pointer;
+};
+const Registered<LastEnemyPointer> stragglers("LastEnemyPointer");
+
 // ---- Stories -------------------------------------------------------------------------------------------------------
 
 // A room that is led by a dialogue: the step on which it ends says what follows.

@@ -205,6 +205,8 @@ public:
     }
 
 private:
+    static constexpr const char* kRefused = "源初精粹未能扣除，本层战利没有入账";
+
     Task Init(bool isWin) {
         constexpr float kLongestCall = 3.5f;
         forgetBattle();
@@ -215,19 +217,27 @@ private:
         tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
         if (!isWin) co_return;
         btnOk->pressable = false;
-        MyWebRequest::costJiTui(*this, [this](const std::string& reply) { settle(reply == "success"); });
+        charge(dynamic_cast<const equipCopyManager&>(*TowerBonus::current));
         co_await realSeconds(kLongestCall);
-        if (!btnOk->pressable) tell("未能连上服务器，本层战利没有入账"), btnOk->pressable = true;
+        if (!btnOk->pressable) tell("服务器没有回复，本层战利尚未入账"), btnOk->pressable = true;
     }
 
-    void settle(bool charged) {
-        btnOk->pressable = true;
-        if (!charged) return tell("源初精粹未能扣除，本层战利没有入账");
-        const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
-        showGoods(*listContent, tower::credit(manager.getLayer(), manager.listPickEquip));
-        for (const pickEquip& piece : manager.listPickEquip) addCell("zbRander", *listContent).need<zbRander>().init(piece.id, piece.quality);
+    // A late reply still credits what the server has charged for, also when the player has left.
+    void charge(const equipCopyManager& manager) {
+        MyWebRequest::costJiTui(MyWebRequest::instance(), [self = Ref(*this), layer = manager.getLayer(), picked = manager.listPickEquip](const std::string& reply) {
+            if (reply != "success") return self ? self->showRefusal() : showTips(kRefused);
+            const List<ItemInfo> award = tower::credit(layer, picked);
+            self ? self->showSpoils(award, picked) : showTips("造化塔的战利已入账");
+        });
+    }
+
+    void showRefusal() { tell(kRefused), btnOk->pressable = true; }
+    void showSpoils(const List<ItemInfo>& award, const List<pickEquip>& picked) {
+        showGoods(*listContent, award);
+        for (const pickEquip& piece : picked) addCell("zbRander", *listContent).need<zbRander>().init(piece.id, piece.quality);
         tell(listContent->childCount() > 0 ? "" : "此行未拾得装备");
         btnOk->label = "存入背包";
+        btnOk->pressable = true;
     }
 
     void tell(std::string words) { txtLog->set(std::move(words)); }

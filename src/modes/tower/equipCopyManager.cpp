@@ -27,6 +27,13 @@ void strengthen(monsterStatus& unit, int moreHP, int moreHate) {
     unit.hate = MonsterMaking::raisedDamage(unit.hate, moreHate);
 }
 
+// Of a twin: never behind the walls, where a waiting elite could not be found.
+Vec2 placeNear(Vec2 post) {
+    constexpr Rect kHall{3, 3, 42, 24};
+    const Vec2 at = Helper::randPostion(post, 6);
+    return {std::clamp(at.x, kHall.x, kHall.high().x), std::clamp(at.y, kHall.y, kHall.high().y)};
+}
+
 // Elites and bosses set it off, and only they are hurt.
 class equipCopyTrap1 : public Component {
 public:
@@ -102,10 +109,7 @@ equipCopyManager::Guard equipCopyManager::callGuard(int id, Vec2 at, int moreHP,
         tower->dropEquips(dead, drops);
         dead.DieHandle();
     };
-    const Guard guard{unit, FactroyManager::CreactFightMapPrefab("pointToJY"), FactroyManager::CreactFightMapPrefab("pointToJY_head")};
-    guard.arrow->moveTo(&object());
-    guard.head->moveTo(&object());
-    return guard;
+    return {unit, EnemyPointer(object())};
 }
 
 void equipCopyManager::callElites() {
@@ -114,7 +118,7 @@ void equipCopyManager::callElites() {
     for (int i = 0; i < ids.count(); ++i)
         for (int copy = 0; copy <= (i < x(kTwinElites)); ++copy) {
             const Vec2 post = listJingyingPostion[i]->position();
-            Guard elite = callGuard(ids[i], copy ? Helper::randPostion(post, 6) : post, x(kHardWaves), y(kHardWaves), drops[i]);
+            Guard elite = callGuard(ids[i], copy ? placeNear(post) : post, x(kHardWaves), y(kHardWaves), drops[i]);
             if (x(kHardElites) >= 1) strengthen(*elite.unit, x(kHardElites), y(kHardElites));
             elite.waits = elite.unit->bLimitMove = elite.unit->beenSkillControll = i >= x(kHunters);
             listJingYingMonster.add(elite);
@@ -134,7 +138,7 @@ void equipCopyManager::callBosses() {
     };
     hud().equipCopyGuide->activate(false);
     hud().showEquipBossBlood1(call(bossPostion->position()));
-    if (x(kTwinBoss) >= 1) hud().showEquipBossBlood2(call(Helper::randPostion(bossPostion->position(), 6)));
+    if (x(kTwinBoss) >= 1) hud().showEquipBossBlood2(call(placeNear(bossPostion->position())));
     showTips("守层妖王现身了");
 }
 
@@ -151,21 +155,9 @@ void equipCopyManager::checkAllBossDie() {
 
 void equipCopyManager::step() { checkAllBossDie(); }
 
-// An arrow near the hero for each that lives out of sight.
 void equipCopyManager::lateFrame() {
-    constexpr float kAway = 6;
     for (const List<Guard>* guards : {&listJingYingMonster, &listBossMonster})
-        for (const Guard& guard : *guards) {
-            if (!guard.arrow || !guard.head) continue;
-            const bool unseen = guard.alive() && !Helper::isInScreen(guard.unit->object().position());
-            guard.arrow->activate(unseen);
-            guard.head->activate(unseen);
-            if (!unseen) continue;
-            const Vec2 way = (guard.unit->object().position() - heroPlace()).unit();
-            guard.arrow->setRight(way);
-            guard.arrow->setPosition(heroPlace() + way * kAway);
-            guard.head->setPosition(guard.arrow->position());
-        }
+        for (const Guard& guard : *guards) guard.pointer.pointAt(guard.alive() ? &guard.unit->object() : nullptr);
 }
 
 // ---- Equipment -----------------------------------------------------------------------------------------------------

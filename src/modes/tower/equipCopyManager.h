@@ -20,13 +20,15 @@ public:
     int getLayer() const { return layer; }
     const equipCopy& row() const { return SD::equipCopy_Dic.at(layer); }
     Ref<Object> createTrap(Vec2 postion);
+    void dropEquips(const monsterStatus& dead, std::string_view drops);
+    void TimerSpeed();                 // the slowing aura
     void step() override;
     void lateFrame() override;
 
 private:
     struct Guard {                     // an elite or a boss, with what points to it
         Ref<monsterStatus> unit;
-        Ref<Object> arrow, head;
+        dungeon::EnemyPointer pointer;
         bool waits = false;            // until it is hit
         bool alive() const;
     };
@@ -35,12 +37,10 @@ private:
     Guard callGuard(int id, Vec2 at, int moreHP, int moreHate, const std::string& drops);
     void callElites();
     void callBosses();
-    void dropEquips(const monsterStatus& dead, std::string_view drops);
     void useGifts();
     void learnAbility();
     void dropLevels();
     void Timer();                      // a pill
-    void TimerSpeed();                 // the slowing aura
     void layGiftTraps();
     void wakeElites();
     void checkAllBossDie();

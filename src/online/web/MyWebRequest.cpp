@@ -140,7 +140,7 @@ void MyWebRequest::JJGetMyRank(Component& asker, int zmid, WebAction action) {
 }
 
 void MyWebRequest::costJiTui(Component& asker, WebAction action) {
-    static constexpr WebCall<> call{"/copy/costJitui.php", "openid=@id"};
+    static constexpr WebCall<> call{"/copy/costJitui.php", "openid=@id", kGoods};
     countPassTask(game, 3);
     call(asker, std::move(action));
 }
