@@ -102,12 +102,14 @@ Errand inRooms() {
 
 // He seeks out elites and bosses; after them the equipment, once the last of it has fallen.
 Errand inTower() {
-    constexpr float kReach = 4.5f;
+    constexpr float kReach = 4.5f, kLastStep = 1.8f;
     constexpr int kBossHasDropped = 54;                // s left to leave
     if (TowerBonus::current->hasAllBossIsDie()) {
         if (const std::optional<Vec2> piece = nearestDrop([](dropType type) { return type == dropType::zhuangbei; })) return {.place = piece, .haste = Errand::Straight};
         return {.tap = hud().leftTimerToLeaveCopy <= kBossHasDropped ? inSight(partOf<Button>(*hud().equipCopyLeaveTime, "skip")) : nullptr};
     }
+    if (const std::optional<Vec2> drop = nearestDrop([](dropType type) { return type != dropType::exp; }); drop && (*drop - heroPlace()).length() < kLastStep)
+        return {.place = drop, .haste = Errand::Straight};
     for (const Ref<Object>& enemy : fight().findScreenRangMonter(0))
         if (const monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && (unit->isJingYing() || unit->isBoss()))
             return (enemy->position() - heroPlace()).length() > kReach ? Errand{.place = enemy->position()} : Errand{};

@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
-#include "modes/herbs/Poison.h"
+#include "engine/object/Time.h"
+#include "modes/herbs/CollectCopyManager.h"
 #include "modes/rooms/RoomRules.h"
 #include "modes/tower/TowerRules.h"
 #include "state/GameRuning.h"
@@ -53,4 +54,30 @@ TEST_F(Dungeons, PoisonComesAsOftenAsItsSetSaysAndACancelWaitsForAPause) {
         EXPECT_EQ(waves, c.waves);
         EXPECT_EQ(cycle.state, c.end);
     }
+}
+
+TEST_F(Dungeons, AnArrowShowsARoomsLastEnemyWhileItIsOutOfSight) {
+    constexpr int kRoot = 964;         // it never moves
+    game.zldkLevel = 1;
+    begin(rooms::kStage);
+    fight().topUI->selectZldgArea->activate(false);
+    game.isFightStop = false;
+    Time::setScale(1);
+    fight().enterZldg(SD::zldg_stage_dic.at(106), {}, 0, 0);
+    monsterStatus& last = spawn(kRoot, {46, 29});
+    pass(1);
+    const Object& arrow = nodeBelow(fight().curtilescent->object(), "pointToJY");
+    EXPECT_TRUE(arrow.shown());
+    EXPECT_GT(arrow.right().dot((last.object().position() - dungeon::heroPlace()).unit()), 0.99f);
+    last.object().setPosition(dungeon::heroPlace() + Vec2{6, 0});
+    pass(1);
+    EXPECT_FALSE(arrow.shown());
+}
+
+TEST_F(Dungeons, TheBossDoorShutsNobodyOut) {
+    begin(30423);
+    ASSERT_LT(dungeon::heroPlace().x, 62);
+    dungeon::valley().OnBossStart();
+    EXPECT_GT(dungeon::heroPlace().x, 63);
+    EXPECT_GT(dungeon::valley().savePos.x, 63);
 }

@@ -149,13 +149,12 @@ class zldgGate : public Component {
 };
 const Registered<zldgGate> gate("zldgGate");
 
-// Shows the way to the nearest of a room's last enemies: some of them never come by themselves.
+// Shows the way to the nearest enemy once a room's waves are over: some of them never come by themselves.
 class LastEnemyPointer : public Component {
     void lateFrame() override {
-        constexpr int kFew = 5;
         if (!game.fightCtrl || !fight().inited) return;
         if (!pointer) pointer.emplace(object());
-        const bool last = fight().listallWave.empty() && fight().listWaveing.empty() && fight().getEnemyLeftCount() <= kFew;
+        const bool last = fight().listallWave.empty() && fight().listWaveing.empty();
         const auto nearest = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one && one->active(); });
         pointer->pointAt(last && nearest != battleField.targets.end() ? nearest->get() : nullptr);
     }
