@@ -1,3 +1,4 @@
+#include "battle/flow/TileScene.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
 #include "modes/herbs/CollectCopyManager.h"

@@ -283,6 +283,7 @@ const zldg_reward* FightCtrl::getZLDGReward(int type) const {
 void FightCtrl::dropNpc(NpcStatus& npc) { dropFinds(kOfDisciple, npc.object().position()); }
 
 void FightCtrl::onBossDieInZlDG(monsterStatus& monster) {
+    topUI->closeBossSlider();          // the run goes on
     if (!isZLDG_ZLS()) dropFinds(kOfBoss, monster.object().position());
 }
 
