@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/CharacterInput.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/DamageDone.h"
