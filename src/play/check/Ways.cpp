@@ -52,6 +52,7 @@ constexpr Rows kRows[] = {
     {.tables = "stage", .place = "关卡宝箱", .gives = "reward", .needs = "this", .last = 80},
     {.tables = "stage", .place = "剧情", .gives = "dropItems randDropItems successStory", .needs = "this", .first = 81},
     {"StageReward", "通关奖励", "reward", "stage"},
+    {"guildQuest", "仙盟事务", "awards"},
     {"fufa_randreward", "历练", "RandomDropItem", "this"},
     {.tables = "chouka", .place = "探索", .gives = "id", .when = "rate"},
     {"qiandao qiandao_month", "签到", "reward"},
@@ -218,7 +219,7 @@ void addBoards(Ways& ways) {
 
 // Its shops and presents are read from its sources: the rows of `kOffers`, and all texts like "1:5000,2:200".
 const struct { const char *file, *place, *coins = ""; } kServer[] = {
-    {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商店", "10113 10114"}, {"GuildHunt.cpp", "仙盟"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
+    {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商店", "10113 10114"}, {"GuildHunt.cpp", "仙盟围猎"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
 };
 
 void addServer(Ways& ways) {
@@ -274,7 +275,9 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"server/Tower.cpp", "无尽幻境", "10111"},
     {"server/Tower.cpp", "塔中机缘", "10112", "10111"},
     {"server/Guild.cpp", "仙盟签到", "10113"},
-    {"server/Guild.cpp", "仙盟捐赠", "10114", "1"},
+    {"server/Guild.cpp", "仙盟捐赠", "8 10114", "1"},
+    {"server/GuildQuests.cpp", "仙盟事务", "10113"},
+    {"server/GuildHunt.cpp", "仙盟围猎", "10111-10114"},
 };
 
 void addCode(Ways& ways) {
