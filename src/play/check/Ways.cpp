@@ -1,11 +1,12 @@
 #include "play/check/Ways.h"
 #include "config/Cave.h"
 #include "config/Check.h"
-#include "config/EquipmentPool.h"
 #include "config/Equipment.h"
+#include "config/EquipmentPool.h"
 #include "config/Forms.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
+#include "config/Modes.h"
 #include "config/Sect.h"
 #include "config/Table.h"
 #include "config/check/Named.h"
@@ -79,7 +80,8 @@ constexpr Rows kRows[] = {
     {"zongmen_requst", "悬赏", "reward"},
     {"zongmen_assignment", "内务", "reward", "require"},
     // Modes and events
-    {.tables = "bossfuben_reward", .place = "妖兽挑战", .gives = "reward_1 reward_2 reward_3 reward_4 reward_5 reward_6 passreward listreward", .last = 19},
+    {.tables = "bossfuben_reward", .place = "妖兽挑战", .gives = "reward_1 reward_2 reward_3 reward_4 reward_5 reward_6 passreward listreward",
+     .first = 4, .last = 19},          // a player outgrows the first three
     {.tables = "bossfuben_reward", .place = "蜃楼幻境", .gives = "passreward firstPassReward", .also = "61", .when = "perTimesGiveAward"},
     {"progressType", "", "rewardIndex"},
     {"progressReward", "伏龙渊", "reward", "this"},
@@ -87,7 +89,7 @@ constexpr Rows kRows[] = {
     {"equipCopy", "造化塔", "firstPassAward", "lvLimite", "18"},
     {"bmCopy", "守剑台", "drop GJdrop drop3 GJdrop2", "needLv"},
     {"collectCopyData", "百草谷", "ItemInfosText", "PreLevel LimitLevel"},
-    {"zldg_reward", "真灵地宫", "item1 item2 item3"},
+    {"zldg_reward", "真灵地宫", "item1 item2 item3", "this"},
     {"zldg_shop", "真灵地宫", "id", "", "91000", "rate"},
     {"zldg_event", "", "", "zldgitem"},
     {"zls_shop", "登天路", "id", "", "91000", "rate"},
@@ -265,6 +267,7 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"Endless.cpp", "无尽幻境", "6"},
     {"CopyMapRules.cpp", "九劫秘境", "6"},
     {"TowerRules.cpp", "", "", "55303"},
+    {"fightmap/rooms.txt", "", "zldg_reward 1 13 101-105"},
     {"RoomThings.cpp", "地宫石像", "100101-100104"},
     {"modes/rooms", "", "", "100101-100103 91001-91007 91010-91016"},
     {"story/world/Journey.cpp", "剧情", "hero 8", "8889081"},
@@ -281,7 +284,10 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
 };
 
 void addCode(Ways& ways) {
+    constexpr int kOfBoss = 2, kOfDisciple = 3;        // finds in the rooms
     for (const auto& [origin, place, gives, needs] : kByCode) ways.add({place, origin, thingsOf(needs), thingsOf(gives)});
+    for (const auto& [id, row] : SD::zldg_reward_dic)
+        if (row.type == kOfBoss || row.type == kOfDisciple) ways.add({"", "RoomRun.cpp", {}, {{"zldg_reward", id}}});
     for (const int id : commonEquipment()) ways.add({"历练", "EquipmentPool.cpp", {}, {{"zhuangbei", id}}});
     for (const int id : SD::zhuangbei_Dic.keys()) ways.add({"塔中机缘", "server/Tower.cpp", thingsOf("10111"), {{"zhuangbei", id}}});
 }
