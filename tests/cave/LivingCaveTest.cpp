@@ -1,7 +1,7 @@
 #include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
-#include "core/widgets/Window.h"
+#include "core/widgets/ScreenKit.h"
 #include "engine/base/Random.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -10,6 +10,7 @@
 #include "play/CaveHands.h"
 #include "play/Player.h"
 #include "sect/disciples/Life.h"
+#include "sect/disciples/npcCtrl.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
@@ -279,21 +280,24 @@ TEST_F(LivingCave, UnderTheMonkeyNobodyGetsStuckAndNothingComesFromNothing) {
     int taps = 0;
     Random chance(2);
     Dict<int, std::pair<Vec2, double>> lastStirred;
-    for (const double end = Time::real() + days() * 24 * 60; Time::real() < end;) {
+    for (const double end = Time::now() + days() * 24 * 60; Time::now() < end;) {
         for (const auto [id, row] : SD::BuiltDic)
             if (List<int>{14, 15, 16, 18}.contains(row.Type2)) model().ResourceChange({{row.NeedTechRank, 1}}, false);
-        if (chance.whole(0, 2) == 0) Object::findInScene("Canvas/uiPre")->eachChild([](Object& panel) { if (auto* window = panel.get<Window>()) window->btnClose->tap(); }), pass(0.4);
+        if (Object* close = hands::shown("uiPre/btnClose"); close && chance.whole(0, 1) && Pointer::refusal(close->need<Button>()).empty()) hands::tap(*close);
         const Vec2 spot = Camera::main()->toScreen(model().BuildTempList.empty() || chance.whole(0, 1) ? Vec2{chance.real(-20, 20), chance.real(-6, 10)}
                                                    : model().BuildTempList[chance.whole(0, model().BuildTempList.count() - 1)]->door() + Vec2{0, 1});
         if (!Pointer::overControl(spot)) Pointer::press(0, spot), step(), Pointer::release(0), step();
         if (model().placing) model().placing->dragBy({chance.real(-12, 12), chance.real(-8, 4)});
         for (int i = 0; i < 4 && RunningCave::open; ++i) Player::run("monkey 1 " + std::to_string(++taps));
         hands::pass(4);
-        if (!RunningCave::open) enter(), lastStirred.clear();
+        if (!RunningCave::open) {                      // it has gone home; those whom it sent away are replaced
+            while (game.NPCData.listNpcDongFu.count() < 4) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
+            enter(), lastStirred.clear();
+        }
         for (const auto& npc : model().NpcTempList) {
             auto& [at, when] = lastStirred[npc->npcAttribute->onlyId];
-            if (std::exchange(at, npc->object().position()) != npc->object().position() || npc->IsWorkCounting || npc->isSleeping() || npc->isResting()) when = Time::real();
-            ASSERT_LT(Time::real() - when, 25) << "tap " << taps;
+            if (std::exchange(at, npc->object().position()) != npc->object().position() || npc->IsWorkCounting || npc->isSleeping() || npc->isResting()) when = Time::now();
+            ASSERT_LT(Time::now() - when, 25) << "tap " << taps;
         }
         ASSERT_LE(saved(), most) << "tap " << taps;
     }

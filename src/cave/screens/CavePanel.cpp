@@ -22,7 +22,7 @@ Object& openCavePanel(std::string_view name) {
 
 void closeCavePanel(Object& panel) {
     panel.getOrAdd<Group>().takesTouches = false;
-    fadeTo(panel, 0, 0.3f).then([&panel] { panel.destroy(); });
+    fadeTo(panel, 0, 0.3f).realTime().then([&panel] { panel.destroy(); });
 }
 
 namespace {

@@ -126,7 +126,7 @@ void showJuQing(int eventid, Object* root, TalkAction ac, Shared<npcInfo> npc, b
         return;
     }
     loadJuQingAB([=, parent = rootOr(root)] {
-        Object* panel = makePanel("TalkPanel", parent, features.inCave() ? 1.25f : 1, isInPool);
+        Object* panel = makePanel("TalkPanel", parent, 1, isInPool);
         if (!panel) return;
         talkPanel& talk = panel->need<talkPanel>();
         talk.cancelAction = cancelled;
