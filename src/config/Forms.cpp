@@ -41,7 +41,7 @@ const List<TableForms>& tableForms() {
         {"plant", "id item; name!; materialsRequired! item:n ,; produceTime!; result! item:n; resultBianyi item:n ,; result2 item:n; resultBianyi2 item:n ,"},
         {"merchantAssignments", "name!; startEventId eventTable; endEventId eventTable; requirement! item:n ,; reward! item:n ,; preId merchantAssignments"},
         {"npcwork", "shipu item ,; danfang item ,; zhongzhi plant ,; yuzhong plant ,; tree item:n ,; stone item:n ,"},
-        {"fishingQuest", "name!; requirement! item:n ,; reward! item:n ,"},
+        {"fishingQuest", "name!; requirement! item:n ,; reward! n:item/zhuangbei:n ,"},
         // Bosses
         {"bossBuff", "name!"},
         {"eventStage", "stage stage; buffs bossBuff ,; name!; firstAward item:n"},

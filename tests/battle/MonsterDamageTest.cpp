@@ -156,6 +156,10 @@ TEST_F(MonsterDamage, FullHits) {
              hero().qiLingFightData = {.attrId = 5, .Y = 3, .X = 20};
              Info::playerBeenHateTimes = 10;
          }},
+        {"spirit whose icicles stick in the monster", skill(1), 1100, [&] {
+             hero().qiLingFightData = {.attrId = 8};
+             strength(BUFF::BINGLENGCIGU, 10), give(BUFF::BINGLENGCIGU);
+         }},
         {"spirit that hates weak hits", skill(1), 1100, [&] { hero().qiLingFightData = {.attrId = 9, .Y = 10}; }},
         {"bullet of the skill's element", skill(1, kFire), 1500, {}, kOrdinary, false, {XI::HUO, 50}},
         {"of another", skill(1, kFire), 1000, {}, kOrdinary, false, {XI::SHUI, 50}},

@@ -92,7 +92,7 @@ TEST_F(Disciples, AThousandChangesOfFateOfferOnlyWhatSheLacks) {
         disciple::settleFate(*npc, 2, offered[1]);
         ASSERT_EQ((*npc->listNitianGaiMing)[2], offered[1]);
     }
-    EXPECT_EQ(disciple::buyCandidates(*npc, 2, true), "改命符不足");
+    EXPECT_EQ(disciple::buyCandidates(*npc, 2, true), "逆流玉蛹不足");
     EXPECT_EQ(npc->dicRandTimesNiLiuYuYong.at(2), 1000);
 }
 

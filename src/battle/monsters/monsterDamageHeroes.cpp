@@ -212,6 +212,7 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
 bool hasSpirit(const Striker& by) { return by.hero.qiLingFightData.has_value(); }
 constexpr Rule kSpirit[] = {
     {.name = "spirit in the ring", .when = hasSpirit, .then = [](Hit& hit) { hit.percent(spiritPercent(hit, hit.hero.qiLingFightData.value())); }},
+    {.name = "icicles of the spirit", .when = hasSpirit, .on = BUFF::BINGLENGCIGU, .then = [](Hit& hit) { hit.percent(val(BUFF::BINGLENGCIGU) * float(hit.mon(BUFF::BINGLENGCIGU))); }},
 };
 
 constexpr Rule kLastFactors[] = {

@@ -5,6 +5,7 @@
 #include "core/pure/Helper.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
+#include "state/service/Rewards.h"
 
 namespace cave {
 
@@ -30,6 +31,13 @@ bool isBait(int item) {
     constexpr int kBait = 5;
     const Item* row = SD::Item_Dic.find(item);
     return row && row->funcType == kBait;
+}
+
+List<int> baitsIn(const PlayerData& cave) {
+    List<int> baits;
+    for (const auto& held : cave.ItemInStoreList)
+        if (held->Num > 0 && isBait(held->Id)) baits.add(held->Id);
+    return baits;
 }
 
 List<const fishs*> fishOf(const fishPool& place) {
@@ -110,6 +118,15 @@ Goods castNet(PlayerData& cave, int net) {
 
 bool canClaim(const PlayerData& cave, const fishQuest& quest) {
     return !HasCompleteFishQuest(cave, quest.id) && GetCompleteFishNumQuest(cave, quest.id) == quest.requirement_dic.count();
+}
+
+std::string claimQuest(PlayerData& cave, const fishQuest& quest) {
+    if (GetCompleteFishNumQuest(cave, quest.id) < quest.requirement_dic.count()) return "还没有钓够";
+    if (std::string refusal = CompleteFishGuideQuest(cave, quest.id); !refusal.empty()) return refusal;
+    const auto [pieces, items] = Helper::AnalyzeRewardToItemOrEquip(quest.reward);
+    for (const getZhuangBeiInfo& piece : pieces) addZhuangBei(piece.id, piece.quality, 1, 1);
+    for (const ItemInfo& item : items) addItem(item.itemId, item.itemCount, false);
+    return {};
 }
 
 }  // namespace cave

@@ -9,6 +9,7 @@ constexpr int kNetItems = 240100;                      // plus the net's id
 int catchesToUnlock(int place);
 bool holdsRod(const PlayerData& cave, const rods& rod);
 bool isBait(int item);
+List<int> baitsIn(const PlayerData& cave);
 List<const fishs*> fishOf(const fishPool& place);      // by day or night, each once
 const fishs* drawFish(const fishPool& place, bool night, int bait);  // null: none takes this bait
 int secondsToBite(int bait);
@@ -37,5 +38,6 @@ void landFish(PlayerData& cave, const fishs& fish);    // uses up one of the cho
 void loseFish(PlayerData& cave);                       // does so every second time
 Goods castNet(PlayerData& cave, int net);              // the haul; empty without such a net
 bool canClaim(const PlayerData& cave, const fishQuest& quest);
+std::string claimQuest(PlayerData& cave, const fishQuest& quest);  // grants its reward; or the refusal
 
 }  // namespace cave

@@ -2,23 +2,27 @@
 #include "cave/screens/CavePanel.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/UI_CommonItem.h"
+#include "engine/object/Tween.h"
 #include "state/Saves.h"
-#include "state/service/Rewards.h"
 
 using std::to_string;
 
 namespace {
 
 int caught(const fishs& fish) { return cave::GetFishDataNum(model().data, fish.id); }
-Colour shadeOf(const fishs& fish) { return caught(fish) > 0 ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 0.8f}; }
+UI_CommonItem::Fish knownOf(const fishs& fish) { return {fish.item, caught(fish), fish.quality}; }
+std::string GetFishLove(int love) { return List<std::string>{"???", "素食", "肉食", "杂食", "特殊"}[love]; }
+std::string GetTiming(int appearTime) { return List<std::string>{"全天", "白天", "夜间"}[appearTime]; }
 
 // The fish book: a page for each place. A fish that was never caught is a shadow.
 struct UI_FishingGuide : Component {
     Ref<TabBar> tabs;
-    Ref<ListView> list;
-    Ref<DetailHead> head;
-    Ref<Text> text_des, text_progress;
-    FIELDS(tabs, list, head, text_des, text_progress)
+    Ref<Object> fishItemRoot, placeRoot;
+    Ref<Image> img_water, img_fish, img_fishQuality;
+    Ref<Text> text_fishName, text_quality, text_getNum, text_des, text_love, text_timing, text_progress;
+    FIELDS(tabs, fishItemRoot, placeRoot, img_water, img_fish, img_fishQuality, text_fishName, text_quality, text_getNum, text_des, text_love,
+           text_timing, text_progress)
 
     void made() override {
         List<std::string> names;
@@ -28,34 +32,51 @@ struct UI_FishingGuide : Component {
         text_progress->set("已收录 " + to_string(model().data.fishGetDic.count()) + " / " + to_string(SD::fisheDic.count()));
     }
     void shown() override { tabs->choose(model().data.diaoyuPlaceId - 1); }
+    void frame() override { img_fish->object().setLocalAngle(4 * float(std::sin(Time::real() * 2))); }
 
-    void OnClickPage(int place) {
-        list->rewind();
-        list->fill<ItemTile>(cave::fishOf(SD::fishPoolDic.at(place)), [](ItemTile& cell, const fishs* fish) {
-            cell.quality = caught(*fish) > 0 ? cave::GetFishProficiency(*fish, caught(*fish)) + 2 : 1;
-            Image& icon = partOf<Image>(cell.object(), "icon");
-            icon.setPicture(itemRow(fish->item).icon);
-            icon.tint = shadeOf(*fish);
-            partOf<Text>(cell.object(), "name").set(caught(*fish) > 0 ? fish->name : "???");
-        }, [this](const fishs* fish) { UpdateFishInfo(*fish); });
+    void OnClickPage(int mapId) {
+        const List<const fishs*> all = cave::fishOf(SD::fishPoolDic.at(mapId));
+        img_water->setPicture("img_ui_dongfu_diaoyu_bg_" + to_string(mapId) + "_1");
+        float delay = 0;
+        fillList<UI_CommonItem>(*fishItemRoot, "UI_CommonItem", all, [&](UI_CommonItem& cell, const fishs* fish) {
+            cell.InitFish(fish->id, knownOf(*fish), [this](int fishId) { OnClickFishItem(fishId); });
+            cell.object().setLocalScale(0);
+            scaleTo(cell.object(), {1, 1}, 0.2f).delay(delay += 0.03f);
+        });
+        OnClickFishItem(all.front()->id);
+    }
+
+    void OnClickFishItem(int fishId) {
+        fishItemRoot->eachChild([fishId](Object& cell) { cell.need<UI_CommonItem>().ItemHighlight(fishId); });
+        UpdateFishInfo(SD::fisheDic.at(fishId));
     }
 
     void UpdateFishInfo(const fishs& fish) {
-        const List<std::string> loves{"???", "素食", "肉食", "杂食", "特殊"}, timings{"全天", "白天", "夜间"}, qualities{"常见", "少见", "珍稀"};
-        const auto known = [&](const std::string& words) { return caught(fish) > 0 ? words : "???"; };
-        const Item& item = itemRow(fish.item);
-        std::string places;
-        for (const int place : Helper::getSplitArray(fish.place)) places += (places.empty() ? "" : "、") + SD::fishPoolDic.at(place).name;
-        head->show(item.icon, item.colorlevel, known(fish.name), qualities[fish.quality - 1] + "　已钓得 " + to_string(caught(fish)));
-        head->imgIcon->tint = shadeOf(fish);
-        text_des->set(known(item.desc) + "\n\n食性：" + known(loves[fish.love]) + "\n时段：" + known(timings[fish.appearTime]) + "\n水域：" + known(places));
+        const bool seen = caught(fish) > 0;
+        const auto known = [seen](const std::string& words) { return seen ? words : "???"; };
+        img_fish->setPicture(itemRow(fish.item).icon);
+        img_fish->tint = seen ? kWhite : Colour{0, 0, 0, 1};
+        img_fishQuality->setPicture("img_ui_dongfu_diaoyu_value_" + to_string(fish.quality));
+        text_quality->set(List<std::string>{"常见", "少见", "珍稀"}[fish.quality - 1]);
+        text_fishName->set(known(fish.name));
+        text_des->set(known(itemRow(fish.item).desc));
+        text_getNum->set("已钓得：" + to_string(caught(fish)));
+        text_love->set("食性：" + known(GetFishLove(fish.love)));
+        text_timing->set("时段：" + known(GetTiming(fish.appearTime)));
+        fillList(*placeRoot, "UI_FishingPlaceItem", seen ? Helper::getSplitArray(fish.place) : List<int>{}, [](Object& cell, int mapId) {
+            partOf<Image>(cell, "img_place").setPicture("img_ui_dongfu_diaoyu_didian_pic_" + to_string(mapId));
+            partOf<Text>(cell, "text_placeName").set(SD::fishPoolDic.at(mapId).name);
+        });
     }
 };
 
 // The fishing quests: those to claim first, the completed ones last.
 struct UI_FishingGuideQuestReward : Component {
     Ref<ListView> list;
-    FIELDS(list)
+    Ref<Object> root_QuestRequirement, root_QuestReward;
+    Ref<Text> text_questName, text_questDesc, text_questProgress;
+    Ref<ClaimButton> btn_GetReward;
+    FIELDS(list, root_QuestRequirement, root_QuestReward, text_questName, text_questDesc, text_questProgress, btn_GetReward)
 
     static Claim stateOf(const fishQuest& quest) {
         return cave::HasCompleteFishQuest(model().data, quest.id) ? Claim::Claimed : cave::canClaim(model().data, quest) ? Claim::Ready : Claim::NotYet;
@@ -68,26 +89,45 @@ struct UI_FishingGuideQuestReward : Component {
         for (const Claim state : {Claim::Ready, Claim::NotYet, Claim::Claimed})
             for (const auto& [id, quest] : SD::fishQuestDic)
                 if (stateOf(quest) == state) quests.add(&quest);
-        list->fill(quests, [this](Object& row, const fishQuest* quest) {
-            partOf<Text>(row, "text_questName").set(quest->name + "　进度：" + to_string(cave::GetCompleteFishNumQuest(model().data, quest->id)) + "/" + to_string(quest->requirenum));
-            partOf<Text>(row, "text_questDesc").set(quest->desc);
-            fillList<itemRander>(nodeBelow(row, "root_QuestRequirement"), "itemRander", quest->requirement_dic.keys(), [quest](itemRander& tile, int key) {
-                const fishs& fish = SD::fisheDic.at(key - cave::kFishKey);
-                const int needed = quest->requirement_dic.at(key);
-                tile.init(fish.item, needed);
-                tile.txtNum->set(to_string(std::min(caught(fish), needed)) + "/" + to_string(needed));
-            });
-            Helper::showItems(quest->reward, nodeBelow(row, "root_QuestReward"));
-            partOf<ClaimButton>(row, "btn_GetReward").claims([quest] { return stateOf(*quest); }, [this, quest] { OnClickGetReward(*quest); });
+        list->rewind();
+        list->fill(quests, [](Object& row, const fishQuest* quest) {
+            partOf<Text>(row, "text_name").set(quest->name);
+            nodeBelow(row, "go_canComplete").activate(stateOf(*quest) == Claim::Ready);
+            nodeBelow(row, "go_hasComplete").activate(stateOf(*quest) == Claim::Claimed);
+        }, [this](const fishQuest* quest) { UpdateQuestInfo(*quest); });
+    }
+
+    void UpdateQuestInfo(const fishQuest& quest) {
+        text_questName->set(quest.name);
+        text_questDesc->set(quest.desc);
+        text_questProgress->set("进度：" + to_string(cave::GetCompleteFishNumQuest(model().data, quest.id)) + "/" + to_string(quest.requirenum));
+        fillList<UI_CommonItem>(*root_QuestRequirement, "UI_CommonItem", quest.requirement_dic.keys(), [&](UI_CommonItem& cell, int key) {
+            const fishs& fish = SD::fisheDic.at(key - cave::kFishKey);
+            const int needed = quest.requirement_dic.at(key);
+            cell.InitFishProficiency(key, knownOf(fish), needed);
+            cell.text_itemNum->set(to_string(std::min(caught(fish), needed)) + "/" + to_string(needed));
         });
+        SetRewardItem(quest.reward, stateOf(quest) == Claim::Claimed);
+        btn_GetReward->claims([&quest] { return stateOf(quest); }, [this, &quest] { OnClickGetReward(quest); });
+    }
+
+    void SetRewardItem(const std::string& rewards, bool hasComplete) {
+        const auto [pieces, items] = Helper::AnalyzeRewardToItemOrEquip(rewards);
+        fillList<UI_CommonItem>(*root_QuestReward, "UI_CommonItem", pieces, [&](UI_CommonItem& cell, const getZhuangBeiInfo& piece) {
+            cell.InitEquip(piece.id, piece.quality, hasComplete, true);
+        });
+        for (const ItemInfo& item : items) addCell("UI_CommonItem", *root_QuestReward).need<UI_CommonItem>().InitReward(item.itemId, item.itemCount, hasComplete);
     }
 
     void OnClickGetReward(const fishQuest& quest) {
-        if (const std::string refusal = cave::CompleteFishGuideQuest(model().data, quest.id); !refusal.empty()) return showTips(refusal);
-        for (const auto [item, count] : Helper::getMaterialDic(quest.reward)) addItem(item, count, false);
+        if (const std::string refusal = cave::claimQuest(model().data, quest); !refusal.empty()) return showTips(refusal);
         model().SavePlayerData();
         saveData();
-        showReveal({.tiles = tilesOf(quest.reward)});
+        Reveal reveal;
+        const auto [pieces, items] = Helper::AnalyzeRewardToItemOrEquip(quest.reward);
+        for (const getZhuangBeiInfo& piece : pieces) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));
+        for (const ItemInfo& item : items) reveal.tiles.add(tileOfItem(item.itemId, item.itemCount));
+        showReveal(std::move(reveal));
         UpdateAllQuestRewardItem();
     }
 };

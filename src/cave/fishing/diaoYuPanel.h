@@ -5,27 +5,33 @@
 // One cast: the wait for a bite, then the struggle. Nothing is paid before it ends.
 class diaoYuPanel : public Component {
 public:
-    Ref<Object> hookedPanel;
-    Ref<Text> text_waitTip;
+    Ref<Object> waitPanel, hookedPanel;
+    Ref<Text> text_waitTip, text_advice;
     Ref<Button> btnLaXian;                             // held to pull
     Ref<Slider> sliderNaijiu;                          // the strain
-    Ref<Image> yu, img_target, imgRod;                 // yu: the fish on the bar
-    FIELDS(hookedPanel, text_waitTip, btnLaXian, sliderNaijiu, yu, img_target, imgRod)
+    Ref<Image> yu, img_target;                         // the fish on the bar, and what it will give
+    Ref<Image> imgRod, imgWater, imgAlarm;             // imgWater: the float, or the fish's splash
+    Ref<Object> point1, point2;                        // the rod's tip, released and pulled
+    Ref<Object> armature;                              // the line: a chain of strokes
+    FIELDS(waitPanel, hookedPanel, text_waitTip, text_advice, btnLaXian, sliderNaijiu, yu, img_target, imgRod, imgWater, imgAlarm, point1, point2, armature)
 
     void WaitTimeToFish(std::function<void()> endAc);  // shows it; it hides itself before the end action
+    const cave::Struggle* hooked() const { return struggle ? &*struggle : nullptr; }
 
     void made() override;
     void frame() override;
     void hidden() override;
 
 private:
+    void showWaiting(float seconds);
     void HookedFish();
     void fight(float seconds);
     void showStruggle();
+    void showTackle(bool pulled, Vec2 hook, float slack, Colour colour);
     void finish(cave::Struggle::Outcome outcome);
-    void end();
 
     std::optional<cave::Struggle> struggle;
     std::function<void()> endAction;
-    double castAt = 0, biteAt = 0, lastFrame = 0, warnedAt = 0;  // real time
+    double castAt = 0, diaoYuWaitTime = 0, lastFrame = 0;  // real time
+    double startYuJingTick = 0;                        // real time of the last warning
 };

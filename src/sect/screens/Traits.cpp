@@ -46,7 +46,7 @@ struct niTianGaiMingTips : Component {
         object().need<Window>().title = card ? "逆天改命" : npc->listJingLi && npc->listJingLi->contains(id) ? "经历" : "命数";
         btnGaiMing->object().activate(changes);
         txtHasItems->object().activate(changes);
-        txtHasItems->shows([] { return "持有改命符 " + std::to_string(Wallet::owned(disciple::kFateItem)); });
+        txtHasItems->shows([] { return "持有逆流玉蛹 " + std::to_string(Wallet::owned(disciple::kFateItem)); });
         shownTrait->init(id, npc->name);
         const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
         txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : "");
