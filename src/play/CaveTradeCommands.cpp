@@ -1,4 +1,7 @@
 #include "cave/map/script_npc.h"
+#include "config/Items.h"
+#include "core/widgets/ItemTile.h"
+#include "play/CaveHands.h"
 #include "play/Player.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/GameRuning.h"
@@ -14,6 +17,16 @@ namespace {
                 cultivator.lv = int(Player::number(words[0]));
                 npcCtrl::randOneShentong(11, cultivator), npcCtrl::randOneXinFa(11, cultivator), npcCtrl::randOneXinFa(11, cultivator);
             }
+        return "";
+    });
+    Player::add("visit ROW", 1, 1, [](const auto& words) {
+        for (const auto& building : List(model().BuildTempList))
+            if (building->buildId == int(Player::number(words[0])) && building->finished() && hands::open(*building)) return "";
+        throw Failure("no finished building of that row can be opened");
+    });
+    Player::add("pick ITEM", 1, 1, [](const auto& words) {
+        const int item = int(Player::number(words[0]));
+        if (!hands::tapRow("uiPre/list", itemRow(item).name) && !hands::tapTile("uiPre/list", item)) throw Failure("the open list does not hold that item");
         return "";
     });
     Player::add("studied NODE", 1, 1, [](const auto& words) { return model().data.techTreeStudyDic.set(int(Player::number(words[0])), 1), ""; });

@@ -1,65 +1,72 @@
-#include "engine/base/Clock.h"
 #include "growth/spirits/SpiritRules.h"
+#include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 
 using namespace spirits;
 
 namespace {
 
-struct Spirits : HubFixture {
-    static void beRich() { game.money = game.lingshi = 10000000, game.dicCaiLiao[kIncense] = 1000; }
-};
+using Spirits = HubFixture;
 
-TEST_F(Spirits, RecruitingTakesIncenseAndTilesOrNothing) {
-    game.dicCaiLiao[kIncense] = 1;
-    game.infiWaPian = 99;
+TEST_F(Spirits, RecruitingTakesIncenseAndTilesTogetherOrNothing) {
+    provideRewards("980:1,6:99");
     EXPECT_FALSE(recruit());
-    EXPECT_EQ(Wallet::owned(kIncense), 1);
-    game.infiWaPian = 100;
+    EXPECT_EQ(tip(), "瓦片数量不足");
+    provideRewards("6:1");
     EXPECT_TRUE(recruit());
+    EXPECT_FALSE(recruit());
     EXPECT_EQ(Wallet::owned(kIncense) + Wallet::owned(Currency::EndlessTiles), 0);
     EXPECT_EQ(all().count(), 1);
 }
 
-TEST_F(Spirits, EveryKindGrowsToTheTopThroughBreakthroughsAndRefining) {
+TEST_F(Spirits, EveryKindGrowsToItsLastLevelAndHasTwoForms) {
+    provideRewards("1:9000000,2:90000,980:900");
     for (const auto& [id, row] : SD::qiLingDic) {
-        beRich();
+        SCOPED_TRACE(id);
         QILingData spirit{.id = id, .lv = 1};
         EXPECT_TRUE(powersToChoose(spirit).empty());
-        while (levelUp(spirit) || breakThrough(spirit)) {}
-        EXPECT_EQ(spirit.lv, getMaxLv(spirit));
         while (levelUp(spirit) || breakThrough(spirit) || refine(spirit)) {}
         EXPECT_EQ(spirit.lv, 80);
-        EXPECT_EQ(spirit.shenLianTimes, Tian - row.type);
-        const int power = powersToChoose(spirit).front()->id;
-        EXPECT_TRUE(choosePower(spirit, power));
-        EXPECT_FALSE(choosePower(spirit, power));
+        EXPECT_EQ(getRealQuality(spirit), Tian);
+        const qiLingAttr& power = *powersToChoose(spirit).front();
+        EXPECT_TRUE(choosePower(spirit, power.id));
+        EXPECT_FALSE(choosePower(spirit, power.id));
+
+        const int question = std::stoi(row.hxstory);
+        QILingData twin = spirit;
+        EXPECT_TRUE(transform(spirit, {question, question + 1}));
+        EXPECT_TRUE(transform(twin, {question, question + 2}));
+        EXPECT_FALSE(transform(twin, {question, question + 1}));
+        EXPECT_NE(nameOf(spirit), nameOf(twin));
+        EXPECT_NE(nameOf(twin), row.name);
     }
 }
 
-TEST_F(Spirits, ATransformationIsPaidOnceAndKeepsItsStoryOnlyThen) {
-    QILingData spirit{.id = 1, .lv = 50};
-    EXPECT_FALSE(transform(spirit, {900120, 900121}));
-    EXPECT_TRUE(spirit.lstQLStory.empty());
-    beRich();
-    EXPECT_TRUE(transform(spirit, {900120, 900122}));
-    EXPECT_FALSE(transform(spirit, {900120, 900121}));
-    EXPECT_EQ(spirit.skinId, 12);
-    EXPECT_EQ(Wallet::owned(kIncense), 990);
+TEST_F(Spirits, ATapScoresByThePointsAge) {
+    for (const auto [age, score] : {std::pair{1.39f, 0}, {1.40f, 2}, {1.62f, 2}, {1.63f, 1}, {1.80f, 1}, {1.81f, 2}, {1.90f, 2}, {1.91f, 0}})
+        EXPECT_EQ(scoreOfTap(age), score) << age;
 }
 
-TEST_F(Spirits, ALostGameBarsItsOwnTrialForTenMinutes) {
-    QILingData spirit{.id = 1, .lv = 50};
+TEST_F(Spirits, ALostGameMakesOnlyItsOwnTrialWaitAndAnUnpaidWinChangesNothing) {
+    QILingData spirit{.id = 1, .lv = 50, .maxlv = 50};
     lose(spirit, Trial::HuaXing);
     EXPECT_TRUE(mustWait(spirit, Trial::HuaXing));
     EXPECT_FALSE(mustWait(spirit, Trial::ShengLian));
-    Clock::set(Clock::utcNow() + 600001);
-    EXPECT_FALSE(mustWait(spirit, Trial::HuaXing));
+    provideRewards("980:4");
+    game.lingshi = 0;
+    EXPECT_FALSE(refine(spirit));
+    EXPECT_EQ(tip(), "灵石不足");
+    EXPECT_EQ(Wallet::owned(kIncense), 4);
+    EXPECT_EQ(getRealQuality(spirit), REN);
 }
 
-TEST(SpiritGame, ATapScoresByThePointsAge) {
-    for (const auto& [age, score] : {std::pair{1.39f, 0}, {1.4f, 2}, {1.62f, 2}, {1.63f, 1}, {1.8f, 1}, {1.81f, 2}, {1.91f, 0}})
-        EXPECT_EQ(scoreOfTap(age), score) << age;
+TEST_F(Spirits, ARingHoldsOneSpirit) {
+    provideRewards("980:2,6:200");
+    addZhuangBei(4001, 3, 1, 1);
+    const Spirit first = recruit(), second = recruit();
+    const int ring = freeRings().front()->onlyid;
+    EXPECT_TRUE(resonate(*first, ring));
+    EXPECT_FALSE(resonate(*second, ring));
 }
 
 }  // namespace

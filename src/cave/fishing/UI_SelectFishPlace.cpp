@@ -1,5 +1,6 @@
 #include "cave/fishing/UI_SelectRod_Bait.h"
 #include "cave/fishing/diaoYuPanel.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/HeroFigure.h"
 #include "engine/draw/Figure.h"

@@ -66,6 +66,7 @@ void diaoYuPanel::HookedFish() {
     if (!fish) return showTips("此时此地没有鱼肯吃这种饵"), object().activate(false), endAction();
     struggle.emplace(*fish, SD::robDic.at(data.yuganRodId));
     img_target->setPicture(itemRow(fish->item).icon);
+    partOf<Image>(*hookedPanel, "prey").setPicture("tile_" + std::to_string(itemRow(fish->item).colorlevel));
     imgWater->setPicture("img_dongfu_diaoyu_lang");
     waitPanel->activate(false), hookedPanel->activate(true);
     AudioManager::playUISound("gouLuoShui", false, 1);

@@ -143,6 +143,8 @@ void accept(const merchantAssignments& errand) {
     if (statusOf(errand) == NO) setStatus(errand, ACCEPTED);
 }
 
+bool canHandIn(const merchantAssignments& errand) { return statusOf(errand) == ACCEPTED && model().GetLackMat(pairsOf(errand.requirement)).empty(); }
+
 bool handIn(const merchantAssignments& errand) {
     if (statusOf(errand) != ACCEPTED || !model().take(pairsOf(errand.requirement))) return false;
     model().ResourceChange(pairsOf(errand.reward), true);

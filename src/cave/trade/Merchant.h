@@ -26,6 +26,7 @@ std::string sell(int item, int count);
 List<const merchantAssignments*> errands();            // open steps of the chains, then those of this visit
 assignMentStatus statusOf(const merchantAssignments& errand);  // one that he no longer asks for counts as finished
 void accept(const merchantAssignments& errand);
+bool canHandIn(const merchantAssignments& errand);     // accepted, and all of it is in the store
 bool handIn(const merchantAssignments& errand);
 
 }  // namespace merchant

@@ -77,7 +77,9 @@ class jihuiFunc : public BuildingFunc {
 
     void FuncOpenEvent(Object& opened) override {
         partOf<Text>(opened, "buildDesc").shows([] {
-            return "一令请来三人，可留下一位。\n修士：" + residentsOf(cave::kCultivator) + "　凡人：" + residentsOf(cave::kMortal);
+            const auto [forMortals, forCultivators] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
+            return "一令请来三人，可留下一位。招募令可向行商购买。\n凡人：" + residentsOf(cave::kMortal) + "　空位：" + to_string(std::max(0, forMortals)) +
+                   "\n修士：" + residentsOf(cave::kCultivator) + "　空位：" + to_string(std::max(0, forCultivators));
         });
         for (const Recruiting& kind : kRecruitings) {
             Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));

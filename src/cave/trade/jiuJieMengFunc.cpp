@@ -1,73 +1,36 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/map/script_npc.h"
 #include "cave/screens/CavePanel.h"
+#include "cave/trade/Legacies.h"
 #include "config/Npc.h"
-#include "core/pure/Global.h"
 #include "engine/base/Text.h"
 #include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
-#include "state/Saves.h"
 
 using std::to_string;
 
 namespace {
 
-constexpr int kLevelToLeave = 70, kLeavesEarlier = 184, kFarewell = 31041130, kMostDivine = 4, kMostMindArts = 6;
-using Arts = Dict<int, int>;                           // levels by art
+using legacy::Arts;
+constexpr int kFarewell = 31041130;
 
+// Those without a post.
 List<Ref<script_npc>> candidates(bool toLeave) {
     List<Ref<script_npc>> fit;
     for (const auto& resident : model().NpcTempList) {
         const Shared<npcInfo> npc = resident->disciple();
-        if (!npc || resident->npcAttribute->owerBuildId >= 1 || isMortal(*npc) || npc->specType != 0 || npc->isInspectCard) continue;
-        const int own = GetNpcAttrValue(*npc, kLeavesEarlier);
-        if (!toLeave || npc->lv >= (own > 0 ? own : kLevelToLeave)) fit.add(resident);
+        if (npc && resident->npcAttribute->owerBuildId < 1 && (toLeave ? legacy::mayLeave(*npc) : legacy::mayInherit(*npc))) fit.add(resident);
     }
     return fit;
 }
 
-// Innate arts are seldom kept; each later one that is lost makes the next likelier.
-Arts artsLeftBy(const npcInfo& npc) {
-    Arts kept;
-    int place = 0, threshold = 60;
-    for (const auto [art, level] : npc.dicShenTong) {
-        const bool innate = ++place <= npc.createLV;
-        const bool stays = Global::RDInt2(0, 100, (innate ? 10 : 11) * place) <= (innate ? 1 : threshold);
-        if (stays) kept.set(art, level);
-        threshold = innate ? 1 : stays ? 60 : threshold + 20;
-    }
-    return kept;
-}
-
-void leave(const Shared<npcInfo>& npc) {
-    if (!game.NPCData.listNpcDongFu.remove(npc)) return;
-    game.NPCData.listAllDdcc.add(ddccInfo{npc->id, npc->name, npc->npchead, npc->npcpic, artsLeftBy(*npc)});
-    saveNpcData(true);
-    model().moveOut(npc->id);
-}
-
-// What to tell the player.
-std::string inherit(npcInfo& heir, int leaver) {
-    auto& legacies = game.NPCData.listAllDdcc;
-    const auto legacy = std::ranges::find(legacies, leaver, &ddccInfo::id);
-    if (legacy == legacies.end()) return "暂时没有大道可以传承";
-    Arts merged = heir.dicShenTong;
-    for (const auto [art, level] : legacy->dicShenTong) merged.set(art, std::max(level, merged.get(art, 0)));
-    if (getShentongCount(merged) > kMostDivine) return "传承后神通数超过4，无法传承";
-    if (getXinfaCount(merged) > kMostMindArts) return "传承后心法数超出6，无法传承";
-    heir.dicShenTong = merged;
-    legacies.removeAt(int(legacy - legacies.begin()));
-    saveNpcData(true);
-    return "传承成功";
-}
-
-void showArts(Object& cell, const std::string& name, const std::string& rank, const std::string& head, const Arts& arts) {
+void showRow(Object& cell, const std::string& head, const std::string& name, const std::string& rank, const std::string& arts) {
     partOf<Image>(cell, "head").setPicture(head);
     partOf<Text>(cell, "text").set(name + " · " + rank);
-    partOf<Text>(cell, "san").set("神通数：" + to_string(getShentongCount(arts)) + " 心法数：" + to_string(getXinfaCount(arts)));
+    partOf<Text>(cell, "san").set(arts);
 }
 
 void showArtDetail(const npcShenTong& row, int level) {
@@ -82,21 +45,27 @@ void showArtDetail(const npcShenTong& row, int level) {
     partOf<Text>(panel, "words").set(words);
 }
 
-void listArts(Object& parent, const Arts& arts) {
-    fillList<ItemTile>(parent, "legacyArt", arts.keys(), [&arts](ItemTile& tile, int art) {
-        const npcShenTong& row = SD::npcShenTong_Dic.at(art);
-        const int level = arts.get(art, 1);
-        tile.quality = frameOfGrade(level);
-        tile.onTap([&row, level] { showArtDetail(row, level); });
-        partOf<Image>(tile.object(), "imgIcon").setPicture(row.icon);
-        partOf<Text>(tile.object(), "artName").set(row.name);
-    });
+// Four slots for divine arts and six for mind arts.
+void listArts(Object& group, const Arts& arts) {
+    for (const bool divine : {true, false}) {
+        List<int> slots = arts.keys();
+        std::erase_if(slots, [divine](int art) { return (SD::npcShenTong_Dic.at(art).type == 0) != divine; });
+        slots.resize(divine ? legacy::kMostDivine : legacy::kMostMindArts);
+        fillList<ItemTile>(nodeBelow(group, divine ? "shentong" : "xinfa"), "legacyArt", slots, [&arts](ItemTile& tile, int art) {
+            tile.quality = art ? frameOfGrade(arts.at(art)) : 0;
+            if (!art) return nodeBelow(tile.object(), "imgIcon").activate(false);
+            const npcShenTong& row = SD::npcShenTong_Dic.at(art);
+            tile.onTap([&row, level = arts.at(art)] { showArtDetail(row, level); });
+            partOf<Image>(tile.object(), "imgIcon").setPicture(row.icon);
+            partOf<Text>(tile.object(), "artName").set(row.name);
+        });
+    }
 }
 
 // The inheritance hall: a cultivator leaves the nine realms, and another takes up the arts that she left.
 class jiuJieMengFunc : public BuildingFunc {
-    Shared<npcInfo> chosen;
-    int legacy = 0;                                    // id of the one who left it
+    Shared<npcInfo> curSelectDDCCNpc;                  // who leaves, or who inherits
+    int leaver = 0;                                    // of the chosen legacy
 
     std::string StateInfoText() const override { return "飞离九界 大道传承"; }
     bool leaving() const { return partOf<TabBar>(*openPanel, "tabs").chosen() == 1; }
@@ -110,33 +79,44 @@ class jiuJieMengFunc : public BuildingFunc {
 
     void refresh() {
         if (!openPanel) return;
-        chosen = {}, legacy = 0;
         for (const char* node : {"btnLeave", "leaveNote"}) nodeBelow(*openPanel, node).activate(leaving());
         for (const char* node : {"btngo", "selectDDCC", "cc"}) nodeBelow(*openPanel, node).activate(!leaving());
-        for (const char* node : {"own", "cc"}) listArts(nodeBelow(*openPanel, node), {});
-        partOf<ListView>(*openPanel, "selectNpc").fill(candidates(leaving()), [](Object& cell, const Ref<script_npc>& npc) {
-            if (npc) showArts(cell, npc->disciple()->name, realmNameOf(*npc->disciple()), npc->head(), npc->disciple()->dicShenTong);
-        }, [this](const Ref<script_npc>& npc) {
-            if (npc) chosen = npc->disciple(), listArts(nodeBelow(*openPanel, "own"), chosen->dicShenTong);
-        });
-        if (leaving()) return;
+        showHero({}), showDDCCInfo({});
+        partOf<ListView>(*openPanel, "selectNpc").fill(candidates(leaving()), [](Object& cell, const Ref<script_npc>& one) {
+            if (const Shared<npcInfo> npc = one ? one->disciple() : Shared<npcInfo>{})
+                showRow(cell, one->head(), npc->name, realmNameOf(*npc), "当前技能数：" + to_string(npc->dicShenTong.count()));
+        }, [this](const Ref<script_npc>& one) { if (one) showHero(one->disciple()); });
         partOf<ListView>(*openPanel, "selectDDCC").fill(List<ddccInfo>(*game.NPCData.listAllDdcc), [](Object& cell, const ddccInfo& left) {
-            showArts(cell, left.name, "飞升", "img_dongfu_emoji_juling", left.dicShenTong);
-        }, [this](const ddccInfo& left) { legacy = left.id, listArts(nodeBelow(*openPanel, "cc"), left.dicShenTong); });
+            showRow(cell, "img_npc_head_" + to_string(left.npchead), left.name, "飞升",
+                    "神通数：" + to_string(getShentongCount(left.dicShenTong)) + " 心法数：" + to_string(getXinfaCount(left.dicShenTong)));
+        }, [this](const ddccInfo& left) { showDDCCInfo(left); });
     }
 
+    void showHero(const Shared<npcInfo>& npc) {
+        curSelectDDCCNpc = npc;
+        Figure& pic = partOf<Figure>(*openPanel, "pic");
+        pic.object().activate(bool(npc));
+        if (npc) pic.figure = figureOf(*npc);
+        listArts(nodeBelow(*openPanel, "own"), npc ? Arts(npc->dicShenTong) : Arts{});
+    }
+
+    void showDDCCInfo(const ddccInfo& left) { leaver = left.id, listArts(nodeBelow(*openPanel, "cc"), left.dicShenTong); }
+
     void askToInherit() {
-        if (!legacy) return showTips("暂时没有大道可以传承");
-        if (!chosen) return showTips("请先选择一位修士");
-        showConfimPanel("确定让 " + chosen->name + " 承接这份大道吗？", [self = Ref(this), heir = chosen, leaver = legacy] {
-            if (self) showTips(inherit(*heir, leaver)), self->refresh();
+        if (!leaver) return showTips("暂时没有大道可以传承");
+        if (!curSelectDDCCNpc) return showTips("请先选择一位修士");
+        showConfimPanel("确定让 " + curSelectDDCCNpc->name + " 承接这份大道吗？", [self = Ref(this), heir = curSelectDDCCNpc, from = leaver] {
+            const std::string refusal = legacy::inherit(*heir, from);
+            showTips(refusal.empty() ? "传承成功" : refusal);
+            if (self) self->refresh();
         });
     }
 
     void askToLeave() {
-        if (!chosen) return showTips("请先选择一位修士");
-        showConfimPanel(chosen->name + " 将永远离开九界，确定吗？", [self = Ref(this), npc = chosen] {
-            if (self && self->openPanel) showJuQing(kFarewell, self->openPanel->parent(), [self, npc] { if (self) leave(npc), self->refresh(); }, npc);
+        if (!curSelectDDCCNpc) return showTips("请先选择一位修士");
+        showConfimPanel(curSelectDDCCNpc->name + " 将永远离开九界，确定吗？", [self = Ref(this), npc = curSelectDDCCNpc] {
+            if (!self || !self->openPanel) return;
+            showJuQing(kFarewell, self->openPanel->parent(), [self, npc] { if (self && legacy::leave(npc)) self->refresh(); }, npc);
         });
     }
 };

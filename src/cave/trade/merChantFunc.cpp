@@ -1,6 +1,7 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/screens/CavePanel.h"
 #include "cave/trade/Merchant.h"
+#include "config/C.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "state/Counters.h"
@@ -43,6 +44,10 @@ private:
         TabBar& tabs = partOf<TabBar>(opened, "tabs");
         tabs.lockedBy(Selling, [] { return cave::hasStudyTreePoint(model().data, kSellingNode) ? "" : "请先解锁科技树相应科技"; });
         tabs.onChosen([this](int) { partOf<ListView>(*openPanel, "list").rewind(), refresh(); });
+        partOf<Text>(tabs.tab(Buying).object(), "name").shows([&tabs] { return tabs.chosen() == Buying ? "正在购买" : "购买"; });
+        partOf<Text>(tabs.tab(Selling).object(), "name").shows([&tabs] { return tabs.chosen() == Selling ? "正在售卖" : "售卖"; });
+        for (const Tab tab : {Buying, Selling}) partOf<Text>(tabs.tab(tab).object(), "name").wrap = false;
+        tabs.markIf(Errands, [] { return std::ranges::any_of(merchant::errands(), [](const auto* errand) { return merchant::canHandIn(*errand); }); });
         partOf<Text>(opened, "merchantFreshTime").shows([] { return Helper::getFromShiAndFenAndMiao(merchant::secondsToRestock()) + "后补货"; });
         partOf<Text>(opened, "freshPrice").shows([] { return restockPrice() ? to_string(restockPrice()) + "瓦片" : "观看广告"; });
         partOf<Button>(opened, "BtnFresh").visibleIf([&tabs] { return tabs.chosen() == Buying; }).onTap([this] { askRestock(); });
@@ -53,6 +58,7 @@ private:
         if (dealPanel) dealPanel->destroy();
         if (!openPanel) return;
         const int tab = partOf<TabBar>(*openPanel, "tabs").chosen();
+        openPanel->need<Window>().title = tab == Buying ? "买入" : tab == Selling ? "售卖" : "行商委托";
         ListView &list = partOf<ListView>(*openPanel, "list"), &errands = partOf<ListView>(*openPanel, "errands");
         list.object().activate(tab != Errands), errands.object().activate(tab == Errands);
         if (tab == Errands) errands.fill(merchant::errands(), [this](Object& cell, const merchantAssignments* errand) { showErrand(cell, *errand); });
@@ -105,19 +111,37 @@ private:
     void showErrand(Object& cell, const merchantAssignments& errand) {
         partOf<Text>(cell, "txtName").set(errand.name + (errand.tasktype == 1 ? "" : " · 本期"));
         partOf<Text>(cell, "desc").set(errand.desc);
-        Helper::showItems(errand.requirement, nodeBelow(cell, "items"));
-        Helper::showItems(errand.reward, nodeBelow(cell, "awards"));
         const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED;
-        partOf<Button>(cell, "ButtonGo").visibleIf([taken] { return !taken; }).onTap([this, &errand] { talkOver(errand); });
-        partOf<Button>(cell, "ButtonGive").visibleIf([taken] { return taken; }).onTap([this, &errand] { talkOver(errand); });
+        nodeBelow(cell, "desc").activate(!taken);
+        if (taken) showRequirement(errand, nodeBelow(cell, "items"));
+        partOf<Button>(cell, "ButtonInfo").visibleIf([taken] { return taken; }).onTap([&errand] { showAssignmentTaskInfo(errand); });
+        Button& go = partOf<Button>(cell, "ButtonGo").onTap([this, &errand] { talkOver(errand); });
+        go.label = taken ? "交货" : "接取", go.surface = merchant::canHandIn(errand) ? "gold" : "jade";
+    }
+
+    static void showRequirement(const merchantAssignments& errand, Object& parent) {
+        const cave::Goods wanted = pairsOf(errand.requirement);
+        fillList<itemRander>(parent, "priceTile", wanted.keys(), [&wanted](itemRander& tile, int item) {
+            tile.init(item, wanted.at(item));
+            tile.txtNum->set(C::getColor(to_string(model().stock(item)), model().stock(item) < wanted.at(item) ? "#FF8A70" : "#FFFFFF") + "/" + to_string(wanted.at(item)));
+        });
+    }
+
+    static void showAssignmentTaskInfo(const merchantAssignments& errand) {
+        Object& info = openCavePanel("AssignmentTaskInfo");
+        info.need<Window>().title = errand.name;
+        partOf<Text>(info, "txtDesc").set(errand.desc);
+        showRequirement(errand, nodeBelow(info, "listContent"));
+        Helper::showItems(errand.reward, nodeBelow(info, "lisntContentAward"));
     }
 
     void talkOver(const merchantAssignments& errand) {
-        const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED, ready = model().GetLackMat(pairsOf(errand.requirement)).empty();
+        const bool taken = merchant::statusOf(errand) == assignMentStatus::ACCEPTED, ready = merchant::canHandIn(errand);
         showJuQing(!taken ? errand.startEventId : ready ? errand.endEventId : kGoodsLacking, openPanel->parent(), [self = Ref(this), &errand, taken, ready] {
             if (!self) return;
-            if (taken) showTips(ready && merchant::handIn(errand) ? "行商任务完成" : "货品不足");
-            else merchant::accept(errand);
+            if (!taken) merchant::accept(errand);
+            else if (ready && merchant::handIn(errand)) showReveal({.title = "行商任务完成", .tiles = tilesOf(errand.reward)});
+            else showTips("货品不足");
             self->refresh();
         });
     }

@@ -13,14 +13,14 @@ namespace {
 struct QiLingDongFuUI : Component {
     Ref<Object> panelPushWaPian;                       // the picker
     Ref<ListView> listContent;
-    Ref<Image> imgSlot;
-    Ref<Text> txtSlot, txtHeading, txtAbout;
+    Ref<Image> imgSlot, halo, imgQuality;
+    Ref<Text> txtSlot, txtQuality, txt980Num, txtHeading, txtAbout;
     Ref<Price> price;
     Ref<Countdown> txtCD;
     Ref<Button> btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing;
     Ref<QLGameUI> panelGame;
-    FIELDS(panelPushWaPian, listContent, imgSlot, txtSlot, txtHeading, txtAbout, price, txtCD, btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch,
-           btnQiLing, panelGame)
+    FIELDS(panelPushWaPian, listContent, imgSlot, halo, imgQuality, txtSlot, txtQuality, txt980Num, txtHeading, txtAbout, price, txtCD,
+           btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing, panelGame)
 
     Spirit qlData;                                     // in the slot
     Trial trial = Trial::ShengLian;
@@ -38,6 +38,8 @@ struct QiLingDongFuUI : Component {
             if (all().empty()) return showTips("暂无器灵，请先育灵");
             if (Object* pets = openScreen("PetPanel_UI")) pets->send("showOnlyQiLingUI");
         });
+        txt980Num->shows([] { return "持有 " + std::to_string(Wallet::owned(kIncense)); });
+        imgQuality->visibleIf([this] { return bool(qlData); });
         txtCD->endsAt([this] { return qlData ? retryAt(*qlData, trial) : 0; });
         txtCD->visibleIf([this] { return qlData && mustWait(*qlData, trial); });
         price->shows([this] {
@@ -46,6 +48,7 @@ struct QiLingDongFuUI : Component {
         });
     }
     void shown() override { emptySlot(); }
+    void frame() override { halo->object().setLocalAngle(float(std::fmod(Time::real() * 6, 360))); }
 
     void fillSlot(const std::string& picture, float scale, const std::string& name) {
         imgSlot->setPicture(picture);
@@ -58,7 +61,7 @@ struct QiLingDongFuUI : Component {
         qlData.reset();
         fillSlot("disc_plus", 0.3f, "点击法阵，放入香炉或器灵");
         txtHeading->set("育 灵");
-        txtAbout->set("燃起引灵香炉，以瓦片为凭，唤醒一位沉睡的器灵。\n器灵满50级后，可放入法阵升炼品阶，或启灵化形。");
+        txtAbout->set("燃起引灵香炉，以瓦片为凭，唤醒一位沉睡的器灵。香炉可向行商购买，瓦片出自无尽幻境。\n器灵满50级后，可放入法阵升炼品阶，或启灵化形。");
     }
 
     void showPicker() {
@@ -93,7 +96,9 @@ struct QiLingDongFuUI : Component {
     void showTrial(Trial which) {
         trial = which;
         const bool open = isOpen(*qlData, trial);
-        fillSlot(pictureOf(*qlData), 1, rowOf(*qlData).name + " · " + qualityName(*qlData));
+        fillSlot(pictureOf(*qlData), 1, nameOf(*qlData));
+        imgQuality->setPicture(badgeOf(*qlData));
+        txtQuality->set(qualityName(*qlData));
         txtHeading->set(refining() ? "升 炼" : "启灵化形");
         txtAbout->set(!open ? "这位器灵已经化形。"
             : std::string(refining() ? "品阶提升一等，等级上限随之提高。" : "器灵将有一问，你的回答决定它的新模样。") + "\n50秒内点中灵光，积满50分即成。\n成功才消耗材料。");
@@ -104,8 +109,8 @@ struct QiLingDongFuUI : Component {
     }
 
     void start() {
-        if (const int lacking = Wallet::lacking(costOf(*qlData, trial))) return showTips(itemRow(lacking).name + "不足");
-        panelGame->play([this](bool won) { !won ? lost() : refining() ? showShenLianSucess() : askItsQuestion(); });
+        if (!affords(costOf(*qlData, trial))) return;
+        panelGame->play(pictureOf(*qlData), [this](bool won) { !won ? lost() : refining() ? showShenLianSucess() : askItsQuestion(); });
     }
 
     void lost() {
@@ -127,16 +132,15 @@ struct QiLingDongFuUI : Component {
         const Spirit listener = QILingData{};
         game.curStroyQiLing = listener;
         showNpcEvent({}, Helper::wholeOf(rowOf(*qlData).hxstory), &object(), [self = Ref<QiLingDongFuUI>(*this), spirit = qlData, listener] {
-            if (!transform(*spirit, listener->lstQLStory)) return;
-            reveal("化形成功", *spirit);
-            if (self) self->emptySlot();
+            if (transform(*spirit, listener->lstQLStory) && self) self->showHuaXingSuccess();
         });
     }
 
+    void showHuaXingSuccess() { reveal("化形成功", *qlData), emptySlot(); }
+
     static void reveal(const std::string& title, const QILingData& spirit, List<Reveal::Number> numbers = {}) {
-        const QLSkin* skin = SD::QLSkin_dic.find(spirit.skinId);
         showReveal({.title = title, .quality = qLingRander::colourOf(spirit), .picture = pictureOf(spirit),
-                    .caption = (skin ? skin->name : rowOf(spirit).name) + "　" + qualityName(spirit), .numbers = std::move(numbers)});
+                    .caption = nameOf(spirit) + "　" + qualityName(spirit), .numbers = std::move(numbers)});
     }
 };
 

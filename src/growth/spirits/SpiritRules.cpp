@@ -14,14 +14,13 @@ namespace spirits {
 
 namespace {
 
-constexpr int kLevelsABreakthrough = 10;
-
 Cost groupOf(const std::string& costs, int index) { return std::string(text::split(costs, '_')[index]); }
 const QLSkin* skinOf(const QILingData& spirit) { return spirit.isHuaXingSuccess ? SD::QLSkin_dic.find(spirit.skinId) : nullptr; }
 auto& failTick(auto& spirit, Trial trial) { return trial == Trial::ShengLian ? spirit.lastShenLianGameFailTick : spirit.lastHuaXingGameFailTick; }
+bool pay(const Cost& cost) { return affords(cost) && Wallet::pay(cost); }
 
 bool payFor(QILingData& spirit, Trial trial) {
-    if (!isOpen(spirit, trial) || !Wallet::payOrTell(costOf(spirit, trial))) return false;
+    if (!isOpen(spirit, trial) || !pay(costOf(spirit, trial))) return false;
     failTick(spirit, trial) = 0;
     return true;
 }
@@ -42,6 +41,8 @@ int getBreakMaxLv(const QILingData& spirit) { return std::max(spirit.maxlv, kLev
 
 std::string pictureOf(const QILingData& spirit) { return skinOf(spirit) ? skinOf(spirit)->pic : "img_qiling_" + std::to_string(spirit.id); }
 std::string headOf(const QILingData& spirit) { return skinOf(spirit) ? skinOf(spirit)->pictouxiang : "img_qiling_head_" + std::to_string(spirit.id); }
+std::string nameOf(const QILingData& spirit) { return skinOf(spirit) ? skinOf(spirit)->name : rowOf(spirit).name; }
+std::string badgeOf(const QILingData& spirit) { return "img_ui_qiling_lv_name_" + std::to_string(getRealQuality(spirit)); }
 
 std::string qualityName(const QILingData& spirit) {
     constexpr const char* kNames[] = {"人阶", "地阶", "天阶"};
@@ -57,6 +58,12 @@ std::string describe(const qiLingAttr& power, int maxlv) {
         else words += letter;
     }
     return words;
+}
+
+bool affords(const Cost& cost) {
+    const int lacking = Wallet::lacking(cost);
+    if (lacking) showTips(lacking == Currency::Copper ? "铜币不足" : itemRow(lacking).name + "不足");
+    return !lacking;
 }
 
 Spirit recruit() {
@@ -82,7 +89,7 @@ Cost getNeedCost(const QILingData& spirit) {
 }
 
 bool levelUp(QILingData& spirit) {
-    if (spirit.lv >= std::min(getBreakMaxLv(spirit), getMaxLv(spirit)) || !Wallet::payOrTell(getNeedCost(spirit))) return false;
+    if (spirit.lv >= std::min(getBreakMaxLv(spirit), getMaxLv(spirit)) || !pay(getNeedCost(spirit))) return false;
     spirit.maxlv = getBreakMaxLv(spirit);
     ++spirit.lv;
     saveData();
@@ -90,7 +97,7 @@ bool levelUp(QILingData& spirit) {
 }
 
 bool breakThrough(QILingData& spirit) {
-    if (!breakthroughDue(spirit) || !Wallet::payOrTell(getNeedCost(spirit))) return false;
+    if (!breakthroughDue(spirit) || !pay(getNeedCost(spirit))) return false;
     spirit.maxlv = getBreakMaxLv(spirit) + kLevelsABreakthrough;
     saveData();
     return true;

@@ -10,7 +10,7 @@ namespace spirits {
 using Spirit = Shared<QILingData>;
 enum QiLingQuality : int { REN = 1, Di, Tian };
 enum class Trial : uint8_t { ShengLian, HuaXing };     // refining and transformation, both won in the tap game
-constexpr int kIncense = 980, kTilesToRecruit = 100, kTrialLevel = 50;
+constexpr int kIncense = 980, kTilesToRecruit = 100, kTrialLevel = 50, kLevelsABreakthrough = 10;
 
 List<Spirit> all();                                    // in the order recruited
 const qiLing& rowOf(const QILingData& spirit);
@@ -19,9 +19,12 @@ int getMaxLv(const QILingData& spirit);                // of its quality
 int getBreakMaxLv(const QILingData& spirit);           // reached by breakthroughs
 std::string pictureOf(const QILingData& spirit);
 std::string headOf(const QILingData& spirit);
+std::string nameOf(const QILingData& spirit);          // that of its new form, once it is transformed
 std::string qualityName(const QILingData& spirit);
+std::string badgeOf(const QILingData& spirit);         // the picture behind that
 std::string describe(const qiLingAttr& power, int maxlv);
 
+bool affords(const Cost& cost);                        // or a tip tells what is lacking
 Spirit recruit();                                      // none: a tip has told why
 bool breakthroughDue(const QILingData& spirit);
 Cost getNeedCost(const QILingData& spirit);            // of the next level or breakthrough; free at its highest level

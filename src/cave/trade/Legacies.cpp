@@ -1,0 +1,54 @@
+#include "cave/trade/Legacies.h"
+#include "core/pure/Global.h"
+#include "sect/disciples/RunningCave.h"
+#include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
+#include "state/Player.h"
+#include "state/Saves.h"
+
+namespace legacy {
+
+// Innate arts are seldom kept; each later one that is lost makes the next likelier.
+static Arts artsLeftBy(const npcInfo& npc) {
+    Arts kept;
+    int place = 0, threshold = 60;
+    for (const auto [art, level] : npc.dicShenTong) {
+        const bool innate = ++place <= npc.createLV;
+        const bool stays = Global::RDInt2(0, 100, (innate ? 10 : 11) * place) <= (innate ? 1 : threshold);
+        if (stays) kept.set(art, level);
+        threshold = innate ? 1 : stays ? 60 : threshold + 20;
+    }
+    return kept;
+}
+
+bool mayInherit(const npcInfo& npc) { return !isMortal(npc) && npc.specType == 0 && !npc.isInspectCard; }
+
+bool mayLeave(const npcInfo& npc) {
+    constexpr int kLevelToLeave = 70, kLeavesEarlier = 184;  // the second is an attribute
+    const int own = GetNpcAttrValue(npc, kLeavesEarlier);
+    return mayInherit(npc) && npc.lv >= (own > 0 ? own : kLevelToLeave);
+}
+
+bool leave(const Shared<npcInfo>& npc) {
+    if (!mayLeave(*npc) || !game.NPCData.listNpcDongFu.remove(npc)) return false;
+    game.NPCData.listAllDdcc.add(ddccInfo{npc->id, npc->name, npc->npchead, npc->npcpic, artsLeftBy(*npc)});
+    saveNpcData(true);
+    if (RunningCave::open) RunningCave::open->moveOut(npc->id);
+    return true;
+}
+
+std::string inherit(npcInfo& heir, int leaver) {
+    auto& legacies = game.NPCData.listAllDdcc;
+    const auto left = std::ranges::find(legacies, leaver, &ddccInfo::id);
+    if (left == legacies.end()) return "暂时没有大道可以传承";
+    Arts merged = heir.dicShenTong;
+    for (const auto [art, level] : left->dicShenTong) merged.set(art, std::max(level, merged.get(art, 0)));
+    if (getShentongCount(merged) > kMostDivine) return "传承后神通数超过4，无法传承";
+    if (getXinfaCount(merged) > kMostMindArts) return "传承后心法数超出6，无法传承";
+    heir.dicShenTong = merged;
+    legacies.removeAt(int(left - legacies.begin()));
+    saveNpcData(true);
+    return {};
+}
+
+}  // namespace legacy
