@@ -57,7 +57,7 @@ public:
     Object* NearOBJ() const { return nearObj.get(); }  // what the interaction panel is about
     void setNearOBJ(Object* thing);
 
-    // ---- The store. Shells and time sand are counted in the player's bag. Nothing here saves but a gain, now and then.
+    // ---- The store. Shells, time sand and incense are counted in the player's bag. Nothing here saves but a gain, now and then.
     int StorelLimit = 0;                               // of each item
     cave::Goods TempStoreLimitDic;                     // on its way there
     Event<> storeChanged;

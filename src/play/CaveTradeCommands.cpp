@@ -26,7 +26,7 @@ namespace {
     });
     Player::add("pick ITEM", 1, 1, [](const auto& words) {
         const int item = int(Player::number(words[0]));
-        if (!hands::tapRow("uiPre/list", itemRow(item).name) && !hands::tapTile("uiPre/list", item)) throw Failure("the open list does not hold that item");
+        if (!hands::tapRow("uiPre/list", itemRow(item).name)) throw Failure("the open list does not hold that item");
         return "";
     });
     Player::add("studied NODE", 1, 1, [](const auto& words) { return model().data.techTreeStudyDic.set(int(Player::number(words[0])), 1), ""; });
