@@ -34,7 +34,7 @@ void UI_SelectRod_Bait::UpdateRodDetailInfo(int rodsId) {
     const rods& rod = SD::robDic.at(currentItemId = rodsId);
     const Item& item = itemRow(rod.itemid);
     btn_select->pressable = cave::holdsRod(model().data, rod);
-    head->show(item.icon, item.colorlevel, rod.name, btn_select->pressable ? "已拥有" : item.desc2);
+    head->show(item.icon, item.colorlevel, rod.name, btn_select->pressable ? "已拥有" : "未拥有　来源：" + item.desc2);
     text_desc->set(rod.desc);
     go_pull->show("收线", to_string(rod.pullSpeed), "");
     go_durability->show("耐久", to_string(rod.endurance), "");
