@@ -130,10 +130,24 @@ TEST_F(Works, ACanteenCooksOnOverARestartAndPaysOnce) {
     }
 }
 
+TEST_F(Works, AnotherRecipeReplacesTheOldOneOnlyWhenItCanBePaid) {
+    staffed(10, {{kPorridge, 1}, {kMillet, 8}});
+    model().addNutritiveValue(-500);
+    start("openSelectPanel", 3);
+    pass(0.5);
+    open();
+    start("changeRecipe", 1);
+    model().ResourceChange({{kMillet, 2}}, false);
+    press("btnOK");
+    EXPECT_EQ(job().ForgingNum, 3);
+    model().ResourceChange({{kMillet, 2}}, true);
+    press("confirmButton"), press("btnOK");
+    EXPECT_EQ(job().ForgingNum, 1);
+    EXPECT_EQ(model().stock(kMillet), 0);
+}
+
 TEST_F(Works, AChoiceThatWentStaleStartsOnlyWhatIsStillThere) {
     staffed(8, {{kFormula, 1}, {55001, 9}, {55002, 6}});
-    Player::run("build 10 -6 -4");
-    std::swap(model().BuildTempList[1], model().BuildTempList[2]);
     press("openSelectPanel");
     step(2);
     shown("uiPre/amount")->need<AmountPicker>().set(3);

@@ -190,11 +190,24 @@ void RecipeFunc::FuncOpenEvent(Object& opened) {
     });
 }
 
-static void showNeed(Object& line, int item, std::function<int()> needed) {
-    partOf<Image>(line, "icon").setPicture(itemRow(item).icon);
-    partOf<Text>(line, "num").shows([item, needed] {
-        const std::string words = itemRow(item).name + " " + to_string(model().stock(item)) + "/" + to_string(needed());
-        return model().stock(item) < needed() ? C::getColor(words, "#C8362E") : words;
+std::string RecipeFunc::wordsOfNeed(int item, int count) const { return itemRow(item).name + " " + to_string(model().stock(item)) + "/" + to_string(count); }
+
+void RecipeFunc::showOffer(Object& cell, const Offer& offer, const AmountPicker& amount) {
+    partOf<Image>(cell, "icon").setPicture(offer.icon);
+    partOf<Text>(cell, "name").set(offer.name);
+    partOf<Text>(cell, "desc").set(offer.desc);
+    partOf<Text>(cell, "gain").set(offer.gain);
+    nodeBelow(cell, "lackMat").activate(mastered(offer) && !offer.refusal.empty());
+    nodeBelow(cell, "unskilledMat").activate(!mastered(offer));
+    const auto knows = [&](const npcwork* level) { return !offer.gate || (level->*offer.gate).has(offer.id); };
+    const List<const npcwork*> levels = rowsOf(SD::npcworkDic);
+    if (const auto first = std::ranges::find_if(levels, knows); first != levels.end()) partOf<Text>(cell, "level").set("熟练" + to_string((*first)->id) + "级");
+    fillList(nodeBelow(cell, "matParent"), "matPrefab", offer.materials, [&](Object& line, const auto& need) {
+        partOf<Image>(line, "icon").setPicture(itemRow(need.first).icon);
+        partOf<Text>(line, "num").shows([this, &amount, id = offer.id, item = need.first, each = need.second] {
+            const int count = each * (curSelectId == id ? amount.value() : 1);
+            return model().stock(item) < count ? C::getColor(wordsOfNeed(item, count), "#C8362E") : wordsOfNeed(item, count);
+        });
     });
 }
 
@@ -206,20 +219,10 @@ void RecipeFunc::openList() {
     ListView& list = partOf<ListView>(*openPanel, "list");
     AmountPicker& amount = partOf<AmountPicker>(*openPanel, "amount");
     list.rewind();
-    list.fill(offers(), [self = Ref(this), &amount](Object& cell, const Offer& offer) {
-        partOf<Image>(cell, "icon").setPicture(offer.icon);
-        partOf<Text>(cell, "name").set(offer.name);
-        partOf<Text>(cell, "desc").set(offer.desc);
-        partOf<Text>(cell, "gain").set(offer.gain);
-        nodeBelow(cell, "unskilledMat").activate(!offer.mastered);
-        nodeBelow(cell, "lackMat").activate(offer.mastered && !offer.refusal.empty());
-        fillList(nodeBelow(cell, "matParent"), "matPrefab", offer.materials, [&](Object& line, const auto& need) {
-            showNeed(line, need.first, [self, &amount, id = offer.id, each = need.second] { return each * (self && self->curSelectId == id ? amount.value() : 1); });
-        });
-    }, [this, &amount](const Offer& offer) {
+    list.fill(offers(), [this, &amount](Object& cell, const Offer& offer) { showOffer(cell, offer, amount); }, [this, &amount](const Offer& offer) {
         curSelectId = offer.id;
         amount.set(1);
-        if (!offer.mastered || !offer.refusal.empty()) showTips(offer.mastered ? offer.refusal : "熟练度不够");
+        if (!mastered(offer) || !offer.refusal.empty()) showTips(mastered(offer) ? offer.refusal : "熟练度不够");
     });
 }
 
@@ -240,7 +243,7 @@ void RecipeFunc::confirm() {
     if (!openPanel || !choosing) return;
     const std::optional<Offer> offer = chosenOffer();
     if (!offer) return showTips(nothingChosen());
-    if (!offer->mastered) return showTips("熟练度不够");
-    if (!offer->refusal.empty()) return showTips(offer->refusal);
+    if (!mastered(*offer)) return showTips("熟练度不够");
+    if (!offer->refusal.empty()) return showTips(refusalAtStart(*offer));
     start(*offer, partOf<AmountPicker>(*openPanel, "amount").value());
 }

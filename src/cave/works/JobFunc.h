@@ -74,21 +74,25 @@ protected:
         int seconds = 0;                               // of one copy; 0: not told
         int most = works::kMostCopies;                 // whatever the store holds
         bool faster = false;                           // than its table says
-        bool mastered = true;
+        cave::Goods npcwork::*gate = nullptr;          // the column that says which work levels know it; null: all do
         std::string refusal;                           // why it can't be started, as things stand
     };
     virtual List<Offer> offers() const = 0;            // in the list's order
     virtual void start(const Offer& offer, int copies) = 0;
     virtual std::string headline(const Offer& offer) const { return offer.name; }
+    virtual std::string wordsOfNeed(int item, int count) const;
+    virtual std::string refusalAtStart(const Offer& offer) const { return offer.refusal; }
     virtual const char* nothingChosen() const = 0;
     virtual const char* needsWorker() const { return "请指派修士或者凡人"; }  // null: its list opens without one
 
+    bool mastered(const Offer& offer) const { return !offer.gate || (skill().*offer.gate).has(offer.id); }
     void openList();
     void confirm();
     bool choosing = false;                             // the list is shown
 
 private:
     std::optional<Offer> chosenOffer() const;
+    void showOffer(Object& cell, const Offer& offer, const AmountPicker& amount);
     int mostOf(const Offer& offer) const;
     int curSelectId = 0;
 };

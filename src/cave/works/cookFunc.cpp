@@ -41,8 +41,8 @@ class cookFunc : public RecipeFunc {
             const Item& dish = itemRow(id);
             const Offer offer{.id = id, .icon = itemRow(dish.ResultDic.keys()[0]).icon, .name = dish.name, .desc = dish.desc,
                               .gain = "饱食度+ " + to_string(dish.funcNum), .materials = dish.MaterialsRequiredDic, .seconds = dish.produceTime,
-                              .most = model().getLeftNutritiveValue() / dish.funcNum, .mastered = skill().shipuDic.has(id), .refusal = refusalOf(dish)};
-            all.insert(offer.mastered && offer.refusal.empty() ? all.begin() : all.end(), offer);
+                              .most = model().getLeftNutritiveValue() / dish.funcNum, .gate = &npcwork::shipuDic, .refusal = refusalOf(dish)};
+            all.insert(mastered(offer) && offer.refusal.empty() ? all.begin() : all.end(), offer);
         }
         return all;
     }

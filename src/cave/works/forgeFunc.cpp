@@ -41,10 +41,15 @@ class forgeFunc : public RecipeFunc {
             for (const auto [item, count] : model().GetLackMat(known.MaterialsRequiredDic)) lack += itemRow(item).name + ":" + to_string(count) + "个 ";
             all.add({.id = id, .icon = known.icon, .name = known.name, .desc = known.desc, .gain = namesOf(known.ResultDic),
                      .materials = known.MaterialsRequiredDic, .seconds = works::shortened(known.produceTime, skill().timecut2),
-                     .faster = skill().timecut2 != 0, .mastered = skill().danfangDic.has(id), .refusal = lack.empty() ? "" : "材料缺失:" + lack});
+                     .faster = skill().timecut2 != 0, .gate = &npcwork::danfangDic, .refusal = lack.empty() ? "" : "材料缺失:" + lack});
         }
-        ArrayHelper::OrderBy(all, [](const Offer& offer) { return std::pair(!offer.mastered, offer.id); });
+        ArrayHelper::OrderBy(all, [this](const Offer& offer) { return std::pair(!mastered(offer), offer.id); });
         return all;
+    }
+
+    std::string refusalAtStart(const Offer& offer) const override {
+        const cave::Goods lack = model().GetLackMat(offer.materials);
+        return "材料缺失：" + itemRow(lack.keys()[0]).name + " * " + to_string(lack.at(lack.keys()[0]));
     }
 
     void start(const Offer& offer, int batches) override {

@@ -15,6 +15,7 @@ protected:
     const plant& crop() const { return SD::plantDic.at(record().ForgingID); }
     const char* nothingChosen() const override { return "请先选择需要播种的种子"; }
     std::string headline(const Offer& offer) const override { return "种植 " + to_string(offer.materials.get(offer.id, 1)) + " " + offer.name; }
+    std::string wordsOfNeed(int item, int count) const override { return "消耗 " + to_string(count) + "　库存 " + to_string(model().stock(item)); }
     void callWorker() override { CallOwenNpcHere(build(), true); }
     void InitAction() override { RefreshPic(); }
     virtual const char* stageOfPicture() const = 0;
@@ -187,7 +188,7 @@ class plantFuncEx : public CropFunc {
             offer.seconds = periodOf(SD::plantDic.at(offer.id));
             offer.most = works::kMostCopies;
             offer.faster = row().plantSpeed != 0;
-            offer.mastered = (curSelected == works::Breeding ? skill().yuzhongDic : skill().zhongzhiDic).has(offer.id);
+            offer.gate = curSelected == works::Breeding ? &npcwork::yuzhongDic : &npcwork::zhongzhiDic;
         }
         return all;
     }
