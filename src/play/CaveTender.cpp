@@ -95,12 +95,15 @@ Goods pursueGoal() {
 
 // ---- Gathering -----------------------------------------------------------------------------------------------------------
 
+List<Ref<Object>> outOfReach;                          // what he has tapped for in vain on this visit
+
 template <class Thing>
 Thing* nearest(const List<Ref<Thing>>& things, auto fits) {
     Thing* found = nullptr;
     const auto far = [](const Thing& thing) { return (thing.object().position() - model().Player->object().position()).squared(); };
     for (const Ref<Thing>& thing : things)
-        if (fits(*thing) && Basefunc::takesWorker(&thing->object(), *model().Player) && (!found || far(*thing) < far(*found))) found = thing.get();
+        if (fits(*thing) && !outOfReach.contains(&thing->object()) && Basefunc::takesWorker(&thing->object(), *model().Player) &&
+            (!found || far(*thing) < far(*found))) found = thing.get();
     return found;
 }
 
@@ -111,7 +114,8 @@ void lendAHand(const Goods& lack) {
     if (!work) work = nearest(model().ItemDroppedTempList, [&](const script_item& pile) { return lack.has(pile.itemAttribute->Id); });
     const auto isShort = [&](const script_resource& node) { return lack.get(node.row().Resource, 0) > lying(node.row().Resource); };
     if (!work) work = nearest(model().ResourceTempList, isShort);
-    if (!work || !select(*work)) return;
+    if (!work) return;
+    if (const Ref<Object> thing = work->object(); !select(*work)) return void(outOfReach.add(thing));
     tapIfThere("interactivePanel/work");
     tapIfThere("interactivePanel/callNpc");
 }
@@ -291,6 +295,7 @@ std::string tend(const List<std::string>& words) {
     const double end = Time::real() + Player::number(words[0]) * 60;
     const bool fromHome = !RunningCave::open;
     if (fromHome) enter();
+    outOfReach.clear();
     tendUntil(end);
     const PlayerData& cave = model().data;
     const std::string report = "cave: rank " + to_string(cave.PlayerTechRank) + ", task " + to_string(cave.curTaskId) + ", " +
