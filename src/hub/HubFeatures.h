@@ -7,7 +7,7 @@ class heroUI;
 // What must be his own before the player may go on: the treasure, then the hero, or the other way round.
 enum class Gate : uint8_t { None, Treasure, Hero };
 
-// A button of the home screen, by the name of its node. Screens that are not built yet answer with a tip.
+// A button of the home screen, by the name of its node.
 struct Feature {
     std::string_view button;
     std::string_view screen;                           // opens it,

@@ -52,10 +52,7 @@ void SceneController::GoToSceneByIndex(int index) {
     addLog("GoToSceneByIndex =" + std::to_string(index));
     if (index < 0 || index >= kScenes) return;
     ++requests;
-    if (!Templates::has(sceneNames[index])) {
-        Log::once(Log::Level::Error, "there is no scene " + std::string(sceneNames[index]));
-        return showTips("此处尚未开放");
-    }
+    if (!Templates::has(sceneNames[index])) return Log::error("there is no scene " + std::string(sceneNames[index]));
     sceneIndex = index;
     Scene::open(LoadingSceneName);
 }

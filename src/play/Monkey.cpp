@@ -3,8 +3,8 @@
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
+#include "play/LoggedErrors.h"
 #include "play/Player.h"
-#include "play/check/Waiting.h"
 #include <set>
 
 // monkey STEPS SEED: taps whatever can be pressed. An error in the log ends it, and so does a screen without a way on.
@@ -39,7 +39,7 @@ public:
         tap(*anyOf(reach.pressable));
         if (list) list->setShare(chance.real(0, 1));
         Player::waitReal(chance.real(0, 0.4f));
-        if (const List<std::string> errors = waiting::otherErrors(); errors.count() > errorsBefore) fail("an error was logged: " + errors.back());
+        if (const List<std::string> errors = loggedErrors(); errors.count() > errorsBefore) fail("an error was logged: " + errors.back());
     }
     std::string report() const {
         return std::to_string(taps.count()) + " taps on " + std::to_string(std::set(taps.begin(), taps.end()).size()) + " controls";
@@ -76,7 +76,7 @@ private:
 
     Random chance;                     // its own: the game's stays as it would be
     List<std::string> taps;
-    const int errorsBefore = waiting::otherErrors().count();
+    const int errorsBefore = loggedErrors().count();
 };
 
 std::string play(const List<std::string>& words) {

@@ -8,8 +8,8 @@
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "play/LoggedErrors.h"
 #include "play/Player.h"
-#include "play/check/Waiting.h"
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -181,7 +181,7 @@ std::string objects(const List<std::string>&) {
 std::string logged(const List<std::string>& words) {
     if (!words.empty()) {
         if (words[0] != "clean") throw Failure("usage: log [clean]");
-        if (const List<std::string> errors = waiting::otherErrors(); !errors.empty()) throw Failure("an error was logged: " + errors[0]);
+        if (const List<std::string> errors = loggedErrors(); !errors.empty()) throw Failure("an error was logged: " + errors[0]);
         return {};
     }
     std::string out;

@@ -145,6 +145,7 @@ const Words kWords[]{
 
 constexpr char kAccount[] = "UUID";
 constexpr char kOtherAccount[] = "UUID_other";  // what the id was before the last change
+constexpr char kLoss[] = "recordLost";          // 1: see saveHasLoss
 constexpr char kProfile[] = "角色";             // the preferences, as the player knows them
 
 struct Open {
@@ -165,7 +166,7 @@ bool npcWaits = false;
 // ---- What the player is told ---------------------------------------------------------------------------------------
 
 List<std::string> warnings;
-List<std::string> unreadable, misfits;  // records by name; many make one warning
+List<std::string> unreadable, gone, misfits;  // records by name; many make one warning
 
 void addOnce(List<std::string>& list, std::string text) {
     if (!list.contains(text)) list.add(std::move(text));
@@ -260,6 +261,7 @@ void loadProfile() {
         Log::error(std::string("openHero: ") + failure.what());
         myPlayerPrefs::SetString("openHero.bad", heroes);
         addOnce(unreadable, "已解锁英雄");
+        myPlayerPrefs::SetInt(kLoss, 1);
     }
 }
 
@@ -272,6 +274,14 @@ const char* nameOf(const std::string& key) {
 }
 
 std::string pathOf(const std::string& key) { return key + ".txt"; }
+std::string markOf(const std::string& key) { return "has." + key; }  // in the preferences, while there should be such a file
+
+void noteLoss(const std::string& key, List<std::string>& told) {
+    const auto kept = [&](const File& file) { return file.key == key && key != recoveFightStage::saveString; };
+    if (key == PlayerData::saveString || std::ranges::any_of(files, kept)) myPlayerPrefs::SetInt(kLoss, 1);
+    open->preferences.remove(markOf(key));
+    addOnce(told, nameOf(key));
+}
 
 void touched(const std::string& key) {  // the file is no longer what saveFrame() wrote
     for (File& file : files)
@@ -349,7 +359,10 @@ void openSaves(const std::string& folder) {
     open.emplace(folder);
     const Preferences::Found found = open->preferences.found();
     if (found == Preferences::Found::Mended) addOnce(warnings, "“角色”的存档有一份已损坏，已用备份恢复，进度没有丢失。");
-    if (found == Preferences::Found::Damaged) addOnce(warnings, "“角色”的存档及其备份均已损坏，进度可能有误或丢失。损坏的文件已另外保留。");
+    if (found == Preferences::Found::Damaged) {
+        addOnce(warnings, "“角色”的存档及其备份均已损坏，进度可能有误或丢失。损坏的文件已另外保留。");
+        myPlayerPrefs::SetInt(kLoss, 1);
+    }
     Global::accountId = accountId();
     for (const Number& option : kOptions) load(option);
 }
@@ -386,11 +399,18 @@ bool flushSaves() {
 }
 
 List<std::string>& saveWarnings() {
+    const auto cloud = [] { return saveHasLoss() ? "云存档不会被自动覆盖，可在登录界面下载。" : ""; };
     if (!unreadable.empty())
-        addOnce(warnings, listed(std::exchange(unreadable, {})) + "的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。");
+        addOnce(warnings, listed(std::exchange(unreadable, {})) + "的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。" + cloud());
+    if (!gone.empty()) addOnce(warnings, listed(std::exchange(gone, {})) + "的存档文件已丢失，将从空白记录继续。" + cloud());
     if (!misfits.empty())
         addOnce(warnings, listed(std::exchange(misfits, {})) + "的存档中有无效的内容，已修正，其余进度不受影响。原文件已另外保留。");
     return warnings;
+}
+
+bool saveHasLoss() { return myPlayerPrefs::GetInt(kLoss) == 1; }
+void settleLoss() {
+    if (open) open->preferences.remove(kLoss);
 }
 
 void saveAlso(std::function<void()> save) {
@@ -606,7 +626,9 @@ bool isExist(const std::string& key) { return open && open->store.has(pathOf(key
 bool isExistTheFile(const std::string& key) { return isExist(key); }
 void DeleteSavedData(const std::string& key) {
     touched(key);
-    if (open) open->store.remove(pathOf(key));
+    if (!open) return;
+    open->store.remove(pathOf(key));
+    open->preferences.remove(markOf(key));
 }
 std::optional<std::string> LoadData(const std::string& key) { return open ? open->store.get(pathOf(key)) : std::nullopt; }
 
@@ -615,12 +637,14 @@ bool saveJson(const std::string& key, std::string json) {
     touched(key);
     const auto seal = [account = accountId()](std::string content) { return sealed(content, account); };
     open->store.put(pathOf(key), std::move(json), seal);
+    open->preferences.setInt(markOf(key), 1);
     return true;
 }
 
 bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read) {
     if (!isExist(key)) {
         Log::debug("Use default data: " + key);
+        if (open && open->preferences.has(markOf(key))) touched(key), noteLoss(key, gone);
         return false;
     }
     try {
@@ -632,7 +656,7 @@ bool loadJson(const std::string& key, const std::function<void(std::string_view 
         Log::error("读取配置错误, FilePath = " + open->store.folder() + pathOf(key) + ", " + failure.what());
         touched(key);
         open->store.keepAside(pathOf(key));
-        addOnce(unreadable, nameOf(key));
+        noteLoss(key, unreadable);
         return false;
     }
 }
@@ -641,7 +665,5 @@ void keepMisfit(const std::string& key) {
     open->store.copyAside(pathOf(key));
     addOnce(misfits, nameOf(key));
 }
-
-bool wasDamaged(const std::string& key) { return open && open->store.has(pathOf(key) + ".bad"); }
 
 }  // namespace FileDataStorageHelper

@@ -16,6 +16,11 @@ void saveFrame();    // once a frame, at its end
 bool flushSaves();   // waits until all is on the disk; false when a write failed
 List<std::string>& saveWarnings();  // what the player must be told, e.g. that a file could not be read; who tells takes it out
 
+// Something that the cloud keeps too was found damaged or gone, so the cloud may hold its last sound copy. That lasts
+// until the player has chosen between the two saves.
+bool saveHasLoss();
+void settleLoss();
+
 // For a record outside `game` that is changed in memory, as the open cave's: `save` runs in every frame that writes, and
 // calls SaveData. Give none when the record is closed.
 void saveAlso(std::function<void()> save);
@@ -81,11 +86,10 @@ void DeleteSavedData(const std::string& key);
 std::optional<std::string> LoadData(const std::string& key);  // as it is stored
 
 bool saveJson(const std::string& key, std::string json);
-// Reads the file's JSON. A file that can't be read is kept under another name, and the player is told.
+// Reads the file's JSON. A file that can't be read is kept under another name; that, or that it is gone, the player is told.
 bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read);
 
 void keepMisfit(const std::string& key);   // a copy of the file is kept under another name, and the player is told
-bool wasDamaged(const std::string& key);   // now or earlier: such a copy is there
 
 template <class T>
 bool SaveData(const std::string& key, const T& source, bool = true) { return saveJson(key, toJson(source)); }

@@ -165,6 +165,21 @@ TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAreKeptAndThePlayerIsTold
     EXPECT_EQ(folder->read("CaiLiaoData.txt.bad"), bag);
 }
 
+TEST_F(SavesTest, ARecordWhoseFileIsGoneIsToldOnce) {
+    play([] { game.dicCaiLiao[7] = 3; });
+    closeSaves();
+    std::filesystem::remove(folder->path + "CaiLiaoData.txt");
+    for (const int told : {1, 0}) {
+        restart();
+        ASSERT_TRUE(LoadGameData());
+        const List<std::string> warnings = std::exchange(saveWarnings(), {});
+        ASSERT_EQ(warnings.count(), told);
+        EXPECT_TRUE(told == 0 || warnings[0].starts_with("“材料”的存档文件已丢失"));
+        EXPECT_TRUE(saveHasLoss());
+        flushSaves();
+    }
+}
+
 TEST_F(SavesTest, AFailingDiskIsToldOnceAndSoIsItsRecovery) {
     play([] {});
     std::filesystem::create_directory(folder->path + "preferences.json~");  // nothing can be written there

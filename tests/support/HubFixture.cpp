@@ -11,7 +11,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
 #include "hub/SceneController.h"
-#include "play/check/Waiting.h"
+#include "play/LoggedErrors.h"
 #include "state/Saves.h"
 #include "state/service/GameService.h"
 
@@ -33,7 +33,7 @@ void HubFixture::SetUp() {
 }
 
 void HubFixture::TearDown() {
-    EXPECT_EQ(waiting::otherErrors(), List<std::string>());
+    EXPECT_EQ(loggedErrors(), List<std::string>());
     for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB, &game.juqingAB})
         open->unload();
     Loop::clear();

@@ -41,14 +41,17 @@ std::string signIn(Call& call) {
     return "success";
 }
 
+// Only the channel's own service can tell whose code it is.
+std::string channelAccount(Call&) { throw Refusal{501, "this server is joined to no channel"}; }
+
 const Endpoints endpoints{
     {"/TapTap/checkUpdate.php", "", newestVersion},
     {"/51Boss/serverTime.php", "", serverTime},
     {"/DuiHuanMa.php", "", redeem},
     {"/data/qiandao.php", "", signIn},
-    {"/IOS/get_IOSVersion296.php", "", nullptr},
-    {"/douyin/douyinOpenId.php", "", nullptr},
-    {"/WX/WXOpenId.php", "", nullptr},
+    {"/IOS/get_IOSVersion296.php", "", newestVersion},
+    {"/douyin/douyinOpenId.php", "", channelAccount},
+    {"/WX/WXOpenId.php", "", channelAccount},
 };
 
 }  // namespace

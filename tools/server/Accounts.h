@@ -6,7 +6,7 @@ struct Account {
     std::string name;                  // nickname
     int lv = 0;
     int64_t cloudTime = 0;             // UTC seconds of the last upload; 0: none
-    FiledJson cloud, cave;             // as they were uploaded
+    FiledJson cloud, cave, disciples;  // as they were uploaded
     Dict<int, int> signIns;            // by kind: the count reported last
     List<std::string> codes;           // redeemed
     Dict<int, bool> mails;             // opened: claimed
@@ -15,8 +15,8 @@ struct Account {
 
     static void fields(auto& self, auto&& field) {
         field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
-        field("cave", self.cave); field("signIns", self.signIns); field("codes", self.codes); field("mails", self.mails);
-        field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
+        field("cave", self.cave); field("disciples", self.disciples); field("signIns", self.signIns);
+        field("codes", self.codes); field("mails", self.mails); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
     }
 };
 

@@ -93,16 +93,8 @@ static const Endpoint& endpointOf(std::string_view path, const Form& form) {
     throw Refusal{404, "no such endpoint"};
 }
 
-static std::string withoutRules(const Endpoint& endpoint) {
-    static std::set<const Endpoint*> told;
-    if (told.insert(&endpoint).second) std::cerr << "The server has no rules yet for " << nameOf(endpoint) << std::endl;
-    if (!endpoint.nothing) throw Refusal{501, "no rules for this yet"};
-    return endpoint.nothing;
-}
-
 std::string answer(std::string_view path, const Form& form) {
     const Endpoint& endpoint = endpointOf(path, form);
-    if (!endpoint.answer) return withoutRules(endpoint);
     Call call(form);
     std::string said;
     atomically([&] { said = endpoint.answer(call); });

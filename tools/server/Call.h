@@ -23,13 +23,10 @@ private:
     const Form& form;
 };
 
-// One that has no rules yet says, in the words of its script, that there is nothing to have; where the game would take
-// any words for a success, it refuses the call.
 struct Endpoint {
     const char* path;
     const char* type;                  // value of the field "type" where a script does several things; "": any other
     std::string (*answer)(Call&);
-    const char* nothing = nullptr;     // the answer without rules; none: refused
 };
 
 // A family's file ends with its table, which makes itself known:

@@ -1,5 +1,6 @@
 #include "Calendar.h"
 #include "Call.h"
+#include "state/records/npcData.h"
 
 // Cloud saves: the player and his cave.
 
@@ -13,8 +14,8 @@ std::string cloudInfo(Call& call) {
 }
 
 // Half a save must never take the place of a whole one.
-const std::string& wholeSave(Call& call, bool orNull) {
-    const std::string& data = call.text("data", kLargestSave);
+const std::string& wholeSave(Call& call, bool orNull, std::string_view field = "data") {
+    const std::string& data = call.text(field, kLargestSave);
     try {
         const JsonText json = JsonText::parse(data, "data");
         if (json.root().kind() == JsonNode::Kind::Object || (orNull && json.root().isNull())) return data;
@@ -42,13 +43,20 @@ std::string saveCave(Call& call) {
 
 std::string loadCave(Call& call) { return call.player().cave.empty() ? "no_dongfu_data" : call.player().cave.load(); }
 
+// One record by itself; the game sends only its disciples so, and never asks for them.
+std::string saveRecord(Call& call) {
+    if (call.text("whatis") != npcData::saveString) throw Refusal{400, "no such record"};
+    call.changed().disciples.store(wholeSave(call, false, "whatdata"));
+    return "success";
+}
+
 const Endpoints endpoints{
     {"/getSaveinfo.php", "", cloudInfo},
     {"/saveinfo.php", "", saveCloud},
     {"/loadinfo.php", "", loadCloud},
     {"/dongfu/saveDongFuinfo.php", "", saveCave},
     {"/dongfu/loadDongFuinfo.php", "", loadCave},
-    {"/saveinfo_ZANGSHUJU.php", "", nullptr},
+    {"/saveinfo_ZANGSHUJU.php", "", saveRecord},
 };
 
 }  // namespace

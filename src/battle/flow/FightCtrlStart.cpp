@@ -223,7 +223,7 @@ void FightCtrl::setUpMode() {
         AddBossBuffs(game.bossBuffs);
     }
     if (type < 7 || type == 10) return;
-    if (!startManager(*this)) Log::once(Log::Level::Error, "stages of type " + std::to_string(type) + " are not built yet");
+    if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");
     else if (type == 9 || type == 11) cv->size = kWideView;
     if (type == 7) topUI->showEquipGuide(60);
 }

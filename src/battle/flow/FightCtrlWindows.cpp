@@ -8,10 +8,7 @@
 #include "battle/hud/selectEntreisUI.h"
 #include "config/C.h"
 #include "core/widgets/Dialogs.h"
-#include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
-#include "hub/SceneController.h"
-#include "state/Saves.h"
 
 // Result windows, talks over the battle, and its camera.
 
@@ -21,14 +18,7 @@ static void open(const Ref<Object>& window, const FightResult& result) {
     game.fightCtrl->result = result.isWin ? "won" : "lost";
     if (!window) return;
     window->activate(true);
-    if (ResultWindow* script = window->get<ResultWindow>()) return script->open(result);
-    Log::once(Log::Level::Error, "the result window " + window->name() + " is not built yet");
-    game.recoveing.stageid = 0;        // it is over: nothing is left to go on with
-    saveRecoveing();
-    showMessage(result.isWin ? "胜利！" : "战斗结束", [] {
-        game.fightCtrl->clearOnFightEnd();
-        SceneController::GoToSceneByName("Stage");
-    });
+    window->need<ResultWindow>().open(result);
 }
 
 void FightCtrl::showWin(bool isWin) {

@@ -153,6 +153,6 @@ bool mayStart(int skillid, monsterStatus& unit);
 class MonsterRoster {
 public:
     MonsterRoster(std::initializer_list<MonsterRosterLine> lines);
-    static const MonsterRosterLine* find(int skillid);     // null: not written yet
+    static const MonsterRosterLine* find(int skillid);     // null: it has no script
     static List<int> ids();
 };

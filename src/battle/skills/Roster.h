@@ -27,7 +27,7 @@ public:
 };
 
 bool hasScript(int skillid);                               // perks without one are not offered
-// The script on a skill's object. Null, with an error in the log, when it is not written yet.
+// The script on a skill's object. Null, with an error in the log, when it has none.
 IPlayerSkill* scriptOn(Object& skill, int skillid);
 // Casts a skill outside the schedulers. Whoever does takes its object back, unless its script does. Null without one.
 IPlayerSkill* castSkill(int skillid, Vec2 at, float degrees = 0);

@@ -12,7 +12,6 @@ Basefunc::Answer BuildingFunc::CooperRequire(const script_npc& npc) const { retu
 
 void BuildingFunc::OpenPanelEvent() {
     if (!finished()) return;
-    if (panel.empty()) return showTips("此处尚未开放");
     Object& opened = openCavePanel(panel);
     openPanel = opened;
     opened.need<Window>().title = row().Name;

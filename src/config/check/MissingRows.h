@@ -3,7 +3,7 @@
 #include <functional>
 
 // Rows that the code or the loaded tables name and that are not there, and effects and attributes that no row gives:
-// each as tests/waiting.txt writes it, with one place that names it.
+// each with one place that names it.
 Named missingRows(const List<Source>& sources);
 Named weaponsOfRules(const List<Source>& sources);     // the divine weapons that some rule asks for
 

@@ -1,5 +1,4 @@
 #include "core/widgets/Screens.h"
-#include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "engine/ui/Area.h"
@@ -11,10 +10,7 @@ Object* openScreen(std::string_view name, const Component* opener) {
     if (!layer) return Log::error("no place here for the screen " + std::string(name)), nullptr;
     Object* screen = layer->find(name);
     if (!screen) {
-        if (!hasScreen(name)) {
-            Log::once(Log::Level::Error, "there is no screen " + std::string(name));
-            return showTips("此处尚未开放"), nullptr;
-        }
+        if (!hasScreen(name)) return Log::error("there is no screen " + std::string(name)), nullptr;
         screen = Templates::make(name);
         areaOf(*screen).stretch();
         screen->moveTo(layer, Object::Keep::Local);

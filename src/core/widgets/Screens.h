@@ -9,5 +9,5 @@
 //
 // Close it by switching it off, or destroy it. What it must say to whoever opened it goes to the object that comes with
 // the message "openedBy" (a Ref<Object>), after `shown`; screens that report to nobody need not list it.
-Object* openScreen(std::string_view name, const Component* opener = nullptr);  // null when it is not built yet: a tip says so
+Object* openScreen(std::string_view name, const Component* opener = nullptr);  // null, and an error, without its template
 bool hasScreen(std::string_view name);

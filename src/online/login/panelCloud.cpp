@@ -109,8 +109,9 @@ void panelCloud::upload() {
     MyWebRequest::PostCloud(*this, [this](const std::string& reply) {
         if (!reply::succeeded(reply)) return end("数据上传云端失败，请更新至最新版本", false);
         MyWebRequest::PostDongFuCloud(*this, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [this](const std::string& cave) {
-            if (reply::succeeded(cave)) end("洞府数据上传到云端成功", true);
-            else end("洞府数据上传云端失败，请更新至最新版本", false);
+            if (!reply::succeeded(cave)) return end("洞府数据上传云端失败，请更新至最新版本", false);
+            settleLoss();
+            end("洞府数据上传到云端成功", true);
         });
     });
 }
@@ -155,6 +156,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
     }
     const auto replace = [panel = Ref<panelCloud>(this), saved, home] {
         replaceSave(saved, home);
+        settleLoss();
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
         panel->end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);
     };

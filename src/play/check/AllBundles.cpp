@@ -1,9 +1,9 @@
 #include "play/check/AllBundles.h"
 #include "play/Player.h"
-#include "play/check/Waiting.h"
+#include "play/check/ProjectFile.h"
 #include <filesystem>
 
-AllBundles::AllBundles() { open(Source::read(waiting::projectFile("src"), "config/C.h"), {}); }
+AllBundles::AllBundles() { open(Source::read(projectFile("src"), "config/C.h"), {}); }
 
 AllBundles::~AllBundles() {
     for (Bundle& bundle : opened) bundle.unload();

@@ -4,12 +4,12 @@
 #include "play/check/AllBundles.h"
 #include "play/check/Goods.h"
 #include "play/check/Missing.h"
-#include "play/check/Waiting.h"
+#include "play/check/ProjectFile.h"
 #include "state/GameRuning.h"
 #include "story/board/ScriptCheck.h"
 #include <cstdio>
 
-// check [clean|all|strike]: holds the game's content against what names it, and against tests/waiting.txt.
+// check [clean]: holds the game's content against what names it.
 
 namespace {
 
@@ -21,7 +21,7 @@ struct Findings {
 };
 
 Findings examine() {
-    const List<Source> sources = Source::readAll(waiting::projectFile("src"));
+    const List<Source> sources = Source::readAll(projectFile("src"));
     Findings found;
     const AllBundles bundles;
     for (const std::string& file : bundles.strays) found.faults.add("templates/" + file + " lies in no bundle of config/C.h");
@@ -37,26 +37,17 @@ Findings examine() {
 
 std::string check(const List<std::string>& words) {
     if (game.lv < 1) Player::run("new");
-    const std::string how = words.empty() ? "" : words[0];
-    if (!words.empty() && how != "clean" && how != "all" && how != "strike") throw Failure("usage: check [clean|all|strike]");
+    if (!words.empty() && words[0] != "clean") throw Failure("usage: check [clean]");
     auto [lines, missing] = examine();
-    const std::set<std::string> listed = waiting::things();
-    for (const auto& [thing, place] : missing)
-        if (how == "all" || !listed.contains(thing)) lines.add("there is no " + thing + "  # " + place);
-
-    std::set<std::string> done;
-    for (const std::string& thing : listed)
-        if (!missing.contains(thing) && !thing.starts_with("walk ")) done.insert(thing);  // the walks see to their own
-    if (how == "strike") waiting::strike(done);
-    for (const std::string& thing : done) lines.add((how == "strike" ? "struck: " : "no longer missing: ") + thing);
+    for (const auto& [thing, place] : missing) lines.add("there is no " + thing + "  # " + place);
 
     std::string told;
     for (const std::string& line : lines) told += (told.empty() ? "" : "\n") + line;
-    if (how != "clean" || lines.empty()) return told;
+    if (words.empty() || lines.empty()) return told;
     std::fprintf(stderr, "%s\n", told.c_str());
-    throw Failure("the content has the " + std::to_string(lines.count()) + " faults above. Make what is missing, or list it in tests/waiting.txt; `check strike` takes out what is done");
+    throw Failure("the content has the " + std::to_string(lines.count()) + " faults above");
 }
 
-[[maybe_unused]] const bool known = (Player::add("check [clean|all|strike]", 0, 1, check), true);
+[[maybe_unused]] const bool known = (Player::add("check [clean]", 0, 1, check), true);
 
 }  // namespace

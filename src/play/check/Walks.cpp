@@ -9,18 +9,18 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
-#include "core/widgets/Screens.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "modes/defence/benmingCopyManager.h"
+#include "play/LoggedErrors.h"
 #include "play/Player.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Arena.h"
 #include "play/check/Missing.h"
-#include "play/check/Waiting.h"
+#include "play/check/ProjectFile.h"
 #include <cstdio>
 
 // walk KIND [ID ...]: tries each thing of a shipped list in the real game. A try throws or logs what is wrong.
@@ -38,7 +38,7 @@ Ids idsOf(const Numbers& numbers) {
 int number(const std::string& id) { return toInt(Player::number(id)); }
 
 const List<Source>& sources() {
-    static const List<Source> all = Source::readAll(waiting::projectFile("src"));
+    static const List<Source> all = Source::readAll(projectFile("src"));
     return all;
 }
 
@@ -65,7 +65,6 @@ Button* wayOut() {
 void tryScreen(const std::string& name) {
     constexpr int kMostTaps = 4;
     const AllBundles bundles;
-    if (!hasScreen(name)) return void(openScreen(name));  // which tells so
     Player::run("open " + name);
     const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
     if (!screen) throw Failure("does not stay open");
@@ -300,12 +299,8 @@ const Walk kWalks[] = {
     {"weapon", [] { return idsOf(SD::shenbing_skillInfo_Dic.keys()); }, tryWeapon},
 };
 
-struct Outcome {
-    std::string fault;
-    bool waits = false;                // it met a thing of tests/waiting.txt, so that nothing can be told yet
-};
-
-void attempt(const Walk& walk, const std::string& id, Outcome& outcome) {
+// What is wrong with it; empty: nothing.
+std::string attempt(const Walk& walk, const std::string& id) {
     Log::clear();                      // what is told once is told for each
     std::string fault;
     try {
@@ -313,38 +308,25 @@ void attempt(const Walk& walk, const std::string& id, Outcome& outcome) {
     } catch (const std::exception& error) {
         fault = error.what();
     }
-    const List<std::string> errors = waiting::otherErrors();
-    if (!errors.empty()) fault = errors[0];
-    if (errors.count() < Log::errors()) outcome.waits = true;
-    else if (outcome.fault.empty()) outcome.fault = fault;
+    if (const List<std::string> errors = loggedErrors(); !errors.empty()) fault = errors[0];
     if (!fault.empty() && !game.fightCtrl) Player::run("home");
     Log::clear();
+    return fault;
 }
 
 std::string walk(const List<std::string>& words) {
     const Walk* walk = std::find_if(std::begin(kWalks), std::end(kWalks), [&](const Walk& one) { return words[0] == one.kind; });
     if (walk == std::end(kWalks)) throw Failure("usage: walk screen|hero|skill|perk|art|weapon [ID ...]");
     const Ids ids = words.count() > 1 ? text::split(words[1], ' ') : walk->all();
-    Dict<std::string, Outcome> outcomes;
+    std::set<std::string> bad;
     for (const char* player : walk->players) {
         Player::run(player);
-        for (const std::string& id : ids) attempt(*walk, id, outcomes[id]);
+        for (const std::string& id : ids)
+            if (const std::string fault = attempt(*walk, id); !fault.empty() && bad.insert(id).second)
+                std::fprintf(stderr, "walk %s %s  # %s\n", walk->kind, id.c_str(), fault.c_str());
     }
-
-    const std::set<std::string> listed = waiting::things();
-    int good = 0, bad = 0;
-    std::string excused;
-    for (const auto& [id, outcome] : outcomes) {
-        const std::string line = "walk " + words[0] + " " + id;
-        const bool works = outcome.fault.empty() && !outcome.waits, wrong = listed.contains(line) ? works : !outcome.fault.empty();
-        if (wrong || (words.count() > 1 && !outcome.fault.empty()))
-            std::fprintf(stderr, "%s  # %s\n", line.c_str(), works ? "works now: strike it from tests/waiting.txt" : outcome.fault.c_str());
-        if (wrong) ++bad;
-        else if (works) ++good;
-        else excused += " " + id;
-    }
-    if (bad) throw Failure(std::to_string(bad) + " of " + std::to_string(ids.count()) + " fail their walk: see above");
-    return words[0] + ": " + std::to_string(good) + " good" + (excused.empty() ? "" : "; waiting:" + excused);
+    if (!bad.empty()) throw Failure(std::to_string(bad.size()) + " of " + std::to_string(ids.count()) + " fail their walk: see above");
+    return words[0] + ": " + std::to_string(ids.count()) + " good";
 }
 
 [[maybe_unused]] const bool known = (Player::add("walk KIND [ID ...]", 1, 2, walk), true);

@@ -13,7 +13,7 @@
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "hub/HeroChoice.h"
-#include "play/check/Waiting.h"
+#include "play/check/ProjectFile.h"
 #include "story/board/Model.h"
 #include <map>
 #include <regex>
@@ -228,7 +228,7 @@ const struct { const char *file, *place, *coins = ""; } kServer[] = {
 void addServer(Ways& ways) {
     const std::regex goods(R"(\d+:\d+(,\d+:\d+)*)");
     for (const auto& [name, place, coins] : kServer) {
-        const Source file = Source::read(waiting::projectFile("tools/server"), name);
+        const Source file = Source::read(projectFile("tools/server"), name);
         for (const int at : findTokens(file, Source({}, "kOffers[] =")))
             for (const Source::Range row : file.listIn(at + 4)) {              // {id, tab, item, ...}
                 if (!file.is(row.from, "{")) continue;

@@ -15,7 +15,7 @@
 #include "core/widgets/TextTest.h"
 #include "core/widgets/Touchables.h"
 #include "core/widgets/storyCtrl.h"
-#include "play/check/Waiting.h"
+#include "play/LoggedErrors.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Pointer.h"
@@ -54,7 +54,7 @@ struct WidgetsTest : CoreTest {
         frame();
     }
     void TearDown() override {
-        EXPECT_EQ(waiting::otherErrors(), List<std::string>());
+        EXPECT_EQ(loggedErrors(), List<std::string>());
         features = {};
         CoreTest::TearDown();
     }

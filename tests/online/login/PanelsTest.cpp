@@ -109,6 +109,34 @@ TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel")->shown());
 }
 
+TEST_F(PanelsTest, AfterALossOnlyThePlayerReplacesTheCloudsCopy) {
+    server.answers("/saveinfo.php", "success");
+    server.answers("/dongfu/saveDongFuinfo.php", "success");
+    const auto lose = [&] {
+        flushSaves();
+        folder.write("zhuangbeiData.txt", "aes_12");
+        ASSERT_TRUE(LoadGameData());
+        saveWarnings().clear();
+        Log::clear();
+    };
+    const auto uploads = [&] {
+        server.take();
+        autoSaveClound();
+        settle();
+        return server.take().find("data=") != std::string::npos;
+    };
+    lose();
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    EXPECT_FALSE(uploads());
+    openCloud(false).btnDo->tap();
+    settle();
+    EXPECT_TRUE(uploads());
+
+    lose();
+    server.answers("/getSaveinfo.php", "no_info_data");
+    EXPECT_TRUE(uploads()) << "there is no copy to spare";
+}
+
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
     server.answers("/getSaveinfo.php", "1700000000-12");
     server.answers("/saveinfo.php", "success");

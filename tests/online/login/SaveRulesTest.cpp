@@ -1,8 +1,8 @@
 #include "Fixture.h"
 #include "engine/base/Log.h"
 #include "engine/data/FieldPath.h"
+#include "play/LoggedErrors.h"
 #include "play/Player.h"
-#include "play/check/Waiting.h"
 #include "state/Filled.h"
 #include "state/Saves.h"
 
@@ -27,7 +27,7 @@ struct SaveRulesTest : LoginFixture {
         pass(2);
         EXPECT_NO_THROW(Player::run("fight 1"));
         pass(2);
-        EXPECT_EQ(waiting::otherErrors(), List<std::string>());
+        EXPECT_EQ(loggedErrors(), List<std::string>());
     }
 };
 
