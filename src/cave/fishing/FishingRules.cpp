@@ -3,6 +3,7 @@
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
+#include "engine/base/Log.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/service/Rewards.h"
@@ -109,6 +110,7 @@ Goods castNet(PlayerData& cave, int net) {
             if (roll > bound) continue;
             storeCatch(cave, item);
             ++haul[item];
+            Log::debug("随机数：" + std::to_string(roll) + " | 结果：" + std::to_string(item));
             break;
         }
     }

@@ -3,6 +3,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/HeroFigure.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Figure.h"
 #include "state/GameRuning.h"
 
@@ -17,8 +18,18 @@ bool hasBait() { return chosenBait() && model().stock(data().yuerItemId) > 0; }
 std::string timing() { return model().isNight() ? "2" : "1"; }
 
 UI_SelectRod_Bait& panel_rod_Bait() { return openCavePanel("UI_SelectRod_Bait").need<UI_SelectRod_Bait>(); }
-void OnClickSelectRod(int rodId) { data().yuganRodId = rodId, model().SavePlayerData(); }
-void OnClickSelectBait(int baitId) { data().yuerItemId = baitId, model().SavePlayerData(); }
+
+void OnClickSelectRod(int rodId) {
+    Log::debug("选择了鱼竿:" + to_string(rodId));
+    data().yuganRodId = rodId;
+    model().SavePlayerData();
+}
+
+void OnClickSelectBait(int baitId) {
+    Log::debug("选择了鱼饵:" + to_string(baitId));
+    data().yuerItemId = baitId;
+    model().SavePlayerData();
+}
 
 void OnClickSelectPlace(int placeId) {
     const int conditionCount = cave::catchesToUnlock(placeId), lacking = conditionCount - cave::GetAllFishNum(data());

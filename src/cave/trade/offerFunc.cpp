@@ -68,6 +68,7 @@ class offerFunc : public BuildingFunc {
             tile.init(award.itemId, npc ? bounty::amountFor(award, *npc->disciple()) : award.itemNum);
             tile.showRandom(award.itemRate);
         });
+        for (const char* node : {"who", "confirmBtn"}) nodeBelow(*openPanel, node).activate(!fitFor(*curOffer).empty());
         partOf<ListView>(*openPanel, "npcRoot").fill<UI_NpcHeadIcon>(fitFor(*curOffer), [this](UI_NpcHeadIcon& head, const Ref<script_npc>& one) {
             if (one) head.Init(*one, [this, one] { RefreshOfferInfo(one == curSelectNpc ? nullptr : one.get()); });
             if (one && one == curSelectNpc) addCell("chosenHead", head.object());

@@ -17,10 +17,11 @@ struct QiLingDongFuUI : Component {
     Ref<Text> txtSlot, txtQuality, txt980Num, txtHeading, txtAbout;
     Ref<Price> price;
     Ref<Countdown> txtCD;
-    Ref<Button> btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing;
+    Ref<itemRander> itemRand1;                         // the tiles, laid beside the slot
+    Ref<Button> btnPutWaPian, btnPush, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing;
     Ref<QLGameUI> panelGame;
     FIELDS(panelPushWaPian, listContent, imgSlot, halo, imgQuality, txtSlot, txtQuality, txt980Num, txtHeading, txtAbout, price, txtCD,
-           btnPutWaPian, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing, panelGame)
+           itemRand1, btnPutWaPian, btnPush, btn980, btnYuLing, btnStart, btnSwitch, btnQiLing, panelGame)
 
     Spirit qlData;                                     // in the slot
     Trial trial = Trial::ShengLian;
@@ -31,6 +32,7 @@ struct QiLingDongFuUI : Component {
     void made() override {
         btnPutWaPian->onTap([this] { showPicker(); });
         btn980->onTap([this] { select980(); });
+        btnPush->onTap([this] { layTiles(); });
         btnYuLing->onTap([this] { recruitOne(); });
         btnStart->pressableIf([this] { return qlData && !mustWait(*qlData, trial); }).onTap([this] { start(); });
         btnSwitch->onTap([this] { showTrial(otherTrial()); });
@@ -47,7 +49,7 @@ struct QiLingDongFuUI : Component {
             return isOpen(*qlData, trial) ? costOf(*qlData, trial) : Cost{};
         });
     }
-    void shown() override { emptySlot(); }
+    void shown() override { emptySlot(), itemRand1->object().activate(false); }
     void frame() override { halo->object().setLocalAngle(float(std::fmod(Time::real() * 6, 360))); }
 
     void fillSlot(const std::string& picture, float scale, const std::string& name) {
@@ -80,16 +82,24 @@ struct QiLingDongFuUI : Component {
         btnYuLing->object().activate(true);
     }
 
+    void layTiles() {
+        if (Wallet::owned(Currency::EndlessTiles) < kTilesToRecruit) return showTips("瓦片数量不足，需要100瓦片");
+        qlData ? emptySlot() : panelPushWaPian->activate(false);
+        itemRand1->object().activate(true);
+        itemRand1->init(Currency::EndlessTiles, kTilesToRecruit);
+    }
+
     void recruitOne() {
         const Spirit spirit = recruit();
         if (!spirit) return;
-        emptySlot();
+        shown();
         reveal("器灵招募成功", *spirit);
         autoSaveClound();
     }
 
     void selectQiLing(const Spirit& spirit) {
         qlData = spirit;
+        itemRand1->object().activate(false);
         showTrial(getRealQuality(*spirit) < Tian ? Trial::ShengLian : Trial::HuaXing);
     }
 
