@@ -37,5 +37,7 @@ void ServerProcess::start() {
 void ServerProcess::stop(int signal) {
     if (!process) return;
     kill(process, signal);
-    waitpid(std::exchange(process, 0), nullptr, 0);
+    int status = 0;
+    waitpid(std::exchange(process, 0), &status, 0);
+    if (signal == SIGTERM) EXPECT_EQ(status, 0) << "the server did not end well";
 }

@@ -13,7 +13,7 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr size_t kLargestMessage = 4096, kLongestQueue = 4096;
+constexpr size_t kLargestMessage = 4096, kMostWaiting = 1 << 20;  // bytes
 constexpr int kMostSockets = 900, kThreads = 4;
 constexpr std::chrono::seconds kSilence{45};           // without a message, a ping or a pong
 
@@ -26,8 +26,8 @@ struct Lane {
     asio::io_context context{1};
     asio::executor_work_guard<Executor> work{context.get_executor()};
     std::jthread thread{[this] { context.run(); }};
-    ~Lane() { context.stop(); }
 };
+std::deque<Lane> lanes;
 
 // All but say() and close() runs on its lane.
 class RoomSocket : public rooms::Peer, public std::enable_shared_from_this<RoomSocket> {
@@ -63,13 +63,15 @@ private:
         });
     }
     void send(std::string message) {
-        if (waiting.size() >= kLongestQueue) return cut();  // he does not listen
+        if (waitingBytes > kMostWaiting) return cut();  // he does not listen
+        waitingBytes += message.size();
         waiting.push_back(std::move(message));
         if (waiting.size() == 1) write();
     }
     void write() {
         socket.async_write(asio::buffer(waiting.front()), [self = shared_from_this()](beast::error_code error, size_t) {
             if (error) return self->cut();
+            self->waitingBytes -= self->waiting.front().size();
             self->waiting.pop_front();
             if (!self->waiting.empty()) self->write();
         });
@@ -91,12 +93,21 @@ private:
     bool heard = false;                // since the watch last looked
     beast::flat_buffer buffer;
     std::deque<std::string> waiting;
+    size_t waitingBytes = 0;
 };
 
 }  // namespace
 
+RoomThreads::RoomThreads() { lanes.resize(kThreads); }
+
+// Each lane speaks to the sockets of the others: none of them goes before all stand still.
+RoomThreads::~RoomThreads() {
+    for (Lane& lane : lanes) lane.context.stop();
+    for (Lane& lane : lanes) lane.thread.join();
+    lanes.clear();
+}
+
 void openRoomSocket(beast::tcp_stream stream, const Upgrade& upgrade) {
-    static Lane lanes[kThreads];
     static unsigned turn = 0;
     if (RoomSocket::open >= kMostSockets) return;
     const Executor lane = lanes[turn++ % kThreads].context.get_executor();

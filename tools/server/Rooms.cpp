@@ -133,6 +133,13 @@ void leave(Place place) {
     if (!room.boss) tellRoom(room, "playerLeft");
 }
 
+// Another game of his account that still sits there would wait for ever: it is cut off.
+Place claimPlace(const Peer& peer) {
+    const Place place = placeOf(peer.account);
+    if (place.seat && place.seat->peer && place.seat->peer != &peer) place.seat->peer->close();
+    return place;
+}
+
 // Frees the seats whose time is up.
 void sweep() {
     const int64_t lateBefore = now() - kSeatKept;
@@ -162,7 +169,7 @@ void createRoom(Peer& peer, const Request& request) {
     static int64_t number = 1000;
     identify(peer, request);
     need(request.level >= 1 && request.level <= 3 && all.size() < kMostRooms, "no such room can be made");
-    leave(placeOf(peer.account));
+    leave(claimPlace(peer));
     const std::string id = std::to_string(++number);
     Room& room = all[id] = {id, request.roomName, request.password, request.level, now()};
     tell(&peer, "roomCreated", infoOf(room, &sit(room, peer, request)));
@@ -176,7 +183,7 @@ void joinRoom(Peer& peer, const Request& request) {
     Room& room = found->second;
     if (room.boss || room.seats.size() >= kSeats || placeOf(peer.account).room == &room) return refuse("no free seat");
     if (!room.password.empty() && room.password != request.password) return refuse("wrong password");
-    leave(placeOf(peer.account));
+    leave(claimPlace(peer));
     tell(&peer, "joinRoom", RoomJoinData{true, {}, infoOf(room, &sit(room, peer, request))});
     tellRoom(room, "playerJoined");
 }
@@ -186,8 +193,7 @@ void reconnect(Peer& peer, const Request& request) {
     sweep();
     const auto [room, seat] = placeOf(peer.account);
     if (!room || !room->boss) return tell(&peer, "reconnect", ReconnectData{});
-    if (seat->peer && seat->peer != &peer) seat->peer->close();  // or that game would stand in a battle without an end
-    seat->peer = &peer;
+    claimPlace(peer).seat->peer = &peer;
     seat->earlier = seat->damage;      // his game counts from 0 again
     for (Seat& other : room->seats)
         if (!other.peer) handOver(*room, other);

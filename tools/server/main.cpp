@@ -135,6 +135,7 @@ int main(int count, char** words) {
         Endpoints::check();
         SD::load(assetFolder() + "/tables");
         openSaved(state);
+        const RoomThreads roomThreads;
         asio::signal_set ending(context, SIGINT, SIGTERM);
         ending.async_wait([&](auto, int) { context.stop(); });
         accept(acceptor);

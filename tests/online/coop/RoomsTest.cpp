@@ -2,7 +2,11 @@
 #include "online/coop/GameModels.h"
 #include "support/ServerProcess.h"
 #include "support/TempFolder.h"
+#include <csignal>
+#include <deque>
 #include <gtest/gtest.h>
+#include <random>
+#include <thread>
 
 using GameModels::messageOf;
 using namespace std::string_literals;
@@ -105,5 +109,65 @@ TEST_F(RoomsTest, KeepsALostMastersSeatForTwoMinutes) {
         guest.say(messageOf("ping"));
         guest.say(messageOf("getBossInfo"));
         EXPECT_TRUE(has(guest.hear(), said));
+    }
+}
+
+TEST_F(RoomsTest, AGameWhoseSeatGoesToItsOtherConnectionIsCutOff) {
+    fight();
+    Wire other(server.port);
+    other.say(messageOf("createRoom", "openid", "secretB"s));
+    other.hear("roomCreated");
+    EXPECT_TRUE(has(owner.hear(), "playerRemove"));
+    guest.say(messageOf("getBossInfo"));
+    EXPECT_EQ(guest.hear(), "closed");
+}
+
+TEST_F(RoomsTest, CutsOffWhoAsksAndNeverListens) {
+    std::deque<Wire> hosts;
+    for (int i = 0; i < 20; ++i) {
+        hosts.emplace_back(server.port).say(messageOf("createRoom", "openid", std::to_string(i), "nickname", std::string(200, 'n')));
+        hosts.back().hear();
+    }
+    guest.say(messageOf("createRoom", "openid", "secretB"s, "nickname", "deaf"s));
+    guest.hear();
+    try {
+        for (int i = 0; i < 3000; ++i) guest.say(messageOf("getRoomList"));  // 40 MB of answers
+    } catch (const boost::system::system_error&) {}
+    bool listed = true;
+    for (int i = 0; i < 1000 && listed; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        owner.say(messageOf("getRoomList"));
+        listed = has(owner.hear(), "deaf");
+    }
+    EXPECT_FALSE(listed);
+}
+
+// Six games of three accounts ask for anything and hang up at any time; the server is ended in the middle of it.
+TEST_F(RoomsTest, BearsACrowdAndEndsInTheMiddleOfIt) {
+    constexpr int kRounds = 5, kGames = 6, kSaidInARound = 3000;
+    for (int round = 0; round < kRounds; ++round) {
+        std::atomic<int> said = 0, playing = kGames;
+        std::vector<std::jthread> games;
+        for (int i = 0; i < kGames; ++i)
+            games.emplace_back([&, i, port = server.port] {
+                std::minstd_rand chance(1 + round * kGames + i);
+                const std::string me = "account" + std::to_string(i % 3);
+                for (int visit = 0; visit < 2000 && said < 2 * kSaidInARound; ++visit) try {
+                    Wire wire(port);
+                    for (std::string room; chance() % 60; ++said) {
+                        const char* const actions[] = {"createRoom", "joinRoom", "joinRoom", "setReady", "setReady", "enterBattle", "enterBattle",
+                                                       "reconnect", "syncBattleData", "reportDamage", "leaveRoom"};
+                        wire.say(messageOf(actions[chance() % std::size(actions)], "openid", me, "roomId", room, "damage", int(chance() % 9999),
+                                           "data", sync_data{me, SYNC_WALK}));
+                        wire.say(messageOf("getRoomList"));
+                        const std::string list = wire.hear("roomList");
+                        if (const size_t at = list.rfind(R"({"id":"1)"); at != list.npos) room = list.substr(at + 7, 4);
+                    }
+                } catch (const boost::system::system_error&) {}  // cut off
+                --playing;
+            });
+        while (said < kSaidInARound && playing > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_GE(said, kSaidInARound);
+        server.restart(SIGTERM);
     }
 }
