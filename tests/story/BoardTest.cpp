@@ -2,6 +2,7 @@
 #include "state/Player.h"
 #include "story/board/Controller.h"
 #include "story/board/ScriptCheck.h"
+#include "story/board/Utilities.h"
 #include "support/HubFixture.h"
 
 namespace {
@@ -66,6 +67,16 @@ TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
     features.storyFightLeft();
     EXPECT_EQ(game.battleDesc, "");
     EXPECT_FALSE(loadChapterData(game, 1));
+}
+
+TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {
+    Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});
+    visit.runSentence("1");
+    helper::getActionFromName(visit, "next")();
+    EXPECT_EQ(shown, "b");
+    EXPECT_FALSE(helper::getActionFromName(visit, "save"));
+    EXPECT_TRUE(helper::IsAllDigits("007"));
+    for (const char* other : {"", "-1", "1 ", "1.5"}) EXPECT_FALSE(helper::IsAllDigits(other)) << other;
 }
 
 TEST_F(Board, TheCheckFindsJumpsIntoNothingLoopsAndLostLines) {

@@ -3,6 +3,7 @@
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Text.h"
 #include "story/world/Journey.h"
+#include "story/world/WorldCheck.h"
 #include "support/HubFixture.h"
 #include <set>
 
@@ -40,6 +41,28 @@ TEST_F(WorldMap, ItsTwoWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
     for (const int id : SD::story_dic.keys()) EXPECT_TRUE(id / 100000 != 71 || shown.contains(id)) << id;
     for (const auto& [id, present] : SD::juqingreward_Dic) EXPECT_GE(litPoints(), present.value) << id;
     EXPECT_EQ(litPoints(), SD::storyPoint_Dic.count());
+}
+
+TEST_F(WorldMap, TheCheckFindsJumpsIntoNothingLoopsDeadEndsAndLostLines) {
+    EXPECT_EQ(faultsOfWorldMap(), List<std::string>{});
+    struct Case { int line; void (*damage)(story&); const char* fault; };
+    const Case cases[] = {
+        {7100101, [](story& line) { line.nextid = 9; }, "line 7100101: no line 9"},
+        {7100102, [](story& line) { line.nextid = 7100101; }, "line 7100101: the talk never ends"},
+        {7100103, [](story& line) { line.saveToDB = 0; }, "line 7100101: its story is never complete"},
+        {7100802, [](story& line) { line.npcnextid = "7100803|7100803"; }, "line 7101001: can't be reached"},
+        {7100802, [](story& line) { line.npcnextid = "7100803"; }, "line 7100801: its story is never complete"}};
+    for (const Case& c : cases) {
+        story& line = SD::story_dic.at(c.line);
+        const story sound = line;
+        c.damage(line);
+        EXPECT_TRUE(faultsOfWorldMap().contains(std::string("the world map, ") + c.fault)) << c.fault;
+        line = sound;
+    }
+    std::string& needs = SD::storyResource_Dic.at(27).agreeStoryId;
+    const std::string either = std::exchange(needs, "7100903");  // the southern way leads no further
+    EXPECT_EQ(faultsOfWorldMap(), List<std::string>{"the world map, line 7101003: after it no story waits, and fog is left"});
+    needs = either;
 }
 
 TEST_F(WorldMap, NoTwoFightsShareTheMarkOfTheirFirstWin) {

@@ -85,7 +85,9 @@ void FightTopUI::showBossSlider() {
 }
 void FightTopUI::closeBossSlider() { bossSlider->object().activate(false); }
 
-void FightTopUI::showWinArmature() { showFor(winArmature, 2.5f); }
+void FightTopUI::showWinArmature() {
+    if (!netSucessPane->active()) showFor(winArmature, 2.5f);  // that panel says it already
+}
 void FightTopUI::showSkill40904StartArmature() { showFor(Skill40904Armature, 5); }
 void FightTopUI::showSkill8989StartArmature() { showFor(Skill89894Armature, 5); }
 
@@ -327,6 +329,7 @@ static void endCoopFight(FightCtrl& fight, bool won) {
 void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tellsEnd) {
     endCoopFight(fight(), tellsEnd);
     listMembers(*panel->findBelow("members"), "netHeroResult");
+    winArmature->activate(false);
     panel->activate(true);
     exit.onTap([tellsEnd] {
         if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();

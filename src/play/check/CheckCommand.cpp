@@ -7,6 +7,7 @@
 #include "play/check/ProjectFile.h"
 #include "state/GameRuning.h"
 #include "story/board/ScriptCheck.h"
+#include "story/world/WorldCheck.h"
 #include <cstdio>
 
 // check [clean]: holds the game's content against what names it.
@@ -31,6 +32,7 @@ Findings examine() {
     });
     for (const auto& [id, map] : Model::mapConfigDic)
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
+    for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

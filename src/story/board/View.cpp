@@ -71,6 +71,7 @@ void View::setUI() {
 void View::frame() {
     if (!visit) return;
     dialogBox->activate(visit->talking);
+    mark->activate(visit->options.empty());
     if (visit->options.empty()) selectGroup->activate(false);
     else if (Time::now() >= optionsAt && !selectGroup->active()) newSelect();
     slider_hp->value += std::clamp(float(visit->chapter->HP) / 100 - slider_hp->value, -Time::delta(), Time::delta());

@@ -1,0 +1,27 @@
+#pragma once
+#include "core/Bundle.h"
+#include "engine/data/FieldList.h"
+#include "engine/object/Object.h"
+#include <functional>
+
+// For those who write a board; the two chapters use none of it.
+
+class Controller;
+
+struct boxAB : Component {             // on a box: the name of a picture or template of the board's bundle
+    std::string abResourceName;
+    FIELDS(abResourceName)
+    const std::string& getResourceName() const { return abResourceName; }
+};
+
+struct battleRecord {                  // how a fight went, and whether the player has been told
+    std::string battleName, result;
+    bool readed = false;
+    FIELDS(battleName, result, readed)
+};
+
+namespace helper {
+Bundle ABLoadAll(Object& owner, const std::string& ABName);  // opens that folder of templates; wait for its loading()
+std::function<void()> getActionFromName(Controller& visit, const std::string& name);  // none when there is no such action
+bool IsAllDigits(std::string_view input);
+}
