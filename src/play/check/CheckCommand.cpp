@@ -33,6 +33,7 @@ Findings examine() {
     for (const auto& [id, map] : Model::mapConfigDic)
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
+    for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

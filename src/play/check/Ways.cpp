@@ -100,7 +100,6 @@ constexpr Rows kRows[] = {
     {"wuyi_shop", "镇魔活动", "itemid", "needitem", "", "num limit"},
     {"qiandao2026 year2026RankAward", "新岁活动", "awards"},
     {"year2026_shop", "新岁活动", "itemid", "needitem", "", "num limit"},
-    {"guildQuest", "仙盟", "awards"},
     // Stories
     {"eventTable", "", "startStoryid"},
     {"storyResource", "", "gotoStoryid"},
