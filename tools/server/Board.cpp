@@ -1,5 +1,4 @@
 #include "Board.h"
-#include "Calendar.h"
 #include <map>
 
 namespace {
@@ -44,7 +43,6 @@ Order& orderOf(const Board& board, int day) {
 const List<Standing>& Board::on(int day) const { return orderOf(*this, day).standings; }
 
 void Board::enter(Standing entry) const {
-    const int today = dayOf(now());
     Order& order = orderOf(*this, today);
     undoBy([&order] { order.day = -1; });
     Entry& kept = entries.change(keyOf(*this, today) + entry.account);

@@ -1,4 +1,5 @@
 #pragma once
+#include "Calendar.h"
 #include "Saved.h"
 #include "engine/data/FieldList.h"
 
@@ -14,6 +15,7 @@ struct Standing {
 struct Board {
     std::string name;
     bool leastWins = false;
+    int today = dayOf(now());                          // an event counts only its own days
 
     const List<Standing>& on(int day) const;           // today and yesterday are kept
     void enter(Standing entry) const;                  // today. Of equal scores the earlier is the better

@@ -1,6 +1,7 @@
 #include "Events.h"
 #include "Calendar.h"
 #include "Call.h"
+#include "Seasons.h"
 #include "config/Bosses.h"
 #include "config/Daily.h"
 #include "config/Items.h"
@@ -10,37 +11,13 @@
 #include "online/web/Events.h"
 #include "online/web/Ranks.h"
 
-// Which events are open; their points, shops and passes.
+// The events' points, shops and passes.
 
 namespace {
 
 constexpr char kTrial[] = "/ShiJian/shiJian.php", kPass[] = "/passCard/passCard.php", kYear[] = "/year2026/year2026.php";
 
-// ---- The calendar: rounds of four weeks, in which each event has its days.
-
-constexpr int kRoundDays = 28, kFirstRound = 20451;    // begins on Monday 2025-12-29
-struct Season {
-    int id, first, days;
-};
-constexpr Season kMayDay{1, 0, 14}, kSeasonPass{3, 0, 28}, kNewYear{5, 14, 14}, kEndlessMap{7, 0, 28};
-constexpr Season kDragon{2, 7, 14}, kBossTrial{4, 21, 7}, kIllusion{6, 0, 7};
-constexpr Season kCalendar[] = {kMayDay, kDragon, kSeasonPass, kBossTrial, kNewYear, kIllusion, kEndlessMap};
-
 int today() { return dayOf(now()); }
-int dayOfRound() { return ((today() - kFirstRound) % kRoundDays + kRoundDays) % kRoundDays; }
-int thisRound() { return today() - dayOfRound(); }     // its first day
-int daysLeft(Season season) { return dayOfRound() < season.first ? 0 : std::max(0, season.first + season.days - dayOfRound()); }
-
-void needOpen(Season season) {
-    if (daysLeft(season) == 0) refuse("closed");
-}
-
-std::string openEvents(Call&) {
-    List<OpenEvent> open;
-    for (const Season season : kCalendar)
-        if (daysLeft(season) > 0) open.add({season.id, daysLeft(season)});
-    return toJson(open);
-}
 
 // ---- A player in the events. His points stay; all else begins anew with each round.
 
@@ -90,16 +67,13 @@ std::string sell(Call& call, const Dict<int, wuyi_shop>& shop, Dict<int, int> Gu
 }
 
 void payPlace(const std::string& account, int place, const Dict<int, boss51RankAward>& bands) {
-    for (const auto& [id, band] : bands) {
-        if (place < band.startRank || place > band.endRank) continue;
-        for (const ItemInfo& goods : Helper::AnalyzeReward(band.awards)) changed(account).points[goods.itemId] += goods.itemCount;
-        return;
-    }
+    if (const std::string awards = rankAwards(bands, place); !awards.empty())
+        for (const ItemInfo& goods : Helper::AnalyzeReward(awards)) changed(account).points[goods.itemId] += goods.itemCount;
 }
 
 // ---- May Day and New Year
 
-std::string mayDayInfo(Call& call) { return std::to_string(dayOfRound() / 7 + 1) + "|" + std::to_string(seen(call.id()).points.get(kBanners, 0)); }
+std::string mayDayInfo(Call& call) { return std::to_string(dayOfSeason(Event::MayDay) / 7 + 1) + "|" + std::to_string(seen(call.id()).points.get(kBanners, 0)); }
 
 std::string newYearState(Call& call) {
     const Guest guest = seen(call.id());
@@ -110,7 +84,7 @@ std::string newYearState(Call& call) {
 std::string newYearSignIn(Call& call) {
     constexpr int kBells = 100;
     Guest& guest = changed(call.id());
-    if (daysLeft(kNewYear) == 0 || guest.signInDay == today() || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
+    if (!isOpen(Event::NewYear) || guest.signInDay == today() || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
     guest.signInDay = today();
     guest.points[kGoldBells] += kBells;
     return toJson(Year2026SignIn{1, ++guest.signIns});
@@ -118,7 +92,7 @@ std::string newYearSignIn(Call& call) {
 
 std::string newYearStage(Call& call) {
     const int stage = call.whole("fightstage", 1, 5);
-    needOpen(kNewYear);
+    needOpen(Event::NewYear);
     Guest& guest = changed(call.id());
     if (stage == guest.stages + 1) guest.stages = stage, guest.points[kGoldBells] += stage * 10 + 10;
     return "ok";
@@ -157,7 +131,7 @@ std::string trialRecord(Call& call) {
 std::string trialFought(Call& call) {
     constexpr int kScoreOfAToken = 20;
     const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4), score = call.whole("score", 0, trialScore(level, 0, 1));
-    needOpen(kBossTrial);
+    needOpen(Event::BossTrial);
     Guest& guest = changed(call.id());
     Trial& trial = guest.trial;
     const int paid = trial.total() / kScoreOfAToken;
@@ -212,7 +186,7 @@ std::string passClaim(Call& call) {
 }
 
 const Endpoints endpoints{
-    {"/51Boss/51BOSS_HuoDongStart.php", "", openEvents},
+    {"/51Boss/51BOSS_HuoDongStart.php", "", [](Call&) { return toJson(openEvents()); }},
     {"/51Boss/51BOSS_INFO.php", "", mayDayInfo},
     {"/51Boss/51BOSS_BUYLimit.php", "", [](Call& call) { return toJson(listOf(seen(call.id()).mayDayBuys)); }},
     {"/51Boss/51BOSS_BUY.php", "", [](Call& call) { return sell(call, SD::wuyishop_dic, &Guest::mayDayBuys); }},

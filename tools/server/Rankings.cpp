@@ -1,7 +1,7 @@
 #include "Board.h"
-#include "Calendar.h"
 #include "Call.h"
 #include "Events.h"
+#include "Seasons.h"
 #include "engine/base/Text.h"
 #include "online/web/Ranks.h"
 #include <charconv>
@@ -13,16 +13,14 @@ namespace {
 
 constexpr int kBeasts = 19, kMostWhole = std::numeric_limits<int>::max();
 
-int today() { return dayOf(now()); }
-
 // Which board a call is about.
 using Which = Board (*)(Call&);
 Board beastBoard(int copy) { return {"beast" + std::to_string(copy), true}; }
 Board beast(Call& call) { return beastBoard(call.whole("type", 1, kBeasts)); }
 Board endless(Call&) { return {"endless"}; }
 Board nineRealms(Call&) { return {"nineRealms"}; }
-Board mayDay(Call&) { return {"mayDay"}; }
-Board newYear(Call&) { return {"newYear"}; }
+Board mayDay(Call&) { return {.name = "mayDay", .today = openDay(Event::MayDay)}; }
+Board newYear(Call&) { return {.name = "newYear", .today = openDay(Event::NewYear)}; }
 Board dragon(Call&) { return {"dragon"}; }
 
 int optional(Call& call, const char* field) { return call.has(field) ? call.whole(field, -1, kMostWhole) : 0; }
@@ -44,9 +42,10 @@ Line<Place> lineOf(const Standing& one, Place place) {
 
 template <Which which, int listed = 10>
 std::string list(Call& call) {
+    const Board board = which(call);
     const int sect = sectOf(call);
     List<Line<int>> lines;
-    for (const Standing& one : which(call).on(today()))
+    for (const Standing& one : board.on(board.today))
         if (lines.count() == listed) break;
         else if (sect == 0 || one.sect == sect) lines.add(lineOf(one, lines.count() + 1));
     return toJson(lines);
@@ -56,8 +55,8 @@ template <Which which>
 std::string mine(Call& call) {
     const Board board = which(call);
     List<Line<std::string>> lines;
-    if (const int place = board.placeOf(call.id(), today(), sectOf(call))) {
-        lines.add(lineOf(board.on(today())[board.placeOf(call.id(), today()) - 1], std::to_string(place)));
+    if (const int place = board.placeOf(call.id(), board.today, sectOf(call))) {
+        lines.add(lineOf(board.on(board.today)[board.placeOf(call.id(), board.today) - 1], std::to_string(place)));
         lines.back().openid = call.id();               // the asker keeps his own; who asks for a list does not tell who he is
     }
     return toJson(lines);
@@ -78,6 +77,9 @@ std::string post(Call& call) {
     return "ok";
 }
 
+template <Which which, Event event>
+std::string postWhileOpen(Call& call) { return needOpen(event), post<which>(call); }
+
 // ---- Yesterday. All beasts share one award a day.
 
 struct Claims {
@@ -87,8 +89,8 @@ struct Claims {
 Records<Claims> claims("rankAwards");
 
 std::string awardOf(const Board& board) { return board.leastWins ? "beast" : board.name; }
-bool claimed(Call& call, const Board& board) { return claims.get(call.id()).day.get(awardOf(board), 0) == today(); }
-int placeToClaim(Call& call, const Board& board) { return claimed(call, board) ? 0 : board.placeOf(call.id(), today() - 1); }
+bool claimed(Call& call, const Board& board) { return claims.get(call.id()).day.get(awardOf(board), 0) == board.today; }
+int placeToClaim(Call& call, const Board& board) { return claimed(call, board) ? 0 : board.placeOf(call.id(), board.today - 1); }
 
 template <Which which>
 std::string yesterday(Call& call) {
@@ -100,7 +102,7 @@ std::string yesterday(Call& call) {
 template <Which which>
 std::string yesterdayTwice(Call& call) {
     const Board board = which(call);
-    const int place = placeToClaim(call, board), day = today() - 1;
+    const int place = placeToClaim(call, board), day = board.today - 1;
     if (!place) return "no_data";
     const int sect = board.on(day)[place - 1].sect;
     return std::to_string(place) + "_" + std::to_string(sect ? board.placeOf(call.id(), day, sect) : 0);
@@ -108,7 +110,7 @@ std::string yesterdayTwice(Call& call) {
 
 bool take(Call& call, const Board& board) {
     if (!placeToClaim(call, board)) return false;
-    claims.change(call.id()).day[awardOf(board)] = today();
+    claims.change(call.id()).day[awardOf(board)] = board.today;
     return true;
 }
 
@@ -150,11 +152,11 @@ const Endpoints endpoints{
     {"/51Boss/51BOSS_rank.php", "", list<mayDay, 100>},
     {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
     {"/51Boss/51BOSS_getYestodayAwards.php", "", pointsAward<mayDay, payMayDayPlace>},
-    {"/51Boss/51BOSS_PostInfo.php", "", post<mayDay>},
+    {"/51Boss/51BOSS_PostInfo.php", "", postWhileOpen<mayDay, Event::MayDay>},
     {"/year2026/year2026_rank.php", "", list<newYear, 100>},
     {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
     {"/year2026/year2026_getYestodayAwards.php", "", pointsAward<newYear, payNewYearPlace>},
-    {"/year2026/year2026_PostInfo.php", "", post<newYear>},
+    {"/year2026/year2026_PostInfo.php", "", postWhileOpen<newYear, Event::NewYear>},
     {"/FuLong/fulong_rank.php", "", list<dragon>},
     {"/FuLong/fulong_myRank.php", "", mine<dragon>},
     {"/FuLong/fulong_PostInfo.php", "", post<dragon>},

@@ -40,12 +40,6 @@ Work& workUnderWay() {
 
 // ---- Files -----------------------------------------------------------------------------------------------------------
 
-std::string readFile(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw Failure("can't read " + file.string());
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 struct Descriptor {
     int id;
     ~Descriptor() { if (id >= 0) ::close(id); }
@@ -132,6 +126,12 @@ void writeChanges() {
 }
 
 }  // namespace
+
+std::string readFile(const std::string& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw Failure("can't read " + file);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
 
 // ---- Records ---------------------------------------------------------------------------------------------------------
 

@@ -16,6 +16,7 @@ struct Refusal {
 };
 [[noreturn]] inline void refuse(std::string words) { throw Refusal{200, std::move(words)}; }
 
+std::string readFile(const std::string& file);         // throws when it can't
 void openSaved(const std::string& file);               // one that can't be read is kept under another name
 void atomically(const std::function<void()>& changes);
 void undoBy(std::function<void()> undo);               // for what is kept beside the records: runs when the changes are taken back

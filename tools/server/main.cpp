@@ -3,6 +3,7 @@
 #include "Calendar.h"
 #include "Call.h"
 #include "RoomSocket.h"
+#include "Seasons.h"
 #include "config/SD.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Assets.h"
@@ -134,6 +135,7 @@ int main(int count, char** words) {
         tcp::acceptor acceptor = listenOn(context, port);
         Endpoints::check();
         SD::load(assetFolder() + "/tables");
+        loadSeasons(assetFolder() + "/server/calendar.json");
         openSaved(state);
         const RoomThreads roomThreads;
         asio::signal_set ending(context, SIGINT, SIGTERM);

@@ -53,21 +53,38 @@ struct UI_RewardViewPanel : Component {
     }
 };
 
+// The next present, at its marker.
+struct UI_RewardViewTip : Component {
+    Ref<Object> items;
+    FIELDS(items)
+
+    void SetRewardItem(const std::string& rewards, int place) {
+        constexpr float kMarkerGap = 52;               // as the template lays them out
+        Helper::showItems(rewards, *items);
+        object().setLocalPosition({float(place + 1) * kMarkerGap, 0});
+    }
+};
+
 // How much of him was taken: a marker for each present, and the next one over its marker.
 struct UI_ProgressBar : Component {
     Ref<Slider> Progress;
     Ref<Text> ProgressDamage_text;
-    Ref<Object> Sprites, nextRewardView, nextItems;
+    Ref<Object> Sprites;
+    Ref<UI_RewardViewTip> nextRewardView;
     Ref<Button> btnRewardView;
     Ref<RedDot> GetRewardTip;
     Ref<UI_RewardViewPanel> rewardViewPanel;
-    FIELDS(Progress, ProgressDamage_text, Sprites, nextRewardView, nextItems, btnRewardView, GetRewardTip, rewardViewPanel)
+    // Markers: not reached, to be claimed, claimed. Each fifth is a stage.
+    std::string UnComplete_Sprite, NotGetReward_Sprite, HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite;
+    FIELDS(Progress, ProgressDamage_text, Sprites, nextRewardView, btnRewardView, GetRewardTip, rewardViewPanel, UnComplete_Sprite, NotGetReward_Sprite,
+           HasGetReward_Sprite, UnComplete_Stage_Sprite, NotGetReward_Stage_Sprite, HasGetReward_Stage_Sprite)
     int currentType = 1;
 
     void made() override {
-        btnRewardView->onTap([this] { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); });
+        btnRewardView->onTap([this] { OnClickRewardView(); });
         GetRewardTip->visibleIf([this] { return std::ranges::any_of(allPlaces(), [this](int place) { return stateOf(currentType, place) == Claim::Ready; }); });
     }
+    void OnClickRewardView() { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); }
     void InitUI(int type) {
         currentType = type;
         Progress->set(recordOf(type));
@@ -76,18 +93,18 @@ struct UI_ProgressBar : Component {
         SetRewardView();
     }
     void SetProgressRewardSprite() {
-        fillList<Image>(*Sprites, "progressMarker", allPlaces(), [type = currentType](Image& marker, int place) {
-            marker.shows([type, place] {
-                constexpr const char* kStates[] = {"_dim", "_lit", "_taken"};
-                return ((place + 1) % 5 == 0 ? "img_fulong_pearl" : "img_fulong_bead") + std::string(kStates[int(stateOf(type, place))]);
-            });
-        });
+        fillList<Image>(*Sprites, "progressMarker", allPlaces(), [this](Image& marker, int place) { marker.shows([this, place] { return markerOf(place); }); });
+    }
+    std::string markerOf(int place) const {
+        const bool stage = (place + 1) % 5 == 0;
+        const Claim state = stateOf(currentType, place);
+        if (state == Claim::NotYet) return stage ? UnComplete_Stage_Sprite : UnComplete_Sprite;
+        if (state == Claim::Ready) return stage ? NotGetReward_Stage_Sprite : NotGetReward_Sprite;
+        return stage ? HasGetReward_Stage_Sprite : HasGetReward_Sprite;
     }
     void SetRewardView() {
-        constexpr float kMarkerGap = 52;               // as the template lays them out
         const int nextProgressIndex = std::min(tierOf(currentType), kPresents - 1);
-        Helper::showItems(presentOf(currentType, nextProgressIndex), *nextItems);
-        nextRewardView->setLocalPosition({float(nextProgressIndex + 1) * kMarkerGap, 0});
+        nextRewardView->SetRewardItem(presentOf(currentType, nextProgressIndex), nextProgressIndex);
     }
 };
 
@@ -103,8 +120,8 @@ public:
 
     void made() override {
         RankedScreen::made();
-        btnLast->onTap([this] { turn(kRanked - 1); });
-        btnNext->onTap([this] { turn(1); });
+        btnLast->onTap([this] { OnClickLast(); });
+        btnNext->onTap([this] { OnClickNext(); });
         btnCloseEnding->onTap([this] { ending->activate(false); });
     }
     void shown() override {
@@ -117,7 +134,8 @@ public:
 
 private:
     int difficulty() const { return currentIndex + 1; }
-    void turn(int by) { currentIndex = (currentIndex + by) % kRanked, UpdateUI(); }
+    void OnClickNext() { currentIndex = (currentIndex + 1) % kRanked, UpdateUI(); }
+    void OnClickLast() { currentIndex = (currentIndex + kRanked - 1) % kRanked, UpdateUI(); }
 
     void UpdateUI() {
         constexpr const char* kLevels[] = {"一重 · 宜金丹以上", "二重 · 宜化神以上", "三重 · 斩之不尽，只论伤害"};
@@ -149,6 +167,7 @@ private:
 };
 
 const Registered<UI_RewardViewPanel> presents("UI_RewardViewPanel");
+const Registered<UI_RewardViewTip> nextPresent("UI_RewardViewTip");
 const Registered<UI_ProgressBar> progress("UI_ProgressBar");
 const Registered<UI_LongShen> entry("UI_LongShen");
 

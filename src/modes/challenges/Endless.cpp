@@ -58,13 +58,14 @@ struct infiJifen_UI : Component {
 
 class InifPanel : public RankedScreen {
 public:
-    Ref<Text> txtTili;
+    Ref<Text> txtTili, txtError;
     Ref<Button> btnShop, btnJiYuan, btnLiLian;
-    FIELDS_AFTER(RankedScreen, txtTili, btnShop, btnJiYuan, btnLiLian)
+    FIELDS_AFTER(RankedScreen, txtTili, txtError, btnShop, btnJiYuan, btnLiLian)
 
     void made() override {
         RankedScreen::made();
         txtTili->shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
+        txtError->shows([] { return MyWebRequest::strError.empty() ? "" : "网络异常：" + MyWebRequest::strError; });
         btnShop->onTap([this] { openScreen("UI_InfiShop", this); });
         btnJiYuan->onTap([this] { openScreen("infiTache_ui", this); });
         btnLiLian->onTap([this] { object().activate(false), openScreen("selectStagePanel"); });
@@ -72,6 +73,7 @@ public:
 
     void shown() override {
         RankedScreen::shown();
+        MyWebRequest::strError.clear();
         txtToday->set("今日最久 " + Helper::getFromFenAndMiao(game.todayMaxInfiTime));
         freshRank();
         freshYesterday();

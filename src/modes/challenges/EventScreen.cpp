@@ -126,12 +126,6 @@ double EventScreen::getTodayMaxHp() const {
     return isToday(myPlayerPrefs::GetDouble(kind.record + "_TICK")) ? Helper::numberOf(myPlayerPrefs::GetString(kind.record, "0")) : 0;
 }
 
-std::string EventScreen::awardOf(Places places) const {
-    for (const auto& [id, band] : kind.awards)
-        if (places.all >= band.startRank && places.all <= band.endRank) return band.awards;
-    return "";
-}
-
 void EventScreen::onBuy(const myRander& cell) {
     const wuyi_shop& row = cell.getData();
     const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);

@@ -41,7 +41,7 @@ private:
     std::string scoreText(const std::string& score) const override { return score + "亿"; }
     std::string yesterdayText(Places places) const override { return "昨日排行  " + placeText(places.all, 100); }
     void listed(bool found) override { hasRank->object().activate(found); }
-    std::string awardOf(Places places) const override;
+    std::string awardOf(Places places) const override { return rankAwards(kind.awards, places.all); }
     bool awardIsPoints() const override { return true; }
     void awarded() override { fresh(), freshRank(); }
     const Kind kind;

@@ -2,6 +2,7 @@
 #include "config/Daily.h"
 #include "config/Stages.h"
 #include "core/pure/Helper.h"
+#include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
@@ -93,6 +94,12 @@ void RankedScreen::upload() {
 
 // ---- Yesterday
 
+// The list makes room for it.
+void RankedScreen::showYesterday(bool there) {
+    yesterRankAwardPanel->activate(there);
+    ranks->object().area->stretch(12, there ? 224 : 122, 12, 56);
+}
+
 void RankedScreen::freshYesterday() {
     hideYesterday();
     askYesterday([this, asked = yesterdayAsked](const std::string& reply) {
@@ -101,7 +108,7 @@ void RankedScreen::freshYesterday() {
         if (asked != yesterdayAsked || !one) return;
         yesterday = {*one, both ? both->second : 0};
         txtYesterDayMyRank->set(yesterdayText(yesterday));
-        yesterRankAwardPanel->activate(true);
+        showYesterday(true);
         const std::string goods = awardOf(yesterday);
         rewardContent->activate(!goods.empty());
         if (!goods.empty()) Helper::showItems(goods, *rewardContent);

@@ -26,7 +26,7 @@ protected:
     };
     void freshRank();                                  // replies to an earlier choice of board are dropped
     void freshYesterday();
-    void hideYesterday() { ++yesterdayAsked, yesterRankAwardPanel->activate(false); }
+    void hideYesterday() { ++yesterdayAsked, showYesterday(false); }
     static std::string placeText(int place, int named);  // beyond `named` it is "100+"
 
     virtual void askRanks(WebAction action) = 0;
@@ -46,6 +46,7 @@ protected:
     PendingCall pending;
 
 private:
+    void showYesterday(bool there);
     void showRanks(const std::string& reply, int asked);
     void beginUpload();
     void upload();

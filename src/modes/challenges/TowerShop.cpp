@@ -24,8 +24,9 @@ struct infiTache_UI : Component {
     Ref<Button> btnChou, btnChou10, btnHelp;
     Ref<Text> txtCoinNum, txtStones;
     Ref<Object> panelHelp, hammer, sparks;
+    Ref<Image> workpiece;                              // a single piece takes shape under the blows
     Ref<ListView> pool;
-    FIELDS(btnChou, btnChou10, btnHelp, txtCoinNum, txtStones, panelHelp, hammer, sparks, pool)
+    FIELDS(btnChou, btnChou10, btnHelp, txtCoinNum, txtStones, panelHelp, hammer, sparks, workpiece, pool)
     PendingCall pending;
 
     std::optional<Reveal> showList;                    // drawn and saved; shown when the last blow has fallen
@@ -39,12 +40,14 @@ struct infiTache_UI : Component {
     void shown() override { pending.forget(), panelHelp->activate(false), rest(), ask(); }
     void hidden() override { if (showList) ShowGetItem(); }
     bool busy() const { return pending || showList; }
-    void rest() { hammer->activate(false), sparks->activate(false); }
+    void rest() { hammer->activate(false), sparks->activate(false), workpiece->object().activate(false); }
 
-    Task forge(int blows) {
+    Task forge() {
         constexpr float kRaised = -70, kSwing = 0.18f;  // degrees, s
         hammer->activate(true);
-        for (; blows > 0; --blows) {
+        if (showList->tiles.count() == 1) workpiece->setPicture(showList->tiles.front().icon), workpiece->object().activate(true);
+        for (const int heat : {0x401008, 0xC83C10, 0xFFB060}) {
+            workpiece->tint = Colour::hex(heat);
             for (const double start = Time::real(); Time::real() - start < kSwing; co_await nextFrame())
                 hammer->setLocalAngle(kRaised * (1 - std::pow(float(Time::real() - start) / kSwing, 3.f)));
             hammer->setLocalAngle(0);
@@ -86,7 +89,7 @@ struct infiTache_UI : Component {
             if (!self || !self->object().shown() || self->showList) return showReveal(reveal);
             self->UpdataCoin(answer->currency);
             self->showList = reveal;
-            self->forge(reveal.tiles.count() > 1 ? 3 : 1);
+            self->forge();
         }, [this] { ask(); });
     }
 };

@@ -164,7 +164,7 @@ bool markFirstWin(GameRuning& game) {
 }  // namespace
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
-    CopyMapReport report{.damageLine = damageLine(std::to_string(toInt(end.damage / kWan)) + "万")};
+    CopyMapReport report{.damageLine = damageLine(end.damage < kWan ? text::format(end.damage, "0") : std::to_string(toInt(end.damage / kWan)) + "万")};
     const int id = end.copymapid;
     const bool won = game.ifBossDie = end.isBossDie;
     game.recoveing.stageid = 0;

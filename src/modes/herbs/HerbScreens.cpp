@@ -75,7 +75,7 @@ public:
     static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
 
     void made() override {
-        streethCountText->shows([] { return "秘境体力 " + std::to_string(game.danyaoSys.curJiTuiDian); });
+        streethCountText->shows([] { return "源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian); });
         explore_btn->onTap([this] { OnClickExplore(); });
         sweep_btn->onTap([this] { OpenDetailedInfo(); });
     }

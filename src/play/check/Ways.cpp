@@ -265,7 +265,7 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"sect/disciples", "", "", "922 958 33001 55601-55603"},
     {"EventScreen.cpp", "", "", "51301-51304"},
     {"Endless.cpp", "无尽幻境", "6"},
-    {"CopyMapRules.cpp", "九劫秘境", "6"},
+    {"CopyMapRules.cpp", "九界秘境", "6"},
     {"TowerRules.cpp", "", "", "55303"},
     {"fightmap/rooms.txt", "", "zldg_reward 1 13 101-105"},
     {"RoomThings.cpp", "地宫石像", "100101-100104"},

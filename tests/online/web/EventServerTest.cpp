@@ -26,6 +26,24 @@ TEST_F(EventServerTest, EventsTakeTurnsAndComeRoundAgain) {
     }
 }
 
+TEST_F(EventServerTest, ThePlaceOfAnEventsLastDayIsPaidOnceWhenItOpensAgain) {
+    const auto upload = [this] { return ask(MyWebRequest::BOSS51PostRank, "云", 2.35, 0, "12"); };
+    passDays(10);
+    EXPECT_EQ(upload(), "ok");
+    passDays(1);
+    EXPECT_FALSE(open().contains(1));
+    EXPECT_EQ(upload(), "closed");
+    passDays(14);
+    EXPECT_EQ(ask(MyWebRequest::BOSS51GetRanks), "[]");
+    EXPECT_EQ(upload(), "ok");
+    EXPECT_EQ(ask(MyWebRequest::Boss51GetYesterDayMyRank), "1_0");
+    EXPECT_EQ(ask(MyWebRequest::Boss51GetYesterDayRankAwards), "success");
+    EXPECT_EQ(ask(MyWebRequest::Boss51GetYesterDayRankAwards), "no_data");
+    EXPECT_EQ(ask(MyWebRequest::get51BOSSINFO), "1|60");
+    passDays(1);
+    EXPECT_EQ(ask(MyWebRequest::Boss51GetYesterDayRankAwards), "success");
+}
+
 TEST_F(EventServerTest, TheNewYearPaysEachDayAndStageOnceAndSellsWithinPointsAndLimits) {
     using enum Year2026;
     EXPECT_EQ(readYear2026SignIn(newYear(SignIn))->success, 0) << "it has not begun";
