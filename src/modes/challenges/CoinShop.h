@@ -76,7 +76,7 @@ struct CoinShop : Component {
     int coins() const { return balance(currency, tabs->chosen()); }
 
     void UpdateAllShopItem() {
-        txtCoins->set(coinName(0) + " " + std::to_string(balance(currency, 0)) + "      " + coinName(1) + " " + std::to_string(balance(currency, 1)));
+        txtCoins->set(currency.empty() ? "" : coinName(0) + " " + std::to_string(balance(currency, 0)) + "      " + coinName(1) + " " + std::to_string(balance(currency, 1)));
         List<GuildShopItemData> rows = shop;
         std::erase_if(rows, [this](const GuildShopItemData& row) { return row.shopID != tabs->chosen() + 1; });
         std::ranges::sort(rows, {}, [](const GuildShopItemData& row) { return std::tuple(row.purchased >= row.limitBuy, -row.purchaseType, row.id); });
