@@ -26,17 +26,17 @@ void post(tcp::socket& server, const char* path, std::string form) {
 }
 
 std::string account(int number) { return "openid=00000000-0000-0000-0000-0000000" + std::to_string(10'000 + number % kAccounts); }
-std::string upload(int number) { return account(number) + "&name=bench&infiseconds=" + std::to_string(1 + number * 7919 % 3600); }
+std::string upload(int number) { return account(number) + "&name=bench&infiseconds=" + std::to_string(1 + number * 7919LL % 3600); }
 
-void measure(const char* what, const auto& call) {
+void measure(const char* what, int tries, const auto& call) {
     std::vector<double> waits;
-    for (int i = 0; i < kTries; ++i) {
+    for (int i = 0; i < tries; ++i) {
         const auto sent = Watch::now();
         call(kAccounts + 19 * i);
         waits.push_back(std::chrono::duration<double, std::milli>(Watch::now() - sent).count());
     }
     std::ranges::sort(waits);
-    std::cout << what << ": median " << waits[kTries / 2] << " ms, 99 of 100 within " << waits[kTries * 99 / 100] << " ms, longest " << waits.back() << " ms\n";
+    std::cout << what << ": median " << waits[tries / 2] << " ms, 99 of 100 within " << waits[tries * 99 / 100] << " ms, longest " << waits.back() << " ms\n";
 }
 
 int main(int count, char** words) {
@@ -46,7 +46,7 @@ int main(int count, char** words) {
     server.connect({boost::asio::ip::address_v4::loopback(), uint16_t(std::atoi(words[1]))});
     server.set_option(tcp::no_delay(true));
     for (int i = 0; i < kAccounts; ++i) post(server, "/PostInfo.php", upload(i));
-    measure("upload", [&](int i) { post(server, "/PostInfo.php", upload(i)); });
-    measure("list", [&](int) { post(server, "/rank.php", ""); });
-    measure("own place", [&](int i) { post(server, "/myRank.php", account(i)); });
+    measure("upload", kAccounts, [&](int i) { post(server, "/PostInfo.php", upload(i)); });  // so many that the server writes its whole file anew once
+    measure("list", kTries, [&](int) { post(server, "/rank.php", ""); });
+    measure("own place", kTries, [&](int i) { post(server, "/myRank.php", account(i)); });
 }
