@@ -9,6 +9,7 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Pickers.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
@@ -19,6 +20,7 @@
 #include "play/Player.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Arena.h"
+#include "play/check/Flaws.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
 #include <cstdio>
@@ -42,7 +44,7 @@ const List<Source>& sources() {
     return all;
 }
 
-// ---- Screens: each opens and closes by taps ----------------------------------------------------------------------------
+// ---- Screens: each opens, looks right and closes by taps ---------------------------------------------------------------
 
 Ids allScreens() {
     Ids names;
@@ -62,17 +64,43 @@ Button* wayOut() {
     return found;
 }
 
-void tryScreen(const std::string& name) {
+// As it opens, and on each of its tabs.
+void expectNoFlaws(const Ref<Object>& screen) {
+    const auto look = [] {
+        if (const List<std::string> flaws = flawsOnScreen(); !flaws.empty()) throw Failure("at " + text::plain(Canvas::screenSize().x) + ", " + flaws[0]);
+    };
+    look();
+    List<Ref<Button>> tabs;
+    screen->eachBelow<TabBar>([&](TabBar& bar) {
+        for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
+    }, false);
+    for (const Ref<Button>& tab : tabs) {
+        if (!tab || !Pointer::refusal(*tab).empty()) continue;
+        tab->tap();
+        Player::waitReal(0.3);
+        look();
+    }
+}
+
+void visitScreen(const std::string& name) {
     constexpr int kMostTaps = 4;
-    const AllBundles bundles;
     Player::run("open " + name);
     const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
     if (!screen) throw Failure("does not stay open");
+    expectNoFlaws(screen);
     for (int taps = 0; screen && screen->shown(); ++taps) {
         const Button* button = taps < kMostTaps ? wayOut() : nullptr;
         if (!button) throw Failure("can't be closed");
         Player::run("tap " + button->object().path());
         Player::waitReal(0.4);
+    }
+}
+
+void tryScreen(const std::string& name) {
+    const AllBundles bundles;
+    for (const char* size : {"size 1280 720", "size 1600 720"}) {
+        Player::run(size);
+        visitScreen(name);
     }
 }
 

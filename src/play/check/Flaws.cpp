@@ -1,0 +1,147 @@
+#include "play/check/Flaws.h"
+#include "core/widgets/Prices.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Kinds.h"
+#include "play/Player.h"
+
+namespace {
+
+constexpr float kLeastFont = 18, kLeastButton = 40;    // canvas units
+constexpr float kWide = 1600, kNarrowScale = 0.88f;    // on a narrower canvas all may shrink so far
+constexpr float kSlack = 4;                            // rims and rounded corners may touch
+
+Vec2 shared(const Rect& a, const Rect& b) {
+    return {std::min(a.high().x, b.high().x) - std::max(a.x, b.x), std::min(a.high().y, b.high().y) - std::max(a.y, b.y)};
+}
+bool meet(const Rect& a, const Rect& b, float slack) { return shared(a, b).x > slack && shared(a, b).y > slack; }
+bool holds(const Rect& outer, const Rect& inner) {
+    const Vec2 both = shared(outer, inner);
+    return both.x >= inner.width - kSlack && both.y >= inner.height - kSlack;
+}
+std::string whole(float number) { return std::to_string(toInt(std::round(number))); }
+
+bool isPlate(const Image& image) { return image.picture.margins() != Picture::Margins{}; }
+
+// A dimmer, panel or wide plate: it is meant to hide what lies behind it.
+bool isWindow(const Object& object) {
+    const Image* image = object.get<Image>();
+    return image && sizeOf(object).x >= 240 && (image->covers() || isPlate(*image) || sizeOf(object).y >= Canvas::kHeight);
+}
+
+struct Words {
+    const Object* object;
+    std::string text;
+    Rect ink;                          // what the letters take, on the canvas
+    float font;
+};
+
+class Look {
+public:
+    Look(const Canvas& canvas, List<std::string>& flaws) : canvas(canvas), flaws(flaws) {
+        gather(canvas.object());
+        for (const Words& one : words) judge(one);
+        for (const Object* button : buttons) judge(*button);
+    }
+
+private:
+    void gather(Object& object) {
+        const Group* group = object.get<Group>();
+        if (!object.shown() || (group && group->alpha < 0.99f)) return;
+        eachControl(object, [&](Control& control) {
+            if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
+            Button* button = dynamic_cast<Button*>(&control);
+            if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // its label is a Text
+            if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
+        });
+        object.eachChild([&](Object& child) { gather(child); });
+    }
+
+    float scaleOf(const Object& object) const { return std::abs(object.worldScale().y / canvas.object().worldScale().y); }
+
+    Words wordsOf(const Text& text) const {
+        const Rect box = rectOf(text.object());
+        const Vec2 size = text.measured() * scaleOf(text.object());
+        const float font = size.y / float(text.lines()) / text.lead, air = font * (text.lead - 1);
+        const Vec2 side{float(text.align) / 2, 1 - float(text.stand) / 2};
+        const Rect ink{box.x + (box.width - size.x) * side.x, box.y + (box.height - size.y) * side.y + air / 2, size.x, size.y - air};
+        return {&text.object(), text.line(0), ink, font};
+    }
+
+    Words wordsOf(const Button& button) const {
+        constexpr float kMargins = 20;                 // a label shrinks to fit between them
+        const float width = Batch::measure(button.label, {.size = button.font}).x;
+        const float scale = std::min(1.f, (sizeOf(button.object()).x - kMargins) / width) * scaleOf(button.object());
+        const Vec2 size = Vec2{width, button.font} * scale, low = rectOf(button.object()).centre() - size * 0.5f;
+        return {&button.object(), button.label, {low.x, low.y, size.x, size.y}, size.y};
+    }
+
+    // Words count where they are seen: not under another window, nor rolled out of a list, if only in part.
+    void add(const Words& one) {
+        for (const Object* above = one.object->parent(); above; above = above->parent())
+            if (above->get<Scroll>() && !holds(rectOf(*above), one.ink)) return;
+        for (Object* front : Pointer::under(canvas.toScreen(one.ink.centre()))) {
+            if (one.object == front || one.object->isBelow(*front)) break;
+            if (isWindow(*front)) return;
+        }
+        words.add(one);
+    }
+
+    void judge(const Words& one) {
+        const auto tell = [&](const std::string& what) { flaws.add(one.object->path() + " \"" + one.text + "\" " + what); };
+        if (one.font < least(kLeastFont)) tell("has letters of " + whole(one.font));
+        const Vec2 screen = canvas.size();
+        if (!holds({-screen.x / 2, -screen.y / 2, screen.x, screen.y}, one.ink)) tell("leaves the screen");
+        if (const Object* plate = plateOf(*one.object); plate && rectOf(*plate).contains(one.ink.centre()) && !holds(rectOf(*plate), one.ink))
+            tell("spills out of " + plate->name());
+        for (const Words* other = &one + 1; other != words.data() + words.size(); ++other)
+            if (meet(one.ink, other->ink, kSlack)) tell("runs into " + other->object->path());
+        for (const Object* button : buttons)
+            if (!button->get<Button>()->surface.empty() && button != one.object && !one.object->isBelow(*button) && meet(one.ink, rectOf(*button), kSlack))
+                tell("runs into " + button->path());
+    }
+
+    // The nearest panel, plate or button that the words are written on.
+    static const Object* plateOf(const Object& words) {
+        for (const Object* above = words.parent(); above; above = above->parent()) {
+            if (const Button* button = above->get<Button>(); button && !button->surface.empty()) return above;
+            if (const Image* image = above->get<Image>()) return isPlate(*image) ? above : nullptr;
+        }
+        return nullptr;
+    }
+
+    void judge(const Object& button) {
+        const Rect rect = rectOf(button);
+        if (std::min(rect.width, rect.height) < least(kLeastButton)) flaws.add(button.path() + " is only " + whole(rect.width) + " x " + whole(rect.height));
+        if (button.get<Button>()->surface.empty()) return;     // one without a surface may be larger than its picture
+        for (const Object* other : buttons)
+            if (other == &button) break;
+            else if (!other->get<Button>()->surface.empty() && meet(rect, rectOf(*other), kSlack)) flaws.add(button.path() + " overlaps " + other->path());
+    }
+
+    float least(float size) const { return size * (canvas.size().x < kWide ? kNarrowScale : 1) - 0.6f; }
+
+    const Canvas& canvas;
+    List<std::string>& flaws;
+    List<Words> words;
+    List<const Object*> buttons;
+};
+
+std::string tell(const List<std::string>& words) {
+    const List<std::string> flaws = flawsOnScreen();
+    if (!words.empty() && words[0] != "none") throw Failure("usage: flaws [none]");
+    if (!words.empty() && !flaws.empty()) throw Failure(flaws[0]);
+    std::string lines;
+    for (const std::string& flaw : flaws) lines += (lines.empty() ? "" : "\n") + flaw;
+    return lines;
+}
+
+[[maybe_unused]] const bool known = (Player::add("flaws [none]", 0, 1, tell), true);
+
+}  // namespace
+
+List<std::string> flawsOnScreen() {
+    List<std::string> flaws;
+    for (const Ref<Canvas>& canvas : Canvas::all())
+        if (canvas && !canvas->world) const Look look(*canvas, flaws);
+    return flaws;
+}
