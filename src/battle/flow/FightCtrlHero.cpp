@@ -48,7 +48,7 @@ std::string petLook() {
         case 4: return "pet_lifu";
         case 5: case 10: return "pet_she";
         case 6: case 15: return "pet_minai";
-        case 8: return "pet_long2";
+        case 8: case 9: return "pet_long2";
         case 11: case 12: case 13: case 14: case 16: case 19: return "pet_beini";
         case 17: return "pet_diaoyushe";
         case 18: return grown ? "pet_mcc2" : "pet_mcc1";

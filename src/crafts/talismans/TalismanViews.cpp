@@ -76,7 +76,7 @@ struct fushiTips : Component {
         const int level = std::min(getFuShiLv(game, id), stone.GetEnergys.count());
         const bool rises = level < stone.GetEnergys.count();
         const auto gain = [&](const List<int>& values, const std::string& unit) {
-            return rises ? filled("　<color=#1F8F62>下一级 +{}{}</color>", values[level] - values[level - 1], unit) : "";
+            return rises ? filled("\n<color=#1F8F62>下一级 +{}{}</color>", values[level] - values[level - 1], unit) : "";
         };
         icon->setPicture(stone.icon);
         txtName->set(stone.name);

@@ -107,7 +107,7 @@ struct GuanXinPanel : Component {
 
     std::string priceText() const {
         if (isCompleteActive(curId)) return {};
-        const std::string words = to_string(game.money) + "/" + to_string(starPrice(star()));
+        const std::string words = shortNumber(game.money) + "/" + to_string(starPrice(star()));
         return game.money < starPrice(star()) ? Helper::getColorName(words, "#F58A6C") : words;
     }
 

@@ -43,7 +43,7 @@ struct PetPanel : Component {
 
     void made() override {
         tabs->onChosen([this](int tab) { object().need<Window>().title = tab == 0 ? "灵兽" : "器灵", showList(); });
-        txtNeedMoney->shows([] { return to_string(game.money) + "/" + to_string(kPetLevelPrice); });
+        txtNeedMoney->shows([] { return shortNumber(game.money) + "/" + to_string(kPetLevelPrice); });
         btnUpgrade->onTap([this] { upgrade(); });
         btnBack->onTap([this] { showList(); });
         btnClose->onTap([this] { upgradePanel->shown() ? showList() : object().activate(false); });

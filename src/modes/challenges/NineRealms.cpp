@@ -51,6 +51,7 @@ private:
     void showSect(int sect) {
         zmid = sect;
         sects->activate(zmid > 0);
+        nodeBelow(object(), "heading").activate(zmid <= 0);
         if (zmid > 0) txtZmName->set(SD::zongmen_dic.at(zmid).name);
         freshRank();
     }

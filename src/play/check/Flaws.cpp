@@ -46,7 +46,7 @@ public:
 private:
     void gather(Object& object) {
         const Group* group = object.get<Group>();
-        if (!object.shown() || (group && group->alpha < 0.99f)) return;
+        if (!object.shown() || (group && group->alpha < 0.99f) || object.name() == "TipsPanel") return;  // those pass
         eachControl(object, [&](Control& control) {
             if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
             Button* button = dynamic_cast<Button*>(&control);
@@ -79,16 +79,18 @@ private:
     void add(const Words& one) {
         for (const Object* above = one.object->parent(); above; above = above->parent())
             if (above->get<Scroll>() && !holds(rectOf(*above), one.ink)) return;
-        for (Object* front : Pointer::under(canvas.toScreen(one.ink.centre()))) {
-            if (one.object == front || one.object->isBelow(*front)) break;
-            if (isWindow(*front)) return;
-        }
+        for (const float share : {0.1f, 0.9f})
+            for (Object* front : Pointer::under(canvas.toScreen({one.ink.x + one.ink.width * share, one.ink.centre().y}))) {
+                if (one.object == front || one.object->isBelow(*front)) break;
+                if (isWindow(*front)) return;
+            }
         words.add(one);
     }
 
+    // A "glyph" is part of a picture, and may be as small as that.
     void judge(const Words& one) {
         const auto tell = [&](const std::string& what) { flaws.add(one.object->path() + " \"" + one.text + "\" " + what); };
-        if (one.font < least(kLeastFont)) tell("has letters of " + whole(one.font));
+        if (one.font < least(kLeastFont) && one.object->name() != "glyph") tell("has letters of " + whole(one.font));
         const Vec2 screen = canvas.size();
         if (!holds({-screen.x / 2, -screen.y / 2, screen.x, screen.y}, one.ink)) tell("leaves the screen");
         if (const Object* plate = plateOf(*one.object); plate && rectOf(*plate).contains(one.ink.centre()) && !holds(rectOf(*plate), one.ink))

@@ -184,7 +184,7 @@ Drawing band(int n) {                                     // heads the pane that
 }
 Drawing tileEmpty(int) {
     Sheet on(100, 100);
-    on.box(3, 3, 94, 94, 12.5f, {.fill = text(kInk9), .alpha = 0.25f});
+    on.box(3, 3, 94, 94, 12.5f, {.fill = "#113E3A", .alpha = 0.14f});
     on.box(3, 3, 94, 94, 12.5f, {.stroke = text(kInk6), .line = 3, .alpha = 0.7f});
     return on.done();
 }
