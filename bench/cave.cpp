@@ -1,4 +1,4 @@
-// A crowded cave: 60 residents and some 150 buildings, nodes and piles. Entering it, a frame of it without drawing,
+// A crowded cave: 60 residents and at least 150 buildings, nodes and piles. Entering it, a frame of it without drawing,
 // a scan of its path grid, and catching up a month away.
 #include "cave/map/Things.h"
 #include "config/SD.h"
@@ -32,10 +32,10 @@ int main() {
         Scene::open("0");
         for (int i = 0; i < 100000 && !RunningCave::open; ++i) frame();
     });
-    for (int i = 0; i < 24; ++i) {
+    for (int i = 0; i < 40; ++i) {
         BuildAttribute store;
         store.Id = 4, store.SignatureCode = i + 1, store.BuildCompleted = true;
-        store.Pos = MyVector3{float(i % 6 * 9 - 22), float(i / 6 * 6 - 11)};
+        store.Pos = MyVector3{float(i % 10 * 10 - 45), float(i / 10 * 6 - 18)};
         script_build::make(store);
     }
     report("a scan of the grid", 100, [] { model().mapChanged(); });

@@ -49,6 +49,14 @@ TEST_F(Trade, NothingThatHeSellsCanBeSoldBackAtAGain) {
     }
 }
 
+TEST_F(Trade, HeBuysNoPermitThatTheNextEntryWouldReplace) {
+    for (const int row : {cave::kHall, cave::kBoard}) {
+        const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
+        model().ResourceChange({{permit, 1}}, true);
+        EXPECT_FALSE(merchant::itemsToSell().contains(permit)) << row;
+    }
+}
+
 TEST_F(Trade, ARefusedDealChangesNothing) {
     const merChant& seeds = SD::merChantDic.at(1);
     model().ResourceChange({{cave::kShells, 74}}, true);

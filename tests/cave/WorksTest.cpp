@@ -275,6 +275,22 @@ TEST_F(Works, AFieldKeepsItsStageOverARestartAndDrawsOnAnArray) {
     EXPECT_EQ(job().ForgingID, kSeed) << "the old question does not destroy the new crop";
 }
 
+TEST_F(Works, AGrowingFieldIsListedAsWorkingAndShowsItsCropAsItRipens) {
+    staffed(5, {{kSeed, 1}});
+    const JobFunc& field = last().object().need<JobFunc>();
+    EXPECT_FALSE(field.overview());
+    start("openSelectPanel", 1);
+    ASSERT_TRUE(field.overview());
+    EXPECT_EQ(field.overview()->words, "播种中");
+
+    job().PlantPhase = 4;
+    static_cast<Basefunc&>(last()).UpdateProgress(1000);
+    step();
+    EXPECT_TRUE(shown("uiPre/receiveItem"));
+    open();
+    EXPECT_TRUE(shown("uiPre/curForge"));
+}
+
 TEST_F(Works, AnArrayIsFedOnceAndItsPillsAreCountedFromTheStart) {
     const julingzhen& run = SD::dfjulingzhenDic.at(1);
     Player::run("build 18 -6 -4");

@@ -119,7 +119,7 @@ void renZhiRander::choose() {
 
 void showResident(Object& card, const script_npc& npc) {
     const NpcAttribute& own = *npc.npcAttribute;
-    const int level = cave::getLv(own), next = level > 9 ? npcCtrl::npcExps.back() : cave::getNextLvExp(own);
+    const int level = cave::getLv(own), next = level > 9 ? npcCtrl::npcExps.back() : std::max(cave::getNextLvExp(own), npcCtrl::npcExps[1]);
     partOf<Image>(card, "head").setPicture(npc.head());
     partOf<Text>(card, "text").set(own.Name);
     partOf<Text>(card, "lv").set(npc.disciple() ? realmNameOf(*npc.disciple()) : "");
@@ -128,7 +128,7 @@ void showResident(Object& card, const script_npc& npc) {
     nodeBelow(card, "experience").activate(own.NpcType == cave::kMortal);
     partOf<Text>(card, "san").set("熟练度：" + to_string(level));
     partOf<Text>(card, "san2").set(to_string(own.exp) + "/" + to_string(next));
-    partOf<Slider>(card, "Spirit_Slider1").set(float(own.exp) / float(std::max(next, 1)));
+    partOf<Slider>(card, "Spirit_Slider1").set(float(own.exp) / float(next));
 }
 
 void UI_NpcHeadIcon::Init(script_npc& npc, std::function<void()> callBack) {

@@ -55,6 +55,7 @@ protected:
 class plantFunc : public CropFunc {
     static constexpr int kAwaitsChoice = 10000;
     float NaturalGrowthCount = 0;                      // s towards the next natural tick
+    Ref<Object> sawItRipen;                            // the panel that was open as the last natural stage began: it shows the crop
 
     int phase() const { return record().PlantPhase; }
     bool growsAlone() const { return phase() % 2 == 1 && phase() < kMature; }
@@ -99,6 +100,7 @@ class plantFunc : public CropFunc {
     void ChangePlantPhase(int next) {
         record().PlantPhase = next;
         record().plantSelectType = next == kMature ? kAwaitsChoice : next == kBreeding ? 1 : 0;
+        sawItRipen = next == kMature - 1 ? openPanel : nullptr;
         setProgressNum(0);
         RefreshPic();
         if (!wantsWorker()) releasePartners();
@@ -130,6 +132,8 @@ class plantFunc : public CropFunc {
         return grown / float(std::max(1, naturaStep[phase() / 2]));
     }
 
+    float shareOfPhase() const { return phase() == kMature ? 1 : growsAlone() ? naturalShare() : FillAmount(); }
+
     void advance() override {
         if (phase() < 1 || (NaturalGrowthCount += Time::delta()) <= 1) return;
         NaturalGrowthCount = 0;
@@ -138,18 +142,24 @@ class plantFunc : public CropFunc {
     }
 
     void freshProgressUI(const Object& panel) override {
-        showView(panel, phase() == kMature ? "selectPlantType" : busy() ? "curForge" : choosing ? "selectNumPanel" : "selectForge");
+        showView(panel, phase() == kMature ? "selectPlantType" : sawItRipen ? "receiveItem" : busy() ? "curForge" : choosing ? "selectNumPanel" : "selectForge");
         showPicture(panel);
         if (!busy()) return;
         const cave::Goods fruit = works::yieldOf(crop(), works::Planting), seeds = works::yieldOf(crop(), works::Breeding);
-        showProgress(panel, phase() == kBreeding ? "培育种子中" : StateInfoText(), wantsWorker() && !worker() ? "请先指派居民" : crop().name,
-                     growsAlone() ? naturalShare() : FillAmount());
+        showProgress(panel, phase() == kBreeding ? "培育种子中" : StateInfoText(), wantsWorker() && !worker() ? "请先指派居民" : crop().name, shareOfPhase());
         partOf<GoodsRow>(panel, "forgingMats").show(pairsOf(crop().materialsRequired));
         partOf<GoodsRow>(panel, "forgingItem").show(phase() == kBreeding ? seeds : fruit);
-        partOf<GoodsRow>(panel, "cropItem").show(fruit);
+        for (const char* row : {"cropItem", "gotItem"}) partOf<GoodsRow>(panel, row).show(fruit);
+        partOf<Text>(panel, "gotName").set(crop().name + " 即将成熟");
         partOf<GoodsRow>(panel, "zhongziItem").show(seeds);
         partOf<Text>(panel, "cropName").set(namesOf(fruit));
         partOf<Text>(panel, "seedName").set(seeds.empty() ? "变异种子无法继续育种" : namesOf(seeds));
+    }
+
+    std::optional<Progress> overview() const override {
+        if (!busy()) return {};
+        const works::Crop grown = phase() == kBreeding ? works::Breeding : works::Planting;
+        return Progress{grown == works::Breeding ? "正在育种.." : "正在种植..", StateInfoText(), shareOfPhase(), works::yieldOf(crop(), grown)};
     }
 };
 
