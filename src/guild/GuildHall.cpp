@@ -2,7 +2,6 @@
 #include "core/widgets/UI_CommonItem.h"
 #include "core/pure/Helper.h"
 #include "engine/object/Tween.h"
-#include "engine/ui/Area.h"
 #include "guild/GuildFees.h"
 #include "guild/GuildScreens.h"
 #include "state/service/CloudUpload.h"
@@ -61,7 +60,7 @@ struct UI_GuildHall : GuildScreen<> {
     void shown() override {
         btnMoreTween.stop();
         toggle_more = false;
-        areaOf(*panel_more).position.x = 0;
+        panel_more->setLocalPosition({});
         if (!own().GuildID) return;
         askAgain();
         if (isDonationOpen()) askAboutDonation(false);

@@ -9,6 +9,13 @@
 namespace guild {
 namespace {
 
+// The hall shows all of it.
+std::string noticeInBrief() {
+    constexpr int kFitting = 72;
+    const std::string& notice = own().GuildNotice;
+    return notice.empty() ? "暂无公告" : text::length(notice) > kFitting ? text::cut(notice, 0, kFitting) + "……" : notice;
+}
+
 struct UI_Guild : GuildScreen<> {
     Ref<Button> btn_quest, btn_hall, btn_active, btn_shop;  // active: the hunt
     Ref<Text> text_guildName, text_guildLv, text_guildTip;
@@ -20,7 +27,7 @@ struct UI_Guild : GuildScreen<> {
     void made() override {
         text_guildName->shows([] { return own().GuildName; });
         text_guildLv->shows([] { return "等级 " + std::to_string(own().GuildLevel); });
-        text_guildTip->shows([] { return own().GuildNotice.empty() ? std::string("暂无公告") : own().GuildNotice; });
+        text_guildTip->shows(noticeInBrief);
         img_flag->shows([] { return flagPicture(own().GuildFlagIndex); });
         hallMark->visibleIf([] { return !own().canSignIn || own().pendingCount > 0; });
         btn_quest->onTap([this] { OnClickQuest(); });

@@ -17,7 +17,7 @@ struct UI_GuildActiveMapController : DragArea {
     Vec2 initialPointerPosition, initialMapPosition;
 
     void made() override {
-        begun.listen(*this, "drag", [this](Vec2 at) { initialPointerPosition = at, initialMapPosition = areaOf(object()).position; });
+        begun.listen(*this, "drag", [this](Vec2 at) { initialPointerPosition = at, initialMapPosition = object().localPosition(); });
         dragged.listen(*this, "drag", [this](Vec2 at) { put(initialMapPosition + at - initialPointerPosition); });
     }
     void shown() override { put({}); }
@@ -25,7 +25,7 @@ struct UI_GuildActiveMapController : DragArea {
         constexpr Vec2 kMargin{200, 80};
         const Vec2 room = (sizeOf(object()) - kMargin - sizeOf(*object().parent())) / 2;
         const auto within = [](float value, float most) { return most > 0 ? std::clamp(value, -most, most) : 0; };
-        areaOf(object()).position = {within(wanted.x, room.x), within(wanted.y, room.y)};
+        object().setLocalPosition({within(wanted.x, room.x), within(wanted.y, room.y)});
     }
 };
 

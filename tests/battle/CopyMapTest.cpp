@@ -69,6 +69,14 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 3), 250);
 }
 
+TEST_F(CopyMap, ALostHerbVisitTellsOfItsHerbsAndOfNoBoss) {
+    game.selectStageID = 30423;
+    SD::stage_Dic[30423].type = 9;
+    const CopyMapReport report = end(30423, false);
+    EXPECT_EQ(report.damageLine, "");
+    EXPECT_NE(report.note, "");
+}
+
 TEST_F(CopyMap, EventStagesPayByStageAndAStoryFightOnce) {
     game.selectStageID = 3031;
     EXPECT_EQ(paid(end(888888888, true)), "902:40");

@@ -2,6 +2,8 @@
 #include "Call.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "online/web/Ranks.h"
 
 // What every game asks as it starts, redeem codes and sign-ins.
 
@@ -55,3 +57,11 @@ const Endpoints endpoints{
 };
 
 }  // namespace
+
+std::string publicName(std::string nickname, const std::string& account) {
+    constexpr int kLongest = 12, kDigits = 4;
+    std::erase_if(nickname, [](unsigned char c) { return c < ' ' || c == '<' || c == '>'; });
+    if (nickname.find_first_not_of(' ') != nickname.npos) return text::cut(nickname, 0, kLongest);
+    const std::string mark = rankMark(account);
+    return "道友" + mark.substr(mark.size() - std::min<size_t>(kDigits, mark.size()));
+}

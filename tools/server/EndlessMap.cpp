@@ -53,7 +53,7 @@ std::string uploadRecord(Call& call) {
     const int waves = call.whole("waves", 0, kMostOfOneRun);
     Climber& one = climbers.change(call.id());
     const bool best = waves > one.waves;
-    one.name = call.text("name", 60);
+    one.name = publicName(call.text("name"), call.id());
     if (best) one.waves = waves, one.recordTime = now();
     return toJson(Reply{.message = "成绩已记录", .currentWaves = waves, .highestWaves = one.waves, .isHighest = best && waves > 0});
 }

@@ -32,11 +32,12 @@ constexpr Offer kOffers[] = {
 
 Records<int> counters("guildCounters");     // so that a dissolved guild's id is not given again
 
-// A text that other players will read: of at most so many characters, and without tags.
+// A text that other players will read: of at most so many characters, in one line and without tags.
 const std::string& words(Call& call, const char* field, int longest) {
     const std::string& text = call.text(field, 4096);
     require(std::ranges::count_if(text, [](unsigned char c) { return (c & 0xC0) != 0x80; }) <= longest, "文字过长");
     require(text.find_first_of("<>") == text.npos, "文字中不能含有尖括号");
+    require(std::ranges::none_of(text, [](unsigned char c) { return c < ' '; }), "文字不合规");
     return text;
 }
 
@@ -109,7 +110,8 @@ std::string leaderName(const Guild& guild) {
 std::string create(Call& call) {
     seeker(call);
     const std::string& name = words(call, "name", kLongestName);
-    require(std::ranges::none_of(name, [](unsigned char c) { return c <= ' '; }) && !name.empty(), "名称不合规");
+    require(!name.empty(), "名称不合规");
+    for (const char* blank : {" ", "\u3000", "\u200B"}) require(name.find(blank) == name.npos, "名称不合规");
     for (const auto& [key, other] : guilds.all()) require(other.name != name, "该名称已被使用");
     const int id = ++counters.change("founded");
     Guild& guild = guilds.change(std::to_string(id));
@@ -322,11 +324,7 @@ const Endpoints endpoints{
 
 // ---- What quests and hunt share with the hall
 
-std::string shownName(const std::string& account) {
-    std::string name = accounts.get(account).name;
-    std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
-    return name.empty() ? "无名道友" : name;
-}
+std::string shownName(const std::string& account) { return publicName(accounts.get(account).name, account); }
 
 Guild& ownGuild(Call& call, int post) {
     const Guild& guild = namedGuild(call);

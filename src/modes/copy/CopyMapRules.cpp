@@ -75,7 +75,12 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     for (const auto& [copy, counter] : kKillCounters)
         if (copy == end.copymapid && end.isBossDie) addPerDayDoData(game, counter, 1);
     const stage* fought = SD::stage_Dic.find(game.selectStageID);
-    if (end.copymapid == 0 || (fought && fought->type == kHerbDungeon)) return;  // these only end here
+    if (fought && fought->type == kHerbDungeon) {
+        report.damageLine.clear();
+        if (!end.isBossDie) report.note = "采得的灵草遗落在了谷中";
+        return;
+    }
+    if (end.copymapid == 0) return;
     const bossfuben_reward* row = SD::bossfuben_reward_Dic.find(end.copymapid);
     if (!row) return Log::error("there is no bossfuben_reward row " + std::to_string(end.copymapid));
     if (row->perTimesGiveAward == 1 && !row->firstPassReward.empty()) illusionBoss(game, end, *row, report);

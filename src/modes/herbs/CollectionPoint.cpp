@@ -368,6 +368,18 @@ public:
 };
 const Registered<CollectCopyDoor> gate("CollectCopyDoor");
 
+// On a story trigger: what follows its dialogue.
+class StoryActionBase : public Component {
+public:
+    virtual void StoryAction() = 0;
+};
+
+// Of the talk about the shield. Nothing follows it: the shield itself is learnt under the tree.
+class StotyAction_StudyShield : public StoryActionBase {
+    void StoryAction() override {}
+};
+const Registered<StotyAction_StudyShield> shieldTalk("StotyAction_StudyShield");
+
 // Stops the hero for a dialogue, once in his life; the camera may show him something first.
 class StoryTrigger : public Component {
 public:
@@ -388,8 +400,9 @@ private:
             fight().setCVFollow(target[0], 1.5f);
             co_await seconds(1.5f);
         }
-        const auto goOn = [size, looked = !target.empty()] {
+        const auto goOn = [size, looked = !target.empty(), storyAction = Ref<StoryActionBase>(object().get<StoryActionBase>())] {
             allowControl(true);
+            if (storyAction) storyAction->StoryAction();
             if (!looked) return;
             fight().setCVFollow(fight().followCM, fight().player, 1);
             fight().setCamaraDistanceTween(size, 3, Ease::OutCirc);

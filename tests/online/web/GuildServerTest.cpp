@@ -77,7 +77,7 @@ TEST_F(GuildServerTest, PostsDecideWhoMayDoWhat) {
 }
 
 TEST_F(GuildServerTest, EntryHasItsConditions) {
-    for (const char* name : {"", "一二三四五六", "<b>"}) EXPECT_FALSE(found("lord", name)) << name;
+    for (const char* name : {"", "一二三四五六", "<b>", "\u3000", "甲\n乙"}) EXPECT_FALSE(found("lord", name)) << name;
     ASSERT_TRUE(found("lord", "一二三四五"));
     EXPECT_FALSE(found("rival", "一二三四五"));
     EXPECT_EQ(reply::record<GuildInfosResponse>(post("main", "search", "a", {{"keyword", "二三"}})).value().data.count(), 1);
@@ -89,6 +89,16 @@ TEST_F(GuildServerTest, EntryHasItsConditions) {
     EXPECT_FALSE(join("a"));
     server.pass(3600);
     EXPECT_TRUE(join("a"));
+}
+
+TEST_F(GuildServerTest, NamesFitOneLineAndTheNamelessDiffer) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("bob"));
+    post("member", "heartbeat", "ann", {{"userName", "一\n二三四五六七八九十一二三四五"}});
+    post("member", "heartbeat", "bob", {{"userName", " "}});
+    const auto members = reply::record<GuildMemberInfoResponse>(post("member", "get_list", "lord")).value().data;
+    EXPECT_EQ(members[1].userName, "一二三四五六七八九十一二");
+    EXPECT_TRUE(members[2].userName.starts_with("道友"));
+    EXPECT_NE(members[2].userName, members[0].userName);
 }
 
 TEST_F(GuildServerTest, RefusedSettingsChangeNothing) {
