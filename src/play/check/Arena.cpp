@@ -33,7 +33,7 @@ Arena::Arena(int stage, const std::function<Vec2(int)>& placeOf) {
     fight().bCanSelectEntries = false;
     hero().bNewUserGuided = true;
     hero().hateNum = 1000;                             // some arts are paid with hits landed
-    for (int i = 0; i < kCount; ++i) {
+    for (int i = 0; placeOf && i < kCount; ++i) {
         Object* monster = fight().freshMonsterOnPostion({}, kMonster, placeOf(i), fight().benmingCopyScene ? fight().curtilescent->getRandomTarget() : fight().player.get());
         if (!monster) throw Failure("no monster comes into the arena");
         monsterStatus& unit = monster->need<monsterStatus>();

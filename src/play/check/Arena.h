@@ -9,7 +9,7 @@ class charStatus;
 class Arena {
 public:
     Arena();                           // enters it with the player as he is
-    Arena(int stage, const std::function<Vec2(int monster)>& placeOf);
+    Arena(int stage, const std::function<Vec2(int monster)>& placeOf);  // none: no monsters
     charStatus& hero() const;
     void forgetSkills();               // the hero casts nothing
 

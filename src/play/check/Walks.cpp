@@ -16,28 +16,16 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "modes/defence/benmingCopyManager.h"
-#include "play/LoggedErrors.h"
-#include "play/Player.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Arena.h"
 #include "play/check/Flaws.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
-#include <cstdio>
+#include "play/check/Walk.h"
 
-// walk KIND [ID ...]: tries each thing of a shipped list in the real game. A try throws or logs what is wrong.
+// The walks over screens and over all that the hero can have.
 
 namespace {
-
-using Ids = List<std::string>;
-
-template <class Numbers>
-Ids idsOf(const Numbers& numbers) {
-    Ids ids;
-    for (const int number : std::set<int>(numbers.begin(), numbers.end())) ids.add(std::to_string(number));
-    return ids;
-}
-int number(const std::string& id) { return toInt(Player::number(id)); }
 
 const List<Source>& sources() {
     static const List<Source> all = Source::readAll(projectFile("src"));
@@ -310,15 +298,7 @@ void tryArt(const std::string& id) {
     arena.expectNothingLeft();
 }
 
-// ---- The walk ----------------------------------------------------------------------------------------------------------
-
-struct Walk {
-    const char* kind;
-    Ids (*all)();
-    void (*tryOne)(const std::string& id);
-    List<const char*> players{"new"};  // each is tried with each of them
-};
-const Walk kWalks[] = {
+const Walks walks{
     {"screen", allScreens, tryScreen, {"new", "rich"}},
     {"hero", [] { return idsOf(SD::hero_Dic.keys()); }, tryHero},
     {"skill", allSkills, trySkill},
@@ -326,37 +306,5 @@ const Walk kWalks[] = {
     {"art", allArts, tryArt},
     {"weapon", [] { return idsOf(SD::shenbing_skillInfo_Dic.keys()); }, tryWeapon},
 };
-
-// What is wrong with it; empty: nothing.
-std::string attempt(const Walk& walk, const std::string& id) {
-    Log::clear();                      // what is told once is told for each
-    std::string fault;
-    try {
-        walk.tryOne(id);
-    } catch (const std::exception& error) {
-        fault = error.what();
-    }
-    if (const List<std::string> errors = loggedErrors(); !errors.empty()) fault = errors[0];
-    if (!fault.empty() && !game.fightCtrl) Player::run("home");
-    Log::clear();
-    return fault;
-}
-
-std::string walk(const List<std::string>& words) {
-    const Walk* walk = std::find_if(std::begin(kWalks), std::end(kWalks), [&](const Walk& one) { return words[0] == one.kind; });
-    if (walk == std::end(kWalks)) throw Failure("usage: walk screen|hero|skill|perk|art|weapon [ID ...]");
-    const Ids ids = words.count() > 1 ? text::split(words[1], ' ') : walk->all();
-    std::set<std::string> bad;
-    for (const char* player : walk->players) {
-        Player::run(player);
-        for (const std::string& id : ids)
-            if (const std::string fault = attempt(*walk, id); !fault.empty() && bad.insert(id).second)
-                std::fprintf(stderr, "walk %s %s  # %s\n", walk->kind, id.c_str(), fault.c_str());
-    }
-    if (!bad.empty()) throw Failure(std::to_string(bad.size()) + " of " + std::to_string(ids.count()) + " fail their walk: see above");
-    return words[0] + ": " + std::to_string(ids.count()) + " good";
-}
-
-[[maybe_unused]] const bool known = (Player::add("walk KIND [ID ...]", 1, 2, walk), true);
 
 }  // namespace

@@ -1,0 +1,124 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
+#include "battle/monster_skills/MonsterSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
+#include "battle/monsters/monsterStatus.h"
+#include "config/Skills.h"
+#include "config/Stages.h"
+#include "engine/base/Text.h"
+#include "hub/StageRules.h"
+#include "play/check/Arena.h"
+#include "play/check/Walk.h"
+#include "state/records/Battle.h"
+
+// The walks over stages and over those who fight beside and against the hero.
+
+namespace {
+
+constexpr double kLongestCast = 10;    // s that are watched
+
+// ---- Stages: each is entered, fought a little, and lost ----------------------------------------------------------------
+
+// What the screen of its mode tells the battle.
+void prepareMode(const stage& row) {
+    constexpr int kValley = 9, kHunt = 11;
+    beginBattle(game, row.id);
+    game.fightSceneId = 1;
+    game.fightData = {};
+    if (row.type == kValley || row.type == kHunt) game.curcopymapid = row.id;
+    if (row.type == kHunt) game.fightData = FightData{1, 1, 60, {}};
+    for (const auto& [id, copy] : SD::copymap_Dic)
+        if (copy.stage == row.id) game.curcopymapid = id;
+}
+
+void tryStage(const std::string& id) {
+    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
+    prepareMode(SD::stage_Dic.at(number(id)));
+    Player::run("fight " + id);
+    Player::run("auto 4");
+    Player::run("fall");
+    Player::waitReal(2.5);
+}
+
+// ---- Monsters and their skills -----------------------------------------------------------------------------------------
+
+Arena emptyArena() {
+    Arena arena(1, {});
+    arena.forgetSkills();
+    arena.hero().MianShangBuffNum = 1'000'000;
+    return arena;
+}
+
+monsterStatus& bring(int monster) {
+    FightCtrl& fight = *game.fightCtrl;
+    Object* made = fight.freshMonsterOnPostion({}, monster, fight.player->position() + Vec2{4, 0}, fight.player.get());
+    if (!made) throw Failure("does not come");
+    return made->need<monsterStatus>();
+}
+
+void slayAll(Arena& arena) {
+    Player::run("slay");
+    arena.play(1);
+}
+
+void tryMonster(const std::string& id) {
+    Arena arena = emptyArena();
+    bring(number(id));
+    arena.play(2);
+    slayAll(arena);
+}
+
+// The first that has it. Others are given by maps, affixes and other skills.
+int casterOf(const std::string& skill) {
+    constexpr int kPlainBoss = 311;
+    for (const auto& [id, row] : SD::monster_Dic) {
+        List<std::string> skills = text::split(row.skills, ',');
+        for (const std::string& moment : text::split(row.skillAI, ','))
+            for (const std::string& due : text::split(moment.substr(moment.find(':') + 1), '&')) skills.add(due);
+        if (skills.contains(skill)) return id;
+    }
+    return kPlainBoss;
+}
+
+void tryMonsterSkill(const std::string& id) {
+    const monsterSkill& row = SD::monsterSkill_Dic.at(number(id));
+    Arena arena = emptyArena();
+    monsterStatus& unit = bring(casterOf(id));
+    monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
+    skills.clearSkill();
+    if (!mayStart(row.id, unit))
+        for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
+    if (!skills.cast(row.id) && mayStart(row.id, unit)) throw Failure("doesn't start");
+    arena.play(std::min(row.ContinueTime / 1000.0 + 1, kLongestCast));
+    slayAll(arena);
+}
+
+// ---- Companions and hostile NPCs ---------------------------------------------------------------------------------------
+
+void tryFoe(const std::string& id) {
+    Arena arena = emptyArena();
+    Player::run("foe " + id);
+    arena.play(kLongestCast);
+    slayAll(arena);
+}
+
+// A script serves both sides.
+void tryNpcSkill(const std::string& id) {
+    Arena arena;
+    arena.forgetSkills();
+    arena.hero().MianShangBuffNum = 1'000'000;
+    Player::run("companion " + id);
+    Player::run("foe " + std::to_string(SD::npc_monsterinfo_Dic.keys()[0]) + " " + id);
+    arena.play(std::min(SD::npcSkill_Dic.at(number(id)).ContinueTime / 1000.0 + 1, kLongestCast));
+    slayAll(arena);
+}
+
+const Walks walks{
+    {"stage", [] { return idsOf(SD::stage_Dic.keys()); }, tryStage, {"rich"}},
+    {"monster", [] { return idsOf(SD::monster_Dic.keys()); }, tryMonster},
+    {"monsterSkill", [] { return idsOf(SD::monsterSkill_Dic.keys()); }, tryMonsterSkill},
+    {"foe", [] { return idsOf(SD::npc_monsterinfo_Dic.keys()); }, tryFoe},
+    {"npcSkill", [] { return idsOf(SD::npcSkill_Dic.keys()); }, tryNpcSkill},
+};
+
+}  // namespace

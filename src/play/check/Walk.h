@@ -1,0 +1,26 @@
+#pragma once
+#include "play/Player.h"
+#include <set>
+
+using Ids = List<std::string>;
+
+// One kind of the command `walk`. A try throws or logs what is wrong.
+struct Walk {
+    const char* kind;
+    Ids (*all)();
+    void (*tryOne)(const std::string& id);
+    List<const char*> players{"new"};  // each is tried with each of them
+};
+
+// A file of walks ends with its table, which makes itself known.
+struct Walks {
+    Walks(std::initializer_list<Walk> walks);
+};
+
+template <class Numbers>
+Ids idsOf(const Numbers& numbers) {
+    Ids ids;
+    for (const int number : std::set<int>(numbers.begin(), numbers.end())) ids.add(std::to_string(number));
+    return ids;
+}
+inline int number(const std::string& id) { return toInt(Player::number(id)); }
