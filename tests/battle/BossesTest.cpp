@@ -278,6 +278,19 @@ TEST_F(Bosses, FiveCirclesWakeInAnyOrder) {
     EXPECT_EQ(out("qingtongzai_zhen"), 0);
 }
 
+TEST_F(Bosses, TheOtherTrialsThrowGuardAndHeal) {
+    enter();
+    const Vec2 beside = player().position() + Vec2{1, 0};
+    for (const char* boy : {"qingtongzai1", "qingtongzai2_post", "qingtongzai5"}) FactroyManager::CreactMonsterPrefab(boy, beside);
+    const float hurt = hero().HP = hero().MaxHP / 2;
+    pass(10);
+    EXPECT_EQ(out("tx_fight_qingtongzai_ball_1"), 1);
+    EXPECT_EQ(out("qingtongzai2"), 5);
+    EXPECT_GE(hero().HP, hurt + 0.18f * hero().MaxHP);
+    pass(171);
+    EXPECT_EQ(out("qingtongzai2"), 0);
+}
+
 TEST_F(Bosses, DropBeyondTheLastRealmAsInIt) {
     game.lv = 80;
     const int most = C::getZhuangBeiMaxGetNumberByLV();

@@ -48,10 +48,14 @@ void benmingCopyManager::Init(int layer) {
     sun = getCurBmCopy().kaiju;
     if (copyId == 1) curTaskid = HireWorkers;
     else countdown = kFirstPause;
-    addCell("benmingTopUI", fight().topUI->object());
+    hud = addCell("benmingTopUI", fight().topUI->object());
 }
 
-void benmingCopyManager::hidden() { NatalBoard::current = nullptr; }
+// The map may go before the scene does: under the result of a hero who fell by his own drain.
+void benmingCopyManager::hidden() {
+    NatalBoard::current = nullptr;
+    if (hud) hud->activate(false);
+}
 
 void benmingCopyManager::step() {
     if (!board || bGameOver || !game.fightCtrl) return;

@@ -15,6 +15,7 @@ public:
     FIELDS(protectWall, protectBaoXiang, rubble, yardLow, yardHigh, viewCentre, listBaoXiangZhouBian)
 
     Ref<DefenceBoard> board;
+    Ref<Object> hud;
     Ref<bmGeZi> curBMGeZi;                             // where the hero stands
     Ref<monsterStatus> bossStatus;
     int copyId = 1, sun = 0;                           // layer; what units are paid with

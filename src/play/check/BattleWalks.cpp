@@ -3,13 +3,18 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
+#include "battle/hud/FightTopUI.h"
+#include "config/Modes.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
+#include "growth/stars/Pets.h"
 #include "hub/StageRules.h"
+#include "modes/rooms/RoomRules.h"
 #include "play/check/Arena.h"
 #include "play/check/Walk.h"
 #include "state/records/Battle.h"
+#include <ranges>
 
 // The walks over stages and over those who fight beside and against the hero.
 
@@ -32,12 +37,35 @@ void prepareMode(const stage& row) {
 }
 
 void tryStage(const std::string& id) {
+    constexpr int kMostLives = 3;
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     prepareMode(SD::stage_Dic.at(number(id)));
     Player::run("fight " + id);
     Player::run("auto 4");
-    Player::run("fall");
-    Player::waitReal(2.5);
+    for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
+        Player::run("fall");
+        Player::waitReal(2.5);
+    }
+}
+
+void tryRoom(const std::string& id) {
+    const bool onMap = SD::zls_stage_dic.has(number(id));
+    game.zldkLevel = 1;
+    Player::run("fight " + std::to_string(onMap ? rooms::kMapStage : rooms::kStage));
+    if (onMap) {
+        game.fightCtrl->topUI->hideSelectZLDG_ZLS();
+        rooms::holdBattle(false);
+        game.fightCtrl->enterZldg(SD::zls_stage_dic.at(number(id)), {}, 0, 0);
+    } else {
+        Player::run("room " + id);
+    }
+    Player::run("auto 6");
+}
+
+Ids allRooms() {
+    List<int> ids = SD::zldg_stage_dic.keys();
+    for (const int id : SD::zls_stage_dic.keys()) ids.add(id);
+    return idsOf(ids);
 }
 
 // ---- Monsters and their skills -----------------------------------------------------------------------------------------
@@ -68,6 +96,27 @@ void tryMonster(const std::string& id) {
     slayAll(arena);
 }
 
+// Of waves that differ only in their numbers, the first.
+Ids wavesOfEachKind() {
+    Dict<std::string, int> first;
+    for (const auto& [id, row] : SD::stage_wave_Dic) {
+        std::string kind = row.enemy;
+        std::erase_if(kind, [](char sign) { return std::isdigit(static_cast<unsigned char>(sign)); });
+        kind += std::to_string(row.spec);
+        if (!first.has(kind)) first.set(kind, id);
+    }
+    List<int> ids;
+    for (const auto& [kind, id] : first) ids.add(id);
+    return idsOf(ids);
+}
+
+void tryWave(const std::string& id) {
+    Arena arena = emptyArena();
+    game.fightCtrl->listWaveing.add(Waveing(number(id), game.fightCtrl->flyTimes, 0, 0, 0));
+    arena.play(4);
+    slayAll(arena);
+}
+
 // The first that has it. Others are given by maps, affixes and other skills.
 int casterOf(const std::string& skill) {
     constexpr int kPlainBoss = 311;
@@ -85,10 +134,11 @@ void tryMonsterSkill(const std::string& id) {
     Arena arena = emptyArena();
     monsterStatus& unit = bring(casterOf(id));
     monsterSkillSystem& skills = unit.object().need<monsterSkillSystem>();
-    skills.clearSkill();
+    if (!row.skillPre.empty()) skills.clearSkill();
     if (!mayStart(row.id, unit))
         for (const char* state : {"SwitchPoison", "bihe"}) unit.SetParam(state, true);
-    if (!skills.cast(row.id) && mayStart(row.id, unit)) throw Failure("doesn't start");
+    const bool isCast = !row.skillPre.empty() && mayStart(row.id, unit);  // else a trait that rules ask for
+    if (isCast && !skills.cast(row.id)) throw Failure("doesn't start");
     arena.play(std::min(row.ContinueTime / 1000.0 + 1, kLongestCast));
     slayAll(arena);
 }
@@ -113,12 +163,21 @@ void tryNpcSkill(const std::string& id) {
     slayAll(arena);
 }
 
+void tryPet(const std::string& id) {
+    if (game.fightCtrl) Player::run("home");
+    game.petData = {.yutuLv = kTopPetLevel, .longLv = kTopPetLevel, .index = number(id), .dicPets = {{number(id), kTopPetLevel}}};
+    Arena().play(5);
+}
+
 const Walks walks{
     {"stage", [] { return idsOf(SD::stage_Dic.keys()); }, tryStage, {"rich"}},
+    {"room", allRooms, tryRoom, {"rich"}},
+    {"wave", wavesOfEachKind, tryWave},
     {"monster", [] { return idsOf(SD::monster_Dic.keys()); }, tryMonster},
     {"monsterSkill", [] { return idsOf(SD::monsterSkill_Dic.keys()); }, tryMonsterSkill},
     {"foe", [] { return idsOf(SD::npc_monsterinfo_Dic.keys()); }, tryFoe},
     {"npcSkill", [] { return idsOf(SD::npcSkill_Dic.keys()); }, tryNpcSkill},
+    {"pet", [] { return idsOf(std::views::iota(1, kPets + 1)); }, tryPet},
 };
 
 }  // namespace

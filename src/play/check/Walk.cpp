@@ -1,6 +1,8 @@
 #include "play/check/Walk.h"
 #include "engine/base/Text.h"
 #include "play/LoggedErrors.h"
+#include "play/check/Missing.h"
+#include "play/check/ProjectFile.h"
 #include "state/GameRuning.h"
 #include <cstdio>
 
@@ -46,6 +48,17 @@ std::string walk(const List<std::string>& words) {
 [[maybe_unused]] const bool known = (Player::add("walk KIND [ID ...]", 1, 2, walk), true);
 
 }  // namespace
+
+const List<Source>& sources() {
+    static const List<Source> all = Source::readAll(projectFile("src"));
+    return all;
+}
+
+Ids allScreens() {
+    Ids names;
+    for (const auto& [name, place] : screensOf(sources())) names.add(name);
+    return names;
+}
 
 Walks::Walks(std::initializer_list<Walk> walks) {
     for (const Walk& one : walks) kinds().set(one.kind, one);

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/check/Source.h"
 #include "play/Player.h"
 #include <set>
 
@@ -16,6 +17,9 @@ struct Walk {
 struct Walks {
     Walks(std::initializer_list<Walk> walks);
 };
+
+const List<Source>& sources();         // of the game
+Ids allScreens();
 
 template <class Numbers>
 Ids idsOf(const Numbers& numbers) {

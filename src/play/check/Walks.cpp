@@ -20,25 +20,13 @@
 #include "play/check/Arena.h"
 #include "play/check/Flaws.h"
 #include "play/check/Missing.h"
-#include "play/check/ProjectFile.h"
 #include "play/check/Walk.h"
 
 // The walks over screens and over all that the hero can have.
 
 namespace {
 
-const List<Source>& sources() {
-    static const List<Source> all = Source::readAll(projectFile("src"));
-    return all;
-}
-
 // ---- Screens: each opens, looks right and closes by taps ---------------------------------------------------------------
-
-Ids allScreens() {
-    Ids names;
-    for (const auto& [name, place] : screensOf(sources())) names.add(name);
-    return names;
-}
 
 // The topmost button that leads out: of the screen, or of a dialog or talk that lies over it. A question that has none
 // gets its first answer.
