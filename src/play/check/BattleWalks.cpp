@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/Waves.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
@@ -8,6 +9,7 @@
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "growth/stars/Pets.h"
 #include "hub/StageRules.h"
 #include "modes/rooms/RoomRules.h"
@@ -54,7 +56,8 @@ void tryRoom(const std::string& id) {
     Player::run("fight " + std::to_string(onMap ? rooms::kMapStage : rooms::kStage));
     if (onMap) {
         game.fightCtrl->topUI->hideSelectZLDG_ZLS();
-        rooms::holdBattle(false);
+        game.isFightStop = false;
+        Time::setScale(1);
         game.fightCtrl->enterZldg(SD::zls_stage_dic.at(number(id)), {}, 0, 0);
     } else {
         Player::run("room " + id);

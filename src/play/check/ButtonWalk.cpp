@@ -57,6 +57,13 @@ void tryButtons(const std::string& screen) {
     }
 }
 
-const Walks walks{{"button", allScreens, tryButtons, {"rich"}}};
+// Without those that their opener must tell what to show: they are met on the way from there.
+Ids screensByThemselves() {
+    Ids names = allScreens();
+    for (const char* name : {"RecovePanel", "feijianInfoPanel", "fushiTips", "shenBinUpgradePanel"}) std::erase(names, name);
+    return names;
+}
+
+const Walks walks{{"button", screensByThemselves, tryButtons, {"rich"}}};
 
 }  // namespace
