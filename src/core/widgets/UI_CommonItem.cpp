@@ -7,6 +7,7 @@
 
 static const Registered<UI_CommonItem> entry("UI_CommonItem");
 static constexpr Colour kUnknown{0, 0, 0, 1};          // only its outline is seen
+static constexpr Colour kUnworn{0.3f, 0.3f, 0.34f, 1};
 
 int UI_CommonItem::proficiency(int quality, int catches) {
     const int skilled = quality == 1 ? 20 : quality == 2 ? 10 : 5;
@@ -76,7 +77,7 @@ void UI_CommonItem::InitRandomCountReward(const ItemRandomCountInfo& info) {
 
 void UI_CommonItem::InitEquip(int equipId, int quality, bool isComplete, bool unlocked) {
     show(equipId, SD::zhuangbei_Dic.at(equipId).icon, quality, "", ShowEquip);
-    if (!unlocked) img_itemIcon->tint = kUnknown;
+    if (!unlocked) img_itemIcon->tint = kUnworn;
     bg_finish->activate(isComplete);
 }
 

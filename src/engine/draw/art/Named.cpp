@@ -89,7 +89,7 @@ Drawing topTab(int n) {                                   // the same, standing 
 }
 Drawing cell(int) {                                       // a row of a list, on paper
     Sheet on(120, 80);
-    on.shape(notched(2, 2, 116, 76, 10), {.fill = "#FFFBF0", .alpha = 0.75f});
+    on.shape(notched(2, 2, 116, 76, 10), {.fill = "#FCF7EA"});
     on.shape(notched(2, 2, 116, 76, 10), {.stroke = text(kInk6), .line = 2});
     return on.done({18, 18, 18, 18});
 }
