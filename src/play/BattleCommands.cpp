@@ -15,6 +15,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "play/Errand.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "state/Saves.h"
 
@@ -22,17 +23,12 @@
 
 namespace {
 
-FightCtrl& battle() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    return *game.fightCtrl;
-}
-
 // ---- fight STAGE: enters the battle as it is, for nothing -----------------------------------------------------------
 
 std::string fight(const List<std::string>& words) {
     constexpr double kLongest = 60;
     if (game.lv < 1) throw Failure("there is no player; begin with `new`");
-    const int stage = toInt(Player::number(words[0]));
+    const int stage = Player::whole(words[0]);
     if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();     // as every way out of a battle does
     if (!game.curHero) game.curHero = SD::hero_Dic.at(myPlayerPrefs::GetInt("selectHeroid", 1));

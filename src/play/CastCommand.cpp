@@ -2,13 +2,13 @@
 #include "battle/flow/Waves.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 
 // cast SKILL MONSTER: such a monster, as strong as the stage makes it, comes to the hero's side and casts that skill at once.
 static std::string cast(const List<std::string>& words) {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    FightCtrl& fight = *game.fightCtrl;
-    const int skill = toInt(Player::number(words[0])), monster = toInt(Player::number(words[1]));
+    FightCtrl& fight = battle();
+    const int skill = Player::whole(words[0]), monster = Player::whole(words[1]);
     const Shared<Waveing> boosts(Waveing(0, 0, fight.curStage().HPAtton, 0, fight.curStage().hateAtton));
     Object* made = fight.freshMonsterOnPostion(boosts, monster, fight.player->position() + Vec2{5, 0}, fight.player.get());
     monsterSkillSystem* skills = made ? made->get<monsterSkillSystem>() : nullptr;

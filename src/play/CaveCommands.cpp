@@ -10,7 +10,6 @@
 namespace {
 
 using Words = List<std::string>;
-int whole(const std::string& word) { return toInt(Player::number(word)); }
 
 // A cave that he has not entered yet, with every building unlocked and the means for two of each.
 const Riches abode("cave", [] {
@@ -25,7 +24,7 @@ const Riches abode("cave", [] {
 
 std::string build(const Words& words) {
     BuildAttribute record;
-    record.Id = whole(words[0]);
+    record.Id = Player::whole(words[0]);
     record.SignatureCode = helper2::GetSignatureCode();
     record.Pos = MyVector3{float(Player::number(words[1])), float(Player::number(words[2]))};
     record.MaxProgressNum = record._progressNum = 1;
@@ -39,8 +38,8 @@ void counts(const std::string& name, std::function<int64_t()> count) {
 
 [[maybe_unused]] const bool known = [] {
     Player::add("build ROW X Y", 3, 3, build);
-    Player::add("stock ITEM COUNT", 2, 2, [](const Words& words) { return model().ResourceChange({{whole(words[0]), whole(words[1])}}, true), ""; });
-    Player::add("hour HOUR", 1, 1, [](const Words& words) { return model().data.Time[cave::kHour] = whole(words[0]), ""; });
+    Player::add("stock ITEM COUNT", 2, 2, [](const Words& words) { return model().ResourceChange({{Player::whole(words[0]), Player::whole(words[1])}}, true), ""; });
+    Player::add("hour HOUR", 1, 1, [](const Words& words) { return model().data.Time[cave::kHour] = Player::whole(words[0]), ""; });
     using std::ranges::count_if;
     counts("caveTask", [] { return model().data.curTaskId; });
     counts("caveRank", [] { return model().data.PlayerTechRank; });

@@ -36,10 +36,10 @@ void tapPoints(int most) {
 
 [[maybe_unused]] const bool known = [] {
     Player::add("angle CASTS", 1, 1, [](const auto& words) {
-        for (int left = toInt(Player::number(words[0])); left > 0; --left) cast();
+        for (int left = Player::whole(words[0]); left > 0; --left) cast();
         return "";
     });
-    Player::add("points COUNT", 1, 1, [](const auto& words) { return tapPoints(toInt(Player::number(words[0]))), ""; });
+    Player::add("points COUNT", 1, 1, [](const auto& words) { return tapPoints(Player::whole(words[0])), ""; });
     Player::value("cavePlace", [] { return std::to_string(model().data.diaoyuPlaceId); });
     return true;
 }();

@@ -21,14 +21,6 @@ Object* shownBelow(const Object& root, std::string_view name) {
     return nullptr;
 }
 
-void finger(Vec2 from, Vec2 to) {
-    Pointer::press(0, from);
-    Player::frame();
-    if (to != from) Pointer::move(0, to), Player::frame();
-    Pointer::release(0);
-    Player::frame();
-}
-
 void lookAt(Vec2 place) {
     Camera::main()->object().need<CameraDrag>().lookAt(place);
     Player::frame();
@@ -101,7 +93,7 @@ Object* shown(std::string_view path) {
 void tap(Object& control) {
     Button* button = control.get<Button>();            // else it lies on what is meant
     if (const std::string refusal = button ? Pointer::refusal(*button) : ""; !refusal.empty()) throw Failure(control.path() + " is " + refusal);
-    finger(Pointer::spotOf(control), Pointer::spotOf(control));
+    Player::press(Pointer::spotOf(control));
     pass(kFade);
 }
 
@@ -138,7 +130,7 @@ void chooseAmount(int amount) {
     const Object* node = shown("uiPre/amount");
     if (!node) return;
     const AmountPicker& picker = node->need<AmountPicker>();
-    const auto press = [](const Ref<Button>& button) { finger(Pointer::spotOf(button->object()), Pointer::spotOf(button->object())); };
+    const auto press = [](const Ref<Button>& button) { Player::press(Pointer::spotOf(button->object())); };
     press(picker.btnMost);
     for (int over = picker.value() - std::max(1, amount); over > 0; --over) press(picker.btnLess);
 }
@@ -146,7 +138,7 @@ void chooseAmount(int amount) {
 bool select(MapThing& wanted) {
     const Ref<MapThing> thing = wanted;
     lookAt(thing->object().position());
-    if (const std::optional<Vec2> spot = thing ? spotOn(*thing) : std::nullopt) finger(*spot, *spot);
+    if (const std::optional<Vec2> spot = thing ? spotOn(*thing) : std::nullopt) Player::press(*spot);
     pass(kFade);
     return thing && model().NearOBJ() == &thing->object();
 }
@@ -165,7 +157,7 @@ bool place(const BuiltDongFu& row) {
     if (!building) throw Failure("the build menu does not give " + row.Name);
     const std::optional<Vec2> ground = groundFor(*building), grip = spotOn(*building);
     if (ground && grip) {
-        finger(*grip, *grip + Camera::main()->toScreen(*ground) - Camera::main()->toScreen(building->object().position()));
+        Player::drag(*grip, *grip + Camera::main()->toScreen(*ground) - Camera::main()->toScreen(building->object().position()));
         lookAt(*ground);
         for (int waited = 0; waited < 10 && building->isOverlap(); ++waited) pass(1);  // somebody stands there
         tap("pair/set");

@@ -15,8 +15,8 @@ benmingCopyManager& defence() {
 
 // On the hero's cell, free of charge and learnt or not.
 std::string recruit(UnitKind::Role role, const List<std::string>& words) {
-    const UnitKind kind{role, toInt(Player::number(words[0]))};
-    const int level = words.count() > 1 ? toInt(Player::number(words[1])) : 1, owned = defence().sun;
+    const UnitKind kind{role, Player::whole(words[0])};
+    const int level = words.count() > 1 ? Player::whole(words[1]) : 1, owned = defence().sun;
     if (defence().curBMGeZi) defence().remove(*defence().curBMGeZi);
     defence().sun = std::numeric_limits<int>::max();
     std::string refusal = defence().build(kind);

@@ -36,7 +36,7 @@ std::optional<int> priceOf(const Wish& wish) {
 }
 
 const Wish* nextWish() {
-    static constexpr Wish kOfGuide{2, kArt, 5};        // it looks at the first art: no other comes before it is done
+    static constexpr Wish kOfGuide{2, kArt, 5};        // the guide watches the first art, so no other is hired until then
     const int task = mode().curTaskid;
     if (task == benmingCopyManager::FirstWave || task == benmingCopyManager::RaiseArt) return priceOf(kOfGuide) ? &kOfGuide : nullptr;
     const auto found = std::ranges::find_if(kPlan, [](const Wish& wish) { return priceOf(wish).has_value(); });

@@ -2,6 +2,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "core/widgets/Talk.h"
 #include "modes/herbs/CollectCopyManager.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 
 // The dungeons, played by a script.
@@ -11,25 +12,17 @@ namespace {
 using namespace dungeon;
 using Words = List<std::string>;
 
-int wholeAt(const Words& words, int i) { return toInt(Player::number(words[i])); }
-
-void needBattle() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-}
-
 // Beside a thing of the map.
 std::string stand(const Words& words) {
-    needBattle();
     const Vec2 beside = words.count() == 3 ? Vec2{float(Player::number(words[1])), float(Player::number(words[2]))} : Vec2{};
-    fight().player->setPosition(nodeBelow(fight().object(), words[0]).position() + beside);
+    battle().player->setPosition(nodeBelow(battle().object(), words[0]).position() + beside);
     Player::waitReal(0.1);
     return {};
 }
 
 // Every enemy that can be hit loses all its hit points.
 std::string slay(const Words&) {
-    needBattle();
-    for (const Ref<Object>& enemy : List<Ref<Object>>(fight().findScreenRangMonter(0)))
+    for (const Ref<Object>& enemy : List<Ref<Object>>(battle().findScreenRangMonter(0)))
         if (monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && unit->boxcollider2D->enabled()) unit->ReduceHpFromBuff(std::exchange(unit->HP, 0));
         else if (NpcStatus* npc = enemy->get<NpcStatus>()) npc->ReduceHP(nullptr, npc->HP);
     return {};
@@ -37,13 +30,13 @@ std::string slay(const Words&) {
 
 // In place of one on offer, and free of charge; with a row of zldg_event a disciple is met there.
 std::string room(const Words& words) {
-    needBattle();
-    const zldg_event* event = words.count() > 1 ? &SD::zldg_event_dic.at(wholeAt(words, 1)) : nullptr;
+    FightCtrl& run = battle();
+    const zldg_event* event = words.count() > 1 ? &SD::zldg_event_dic.at(Player::whole(words[1])) : nullptr;
     hud().selectZldgArea->activate(false);
     game.isFightStop = false;
     Time::setScale(1);
-    fight().enterZldg(SD::zldg_stage_dic.at(wholeAt(words, 0)), event ? fight().curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
-                      event ? event->eventid : 0);
+    run.enterZldg(SD::zldg_stage_dic.at(Player::whole(words[0])), event ? run.curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
+                  event ? event->eventid : 0);
     return {};
 }
 
@@ -54,7 +47,7 @@ std::string answer(const Words& words) {
     while (const Object* panel = Object::findInScene("TalkPanel")) {
         const Talk& talk = panel->need<Talk>();
         if (talk.btnNext->object().active()) talk.btnNext->tap();
-        else if (next < words.count()) talk.listSelectBtns[wholeAt(words, next++) - 1]->tap();
+        else if (next < words.count()) talk.listSelectBtns[Player::whole(words[next++]) - 1]->tap();
         else throw Failure("the dialogue asks more than was answered");
         Player::frame();
     }
@@ -64,15 +57,15 @@ std::string answer(const Words& words) {
 [[maybe_unused]] const bool known = [] {
     Player::add("stand NODE X Y", 1, 3, stand);
     Player::add("slay", 0, 0, slay);
-    Player::add("wound POINTS", 1, 1, [](const Words& words) { return needBattle(), hero().onDamage(wholeAt(words, 0)), ""; });
+    Player::add("wound POINTS", 1, 1, [](const Words& words) { return battle(), hero().onDamage(Player::whole(words[0])), ""; });
     Player::add("room ID EVENT", 1, 2, room);
     Player::add("answer OPTION ...", 0, 9, answer);
-    Player::add("find ITEM COUNT", 2, 2, [](const Words& words) { return needBattle(), fight().addZldgItem(wholeAt(words, 0), wholeAt(words, 1)), ""; });
-    Player::value("sandals", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91015)); });
-    Player::value("coins", [] { return needBattle(), std::to_string(fight().getZldgItemCount(91000)); });
-    Player::value("herbs", [] { return needBattle(), hud().textCollectPointNormal->text.substr(1); });
+    Player::add("find ITEM COUNT", 2, 2, [](const Words& words) { return battle().addZldgItem(Player::whole(words[0]), Player::whole(words[1])), ""; });
+    Player::value("sandals", [] { return std::to_string(battle().getZldgItemCount(91015)); });
+    Player::value("coins", [] { return std::to_string(battle().getZldgItemCount(91000)); });
+    Player::value("herbs", [] { return battle(), hud().textCollectPointNormal->text.substr(1); });
     Player::value("shield", [] { return text::plain(valley().playerShield->currentShield); });
-    Player::value("place", [] { return needBattle(), text::format(heroPlace().x, "F0") + "," + text::format(heroPlace().y, "F0"); });
+    Player::value("place", [] { return battle(), text::format(heroPlace().x, "F0") + "," + text::format(heroPlace().y, "F0"); });
     return true;
 }();
 

@@ -305,7 +305,7 @@ static const Registered<Emitter> entry("Emitter");
     Player::add("pattern ID", 1, 1, [](const List<std::string>& words) {
         if (!Emitter::instance) throw Failure("there is no emitter; begin with `scene BulletRange`");
         if (words[0] == "linear") Emitter::instance->createLinearBullet(Emitter::instance->object());
-        else Emitter::instance->createCombSkill(toInt(Player::number(words[0])));
+        else Emitter::instance->createCombSkill(Player::whole(words[0]));
         return std::string();
     });
     return true;

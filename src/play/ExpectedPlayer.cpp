@@ -23,7 +23,7 @@ void wearFirstOfEachSlot(int quality, int level) {
 
 std::string expected(const List<std::string>& words) {
     constexpr int kLastStage = 80;
-    const int stage = toInt(Player::number(words[0]));
+    const int stage = Player::whole(words[0]);
     Player::run("new");
     game.curStageID = stage;
     game.lv = 12 + (stage - 10) * 39 / 70;

@@ -19,13 +19,13 @@ void leaveBattle() {
 
 int constellation(const heroInfo& hero, const std::string& word) {
     const int full = text::split(hero.upgrade, '|').count() + 1;
-    const int wanted = word == "full" ? full : toInt(Player::number(word));
+    const int wanted = word == "full" ? full : Player::whole(word);
     if (wanted < 1 || wanted > full) throw Failure(hero.name + " has constellations 1 to " + std::to_string(full));
     return wanted;
 }
 
 std::string hero(const List<std::string>& words) {
-    const heroInfo* hero = SD::hero_Dic.find(toInt(Player::number(words[0])));
+    const heroInfo* hero = SD::hero_Dic.find(Player::whole(words[0]));
     if (!hero) throw Failure("there is no hero " + words[0]);
     leaveBattle();
     if (words.count() > 1) game.dicHeroMingZuo[hero->id] = constellation(*hero, words[1]);
@@ -44,14 +44,14 @@ std::string hero(const List<std::string>& words) {
 
 int itemOfWeapon(const std::string& word) {
     constexpr int kWeapon = 6;                         // type of item
-    const int weapon = toInt(Player::number(word));
+    const int weapon = Player::whole(word);
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.type == kWeapon && item.value == weapon) return id;
     throw Failure("there is no weapon " + word);
 }
 
 std::string weapon(const List<std::string>& words) {
-    const int item = itemOfWeapon(words[0]), slot = words.count() > 1 ? toInt(Player::number(words[1])) : 1;
+    const int item = itemOfWeapon(words[0]), slot = words.count() > 1 ? Player::whole(words[1]) : 1;
     if (slot < 1 || slot > text::split(game.strShenBinEquip, ',').count()) throw Failure("there is no such slot");
     leaveBattle();
     for (const Shared<shengbinLV>& worn : {shenBinCtrl::getEquipedShenBing(slot), shenBinCtrl::getEquipSameShenBin(item)})

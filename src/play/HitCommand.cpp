@@ -1,6 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/monsters/Hit.h"
 #include "engine/base/Text.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 
 // hit SKILL [critical]: strikes the enemy that is nearest to the hero and tells which rules made the damage.
@@ -10,7 +11,7 @@ template <class Unit>
 static std::string hit(Unit& monster, const List<std::string>& words) {
     const bool ofBuff = words[0] == "buff";
     if (ofBuff && words.count() < 2) throw Failure("which buff?");
-    const int id = toInt(Player::number(words[ofBuff ? 1 : 0]));
+    const int id = Player::whole(words[ofBuff ? 1 : 0]);
     Breakdown breakdown;
     const double before = monster.HP;
     Breakdown::listener = &breakdown;
@@ -27,8 +28,7 @@ static std::string hit(Unit& monster, const List<std::string>& words) {
 }
 
 static std::string hitNearest(const List<std::string>& words) {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    for (const Ref<Object>& enemy : game.fightCtrl->findScreenRangMonter(1000)) {
+    for (const Ref<Object>& enemy : battle().findScreenRangMonter(1000)) {
         if (monsterStatus* monster = enemy->get<monsterStatus>(); monster && monster->HP > 0) return hit(*monster, words);
         if (NpcStatus* npc = enemy->get<NpcStatus>(); npc && npc->HP > 0) return hit(*npc, words);
     }

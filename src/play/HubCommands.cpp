@@ -37,7 +37,7 @@ std::string newPlayer(const List<std::string>&) {
 }
 
 std::string give(const List<std::string>& words) {
-    const int item = toInt(Player::number(words[0])), count = toInt(Player::number(words[1]));
+    const int item = Player::whole(words[0]), count = Player::whole(words[1]);
     if (!SD::Item_Dic.has(item)) throw Failure("there is no item " + words[0]);
     addItem(item, count, true);
     Player::frame();

@@ -1,19 +1,15 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 
 // The battle's panels, called up by a script.
 
 namespace {
 
-FightCtrl& battle() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    return *game.fightCtrl;
-}
-
 std::string levelUp(const List<std::string>& words) {  // so many levels at once
     int missing = 0;
-    for (int i = 0; i < toInt(Player::number(words[0])); ++i) missing += charStatus::getNeedExpToUpFightLv(battle().chinfo->lv + i);
+    for (int i = 0; i < Player::whole(words[0]); ++i) missing += charStatus::getNeedExpToUpFightLv(battle().chinfo->lv + i);
     game.curFightExp = std::max(game.curFightExp, missing);
     battle().freshUI();
     return {};

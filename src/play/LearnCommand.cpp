@@ -1,17 +1,17 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 
 // learn SKILL [PERK]: the hero casts nothing else from now on; PERK is the second-stage treasure perk of that skill.
 static std::string learn(const List<std::string>& words) {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    charStatus& hero = *game.fightCtrl->chinfo;
-    const int id = toInt(Player::number(words[0]));
+    charStatus& hero = *battle().chinfo;
+    const int id = Player::whole(words[0]);
     for (const int known : hero.sksys->getSkillList()) hero.sksys->removeSkill(known);
     hero.sksys->AddSkill(id);
     if (!hero.sksys->hasSkill(id)) throw Failure("there is no skill " + words[0]);
-    hero.PoSkillFabaoLv2EntriesDic.set(id, words.count() > 1 ? toInt(Player::number(words[1])) : 0);
+    hero.PoSkillFabaoLv2EntriesDic.set(id, words.count() > 1 ? Player::whole(words[1]) : 0);
     return {};
 }
 

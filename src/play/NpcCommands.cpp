@@ -3,16 +3,12 @@
 #include "battle/flow/FightCtrl.h"
 #include "config/Npc.h"
 #include "config/Skills.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"
 
 // companion SKILL...: a disciple with just these skills and mind arts, of the best quality, joins the hero and casts them.
 // foe NPC [SKILL]: that row of npc_monsterinfo comes to the hero's side; with a skill it has only that, and casts it at once.
-
-static FightCtrl& battle() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    return *game.fightCtrl;
-}
 
 static void castAtOnce(NpcStatus& unit, int skill) {
     unit.sksys->addSkill(skill);
@@ -27,20 +23,20 @@ static std::string companion(const List<std::string>& words) {
     npc->hp = SD::npc_dic.at(std::min(game.lv, 71)).hp;
     npc->npcpic = npc->npchead = 21;
     for (const std::string& word : words)
-        if (const int id = toInt(Player::number(word)); SD::npcShenTong_Dic.has(id)) npc->dicShenTong.set(id, 3);
+        if (const int id = Player::whole(word); SD::npcShenTong_Dic.has(id)) npc->dicShenTong.set(id, 3);
     fight.curFightNpc = fight.freshFightNpc(npc, fight.player->position() + Vec2{2, 0});
     for (const std::string& word : words)
-        if (const int id = toInt(Player::number(word)); SD::npcSkill_Dic.has(id) || !npc->dicShenTong.has(id)) castAtOnce(*fight.curFightNpc, id);
+        if (const int id = Player::whole(word); SD::npcSkill_Dic.has(id) || !npc->dicShenTong.has(id)) castAtOnce(*fight.curFightNpc, id);
     return {};
 }
 
 static std::string foe(const List<std::string>& words) {
     FightCtrl& fight = battle();
-    Object* made = fight.freshNPCMonsterOnPostion({}, toInt(Player::number(words[0])), fight.player->position() + Vec2{6, 0}, nullptr);
+    Object* made = fight.freshNPCMonsterOnPostion({}, Player::whole(words[0]), fight.player->position() + Vec2{6, 0}, nullptr);
     if (!made || words.count() < 2) return {};
     NpcStatus& unit = made->need<NpcStatus>();
     unit.sksys->removeAllSkills();
-    castAtOnce(unit, toInt(Player::number(words[1])));
+    castAtOnce(unit, Player::whole(words[1]));
     return {};
 }
 

@@ -7,6 +7,7 @@
 #include "engine/net/WebSocket.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
+#include "engine/ui/Pointer.h"
 #include <chrono>
 #include <thread>
 
@@ -64,6 +65,8 @@ double Player::number(const std::string& word) {
     return *number;
 }
 
+int Player::whole(const std::string& word) { return toInt(number(word)); }
+
 void Player::frame(bool draw) {
     if (Pictures::lagging()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::kStep));  // as long as a real frame
     waitForNetwork();
@@ -83,4 +86,22 @@ void Player::wait(double seconds) {
 
 void Player::waitReal(double seconds) {
     for (const double end = Time::real() + seconds - 1e-6; Time::real() < end;) frame();
+}
+
+void Player::press(Vec2 spot, double seconds) {
+    Pointer::press(0, spot);
+    frame();
+    waitReal(seconds);
+    Pointer::release(0);
+    frame();
+}
+
+void Player::drag(Vec2 from, Vec2 to, double seconds) {
+    Pointer::press(0, from);
+    frame();
+    for (double left = seconds; left > 0; left -= frameSeconds) Pointer::move(0, to), frame();
+    Pointer::move(0, to);
+    frame();
+    Pointer::release(0);
+    frame();
 }

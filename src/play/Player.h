@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "engine/base/Basics.h"
 #include <functional>
 
 // Plays the game by commands, one a line: for scripts (tools/drive) and for tests. Time stands still between commands.
@@ -26,6 +27,11 @@ public:
     static void wait(double seconds);                  // of the game's time
     static void waitReal(double seconds);
     static double number(const std::string& word);     // throws when it is none
+    static int whole(const std::string& word);
+
+    // One finger, at places of the screen in pixels.
+    static void press(Vec2 spot, double seconds = 0);
+    static void drag(Vec2 from, Vec2 to, double seconds = 0);
 
     static double frameSeconds;                        // one step, until `frames` says otherwise
     static inline int seat = 1;                        // which player of a script this process is; it tells his account

@@ -13,8 +13,8 @@ const Riches materials("equipment to merge", [] {
 });
 
 std::string piece(const List<std::string>& words) {
-    const int id = SD::zhuangbei_Dic.at(Helper::wholeOf(words[0])).id;
-    for (int left = words.count() > 2 ? Helper::wholeOf(words[2]) : 1; left > 0; --left) addZhuangBei(id, Helper::wholeOf(words[1]), 1, 0);
+    const int id = SD::zhuangbei_Dic.at(Player::whole(words[0])).id;
+    for (int left = words.count() > 2 ? Player::whole(words[2]) : 1; left > 0; --left) addZhuangBei(id, Player::whole(words[1]), 1, 0);
     saveData();
     return {};
 }

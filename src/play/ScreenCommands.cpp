@@ -28,19 +28,6 @@ Object& objectAt(const std::string& path) {
     throw Failure("there is no " + path);
 }
 
-void finger(Vec2 from, Vec2 to, double seconds) {
-    Pointer::press(0, from);
-    Player::frame();
-    for (double left = seconds; left > 0; left -= Player::frameSeconds) {
-        Pointer::move(0, to);
-        Player::frame();
-    }
-    Pointer::move(0, to);
-    Player::frame();
-    Pointer::release(0);
-    Player::frame();
-}
-
 // Where to press a control; refused when a finger could not.
 Vec2 spotToPress(const std::string& path) {
     Object& object = objectAt(path);
@@ -51,24 +38,15 @@ Vec2 spotToPress(const std::string& path) {
     return Pointer::spotOf(object);
 }
 
-std::string press(Vec2 spot, double seconds = 0) {
-    Pointer::press(0, spot);
-    Player::frame();
-    Player::waitReal(seconds);
-    Pointer::release(0);
-    Player::frame();
-    return {};
-}
-
-std::string tap(const List<std::string>& words) { return press(spotToPress(words[0])); }
-std::string hold(const List<std::string>& words) { return press(spotToPress(words[0]), Player::number(words[1])); }
+std::string tap(const List<std::string>& words) { return Player::press(spotToPress(words[0])), ""; }
+std::string hold(const List<std::string>& words) { return Player::press(spotToPress(words[0]), Player::number(words[1])), ""; }
 
 std::string touch(const List<std::string>& words) {
     if (!Camera::main()) throw Failure("this scene has no world");
     const Vec2 spot = Camera::main()->toScreen({float(Player::number(words[0])), float(Player::number(words[1]))});
     const Vec2 screen = Canvas::screenSize();
     if (!Rect{0, 0, screen.x, screen.y}.contains(spot)) throw Failure("that point is off the screen");
-    return press(spot, words.count() > 2 ? Player::number(words[2]) : 0);
+    return Player::press(spot, words.count() > 2 ? Player::number(words[2]) : 0), "";
 }
 
 std::string wheel(const List<std::string>& words) {
@@ -115,14 +93,14 @@ std::string type(const List<std::string>& words) {
 std::string drag(const List<std::string>& words) {
     const Vec2 from = Pointer::spotOf(objectAt(words[0]));
     const float unit = Canvas::pixelsPerUnit();
-    finger(from, from + Vec2{float(Player::number(words[1])), -float(Player::number(words[2]))} * unit, 0.2);
+    Player::drag(from, from + Vec2{float(Player::number(words[1])), -float(Player::number(words[2]))} * unit, 0.2);
     return {};
 }
 
 std::string stick(const List<std::string>& words) {
     const Vec2 middle = Pointer::spotOf(objectAt("joystick"));
     const Vec2 push = Vec2{float(Player::number(words[0])), -float(Player::number(words[1]))} * (80 * Canvas::pixelsPerUnit());
-    finger(middle, middle + push, Player::number(words[2]));
+    Player::drag(middle, middle + push, Player::number(words[2]));
     return {};
 }
 

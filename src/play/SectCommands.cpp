@@ -27,7 +27,7 @@ std::string disciples(const List<std::string>& words) {
 }
 
 std::string card(const List<std::string>& words) {
-    const int id = toInt(Player::number(words[0]));
+    const int id = Player::whole(words[0]);
     const Shared<npcInfo> one = npcCtrl::getNpc(id) ? npcCtrl::getNpc(id) : npcCtrl::getDongFuNpcInfo(id);
     if (!one) throw Failure("there is no disciple " + words[0]);
     showNpcInfo(one, Object::findInScene("Canvas/uiPre"));

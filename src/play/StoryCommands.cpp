@@ -63,7 +63,7 @@ const Object* nextTap(std::deque<int>& answers) {
 
 std::string read(const Words& words) {
     std::deque<int> answers;
-    for (const std::string& word : words) answers.push_back(int(Player::number(word)));
+    for (const std::string& word : words) answers.push_back(Player::whole(word));
     for (int pauses = 0; pauses < 2;) {                // an event may follow a talk
         closeReceipt();
         if (const Object* control = nextTap(answers)) tap(control), pauses = 0;

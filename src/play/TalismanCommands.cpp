@@ -8,7 +8,7 @@ namespace {
 // talisman RUNE: wears a talisman of that core rune alone, and the first stone. Before `fight`.
 std::string talisman(const List<std::string>& words) {
     constexpr int kPaper = 101, kStone = 101;
-    const int rune = SD::fufa_fuwen_Dic.at(std::stoi(words[0])).id;
+    const int rune = SD::fufa_fuwen_Dic.at(Player::whole(words[0])).id;
     Shared<oneFu> made = oneFu{};
     made->fuzhiId = kPaper;
     made->dicFuWen.set(rune, fuwenPostion{.id = rune});

@@ -10,6 +10,7 @@
 #include "core/pure/Helper.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "play/check/Arena.h"
 
@@ -17,20 +18,15 @@
 
 namespace {
 
-FightCtrl& battle() {
-    if (!game.fightCtrl) throw Failure("there is no battle");
-    return *game.fightCtrl;
-}
-
 // treasure FUSION [PERK ...]: the hero casts this fused form alone, with those perks. A third step is cast at once.
 std::string treasure(const List<std::string>& words) {
     charStatus& hero = *battle().chinfo;
-    const entries& fusion = SD::entries_Dic.at(toInt(Player::number(words[0])));
+    const entries& fusion = SD::entries_Dic.at(Player::whole(words[0]));
     for (const int known : hero.sksys->getSkillList()) hero.sksys->removeSkill(known);
     hero.sksys->AddSkill(fusion.addSkill);
     battle().topUI->togAutoHeroSkill->set(false);
     for (int i = 1; i < words.count(); ++i) {
-        const int perk = toInt(Player::number(words[i]));
+        const int perk = Player::whole(words[i]);
         if (SD::fabaoEntries_Dic.has(perk)) hero.addPoSkillFabaoEntries(perk);
         else hero.addEntrie(perk);
     }

@@ -161,6 +161,17 @@ TEST_F(Result, PowersOfTheHeroAddToAWin) {
     EXPECT_EQ(window().listOtherItem[0].count, 14);
 }
 
+TEST_F(Result, AChestThatAWinFindsIsOpened) {
+    hero().addAttr(AttrType(151), 101);
+    int money = 0;
+    const List<sortIteminfo> found = grantWinBonuses(fight(), 3, money);
+    ASSERT_EQ(found.count(), 1);
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(found[0].itemid), 0);
+    int fragments = 0;
+    for (const auto& [place, loose] : game.benMingData.dicAllSuiPian) fragments += loose.count();
+    EXPECT_EQ(fragments, 1);
+}
+
 TEST_F(Result, LuckyWinsEndAtTheirDailyLimits) {
     game.curHero = SD::hero_Dic.at(15);
     game.strOpenHero = "15";

@@ -23,7 +23,7 @@ protected:
         Loop::on(Phase::End, "saves", saveFrame);
         enter();
         Player::run("build 1 0 7");
-        model().ResourceChange({{111037, 1}}, true);   // or the next entry would give it
+        model().ResourceChange({{111001, 1}}, false);  // the hall's permit
     }
     static void enter() {
         Scene::open("0");
@@ -167,8 +167,27 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     EXPECT_EQ(first().npcAttribute->exp, 80);
 }
 
+TEST_F(LivingCave, OnlyASiteWithoutAHallHasItsPermit) {
+    travelTo(2);
+    EXPECT_EQ(model().stock(111001), 1);
+    travelTo(1);
+    EXPECT_EQ(model().stock(111001), 0);
+    model().BuildTempList[0]->destroyBuilder();
+    EXPECT_EQ(model().stock(111001), 1);
+    EXPECT_EQ(model().stock(111037), 0);               // the board is not researched yet
+}
+
+TEST_F(LivingCave, TipsPassWhileADialogueStopsTheTime) {
+    Time::setScale(0);
+    showTips("一"), showTips("二");
+    Player::waitReal(1);
+    EXPECT_TRUE(hands::shown("tipsBarPrefab"));
+    Player::waitReal(3);
+    EXPECT_FALSE(hands::shown("tipsBarPrefab"));
+    Time::setScale(1);
+}
+
 TEST_F(LivingCave, TheHallCanBePulledDownAndPlacedAgain) {
-    model().ResourceChange({{111001, 1}}, false);
     model().BuildTempList[0]->destroyBuilder();
     EXPECT_EQ(script_build::startPlacing(SD::BuiltDic.at(cave::kHall), {0, 7}), "");
 }

@@ -276,7 +276,7 @@ std::string search(Call& call) {
 
 int levelOf(const std::string& account) { return std::max(memberships.get(account).lv, accounts.get(account).lv); }
 
-// Open to all: he who looks for a guild is shown its members.
+// The member list is open to all, for players who are looking for a guild.
 std::string memberList(Call& call) {
     GuildMemberInfoResponse reply;
     for (const std::string& account : namedGuild(call).members)

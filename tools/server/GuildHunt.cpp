@@ -128,7 +128,7 @@ const Round* unclaimedRound(const std::string& account) {
     return nullptr;
 }
 
-// The one that his screen tells of: that of his reward, or else the latest.
+// The round that the caller's screen shows: that of his unclaimed reward, or else the latest.
 const Round& shownRound(Call& call) {
     const Round* owed = unclaimedRound(call.id());
     return owed ? *owed : roundOf(today() - !isPast(today(), kOpens));
@@ -171,7 +171,7 @@ List<GuildActiveFormationSlotData> slotsIn(const std::string& json) {
     }
 }
 
-// Only the formations are taken from the caller: which slots are open is not his to say.
+// Only the formations are taken from the caller: the server alone knows which slots are open.
 std::string arrange(Call& call) {
     Guild& guild = ownGuild(call, kDeputy);
     const auto slots = slotsIn(call.text("buffSummary", 4096));
@@ -195,7 +195,7 @@ std::string mainInfo(Call& call) {
                             .startTime = dateText(momentOf(day, kOpens)), .endTime = dateText(momentOf(day, kCloses)),
                             .currentTickets = kTickets - roundOf(day).hunters.get(call.id(), {}).fights, .maxTickets = kTickets,
                             .mengContribution = guild.contribution, .buffSummary = slotsOf(guild)};
-    if (const Round* owed = unclaimedRound(call.id())) {  // before all else, or he who comes only by day would never see it
+    if (const Round* owed = unclaimedRound(call.id())) {  // shown first, or a member who plays only by day would never see it
         const Standing best = bestStanding(*owed, owed->hunters.at(call.id()).guild);
         hunt.status = Reward;
         hunt.pendingReward = {std::to_string(owed->day), best.fate->type, best.fate->name(), best.prize().text(), best.fate->id, best.fate->id, best.rank};

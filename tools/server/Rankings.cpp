@@ -57,7 +57,7 @@ std::string mine(Call& call) {
     List<Line<std::string>> lines;
     if (const int place = board.placeOf(call.id(), board.today, sectOf(call))) {
         lines.add(lineOf(board.on(board.today)[board.placeOf(call.id(), board.today) - 1], std::to_string(place)));
-        lines.back().openid = call.id();               // the asker keeps his own; who asks for a list does not tell who he is
+        lines.back().openid = call.id();               // his own line has his real id; a request for a list carries none
     }
     return toJson(lines);
 }

@@ -100,7 +100,7 @@ private:
 
 RoomThreads::RoomThreads() { lanes.resize(kThreads); }
 
-// Each lane speaks to the sockets of the others: none of them goes before all stand still.
+// Lanes write to each other's sockets, so all are stopped before any is destroyed.
 RoomThreads::~RoomThreads() {
     for (Lane& lane : lanes) lane.context.stop();
     for (Lane& lane : lanes) lane.thread.join();

@@ -117,6 +117,12 @@ static void ofWeapons(int& money, Found& found) {
     showTips("天官赐福一见生财带来了" + std::to_string(tiles) + "个瓦片");
 }
 
+static void findChest(Found& found) {                  // opened at once: the bag can't open it
+    const int chest = std::array{77101, 77201, 77301, 77401, 77501}[size_t(Global::RDInt(0, 4))];
+    addItem(chest, 1, false);
+    found.add({chest, 1});
+}
+
 static void findRunes(int stage, Found& found) {
     try {
         for (const std::string& one : text::split(fuWenCtrl::getDropFuWen(stage), ','))
@@ -127,14 +133,13 @@ static void findRunes(int stage, Found& found) {
 }
 
 List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage, int& money) {
-    constexpr int kChance = 151;           // attribute: percent, for one of the rare materials
+    constexpr int kChance = 151;           // attribute: percent, for a chest with a fragment of the natal sword
     const charStatus& hero = *fight.chinfo;
     Found found;
     ofHero(found);
     for (const Bonus& bonus : kBonuses)
         if (const int count = hero.getAddAttr(AttrType(bonus.attribute)) * timesOf(bonus.each); count > 0) grant(fight, bonus.gain, count, found);
-    if (const int chance = hero.getAddAttr(AttrType(kChance)); chance > 0 && Global::RDInt(1, 100) < chance)
-        give(std::array{77101, 77201, 77301, 77401, 77501}[size_t(Global::RDInt(0, 4))], 1, found);
+    if (const int chance = hero.getAddAttr(AttrType(kChance)); chance > 0 && Global::RDInt(1, 100) < chance) findChest(found);
     ofWeapons(money, found);
     findRunes(stage, found);
     saveData();

@@ -62,6 +62,7 @@ struct UI_SelectFishPlace : Component {
         static constexpr const char* kEmptySlot = "img_ui_dongfu_diaoyu_item_1";
         if (!SD::fishPoolDic.has(data().diaoyuPlaceId)) data().diaoyuPlaceId = kHomePond;
         if (game.curHero) dressAsHero(*angler, game.curHero->id, game.dicHeroSelectSkin.get(game.curHero->id, 0));
+        angler->setSlot("weapon", "");                 // his hand holds the rod
         backdrop->shows([] { return "img_ui_dongfu_diaoyu_bg_" + to_string(data().diaoyuPlaceId) + "_" + timing(); });
         img_timing->shows([] { return "img_ui_dongfu_diaoyu_shiduan_" + timing(); });
         img_selectRod->shows([] { return chosenRod() ? itemRow(chosenRod()->itemid).dropIcon : kEmptySlot; });
@@ -79,7 +80,7 @@ struct UI_SelectFishPlace : Component {
         partOf<Control>(btn_guideReward->object(), "mark").visibleIf([] {
             return std::ranges::any_of(rowsOf(SD::fishQuestDic), [](const fishQuest* quest) { return cave::canClaim(data(), *quest); });
         });
-        // Leaving would save the bait of a fish that is about to be lost.
+        // No closing while a fish is hooked: that would save the bait of one that is about to escape.
         partOf<Button>(object(), "btnClose").visibleIf([this] { return !fishPanel->hooked(); });
         fillList<Button>(*places, "UI_SelectPlaceItem", rowsOf(SD::fishPoolDic), showPlace);
     }

@@ -53,11 +53,13 @@ void layGround(bool fresh) {
     });
 }
 
-// A site without the hall or the board can always have one.
-void replaceLostPermits() {
+// Each site may have one hall and one bounty board. The store is shared, so their permits are set for the site that is entered.
+void settlePermits() {
     for (const int row : {cave::kHall, cave::kBoard}) {
-        const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
-        if (!model().buildingKinds().contains(row) && model().stock(permit) < 1) model().ResourceChange({{permit, 1}}, true);
+        const BuiltDongFu& kind = SD::BuiltDic.at(row);
+        const int due = model().stock(kind.NeedTechRank) > 0 && !model().buildingKinds().contains(row) ? 1 : 0;
+        const int lacking = due - model().stock(kind.NeedItemToBuild);
+        if (lacking != 0) model().ResourceChange({{kind.NeedItemToBuild, std::abs(lacking)}}, lacking > 0);
     }
 }
 
@@ -110,7 +112,7 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
     if (site) restore(*site);
-    if (!cave.data.MapDatas.empty()) replaceLostPermits();
+    if (!cave.data.MapDatas.empty()) settlePermits();
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();
     script_npc::make(cave.data.Player);

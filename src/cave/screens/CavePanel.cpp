@@ -43,9 +43,9 @@ struct ViewDongFu : Component {
             Object& bar = addCell("tipsBarPrefab", object());
             partOf<Text>(bar, "words").set(TipsQueue[0]);
             TipsQueue.removeAt(0);
-            fadeTo(bar, 0, 1).delay(1.2f);
-            moveYTo(bar, bar.localPosition().y + 240, 2.2f).ease(Ease::Linear).then([&bar] { bar.destroy(); });
-            co_await seconds(0.5f);
+            fadeTo(bar, 0, 1).delay(1.2f).realTime();  // a dialogue stops the game's time
+            moveYTo(bar, bar.localPosition().y + 240, 2.2f).ease(Ease::Linear).realTime().then([&bar] { bar.destroy(); });
+            co_await realSeconds(0.5f);
         }
     }
 };

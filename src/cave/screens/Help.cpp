@@ -1,4 +1,5 @@
 #include "cave/screens/CavePanel.h"
+#include "core/pure/ArrayHelper.h"
 
 // The cave's help: pages of a picture and a few lines.
 
@@ -57,7 +58,7 @@ struct imgHelpPanel : Component {
         List<Page> topics;
         for (const Page& page : kPages)
             if (topics.empty() || topics.back().subject != page.subject) topics.add(page);
-        std::ranges::stable_partition(topics, [](const Page& page) { return page.subject >= 100; });
+        ArrayHelper::OrderBy(topics, [](const Page& page) { return page.subject < 100; });  // those of the HUD first
         fillList<Button>(nodeBelow(object(), "topics"), "helpTopic", topics, [](Button& cell, const Page& topic) {
             cell.label = topic.title;
             cell.onTap([topic] { OnClickTip(topic.subject); });

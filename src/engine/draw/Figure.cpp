@@ -58,7 +58,7 @@ struct Figure::Pose {
             return clamp(time / animation.seconds, 0.f, 1.f);
         }
     };
-    struct Slot { std::string picture; Look* look; Picture plain; };
+    struct Slot { std::string picture; Look* look; Picture plain; bool leftOut = false; };
 
     Look* look = nullptr;
     std::string figure, skin;                          // that `look` was found for
@@ -290,6 +290,7 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
     const Rig& rig = *pose->dressed(*this).rig;
     pose->slots.resize(rig.parts.size());
     // "maid/snow-plum" is that part of another figure or of the same in other colours; else a picture takes its place.
+    // With no name at all the part is left out.
     const size_t slash = std::min(picture.find('/'), picture.size());
     const bool figure = FigureSvg::drawn(picture.substr(0, slash));
     for (const std::string& name : figures::Cast::all().group(slot)) {
@@ -298,6 +299,7 @@ void Figure::setSlot(std::string_view slot, std::string_view picture) {
         Pose::Slot& changed = pose->slots[size_t(part)];
         changed = {std::string(picture), nullptr, {}};
         if (figure) changed.look = &Look::of(picture.substr(0, slash), slash < picture.size() ? picture.substr(slash + 1) : "");
+        else if (picture.empty()) changed.leftOut = true;
         else changed.plain = Picture(picture);
     }
 }
@@ -324,6 +326,7 @@ void Figure::Pose::drawParts(Batch& batch, const Affine& at, const Paint& paint,
     const Look::Sheet& sheet = look->parts(size);
     const auto each = [&](std::vector<Look::Piece> Look::Sheet::* pieces, const Paint& with) {
         for (size_t i = 0; i < places.size(); ++i) {
+            if (!slots.empty() && slots[i].leftOut) continue;
             Look::Piece piece = (sheet.*pieces)[i];
             if (!slots.empty() && slots[i].look) {
                 const int other = slots[i].look->rig->find(rig.parts[i].id);

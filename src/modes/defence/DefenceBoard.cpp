@@ -194,7 +194,7 @@ List<bmGeZi*> DefenceBoard::getGeziByFanWei(int centre, const List<int>& range) 
     return cells;
 }
 
-// Of two mind arts that raise the same value the later cell holds.
+// When two mind arts raise the same value, that of the later cell counts.
 void DefenceBoard::updateGeZiAttr() {
     for (const Ref<bmGeZi>& cell : listBmGeZi) cell->attrAddDic.clear();
     for (int centre = 0; centre < listBmGeZi.count(); ++centre) {

@@ -113,7 +113,7 @@ struct benmingTopUI : Component {
         txtUpgreadeNeed->set(priceText(*cost, mode().sun));
     }
 
-    // Time runs on meanwhile, and the hero may drift off the cell: it is the one that he asked about.
+    // The question keeps its cell: time runs on, and the hero may drift off it.
     void offerRemoval(bmGeZi& cell) {
         imgDelete->activate(true);
         txtDelete->set("遣散「" + cell.getName() + "」吗？\n花去的灵石不会退还。");

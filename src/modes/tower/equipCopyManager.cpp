@@ -27,7 +27,7 @@ void strengthen(monsterStatus& unit, int moreHP, int moreHate) {
     unit.hate = MonsterMaking::raisedDamage(unit.hate, moreHate);
 }
 
-// Of a twin: never behind the walls, where a waiting elite could not be found.
+// A twin's place: never behind the walls, where a waiting elite could not be found.
 Vec2 placeNear(Vec2 post) {
     constexpr Rect kHall{3, 3, 42, 24};
     const Vec2 at = Helper::randPostion(post, 6);

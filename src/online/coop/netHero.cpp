@@ -40,7 +40,7 @@ void netHero::dress(int heroId) {
     pose("stand");
 }
 
-// Without hit points he lies there, whatever else is asked.
+// A partner without hit points stays fallen, whatever animation is asked for.
 void netHero::pose(const char* animation) {
     const bool fallen = HP <= 0;
     if (fallen) animation = "die";

@@ -120,7 +120,7 @@ void tryWave(const std::string& id) {
     slayAll(arena);
 }
 
-// The first that has it. Others are given by maps, affixes and other skills.
+// The first monster that has the skill; a plain boss for skills that maps, affixes and other skills give.
 int casterOf(const std::string& skill) {
     constexpr int kPlainBoss = 311;
     for (const auto& [id, row] : SD::monster_Dic) {

@@ -57,7 +57,7 @@ void tryButtons(const std::string& screen) {
     }
 }
 
-// Without those that their opener must tell what to show: they are met on the way from there.
+// Screens that need an argument from their opener are left out; the walk reaches them through it.
 Ids screensByThemselves() {
     Ids names = allScreens();
     for (const char* name : {"RecovePanel", "feijianInfoPanel", "fushiTips", "shenBinUpgradePanel"}) std::erase(names, name);

@@ -16,7 +16,7 @@ using Lines = List<std::string>;
 // Every row of these can be had.
 const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "entries", "fabaoEntries",
                           "benmingfabao", "jiuxiu", "qiLing", "fufa_fuwen", "fufa_fushi", "fufa_fuzhi"};
-// But for the prizes of two festivals that the game does not hold, and the picture by which a story tells of its hero.
+// Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
 const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
 
 // An item that only hands something over is that thing.

@@ -11,7 +11,7 @@ Bundle helper::ABLoadAll(Object& owner, const std::string& ABName) {
     return bundle;
 }
 
-// Of all that a visit offers, only going on needs no argument.
+// "next" is the only action of a visit that takes no argument.
 std::function<void()> helper::getActionFromName(Controller& visit, const std::string& name) {
     if (name == "next") return [&visit] { visit.next(); };
     Log::debug("找不到名为 " + name + " 的方法");
