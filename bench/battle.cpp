@@ -8,41 +8,17 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
-#include "core/GameManager.h"
 #include "core/GameObjectPool.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Screens.h"
-#include "engine/Engine.h"
-#include "engine/base/Clock.h"
-#include "engine/draw/Batch.h"
-#include "engine/draw/Pictures.h"
-#include "engine/object/Loop.h"
-#include "engine/object/Scene.h"
-#include "engine/object/Time.h"
-#include "play/Player.h"
-#include "state/Saves.h"
 #include "state/service/GameService.h"
 #include "Allocations.h"
-#include <GLES3/gl3.h>
-#include <chrono>
+#include "RichGame.h"
 #include <cstdio>
-#include <filesystem>
-#include <unistd.h>
 
 namespace {
 
 constexpr int kMonsters = 300, kWeapons = 200;
-
-double timed(auto&& work) {            // ms of it and the frame after it
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    Clock::advance(Time::kStep);
-    Loop::frame(Time::kStep, false);
-    Screen::draw();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
-double percentile(List<double> times, int percent) { return std::ranges::sort(times), times[times.count() * percent / 100]; }
 
 void openBag() {
     const List<int> kinds = game.dicShenBin.keys();
@@ -123,27 +99,10 @@ void fight(double seconds) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-    const std::string saves = std::filesystem::temp_directory_path() / ("bench_battle" + std::to_string(getpid()));
-    std::filesystem::create_directories(saves);
-    Clock::step(Clock::utcNow());
-    Engine::open({.assets = "assets", .cache = saves + "/art", .width = 1600, .height = 720, .window = false, .sound = false});
-    glEnable(GL_RASTERIZER_DISCARD);   // a software driver would stop the main thread to fill pixels
-    openSaves(saves);
-    Loop::on(Phase::End, "saves", saveFrame);
-    openServices("assets", saves);
-    GameService::open();
-    Scene::open("Stage");
-    for (const char* command : {"begin", "enter", "rich"}) Player::run(command);
-
-    Pictures::mayLag = true;           // as in a window: no frame waits for a picture
+    const RichGame running;
     openBag();
     enterBattle();
     fight(count > 1 ? std::atof(arguments[1]) : 30);
-
-    Loop::clear();
-    closeSaves();
-    Engine::close();
-    std::filesystem::remove_all(saves);
 } catch (const std::exception& error) {
     return std::fprintf(stderr, "%s\n", error.what()), 1;
 }

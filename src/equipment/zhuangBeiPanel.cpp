@@ -1,7 +1,6 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
 #include "engine/base/Text.h"
-#include "engine/draw/Pictures.h"
 #include "equipment/PieceView.h"
 #include "equipment/Titles.h"
 #include "equipment/zhuangBeiRander.h"
@@ -30,7 +29,6 @@ List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
 }
 
 void zhuangBeiPanel::made() {
-    object().eachBelow<Image>([](Image& image) { Pictures::inBackground(image.picture); });  // no frame waits for the forge
     btnSort->onTap([this] { sortOtherwise(); });
     btnOneKeyHeCheng->onTap([this] {
         showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料", [self = Ref<zhuangBeiPanel>(this)] {

@@ -6,7 +6,9 @@ static const Registered<BulletMoveCanStop> stopping("BulletMoveCanStop");
 static const Registered<BulletMoveJiaSuDu> curved("BulletMoveJiaSuDu");
 
 void BulletMove::step() {
-    if (speed != 0) object().moveAlong(Time::delta() * speed);
+    if (speed == 0) return;
+    if (const float now = object().angle(); now != angle) angle = now, way = Vec2::towards(now);
+    object().setPosition(object().position() + way * (Time::delta() * speed));
 }
 
 void BulletMoveCanStop::step() {

@@ -11,6 +11,10 @@ public:
 
     void step() override;
     void hidden() override { speed = 0; }
+
+private:
+    float angle = 0;                   // of the last step: few bullets turn, and a sine is dear
+    Vec2 way{1, 0};
 };
 
 class BulletMoveCanStop : public Component {  // for a time

@@ -1,5 +1,4 @@
 #include "core/widgets/Lists.h"
-#include "engine/draw/Pictures.h"
 #include "engine/object/Templates.h"
 
 static const Registered<ListView> entry("ListView");
@@ -96,9 +95,6 @@ void ListView::makeCell(int index) {
     place(made, index, 0);
     ring->toFront();
     guarded(made, "show", [&] { showRow(made, index); });
-    made.eachBelow<Image>([](Image& image) {           // icons never seen before take some ms each: no frame waits for them
-        if (image.keepRatio) Pictures::inBackground(image.picture);
-    });
     if (tellChosen) made.getOrAdd<Button>().onTap([this, index] { choose(index); });
 }
 

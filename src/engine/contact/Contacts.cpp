@@ -214,8 +214,8 @@ struct Contacts::State {
     // ---- Who is on
     template <class Entries, class Who>
     static void close(Entries& entries, Who&& who) {   // the gaps, keeping the order
-        size_t kept = 0;
-        for (auto& entry : entries)
+        size_t kept = size_t(std::ranges::find(entries, nullptr, who) - entries.begin());
+        for (auto& entry : std::span(entries).subspan(kept))
             if (auto* thing = who(entry)) {
                 thing->place = int(kept);
                 entries[kept++] = entry;
@@ -269,10 +269,11 @@ struct Contacts::State {
         for (Slot& slot : slots) {
             Collider& c = *slot.collider;
             slot.layer = c.object().layer % kLayers;
-            const Outline& outline = placed.emplace_back(c).outline;
-            if (outline.count) grids[slot.layer].spots.emplace_back(outline, uint32_t(placed.size() - 1));
-            else placed.pop_back();
+            placed.emplace_back(c);
         }
+        // Apart from the above, so that no outline is waited for.
+        for (uint32_t i = 0; i < placed.size(); ++i)
+            if (placed[i].outline.count) grids[slots[i].layer].spots.emplace_back(placed[i].outline, i);
         settled = slots.size();
         for (Grid& grid : grids) grid.sort();
     }
@@ -297,8 +298,8 @@ struct Contacts::State {
     void findPairs() {
         candidates.count = 0;
         for (int a = 0; a < kLayers; ++a)
-            for (int b = a; b < kLayers; ++b) {
-                if (!(meets[size_t(a)] >> b & 1) || grids[a].spots.empty() || grids[b].spots.empty()) continue;
+            for (int b = a; b < kLayers && !grids[a].spots.empty(); ++b) {
+                if (!(meets[size_t(a)] >> b & 1) || grids[b].spots.empty()) continue;
                 const bool fewer = grids[a].spots.size() < grids[b].spots.size();
                 const Grid &outer = grids[fewer ? a : b], &inner = grids[fewer ? b : a];
                 for (size_t i = 0; i < outer.spots.size(); ++i) inner.near(outer.spots[i], a == b ? i + 1 : 0, candidates);

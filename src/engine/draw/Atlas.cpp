@@ -1,10 +1,11 @@
 #include "engine/draw/Atlas.h"
+#include "engine/base/Memory.h"
 #include <GLES3/gl3.h>
 
 namespace {
 
 constexpr int kFirst = 4;          // pages, 16 MB each
-constexpr int kEnough = 12;        // from here on old pages are given up before new ones are made
+constexpr int kEnough = 8;         // from here on old pages are given up before new ones are made
 constexpr int kMost = 32;
 constexpr int kBig = 400;          // texels; large pictures have pages of their own, so that old scenery goes together
 
@@ -58,6 +59,8 @@ void grow(int capacity) {
         glDeleteFramebuffers(1, &from);
         glDeleteFramebuffers(1, &to);
         glDeleteTextures(1, &atlas.texture);
+        glFinish();
+        Memory::giveBack();
     }
     atlas.texture = texture;
     atlas.columns = columns;

@@ -1,6 +1,6 @@
 #include "engine/draw/FontFile.h"
+#include "engine/base/Assets.h"
 #include <filesystem>
-#include <fstream>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <map>
@@ -15,12 +15,8 @@ static const std::string& bytesOf(const std::string& file) {
     std::error_code error;
     const fs::path path = fs::canonical(file, error);
     const auto [entry, isNew] = known.try_emplace(path);
-    std::string& bytes = entry->second;
-    if (const uintmax_t size = fs::file_size(path, error); isNew && !error) {
-        bytes.resize(size);
-        if (!std::ifstream(path, std::ios::binary).read(bytes.data(), std::streamsize(size))) bytes.clear();
-    }
-    return bytes;
+    if (isNew) entry->second = wholeFile(path).value_or("");
+    return entry->second;
 }
 
 FT_Face openFace(FT_Library library, const std::string& file) {

@@ -1,4 +1,5 @@
 #include "engine/draw/Kept.h"
+#include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include <cstring>
 #include <filesystem>
@@ -177,13 +178,15 @@ void Kept::in(const std::string& folder) {
     place = own;
 }
 
+bool Kept::has(const std::string& key) {
+    std::error_code error;
+    return !place.empty() && fs::exists(fileOf(key), error);
+}
+
 std::optional<Ready> Kept::read(const std::string& key) {
     if (place.empty()) return {};
-    std::ifstream file(fileOf(key), std::ios::binary);
-    if (!file) return {};
-    std::ostringstream data;
-    data << file.rdbuf();
-    return unpacked(data.view());
+    const std::optional<std::string> data = wholeFile(fileOf(key));
+    return data ? unpacked(*data) : std::nullopt;
 }
 
 void Kept::write(const std::string& key, const Ready& ready) {

@@ -16,6 +16,7 @@ Pixels shrunk(const Pixels& premultiplied, int by);    // sides rounded up
 class Kept {
 public:
     static void in(const std::string& folder);
+    static bool has(const std::string& key);
     static std::optional<Ready> read(const std::string& key);
     static void write(const std::string& key, const Ready& ready);
 };

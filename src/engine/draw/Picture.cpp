@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr size_t kSmall = 256 * 1024;  // bytes; larger ones are fetched again rather than held after they went to the atlas
+constexpr size_t kHeld = 16 << 20;     // bytes of pixels beside the atlas; older ones are fetched again when it needs them
 constexpr int kLevels = 4;             // whole, half, quarter, eighth
 
 using Maker = Pictures::Maker;
@@ -23,6 +23,7 @@ struct Job {
     float density;
     Maker make;
     bool queued = false;
+    std::optional<bool> kept;          // from an earlier start, once the main thread has asked
     enum State : uint8_t { Waiting, Running, Done };
     std::atomic<State> state = Waiting;
     Ready result;
@@ -37,7 +38,6 @@ struct Entry {
     Picture::Margins margins;
     Colour tone{0, 0, 0, 0};
     uint64_t namedIn = 0;              // frame
-    bool mayComeLate = false;          // also outside the background
     std::shared_ptr<Job> job;
     std::optional<Ready> ready;
     std::array<Shown, kLevels> shown;
@@ -48,6 +48,8 @@ struct Registry {
     std::unordered_map<std::string_view, uint32_t> ids;
     std::unordered_map<std::string, std::string> described;  // what else decides the look of a name
     std::vector<std::pair<std::string, Maker>> sources;
+    std::deque<Entry*> underWay, holding;                    // with a job, with pixels; the oldest first
+    size_t held = 0;                                         // bytes
     bool inBackground = false;
     List<std::string> waitedFor;
 };
@@ -170,40 +172,58 @@ void startDrawing(Entry& entry) {
     if (entry.job || entry.density == Art::density) return;
     entry.job = jobFor(entry.name);
     workers().add(entry.job);
+    pictures().underWay.push_back(&entry);
 }
 
-// Large ones are fetched again when another size of them is needed; in the background that would be a wait.
-void dropLarge(Entry& entry) {
-    if (entry.ready && entry.ready->pixels.rgba.size() > kSmall && !pictures().inBackground) entry.ready.reset();
+void hold(Entry& entry, Ready ready) {
+    Registry& all = pictures();
+    const auto drop = [&](Entry& old) {
+        all.held -= old.ready->pixels.rgba.size();
+        old.ready.reset();
+        all.holding.erase(std::ranges::find(all.holding, &old));
+    };
+    if (entry.ready) drop(entry);
+    all.held += ready.pixels.rgba.size();
+    while (all.held > kHeld && !all.holding.empty()) drop(*all.holding.front());
+    entry.ready = std::move(ready);
+    all.holding.push_back(&entry);
 }
 
 // Makes its pixels, by all means.
 void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
-    if (pictures().inBackground && entry.job->state != Job::Done) pictures().waitedFor.add(entry.name);
+    if (pictures().inBackground && entry.job->state != Job::Done && !Kept::has(entry.job->key)) pictures().waitedFor.add(entry.name);
     workers().finish(*entry.job);
     entry.density = entry.job->density;
-    entry.ready = std::move(entry.job->result);
+    hold(entry, std::move(entry.job->result));
     entry.job = nullptr;
     entry.pixels = {float(entry.ready->width), float(entry.ready->height)};
     entry.longest = std::max(entry.ready->pixels.width, entry.ready->pixels.height);
     entry.size = entry.pixels / entry.ready->density;
     entry.margins = entry.ready->margins;
     entry.tone = toneOf(*entry.ready);
-    // Without a screen it was only asked for its size.
-    if (!Atlas::isOpen()) dropLarge(entry);
 }
 
-Entry& known(uint32_t id) {
-    Entry& entry = pictures().entries[id];
-    if (id && entry.density != Art::density) {
+Entry& known(Entry& entry) {
+    if (entry.density != Art::density) {
         entry.shown = {};
         fetch(entry);
     }
     return entry;
 }
+Entry& known(uint32_t id) { return id ? known(pictures().entries[id]) : pictures().entries[0]; }
+
+// What was drawn ahead may never be shown: it too must count among what is held.
+void takeFinished() {
+    for (std::deque<Entry*>& all = pictures().underWay; !all.empty(); all.pop_front()) {
+        const Job* job = all.front()->job.get();
+        if (job && job->state != Job::Done) return;
+        if (job && job->density == Art::density) known(*all.front());
+    }
+}
 
 void place(Entry& entry, int level) {
+    takeFinished();
     if (!entry.ready) fetch(entry);
     const Ready& ready = *entry.ready;
     const int by = 1 << level;
@@ -213,7 +233,6 @@ void place(Entry& entry, int level) {
         .solid = {float(ready.left) / entry.pixels.x, 1 - (float(ready.top) + solid.y) / entry.pixels.y,
                   solid.x / entry.pixels.x, solid.y / entry.pixels.y},
         .texels = solid / float(by)};
-    dropLarge(entry);
 }
 
 }  // namespace
@@ -278,25 +297,19 @@ void Pictures::prefetch(const List<std::string>& names) {
 void Pictures::inBackground(bool on) {
     pictures().inBackground = on && mayLag;
     if (on) pictures().waitedFor.clear();
-    for (Entry& entry : pictures().entries) {
-        // A scene is made before any of it can ask for this.
+    for (Entry& entry : pictures().entries)  // a scene is made before any of it can ask for this
         if (pictures().inBackground && !entry.name.empty() && entry.namedIn == Time::frames()) startDrawing(entry);
-        if (!on) dropLarge(entry);
-    }
-}
-
-void Pictures::inBackground(const Picture& picture) {
-    if (!picture || !mayLag) return;
-    Entry& entry = pictures().entries[picture.id];
-    entry.mayComeLate = true;
-    startDrawing(entry);
 }
 
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
-    if (!picture || !(pictures().inBackground || entry.mayComeLate) || entry.density == Art::density) return bool(picture);
+    if (!picture || !mayLag || entry.density == Art::density) return bool(picture);
     startDrawing(entry);
-    return entry.job->state == Job::Done;
+    Job& job = *entry.job;
+    if (job.state == Job::Done) return true;
+    if (pictures().inBackground) return false;
+    if (!job.kept) job.kept = Kept::has(job.key);
+    return *job.kept;                  // reading one back is soon done, and a screen should not flicker for it
 }
 
 bool Pictures::lagging() { return pictures().inBackground && pending() > 0; }

@@ -19,10 +19,10 @@ public:
 
     // While frames must not wait, a picture is drawn on a worker thread from the moment it is named, and left out until it
     // is done. Only where `mayLag`: a script or a test wants every picture in the frame that shows it.
+    // At other times that goes only for pictures that were never drawn on this machine, from the moment they are shown.
     static void inBackground(bool on);
-    static void inBackground(const Picture& picture);              // this one only, from now on
     static inline bool mayLag = false;
-    static bool ready(const Picture& picture);                     // it can be used now; outside the background always
+    static bool ready(const Picture& picture);                     // it can be used now
     static bool lagging();                                         // in the background, and some are not drawn yet
     static const List<std::string>& waitedFor();                   // in the background, all the same
 };

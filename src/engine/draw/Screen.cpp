@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Gathered.h"
@@ -7,7 +8,6 @@
 #include "engine/object/Loop.h"
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
-#include <malloc.h>
 
 namespace {
 
@@ -238,9 +238,7 @@ void safely(const char* what, Call&& call) {
 
 void Screen::open(int width, int height, bool window) {
     close();
-    // Without a graphics chip the driver takes and returns megabytes in each frame: the program keeps them.
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    Memory::prepare();
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     if (window) SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     else SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);

@@ -262,12 +262,23 @@ const Affine& Object::place() const {
 Vec2 Object::areaPosition() const { return areaRule ? areaRule(*this) : area->position; }
 
 void Object::setLocalPosition(Vec2 position) {
-    if (area) area->position += position - areaPosition();
-    else at = position;
-    displaced();
+    if (area) {
+        area->position += position - areaPosition();
+        return displaced();
+    }
+    at = position;
+    if (!placed) return;
+    const Vec2 inWorld = above ? above->toWorld(at) : at;  // turn and size stay as they were worked out
+    matrix.tx = inWorld.x, matrix.ty = inWorld.y;
+    for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
 }
 
-void Object::setPosition(Vec2 position) { setLocalPosition(above ? above->toLocal(position) : position); }
+void Object::setPosition(Vec2 position) {
+    if (!above) return setLocalPosition(position);
+    const Affine& outer = above->world();
+    const bool onlyShifts = outer.a == 1 && outer.b == 0 && outer.c == 0 && outer.d == 1;
+    setLocalPosition(onlyShifts ? position - Vec2{outer.tx, outer.ty} : outer.inverse()(position));
+}
 
 void Object::setLocalAngle(float degrees) {
     turn = degrees;

@@ -12,7 +12,11 @@ namespace {
 float inBack(float k) { return k * k * (2.70158f * k - 1.70158f); }
 float inCirc(float k) { return 1 - std::sqrt(std::max(0.f, 1 - k * k)); }
 float inExpo(float k) { return k <= 0 ? 0 : std::exp2(10 * (k - 1)); }
-float power(float k, int of) { return of == 1 ? k : k * power(k, of - 1); }
+float power(float k, int of) {
+    float product = k;
+    while (--of > 0) product *= k;
+    return product;
+}
 constexpr float kHalfTurn = 3.14159265f;
 
 }  // namespace
@@ -80,6 +84,7 @@ struct Tween::State {
     double clock = 0, age = 0;
     std::function<void()> then;
     Pending ending;
+    size_t bucket = 0;
 
     double now() const { return real ? Time::real() : Time::now(); }
 };
@@ -92,6 +97,11 @@ using State = Tween::State;
 std::vector<State*>& running = *new std::vector<State*>;  // in order of making
 std::vector<State*>& shakes = *new std::vector<State*>;   // those among them that shake or punch
 std::vector<State*>& idle = *new std::vector<State*>;
+// The running ones again, by the address of their target: a new one need not look at all others.
+constexpr size_t kBuckets = 1021;
+std::vector<State*>* const buckets = new std::vector<State*>[kBuckets];
+size_t bucketOf(const Object& target) { return reinterpret_cast<uintptr_t>(&target) % kBuckets; }
+
 std::vector<float* (*)(Object&)> alphaFinders;
 std::vector<Colour* (*)(Object&)> colourFinders;
 
@@ -167,8 +177,9 @@ void end(State& s, bool done) {
 
 // The older tweens of the same value end, or leave this one their x or y.
 void replaceOlder(State& s) {
-    for (size_t i = 0; i < running.size(); ++i) {
-        State& other = *running[i];
+    const std::vector<State*>& near = buckets[s.bucket];
+    for (size_t i = 0; i < near.size(); ++i) {
+        State& other = *near[i];
         if (&other == &s || other.over || !other.begun || !sameValue(s, other)) continue;
         if ((other.style == Style::Glide) != (s.style == Style::Glide)) continue;
         other.parts &= uint8_t(~s.parts);
@@ -257,6 +268,8 @@ State& add(Object& target, Value value, uint8_t parts, const Numbers& to, float 
     State& s = *idle.back();
     idle.pop_back();
     running.push_back(&s);
+    s.bucket = bucketOf(target);
+    buckets[s.bucket].push_back(&s);
     s.target = target;
     s.value = value;
     s.parts = parts;
@@ -282,15 +295,15 @@ Tween wobble(Object& target, Value value, Style style, Vec2 strength, float seco
 
 void Tweens::advance() {
     // Shakes last: they come on top of what the others write. New ones wait for the next frame.
-    const size_t count = running.size();
-    for (const bool shaking : {false, true})
-        for (size_t i = 0; i < count; ++i) {
-            State& s = *running[i];
-            if ((s.style != Style::Glide) == shaking) attempt(s, [&] { ::advance(s); });
-        }
+    const size_t count = running.size(), shakeCount = shakes.size();
+    const auto goOn = [](State& s) { attempt(s, [&] { ::advance(s); }); };
+    for (size_t i = 0; i < count; ++i)
+        if (running[i]->style == Style::Glide) goOn(*running[i]);
+    for (size_t i = 0; i < shakeCount; ++i) goOn(*shakes[i]);
     std::erase_if(shakes, [](State* s) { return s->over; });
     std::erase_if(running, [](State* s) {
         if (!s->over) return false;
+        std::erase(buckets[s->bucket], s);
         const uint32_t serial = s->serial;
         *s = State{};
         s->serial = serial + 1;
@@ -303,9 +316,10 @@ void Tweens::findAlpha(float* (*alphaOf)(Object&)) { alphaFinders.push_back(alph
 void Tweens::findColour(Colour* (*colourOf)(Object&)) { colourFinders.push_back(colourOf); }
 
 void stopTweens(Object& target, bool toEnd) {
-    const size_t count = running.size();
+    const std::vector<State*>& near = buckets[bucketOf(target)];
+    const size_t count = near.size();
     for (size_t i = 0; i < count; ++i) {
-        State& s = *running[i];
+        State& s = *near[i];
         if (s.over || !(s.target == &target)) continue;
         if (toEnd) attempt(s, [&] { complete(s); });
         else end(s, false);

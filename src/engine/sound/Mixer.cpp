@@ -1,9 +1,9 @@
 #include "engine/sound/Mixer.h"
+#include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include <SDL.h>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <vorbis/vorbisfile.h>
 
 struct Mixer::Clip {
@@ -130,8 +130,7 @@ List<std::string> Mixer::names() const {
 
 bool Mixer::load(Clip& clip) {
     if (clip.path.ends_with(".ogg")) {
-        std::ifstream in(clip.path, std::ios::binary);
-        clip.ogg.assign(std::istreambuf_iterator<char>(in), {});
+        clip.ogg = wholeFile(clip.path).value_or("");
         clip.frames = Decoder(clip.ogg).frames();
         return clip.frames > 0;
     }

@@ -51,8 +51,10 @@ TEST_F(PictureTest, InTheBackgroundAFrameGoesOnWithoutIt) {
         return out;
     });
     Pictures::mayLag = true;
-    Pictures::inBackground(true);
     drawEach({"held"});
+    EXPECT_EQ(at({}), "black") << "a screen does not wait for what was never drawn";
+    Pictures::inBackground(true);
+    draw();
     EXPECT_EQ(at({}), "black");
     EXPECT_TRUE(Pictures::lagging());
     may = true;

@@ -1,4 +1,5 @@
 #include "engine/draw/art/Names.h"
+#include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -152,13 +153,9 @@ uint32_t seedOf(std::string_view text) {
 }
 
 std::string fileText(const std::string& file) {
-    std::ifstream in(file, std::ios::binary | std::ios::ate);
-    if (!in) throw Failure(file + ": not found");
-    const std::streamoff size = in.tellg();
-    if (size < 0 || !in.seekg(0)) throw Failure(file + ": not read");
-    std::string text(size_t(size), '\0');
-    if (!in.read(text.data(), size)) throw Failure(file + ": not read");
-    return text;
+    std::optional<std::string> text = wholeFile(file);
+    if (!text) throw Failure(file + ": not found");
+    return std::move(*text);
 }
 
 void openWords(const std::string& artFolder) {
