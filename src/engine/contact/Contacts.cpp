@@ -12,7 +12,6 @@ constexpr float kMostCells = 1 << 14;
 constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
 
 struct Spot {
-    Spot(const Outline& o, uint32_t index) : centre(o.centre), reach(o.reach), index(index) {}
     Vec2 centre, reach;
     uint32_t index;
 };
@@ -35,14 +34,13 @@ public:
         const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kCell / 2; };
         small = size_t(std::partition(spots.begin(), spots.end(), [&](const Spot& s) { return !large(s); }) - spots.begin());
         if (!small) return;
-        Vec2 low = spots[0].centre, high = low;
-        most = {};
-        for (size_t i = 0; i < small; ++i) {
-            const Spot& s = spots[i];
+        Vec2 low = spots[0].centre, high = low, widest;
+        for (const Spot s : std::span(spots).first(small)) {
             low = {std::min(low.x, s.centre.x), std::min(low.y, s.centre.y)};
             high = {std::max(high.x, s.centre.x), std::max(high.y, s.centre.y)};
-            most = {std::max(most.x, s.reach.x), std::max(most.y, s.reach.y)};
+            widest = {std::max(widest.x, s.reach.x), std::max(widest.y, s.reach.y)};
         }
+        most = widest;
         origin = low;
         float cell = kCell;  // larger when they lie far apart
         while (((high.x - low.x) / cell + 1) * ((high.y - low.y) / cell + 1) > kMostCells) cell *= 2;
@@ -59,25 +57,28 @@ public:
         }
         uint32_t sum = 0;
         for (uint32_t& start : starts) start = sum += start;
-        sorted = spots;
+        sorted.resize(spots.size());
+        std::copy(spots.begin() + std::ptrdiff_t(small), spots.end(), sorted.begin() + std::ptrdiff_t(small));
         for (size_t i = small; i-- > 0;) sorted[--starts[cells[i]]] = spots[i];
         std::swap(sorted, spots);
     }
 
     // Adds those from number `from` on whose upright boxes overlap this one's.
-    void near(const Spot& spot, size_t from, Candidates& found) const {
+    void near(const Spot spot, size_t from, Candidates& found) const {
         const auto look = [&](size_t begin, size_t end) {
             begin = std::max(begin, from);
             if (begin >= end) return;
             found.reserve(end - begin);
+            auto* next = found.pairs.data() + found.count;
             // No branch: which of them overlap can't be guessed.
             for (size_t i = begin; i < end; ++i) {
                 const Spot& other = spots[i];
                 const bool beside = std::abs(other.centre.x - spot.centre.x) <= other.reach.x + spot.reach.x;
                 const bool level = std::abs(other.centre.y - spot.centre.y) <= other.reach.y + spot.reach.y;
-                found.pairs[found.count] = {spot.index, other.index};
-                found.count += beside & level;
+                *next = {spot.index, other.index};
+                next += beside & level;
             }
+            found.count = size_t(next - found.pairs.data());
         };
         if (from < small) {
             const Vec2 low = (spot.centre - spot.reach - most - origin) * perUnit;
@@ -273,7 +274,7 @@ struct Contacts::State {
         }
         // Apart from the above, so that no outline is waited for.
         for (uint32_t i = 0; i < placed.size(); ++i)
-            if (placed[i].outline.count) grids[slots[i].layer].spots.emplace_back(placed[i].outline, i);
+            if (placed[i].outline.count) grids[slots[i].layer].spots.push_back({placed[i].outline.centre, placed[i].outline.reach, i});
         settled = slots.size();
         for (Grid& grid : grids) grid.sort();
     }

@@ -51,15 +51,6 @@ bool boxesOverlap(const Outline& a, const Outline& b) {
 
 }  // namespace
 
-Outline Outline::circle(Vec2 centre, float radius) {
-    Outline o;
-    o.count = 1;
-    o.round = radius;
-    o.centre = o.own[0] = centre;
-    o.reach = {radius, radius};
-    return o;
-}
-
 Outline Outline::box(Vec2 centre, Vec2 right, Vec2 up) {
     if (right.cross(up) < 0) right = -right;  // mirrored
     Outline o;

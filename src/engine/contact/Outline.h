@@ -15,7 +15,7 @@ struct Outline {
     int edges() const { return count > 2 ? count : count - 1; }
     Rect bounds() const { return {centre.x - reach.x, centre.y - reach.y, 2 * reach.x, 2 * reach.y}; }
 
-    static Outline circle(Vec2 centre, float radius);
+    static Outline circle(Vec2 centre, float radius) { return {1, radius, centre, {radius, radius}, {centre}}; }
     static Outline box(Vec2 centre, Vec2 halfRight, Vec2 halfUp);
 
     bool coreHolds(Vec2 at) const;

@@ -21,7 +21,7 @@ struct Page {
 struct {
     unsigned texture = 0;
     int side = 0, columns = 0, rows = 0;
-    uint64_t frame = 1;
+    uint64_t frame = 1, grownIn = 0;
     uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
     std::vector<Page> pages;
     Atlas::Place white;
@@ -40,7 +40,7 @@ unsigned makeFrame(unsigned texture, GLenum use) {
 void grow(int capacity) {
     int longest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &longest);
-    const int oldRows = atlas.rows, rows = std::min(capacity, longest / atlas.side), columns = (capacity + rows - 1) / rows;
+    const int oldRows = atlas.rows, columns = (capacity - 1) / (longest / atlas.side) + 1, rows = (capacity - 1) / columns + 1;
     unsigned texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
@@ -59,8 +59,7 @@ void grow(int capacity) {
         glDeleteFramebuffers(1, &from);
         glDeleteFramebuffers(1, &to);
         glDeleteTextures(1, &atlas.texture);
-        glFinish();
-        Memory::giveBack();
+        atlas.grownIn = atlas.frame;
     }
     atlas.texture = texture;
     atlas.columns = columns;
@@ -85,13 +84,13 @@ bool fit(Page& page, int width, int height, int& x, int& y) {
 
 int freshPage(bool big) {
     const auto oldest = std::min_element(atlas.pages.begin(), atlas.pages.end(), [](auto& a, auto& b) { return a.used < b.used; });
-    if (int(atlas.pages.size()) >= kEnough && oldest->used + 1 < atlas.frame) {
+    if (int(atlas.pages.size()) >= kEnough && oldest->used < atlas.frame) {
         *oldest = {.big = big, .life = ++atlas.lives};
         return int(oldest - atlas.pages.begin());
     }
     if (int(atlas.pages.size()) == kMost) throw Failure("more pictures in one frame than the graphics memory holds");
     const int capacity = atlas.rows * atlas.columns;
-    if (int(atlas.pages.size()) == capacity) grow(std::min(kMost, capacity * 2));
+    if (int(atlas.pages.size()) == capacity) grow(capacity < kEnough ? kEnough : capacity + 2);
     atlas.pages.push_back({.big = big, .life = ++atlas.lives});
     return int(atlas.pages.size()) - 1;
 }
@@ -115,7 +114,11 @@ int Atlas::side() { return atlas.side; }
 int Atlas::pages() { return int(atlas.pages.size()); }
 Vec2 Atlas::grid() { return {float(atlas.columns), float(atlas.rows)}; }
 unsigned Atlas::texture() { return atlas.texture; }
-void Atlas::nextFrame() { ++atlas.frame; }
+
+void Atlas::nextFrame() {
+    if (atlas.grownIn && atlas.grownIn + 1 == atlas.frame) Memory::giveBack();  // by now the driver has let the old texture go
+    ++atlas.frame;
+}
 
 Atlas::Place Atlas::put(const Pixels& image) {
     if (!isOpen()) throw Failure("pictures can't be drawn before the screen is open");

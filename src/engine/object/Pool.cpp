@@ -146,7 +146,7 @@ void Pool::returnDue() {
     const size_t count = returns.size();               // a return may order others
     size_t kept = 0;
     for (size_t i = 0; i < count; ++i) {
-        const Return one = returns[i];
+        const Return& one = returns[i];
         if (one.due > now) returns[kept++] = one;
         else if (one.thing.sameUse()) giveBack(one.thing.get());
     }
