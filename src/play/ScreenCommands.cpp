@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Camera.h"
@@ -13,8 +14,6 @@
 #include <chrono>
 #include <cstdio>
 #include <ctime>
-#include <fstream>
-#include <unistd.h>
 
 namespace {
 
@@ -150,10 +149,8 @@ std::string objects(const List<std::string>&) {
         object.eachChild([&](Object& child) { self(self, child); });
     };
     for (int i = 0; i < World::roots().count(); ++i) count(count, *World::roots().at(i));
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
     return std::to_string(objects) + " objects, " + std::to_string(components) + " components, " +
-           std::to_string(resident * sysconf(_SC_PAGESIZE) >> 20) + " MB";
+           std::to_string(Memory::inUse()) + " MB";
 }
 
 std::string logged(const List<std::string>& words) {

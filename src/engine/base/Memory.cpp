@@ -1,6 +1,8 @@
 #include "engine/base/Memory.h"
+#include <fstream>
 #include <malloc.h>
 #include <sys/mman.h>
+#include <unistd.h>
 
 void Memory::prepare() {
     constexpr size_t kRoom = 448 << 20, kLargePage = 2 << 20;
@@ -13,4 +15,16 @@ void Memory::prepare() {
     free(room);
 }
 
-void Memory::giveBack() { malloc_trim(0); }
+void Memory::giveBack() {
+    constexpr long kMuch = 32;         // MB
+    static long after = inUse();
+    if (inUse() < after + kMuch) return;
+    malloc_trim(0);
+    after = inUse();
+}
+
+long Memory::inUse() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return resident * sysconf(_SC_PAGESIZE) >> 20;
+}

@@ -5,5 +5,6 @@
 class Memory {
 public:
     static void prepare();             // what is freed is kept for the next use, and comes in large pages where the system has them
-    static void giveBack();            // what is free now, to the system
+    static void giveBack();            // what is free, to the system, if the program has grown much since the last time
+    static long inUse();               // MB
 };

@@ -1,5 +1,4 @@
 #include "engine/draw/Atlas.h"
-#include "engine/base/Memory.h"
 #include <GLES3/gl3.h>
 
 namespace {
@@ -21,7 +20,7 @@ struct Page {
 struct {
     unsigned texture = 0;
     int side = 0, columns = 0, rows = 0;
-    uint64_t frame = 1, grownIn = 0;
+    uint64_t frame = 1;
     uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
     std::vector<Page> pages;
     Atlas::Place white;
@@ -59,7 +58,6 @@ void grow(int capacity) {
         glDeleteFramebuffers(1, &from);
         glDeleteFramebuffers(1, &to);
         glDeleteTextures(1, &atlas.texture);
-        atlas.grownIn = atlas.frame;
     }
     atlas.texture = texture;
     atlas.columns = columns;
@@ -114,11 +112,7 @@ int Atlas::side() { return atlas.side; }
 int Atlas::pages() { return int(atlas.pages.size()); }
 Vec2 Atlas::grid() { return {float(atlas.columns), float(atlas.rows)}; }
 unsigned Atlas::texture() { return atlas.texture; }
-
-void Atlas::nextFrame() {
-    if (atlas.grownIn && atlas.grownIn + 1 == atlas.frame) Memory::giveBack();  // by now the driver has let the old texture go
-    ++atlas.frame;
-}
+void Atlas::nextFrame() { ++atlas.frame; }
 
 Atlas::Place Atlas::put(const Pixels& image) {
     if (!isOpen()) throw Failure("pictures can't be drawn before the screen is open");

@@ -5,14 +5,18 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-Pixels pixelsOf(SDL_Surface* loaded, int width, int height) {
-    const Surface given(loaded, SDL_FreeSurface);
-    const Surface plain(SDL_ConvertSurfaceFormat(given.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-    if (!plain) throw Failure(SDL_GetError());
-    Pixels out(width ? width : plain->w, height ? height : plain->h);  // the reader keeps the aspect and may round one side
-    const int rows = std::min(out.height, plain->h), columns = std::min(out.width, plain->w);
-    for (int y = 0; y < rows; ++y)
-        std::copy_n(static_cast<const uint8_t*>(plain->pixels) + size_t(y) * size_t(plain->pitch), size_t(columns) * 4, out.at(0, y));
+Surface plainOf(SDL_Surface* loaded) {
+    Surface surface(loaded, SDL_FreeSurface);
+    if (loaded->format->format != SDL_PIXELFORMAT_RGBA32 || SDL_HasColorKey(loaded)) surface.reset(SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0));
+    if (!surface) throw Failure(SDL_GetError());
+    return surface;
+}
+
+// What the surface lacks stays clear: the reader keeps the aspect and may round one side.
+Pixels rowsOf(const SDL_Surface& plain, int top, int width, int height) {
+    Pixels out(width, height);
+    for (int y = top; y < std::min(top + height, plain.h); ++y)
+        std::copy_n(static_cast<const uint8_t*>(plain.pixels) + size_t(y) * size_t(plain.pitch), size_t(std::min(width, plain.w)) * 4, out.at(0, y - top));
     return out;
 }
 
@@ -23,8 +27,11 @@ Pixels rasterSvg(std::string_view svg, int width, int height, int finer) {
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(text, width * finer, height * finer);
     SDL_RWclose(text);
     if (!drawn) throw Failure(std::string("svg not read: ") + IMG_GetError());
-    Pixels out = pixelsOf(drawn, width * finer, height * finer);
-    return finer > 1 ? out.shrunk(finer) : out;
+    const Surface plain = plainOf(drawn);
+    if (finer == 1) return rowsOf(*plain, 0, width, height);
+    Pixels out(width, height);         // row by row: a second copy of a large scenery would be some 50 MB
+    for (int y = 0; y < height; ++y) std::ranges::copy(rowsOf(*plain, y * finer, width * finer, finer).shrunk(finer).rgba, out.at(0, y));
+    return out;
 }
 
 Pixels Pixels::shrunk(int by) const {
@@ -62,7 +69,8 @@ void Pixels::lay(const Pixels& over, int x, int y, float alpha) {
 Pixels Pixels::load(const std::string& file) {
     SDL_Surface* loaded = IMG_Load(file.c_str());
     if (!loaded) throw Failure(file + ": " + IMG_GetError());
-    return pixelsOf(loaded, 0, 0);
+    const Surface plain = plainOf(loaded);
+    return rowsOf(*plain, 0, plain->w, plain->h);
 }
 
 void Pixels::save(const std::string& file) const {

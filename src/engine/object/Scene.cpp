@@ -1,5 +1,6 @@
 #include "engine/object/Scene.h"
 #include "engine/base/Log.h"
+#include "engine/base/Memory.h"
 #include "engine/object/Templates.h"
 #include "engine/object/World.h"
 
@@ -30,6 +31,7 @@ void Scenes::switchNow() {
     if (wanted.empty()) return;
     current = std::exchange(wanted, {});
     World::clear(false);
+    Memory::giveBack();
     if (Object* scene = Templates::make(current)) Templates::wake(*scene, nullptr, {});
     Scene::changed().raise();
 }
