@@ -122,10 +122,11 @@ private:
 
 std::string play(const List<std::string>& words, bool moves) {
     constexpr int kFramesOfOneWay = 5;
+    battle();                                          // it may be left meanwhile, but must be there now
     Vec2 way;
     Finger finger;
     int frames = 0;
-    for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && battle().result.empty(); Player::frame()) {
+    for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && game.fightCtrl && battle().result.empty(); Player::frame()) {
         if (takeFirstPerk()) continue;
         const Errand errand = moves ? dungeonErrand() : Errand{};
         finger.keepOn(errand.hold);

@@ -189,6 +189,7 @@ void makeRoom(const Goods& coming) {
     for (const auto [item, count] : coming) {
         if (!model().IsExceedStoreLimit(item, count) || !open(*finished({Hall})[0])) continue;
         while (model().IsExceedStoreLimit(item, count + kCarried) && tapTile("uiPre/list", item) && tapIfThere("btnPostToOutPackage")) {}
+        tapIfThere("ItemInStoreTips/ButtonClose");     // of a thing that can't leave the cave
         closePanels();
     }
 }

@@ -32,7 +32,8 @@ static const Registered<FightCtrl> entry("FightCtrl");
 // ---- Asking --------------------------------------------------------------------------------------------------------
 
 const stage& FightCtrl::curStage() const {
-    if (!stageRow || stageRow->id != game.selectStageID) stageRow = &SD::stage_Dic.at(game.selectStageID);
+    // A first win moves the choice on, after the last stage beyond the road's end.
+    if (!stageRow || (stageRow->id != game.selectStageID && SD::stage_Dic.has(game.selectStageID))) stageRow = &SD::stage_Dic.at(game.selectStageID);
     return *stageRow;
 }
 

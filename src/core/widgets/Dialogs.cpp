@@ -177,7 +177,9 @@ void loadSelectHeroAB(TalkAction callback) {
 }
 
 void startPreLoadMap() {
-    FactroyManager::AddOnePrefabsPool(PoolTargetType::fightMap, SD::stage_Dic.at(game.curStageID).mapPre);
+    const stage* next = SD::stage_Dic.find(game.curStageID);  // none once the road is cleared
+    if (!next) return;
+    FactroyManager::AddOnePrefabsPool(PoolTargetType::fightMap, next->mapPre);
     Log::debug("当前战斗场景预加载完成");
 }
 void createFightNumPool() { FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "FightNum", 10); }

@@ -1,0 +1,194 @@
+#include "play/journey/Hands.h"
+#include "battle/flow/FightCtrl.h"
+#include "engine/base/Text.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/object/World.h"
+#include "engine/ui/Kinds.h"
+#include "play/Player.h"
+#include "state/GameRuning.h"
+
+namespace journey {
+namespace {
+
+constexpr double kGlance = 0.45;       // s after a tap: a screen has come in by then
+
+bool isNamed(const Object& object, std::string_view name) {
+    const size_t blank = name.find(' ');
+    const std::string end(name.substr(blank + 1));
+    if (!end.ends_with(object.name())) return false;
+    const std::string path = "/" + object.path();
+    return path.ends_with("/" + end) && (blank == name.npos || path.find("/" + std::string(name.substr(0, blank)) + "/") != path.npos);
+}
+
+// The last one that is shown and passes: what comes later lies in front.
+Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr) {
+    Control* found = nullptr;
+    const auto search = [&](auto& self, Object& object) -> void {
+        if (!object.shown()) return;
+        eachControl(object, [&](Control& control) { found = wanted(control) ? &control : found; });
+        object.eachChild([&](Object& child) { self(self, child); });
+    };
+    if (below) search(search, *below);
+    else for (int i = 0; i < World::roots().count(); ++i) search(search, *World::roots().at(i));
+    return found;
+}
+
+bool pressable(Control& control) { return control.acts() && Pointer::refusal(control).empty(); }
+
+Control* firstInReach(std::initializer_list<std::string_view> names) {
+    for (const std::string_view name : names)
+        if (Control* control = inReach(name)) return control;
+    return nullptr;
+}
+
+// Differs after any gain or payment.
+int64_t belongings() {
+    int64_t sum = int64_t(game.money) * 3 + game.lingshi * 5 + game.infiWaPian * 7 + game.lv * 11 + game.onlyID * 13 + game.tili * 17;
+    for (const auto& [item, count] : game.dicCaiLiao) sum += int64_t(item) * count;
+    for (const auto& [sect, points] : game.zongMenData.bangPoint) sum += points * 19;
+    for (const auto& [item, weapon] : game.dicShenBin) sum += int64_t(item) * weapon.orginnum;
+    return sum;
+}
+
+Control* receipt() {
+    return firstInReach({"GetItemPanel btnClose", "RevealPanel btnClose", "TalkPanel listSelectBtns_1", "TalkPanel btnCloseAll", "TalkPanel btnNext"});
+}
+
+Control* wayBack() {
+    if (Control* open = receipt()) return open;
+    if (Control* taken = firstInReach({"offlinePanel btnA", "winUI btnA", "btnComfigOK", "btnDropFight", "ConfimPanel btnOK"})) return taken;
+    const auto closes = [](Control& control) {
+        const Button* button = dynamic_cast<Button*>(&control);
+        return button && (button->sound == "closePanelA" || button->object().name().find("lose") != std::string::npos) && pressable(control);
+    };
+    if (Control* close = frontmost(closes)) return close;
+    return firstInReach({"btnExit", "btnReturn", "btnBack", "btnOk", "btnOK", "btnCancel", "btnA", "btnPause", "btnExt"});
+}
+
+bool atHome() { return Scene::name() == "Stage" && inReach("HeroPanel/fight/btnAttack") && !receipt(); }
+
+}  // namespace
+
+Control* inReach(std::string_view name) {
+    return frontmost([name](Control& control) { return isNamed(control.object(), name) && pressable(control); });
+}
+
+static bool press(Control* control) {
+    if (control) Player::press(Pointer::spotOf(control->object()));
+    return control;
+}
+
+bool tap(Control* control) { return press(control) && (Player::waitReal(kGlance), true); }
+
+bool tap(std::string_view name) { return tap(inReach(name)); }
+
+bool follow(const List<std::string_view>& names) {
+    return std::ranges::all_of(names, [](std::string_view name) {
+        readReceipts();
+        if (!name.ends_with('*')) return tap(name);
+        while (tap(inReach(name.substr(0, name.size() - 1)))) {}
+        return true;
+    });
+}
+
+bool trade(std::string_view name) {
+    const int64_t before = belongings();
+    if (!tap(name)) return false;
+    readReceipts();
+    return belongings() != before;
+}
+
+void tradeAll(std::string_view name, int most) {
+    while (most-- > 0 && trade(name)) Player::waitReal(0.1);
+}
+
+void claimAll(std::string_view list, std::string_view button, int most) {
+    const auto offers = [button](Object& cell) {
+        return frontmost([button](Control& control) { return isNamed(control.object(), button) && pressable(control); }, &cell);
+    };
+    for (int i = 0; i < most && tapIn(findCell(list, offers), button); ++i) readReceipts();
+}
+
+ListView* listAt(std::string_view name) {
+    return static_cast<ListView*>(frontmost([name](Control& control) { return dynamic_cast<ListView*>(&control) && isNamed(control.object(), name); }));
+}
+
+Object* cellOf(std::string_view list, int index) {
+    ListView* view = listAt(list);
+    if (!view || index < 0 || index >= view->count()) return nullptr;
+    view->scrollTo(index);
+    Player::waitReal(0.04);
+    return view->cellAt(index);
+}
+
+Object* findCell(std::string_view list, const std::function<bool(Object&)>& wanted) {
+    for (int i = 0; Object* cell = cellOf(list, i); ++i)
+        if (wanted(*cell)) return cell;
+    return nullptr;
+}
+
+bool tapIn(Object* cell, std::string_view button) {
+    if (!cell) return false;
+    if (button.empty()) return tap(cell->get<Control>() ? cell->get<Control>() : frontmost(pressable, cell));
+    return tap(frontmost([button](Control& control) { return isNamed(control.object(), button) && pressable(control); }, cell));
+}
+
+void readReceipts() {
+    constexpr int kMost = 200;
+    for (int i = 0; i < kMost; ++i) {
+        const auto waits = [](Control& control) { return control.object().name() == "GetItemPanel" || control.object().name() == "RevealPanel"; };
+        if (tap(receipt())) continue;
+        if (!frontmost(waits)) return;
+        Player::waitReal(0.2);                         // it still unfolds
+    }
+}
+
+void goHome() {
+    constexpr double kLongest = 240;   // s; the opening story takes long
+    for (const double end = Time::real() + kLongest; !atHome();) {
+        if (Time::real() > end) throw Failure("he finds no way home from the scene " + std::string(Scene::name()));
+        if (!tap(wayBack())) Player::waitReal(0.3);
+    }
+}
+
+bool visit(std::string_view button) {
+    goHome();
+    return tap("HeroPanel " + std::string(button));
+}
+
+bool battleBegins() {
+    constexpr double kLongest = 6;
+    for (const double end = Time::real() + kLongest; Time::real() < end; Player::frame())
+        if (game.fightCtrl && game.fightCtrl->inited) return true;
+    return false;
+}
+
+static void fightOn() {
+    constexpr double kLongest = 600;   // s; then he gives up
+    const auto runs = [] { return game.fightCtrl && game.fightCtrl->inited && game.fightCtrl->result.empty(); };
+    for (const double end = Time::real() + kLongest; runs() && Time::real() < end;) {
+        Player::run("auto 2");
+        tap(inReach("muzhuSelectEntriesPanel btnOk"));
+        for (const char* skill : {"topUI/btnHeroSkill1", "topUI/btnShenBing"}) press(inReach(skill));
+    }
+}
+
+static bool revive() {
+    constexpr double kAdvert = 5;      // s
+    Player::waitReal(3);
+    if (!game.fightCtrl || game.fightCtrl->result != "lost" || !tap("winUI btnB")) return false;
+    Player::waitReal(kAdvert);
+    return true;
+}
+
+bool fightItOut(bool revives) {
+    do fightOn();
+    while (revives && revive());
+    const bool won = game.fightCtrl && game.fightCtrl->result == "won";
+    Player::waitReal(3);
+    goHome();
+    return won;
+}
+
+}  // namespace journey

@@ -1,0 +1,27 @@
+#pragma once
+#include "core/widgets/Lists.h"
+
+// How the player of a journey works the screens: he presses what a finger can reach, and takes no for an answer.
+// A control is named by the end of its path, or by "A B": one whose path ends with B, somewhere below A.
+namespace journey {
+
+Control* inReach(std::string_view name);               // the frontmost; null: none can be pressed
+bool tap(Control* control);
+bool tap(std::string_view name);                       // false: it is not in reach
+bool follow(const List<std::string_view>& names);  // in turn, as far as they are in reach; "NAME*": as often as it is
+bool trade(std::string_view name);                     // a tap; true when it changed what he owns. Its receipt is read
+void tradeAll(std::string_view name, int most = 30);   // again and again, as long as it does
+void claimAll(std::string_view list, std::string_view button, int most = 30);  // that button in each cell of the list
+
+ListView* listAt(std::string_view name);
+Object* cellOf(std::string_view list, int index);      // scrolls it into sight
+Object* findCell(std::string_view list, const std::function<bool(Object&)>& wanted);
+bool tapIn(Object* cell, std::string_view button = {});  // the cell itself when no button is named
+
+void readReceipts();                                   // goods, great moments and talks that stand open
+void goHome();                                         // by the ways back. Throws where there is none
+bool visit(std::string_view button);                   // home, then that button of the home screen
+bool battleBegins();                                   // after a tap that may lead into one
+bool fightItOut(bool revives = false);                 // by `auto` and his skills' buttons, then home. True: won
+
+}  // namespace journey

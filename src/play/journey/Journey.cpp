@@ -1,0 +1,103 @@
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "growth/cultivation/Cultivation.h"
+#include "hub/HubFeatures.h"
+#include "hub/StageRules.h"
+#include "play/Player.h"
+#include "play/journey/Chores.h"
+#include "play/journey/Hands.h"
+#include "state/Saves.h"
+
+// sitting BATTLES: what a player does when he takes up the phone. diary: how far he has come, at the end of a day.
+// His notes lie among the preferences, so that they outlast the kill between two sittings.
+
+namespace {
+
+using namespace journey;
+using std::to_string;
+
+constexpr int kPatience = 1, kLongestStuck = 3;        // whole days without a new stage
+
+int noted(const std::string& what) { return myPlayerPrefs::GetInt("journey." + what); }
+void note(const std::string& what, int value) { myPlayerPrefs::SetInt("journey." + what, value); }
+int daysStuck() { return game.curStageID > noted("stage") ? 0 : noted("day") - noted("cleared"); }
+void addNews(const std::string& words) { myPlayerPrefs::SetString("journey.news", myPlayerPrefs::GetString("journey.news") + " " + words); }
+
+// Each mode as soon as it lets him in; and of the others the one that he has not played for longest.
+void tryModes() {
+    note("sittings", noted("sittings") + 1);
+    List<const Mode*> turn;
+    for (const Mode& mode : modes()) turn.add(&mode);
+    std::ranges::sort(turn, {}, [](const Mode* mode) { return std::pair(noted(mode->name), mode); });
+    for (const Mode* mode : turn) {
+        const bool isNew = noted(mode->name) == 0;
+        const std::string outcome = tryMode(*mode);
+        if (outcome.empty()) continue;
+        note(mode->name, noted("sittings"));
+        if (!isNew) return;
+        addNews(std::string(mode->name) + "(" + outcome + ")");
+    }
+}
+
+void lookAtRankings() {
+    constexpr int kSittingsOfTwoDays = 3;
+    for (const Mode& mode : modes())
+        if (noted(mode.name) > 0 && noted("sittings") - noted(mode.name) < kSittingsOfTwoDays) lookAtRanking(mode);
+}
+
+void noteNewButtons() {
+    for (const Feature& feature : hubFeatures()) {
+        const std::string button(feature.button);
+        const Control* medal = feature.there && !noted(button) ? inReach("HeroPanel " + button) : nullptr;
+        if (!medal) continue;
+        note(button, 1);
+        addNews(partOf<Text>(medal->object(), "name").text);
+    }
+}
+
+void grow() {
+    claimPresents();
+    cultivate();
+    brew();
+    goShopping();
+    arm();
+    serveSect();
+    gazeAtStars();
+}
+
+std::string sitting(const List<std::string>& words) {
+    constexpr int kBetweenRests = 3;   // battles
+    Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));
+    comeBack();
+    cultivate();
+    for (int left = Player::whole(words[0]); left > 0; left -= kBetweenRests) {
+        walkTheRoad(std::min(left, kBetweenRests), daysStuck() >= kPatience);
+        if (left <= kBetweenRests) foundGuild(), tryModes(), lookAtRankings();
+        grow();
+    }
+    tendCave();
+    goHome();
+    noteNewButtons();
+    return Player::run("log clean");
+}
+
+std::string diary(const List<std::string>&) {
+    const int day = noted("day") + 1;
+    note("day", day);
+    if (game.curStageID > noted("stage")) note("stage", game.curStageID), note("cleared", day);
+    const std::string news = myPlayerPrefs::GetString("journey.news");
+    myPlayerPrefs::SetString("journey.news", "");
+    if (!isCleared(game, kLastStage) && daysStuck() > kLongestStuck)
+        throw Failure("stuck at stage " + to_string(game.curStageID) + " since day " + to_string(noted("cleared")));
+    for (const Mode& mode : modes())
+        if (isCleared(game, kLastStage) && !noted(mode.name)) throw Failure(std::string("he never got into ") + mode.name);
+    return "day " + to_string(day) + "  stage " + to_string(game.curStageID - 1) + "  " + curRealm().name + " (" + to_string(game.lv) + ") " + news;
+}
+
+[[maybe_unused]] const bool known = [] {
+    Player::add("sitting BATTLES", 1, 1, sitting);
+    Player::add("diary", 0, 0, diary);
+    return true;
+}();
+
+}  // namespace
