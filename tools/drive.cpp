@@ -28,8 +28,8 @@ struct Folder {
     fs::path path;
 
     Folder() {
-        char name[] = "/tmp/drive-XXXXXX";
-        if (!mkdtemp(name)) throw Failure("no temporary folder");
+        std::string name = fs::temp_directory_path() / "drive-XXXXXX";
+        if (!mkdtemp(name.data())) throw Failure("no temporary folder");
         path = name;
     }
     Folder(const Folder&) = delete;

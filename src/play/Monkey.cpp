@@ -1,31 +1,59 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/charStatus.h"
 #include "engine/base/Random.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
+#include "play/Debts.h"
 #include "play/LoggedErrors.h"
 #include "play/Player.h"
-#include <set>
+#include <fstream>
+#include <map>
 
-// monkey STEPS SEED: taps whatever can be pressed. An error in the log ends it, and so does a screen without a way on.
+// monkey STEPS SEED [TALLY]: taps whatever can be pressed, first what it has seldom pressed. An error in the log ends it,
+// and so does a balance below zero, or a place without a way home.
 
 namespace {
 
 constexpr double kPatience = 30;       // s without anything to press; an advert or a load takes less
-constexpr int kTapsTold = 8;
+constexpr int kLongestStay = 200, kLongestBattle = 40;  // taps until it wants to go home
+constexpr int kLongestWayHome = 400;
+constexpr int kTapsTold = 12;
 
 struct Reach {
-    List<Control*> pressable;
+    List<Control*> controls;           // covered ones too
     List<Scroll*> lists;
 };
 
 void gather(Object& object, Reach& reach) {
     if (!object.shown()) return;
     eachControl(object, [&](Control& control) {
-        if (control.acts() && Pointer::refusal(control).empty()) reach.pressable.add(&control);
+        if (control.acts()) reach.controls.add(&control);
         if (Scroll* list = dynamic_cast<Scroll*>(&control)) reach.lists.add(list);
     });
     object.eachChild([&](Object& child) { gather(child, reach); });
+}
+
+bool pressable(Control* control) { return Pointer::refusal(*control).empty(); }
+
+bool atHome() {
+    Reach reach;
+    if (Object* corner = Object::findInScene("Canvas/HeroPanel/fight")) gather(*corner, reach);
+    return std::ranges::any_of(reach.controls, pressable);
+}
+
+bool mayLeadOut(const Control& control) {
+    const Button* button = dynamic_cast<const Button*>(&control);
+    if (!button) return false;
+    const auto has = [&](const char* word) { return control.object().name().find(word) != std::string::npos || button->label.find(word) != std::string::npos; };
+    return button->sound == "closePanelA" ||
+           std::ranges::any_of(std::array{"lose", "xit", "ack", "eturn", "eave", "ause", "Stop", "Skip", "Ok", "Login", "返回", "离开", "退出", "放弃", "确"}, has);
+}
+
+bool fighting() {
+    const FightCtrl* fight = game.fightCtrl.get();
+    return fight && fight->inited && fight->result.empty() && fight->chinfo->HP > 0 && !game.isFightStop && Time::scale() > 0;
 }
 
 class Monkey {
@@ -33,27 +61,70 @@ public:
     explicit Monkey(uint64_t seed) : chance(seed) {}
 
     void step() {
-        const Reach reach = waitForSomething();
-        // What a list holds further down can't be pressed until it is moved.
-        const Ref<Scroll> list = !reach.lists.empty() && chance.whole(1, 8) == 1 ? anyOf(reach.lists) : nullptr;
-        tap(*anyOf(reach.pressable));
-        if (list) list->setShare(chance.real(0, 1));
+        planStay();
+        if (fighting()) moveBattleOn();
+        tap(choose());
+        if (oneIn(8)) moveList();
+        if (oneIn(8)) touchAnywhere();
         Player::waitReal(chance.real(0, 0.4f));
-        if (const List<std::string> errors = loggedErrors(); errors.count() > errorsBefore) fail("an error was logged: " + errors.back());
-    }
-    std::string report() const {
-        return std::to_string(taps.count()) + " taps on " + std::to_string(std::set(taps.begin(), taps.end()).size()) + " controls";
+        if (Log::errors() > errorsBefore) fail("an error was logged: " + loggedErrors().back());
+        if (const List<std::string> owed = debts(); !owed.empty()) fail(owed[0]);
     }
 
+    // A tally has a line "COUNT CONTROL" for each control pressed, so that a monkey can go on after a restart.
+    void readTally(const std::string& path) {
+        std::ifstream file(path);
+        std::string name;
+        for (int count; file >> count && std::getline(file >> std::ws, name);) presses[name] = count;
+    }
+    void writeTally(const std::string& path) const {
+        std::ofstream file(path);
+        for (const auto& [name, count] : presses) file << count << ' ' << name << '\n';
+        if (!file.flush()) throw Failure("can't write " + path);
+    }
+    std::string report() const { return std::to_string(taps.count()) + " taps, " + std::to_string(presses.size()) + " controls, the last " + (taps.empty() ? "none" : taps.back()); }
+
 private:
+    bool oneIn(int count) { return chance.whole(1, count) == 1; }
     template <class T>
     T anyOf(const List<T>& all) { return all[chance.whole(0, all.count() - 1)]; }
 
-    Reach waitForSomething() const {
+    void planStay() {
+        if (atHome()) stay = chance.whole(1, kLongestStay);
+        if (game.fightCtrl && stay > kLongestBattle) stay = chance.whole(1, kLongestBattle);
+        if (--stay < -kLongestWayHome) fail("there is no way home");
+    }
+
+    // Taps alone would take thousands to see a battle through.
+    void moveBattleOn() {
+        constexpr int kRoad = 1;
+        if (stay > 0) {
+            if (oneIn(4)) Player::run(oneIn(2) ? "auto 3" : "slay");
+        } else if (game.fightCtrl->curStage().type == kRoad && oneIn(2)) {
+            Player::run("end won");
+        } else if (oneIn(8)) {
+            Player::run("fall");
+        }
+    }
+
+    static Reach inSight() {
+        Reach reach;
+        for (int i = 0; i < World::roots().count(); ++i) gather(*World::roots().at(i), reach);
+        return reach;
+    }
+
+    double dislike(const Control& control) {
+        if (stay < 0) return chance.unit() * (mayLeadOut(control) ? 0.05 : 1);
+        const auto known = presses.find(control.object().path());
+        return (chance.unit() + 0.2) * (known == presses.end() ? 1 : 1 + known->second);
+    }
+
+    Control& choose() {
         for (const double end = Time::real() + kPatience; Time::real() < end; Player::waitReal(0.1)) {
-            Reach reach;
-            for (int i = 0; i < World::roots().count(); ++i) gather(*World::roots().at(i), reach);
-            if (!reach.pressable.empty()) return reach;
+            std::multimap<double, Control*> ranked;
+            for (Control* control : inSight().controls) ranked.emplace(dislike(*control), control);
+            for (const auto& [rank, control] : ranked)
+                if (pressable(control)) return *control;
         }
         fail("nothing can be pressed");
     }
@@ -61,11 +132,32 @@ private:
     void tap(Control& control) {
         static const List<std::string> kTyped{"青云", "0", "-1", "99999999999", " ", "<b>'\"\\", "一二三四五六七八九十一二三四五六七八九十"};
         taps.add(control.object().path());
-        Pointer::press(0, Pointer::spotOf(control.object()));
+        ++presses[taps.back()];
+        const Vec2 spot = Pointer::spotOf(control.object());
+        touch(spot, spot, oneIn(20) ? 1 : 0);
+        if (Input::current()) Pointer::type(anyOf(kTyped));
+    }
+
+    // What a list holds further down can't be pressed until it is moved.
+    void moveList() {
+        if (const List<Scroll*> lists = inSight().lists; !lists.empty()) anyOf(lists)->setShare(chance.real(0, 1));
+    }
+
+    // For what is no control: things in the world, the joystick, what can be dragged.
+    void touchAnywhere() {
+        const auto anywhere = [&] { return Vec2{chance.real(0, Canvas::screenSize().x), chance.real(0, Canvas::screenSize().y)}; };
+        const Vec2 from = anywhere();
+        if (oneIn(3)) touch(from, anywhere(), 0.2);
+        else touch(from, from, 0);
+    }
+
+    static void touch(Vec2 from, Vec2 to, double seconds) {
+        Pointer::press(0, from);
         Player::frame();
+        if (to != from) Pointer::move(0, to);
+        Player::waitReal(seconds);
         Pointer::release(0);
         Player::frame();
-        if (Input::current()) Pointer::type(anyOf(kTyped));
     }
 
     [[noreturn]] void fail(const std::string& what) const {
@@ -76,17 +168,21 @@ private:
 
     Random chance;                     // its own: the game's stays as it would be
     List<std::string> taps;
-    const int errorsBefore = loggedErrors().count();
+    std::map<std::string, int> presses;
+    int stay = kLongestBattle;         // taps left until it wants to go home; below 0: so long it has wanted to
+    const int errorsBefore = Log::errors();
 };
 
 std::string play(const List<std::string>& words) {
     Monkey monkey(uint64_t(toInt(Player::number(words[1]))));
+    if (words.count() > 2) monkey.readTally(words[2]);
     for (int left = toInt(Player::number(words[0])); left > 0; --left) monkey.step();
+    if (words.count() > 2) monkey.writeTally(words[2]);
     return monkey.report();
 }
 
 [[maybe_unused]] const bool known = [] {
-    Player::add("monkey STEPS SEED", 2, 2, play);
+    Player::add("monkey STEPS SEED [TALLY]", 2, 3, play);
     return true;
 }();
 
