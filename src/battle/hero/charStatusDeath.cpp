@@ -227,7 +227,7 @@ void lose(charStatus& hero, Fall by) {
 void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
-    if (fight.isWon) {  // only its own drains come this far
+    if (fight.isWon || fight.benmingCopyScene) {  // only its own drains come this far; the defence is lost by its chest alone
         hero.HP = 1;
         return hero.freshHPSlider();
     }
