@@ -71,7 +71,10 @@ void readWindow() {
 void joinLoop() {
     static bool joined = false;
     if (std::exchange(joined, true)) return;
-    Loop::on(Phase::Loads, "replies", [] { Http::frame(); WebSocket::frame(); });
+    Loop::on(Phase::Loads, "replies", [] {
+        if (Http::inLoop) Http::frame();
+        WebSocket::frame();
+    });
     Loop::on(Phase::Contacts, "contacts", Contacts::pass);
     Loop::on(Phase::End, "contacts of the destroyed", Contacts::tellDestroyed);
     Loop::on(Phase::End, "sound", Audio::frame);

@@ -23,7 +23,7 @@ bool awaitsReplies = true;             // not while the driver holds the server 
 // The stepped clock must not run away from the real network.
 void waitForNetwork() {
     constexpr std::chrono::seconds kLongest{20};
-    if (!awaitsReplies) return;
+    if (!awaitsReplies) return Http::frame();
     const auto start = std::chrono::steady_clock::now();
     while (Http::open() > 0 && std::chrono::steady_clock::now() - start < kLongest) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));

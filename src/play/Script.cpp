@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/ClockFile.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "play/Player.h"
 #include "state/Saves.h"
 #include <iostream>
@@ -64,6 +65,7 @@ void obeyDriver(const std::string& clockFile) {
         clock.write(Clock::utcNow());
         if (inCompany && !following) letOthersFollow();
     };
+    Http::inLoop = false;
     Player::run("begin");
     for (std::string line; std::getline(std::cin, line);) obey(line, clock);
     Player::clockMoved = nullptr;

@@ -33,6 +33,7 @@ public:
     static Asked ask(HttpRequest request);
 
     static void frame();               // hands over what has come
+    static inline bool inLoop = true;  // the loop calls frame(); a script does so between frames, whatever the network's pace
     static int open();                 // requests under way; a stepped clock waits for them
     static void close();
 };
