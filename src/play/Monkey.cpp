@@ -67,6 +67,7 @@ public:
         if (oneIn(8)) moveList();
         if (oneIn(8)) touchAnywhere();
         Player::waitReal(chance.real(0, 0.4f));
+        if (oneIn(25)) Player::frame(true);  // drawing has faults of its own
         if (Log::errors() > errorsBefore) fail("an error was logged: " + loggedErrors().back());
         if (const List<std::string> owed = debts(); !owed.empty()) fail(owed[0]);
     }
@@ -82,7 +83,7 @@ public:
         for (const auto& [name, count] : presses) file << count << ' ' << name << '\n';
         if (!file.flush()) throw Failure("can't write " + path);
     }
-    std::string report() const { return std::to_string(taps.count()) + " taps, " + std::to_string(presses.size()) + " controls, the last " + (taps.empty() ? "none" : taps.back()); }
+    std::string report() const { return std::to_string(taps.count()) + " taps on " + std::to_string(presses.size()) + " controls"; }
 
 private:
     bool oneIn(int count) { return chance.whole(1, count) == 1; }

@@ -129,7 +129,7 @@ TEST_F(CommandsTest, TouchesAPointOfTheWorld) {
     EXPECT_EQ(refusal("touch 0 0"), "that point is off the screen");
 }
 
-TEST_F(CommandsTest, TheMonkeyTapsOnlyWhatAFingerCouldAndTellsOfErrorsAndDeadEnds) {
+TEST_F(CommandsTest, TheMonkeyTapsOnlyWhatAFingerCouldAndTellsOfErrorsDebtsAndDeadEnds) {
     EXPECT_EQ(Player::run("monkey 40 1"), "40 taps on 2 controls");  // the free button and the input
     const int first = std::exchange(taps, 0);
     EXPECT_GT(first, 0);
@@ -141,6 +141,13 @@ TEST_F(CommandsTest, TheMonkeyTapsOnlyWhatAFingerCouldAndTellsOfErrorsAndDeadEnd
     const std::string told = refusal("monkey 40 1");
     EXPECT_TRUE(told.starts_with("an error was logged: broken") && told.ends_with("Room/free")) << told;
     Log::clear();
+
+    free.onTap([] { game.dicCaiLiao[7] = -1; });
+    EXPECT_TRUE(refusal("monkey 40 1").starts_with("dicCaiLiao.7 is -1"));
+    game.dicCaiLiao.clear();
+
+    free.onTap([] {});
+    EXPECT_TRUE(refusal("monkey 500 1").starts_with("there is no way home"));
 
     free.onTap([] { Object::findInScene("Room")->activate(false); });
     EXPECT_TRUE(refusal("monkey 40 1").starts_with("nothing can be pressed"));
