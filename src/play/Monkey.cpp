@@ -37,6 +37,12 @@ void gather(Object& object, Reach& reach) {
 
 bool pressable(Control* control) { return Pointer::refusal(*control).empty(); }
 
+// The cells of a list are of one kind: a long list shall not take all taps.
+std::string kindOfPath(std::string path) {
+    std::erase_if(path, [](char c) { return c >= '0' && c <= '9'; });
+    return path;
+}
+
 bool atHome() {
     Reach reach;
     if (Object* corner = Object::findInScene("Canvas/HeroPanel/fight")) gather(*corner, reach);
@@ -76,19 +82,21 @@ public:
     void readTally(const std::string& path) {
         std::ifstream file(path);
         std::string name;
-        for (int count; file >> count && std::getline(file >> std::ws, name);) presses[name] = count;
+        for (int count; file >> count && std::getline(file >> std::ws, name);) note(name, count);
     }
     void writeTally(const std::string& path) const {
         std::ofstream file(path);
         for (const auto& [name, count] : presses) file << count << ' ' << name << '\n';
         if (!file.flush()) throw Failure("can't write " + path);
     }
-    std::string report() const { return std::to_string(taps.count()) + " taps on " + std::to_string(presses.size()) + " controls"; }
+    std::string report() const { return std::to_string(taps.count()) + " taps on " + std::to_string(presses.count()) + " controls"; }
 
 private:
     bool oneIn(int count) { return chance.whole(1, count) == 1; }
     template <class T>
     T anyOf(const List<T>& all) { return all[chance.whole(0, all.count() - 1)]; }
+
+    void note(const std::string& path, int count) { presses[path] += count, pressesOfKind[kindOfPath(path)] += count; }
 
     void planStay() {
         if (atHome()) stay = chance.whole(1, kLongestStay);
@@ -116,8 +124,8 @@ private:
 
     double dislike(const Control& control) {
         if (stay < 0) return chance.unit() * (mayLeadOut(control) ? 0.05 : 1);
-        const auto known = presses.find(control.object().path());
-        return (chance.unit() + 0.2) * (known == presses.end() ? 1 : 1 + known->second);
+        const std::string path = control.object().path();
+        return (chance.unit() + 0.2) * (1 + presses.get(path, 0) + pressesOfKind.get(kindOfPath(path), 0) / 3.0);
     }
 
     Control& choose() {
@@ -133,9 +141,8 @@ private:
     void tap(Control& control) {
         static const List<std::string> kTyped{"青云", "0", "-1", "99999999999", " ", "<b>'\"\\", "一二三四五六七八九十一二三四五六七八九十"};
         taps.add(control.object().path());
-        ++presses[taps.back()];
-        const Vec2 spot = Pointer::spotOf(control.object());
-        touch(spot, spot, oneIn(20) ? 1 : 0);
+        note(taps.back(), 1);
+        Player::press(Pointer::spotOf(control.object()), oneIn(20) ? 1 : 0);
         if (Input::current()) Pointer::type(anyOf(kTyped));
     }
 
@@ -148,17 +155,8 @@ private:
     void touchAnywhere() {
         const auto anywhere = [&] { return Vec2{chance.real(0, Canvas::screenSize().x), chance.real(0, Canvas::screenSize().y)}; };
         const Vec2 from = anywhere();
-        if (oneIn(3)) touch(from, anywhere(), 0.2);
-        else touch(from, from, 0);
-    }
-
-    static void touch(Vec2 from, Vec2 to, double seconds) {
-        Pointer::press(0, from);
-        Player::frame();
-        if (to != from) Pointer::move(0, to);
-        Player::waitReal(seconds);
-        Pointer::release(0);
-        Player::frame();
+        if (oneIn(3)) Player::drag(from, anywhere(), 0.2);
+        else Player::press(from);
     }
 
     [[noreturn]] void fail(const std::string& what) const {
@@ -169,15 +167,15 @@ private:
 
     Random chance;                     // its own: the game's stays as it would be
     List<std::string> taps;
-    std::map<std::string, int> presses;
+    Dict<std::string, int> presses, pressesOfKind;
     int stay = kLongestBattle;         // taps left until it wants to go home; below 0: so long it has wanted to
     const int errorsBefore = Log::errors();
 };
 
 std::string play(const List<std::string>& words) {
-    Monkey monkey(uint64_t(toInt(Player::number(words[1]))));
+    Monkey monkey(uint64_t(Player::whole(words[1])));
     if (words.count() > 2) monkey.readTally(words[2]);
-    for (int left = toInt(Player::number(words[0])); left > 0; --left) monkey.step();
+    for (int left = Player::whole(words[0]); left > 0; --left) monkey.step();
     if (words.count() > 2) monkey.writeTally(words[2]);
     return monkey.report();
 }
