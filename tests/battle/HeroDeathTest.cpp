@@ -154,7 +154,7 @@ TEST_F(HeroDeath, InCoopTheRoomBringsTheHeroBackAndWithoutItTheFightEnds) {
         TearDown();
         SetUp();
         Templates::addText("netFuHuo : MeshText : FollowBlood\n", "test");
-        game.skillAB = Bundle::open("assets/skill");
+        game.skillAB = game.bulletAB = Bundle::open("assets/skill");
         SD::stage_Dic[1].type = 2;
         Object& window = Object::make("result");
         window.activate(false);

@@ -9,7 +9,7 @@ class HeroTick : public HeroInFight {
 protected:
     void SetUp() override {
         HeroInFight::SetUp();
-        game.skillAB = Bundle::open("assets/skill");
+        game.skillAB = game.bulletAB = Bundle::open("assets/skill");
         pass(0.1);
     }
 };

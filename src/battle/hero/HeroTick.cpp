@@ -34,7 +34,6 @@ static bool bleed(charStatus& hero, float points) {
 // ---- Other forms and marks ---------------------------------------------------------------------------------------
 
 static void strikeAround(charStatus& hero) {  // hero 20
-    if (!game.bulletAB) return;               // in the first battle he may step before it is loaded
     Info::lastHero20BianShenTick = float(gameClock.flyTimes);
     Object* strike = hangOn(hero, "skill_hero_20_1");
     if (!strike) return;

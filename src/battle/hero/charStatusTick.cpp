@@ -155,7 +155,7 @@ constexpr Job kJobs[] = {
 }  // namespace
 
 void charStatus::step() {
-    if (!game.fightCtrl || !game.skillAB || waitsForRelive()) return;
+    if (!game.fightCtrl || !game.skillAB || !game.bulletAB || waitsForRelive()) return;
     for (const Job& job : kJobs) {
         Step then = Step::GoOn;
         guarded(object(), job.name, [&] { then = job.run(*this); });
