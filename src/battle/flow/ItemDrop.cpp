@@ -43,10 +43,10 @@ void ItemDrop::Init(dropType type, int zbid, ZhuangBeiQuality zhuangbeiQualiey, 
 
 // ---- Its place ---------------------------------------------------------------------------------------------------
 
-// Its maker places it after Init.
+// Its maker places it after Init. The battle may be left in the same frame.
 Task ItemDrop::CheckDropPosition() {
     co_await endOfFrame();
-    if (!game.fightCtrl->isNoRangeMap) object().setPosition(GetNewPosition(object().position()));
+    if (game.fightCtrl && !game.fightCtrl->isNoRangeMap) object().setPosition(GetNewPosition(object().position()));
 }
 
 Vec2 ItemDrop::GetNewPosition(Vec2 p) {

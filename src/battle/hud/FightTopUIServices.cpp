@@ -86,7 +86,7 @@ void FightTopUI::showBossSlider() {
 void FightTopUI::closeBossSlider() { bossSlider->object().activate(false); }
 
 void FightTopUI::showWinArmature() {
-    if (!netSucessPane->active()) showFor(winArmature, 2.5f);  // that panel says it already
+    if (!netSucessPane || !netSucessPane->active()) showFor(winArmature, 2.5f);  // that panel says it already
 }
 void FightTopUI::showSkill40904StartArmature() { showFor(Skill40904Armature, 5); }
 void FightTopUI::showSkill8989StartArmature() { showFor(Skill89894Armature, 5); }
