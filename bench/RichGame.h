@@ -49,6 +49,7 @@ double timed(auto&& work) {
     Clock::advance(Time::kStep);
     Loop::frame(Time::kStep, false);
     Screen::draw();
+    glFlush();                         // as a window does; else the driver piles up the corners of many frames
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 

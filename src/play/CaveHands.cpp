@@ -115,6 +115,7 @@ void pass(double seconds) {
 
 void closePanels() {
     if (shown("RevealPanel")) pass(3), tap("RevealPanel/btnClose");
+    tapIfThere("ItemInStoreTips/ButtonClose");
     while (tapIfThere("uiPre/btnClose")) {}
 }
 

@@ -16,7 +16,7 @@ void Memory::prepare() {
 }
 
 void Memory::giveBack() {
-    constexpr long kMuch = 32;         // MB
+    constexpr long kMuch = 16;         // MB
     static long after = inUse();
     if (inUse() < after + kMuch) return;
     malloc_trim(0);
