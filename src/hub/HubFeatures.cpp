@@ -119,10 +119,7 @@ void guild(heroUI& hub) {
     });
 }
 
-void guidePage(heroUI&) {
-    if (settings.guidePage.empty()) showTips("攻略尚未开放");
-    else Host::get().call("openPage", settings.guidePage);
-}
+void guidePage(heroUI&) { Host::get().call("openPage", settings.guidePage); }
 
 // ---- The table ------------------------------------------------------------------------------------------------------------
 
@@ -186,7 +183,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
     {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
     {.button = "btnHaoPing", .screen = "sharePanel"},
-    {.button = "btnGongLv", .act = guidePage},
+    {.button = "btnGongLv", .act = guidePage, .there = [](const GameRuning&) { return !settings.guidePage.empty(); }},
 };
 
 }  // namespace

@@ -55,7 +55,7 @@ List<File> files{
     file<&GameRuning::benMingData>(benMingData::saveString, "本命法宝", "缓存中不存在benMingData数据"),
     file<&GameRuning::huanjingdata>(huanjingData::saveString, "活动", "缓存中不存在huanjingData数据"),
     file<&GameRuning::NPCData>(npcData::saveString, "弟子", "缓存中不存在npcData数据"),
-    file<&GameRuning::petData>(petInfo::saveString, "灵宠", "缓存中不存在petData数据"),
+    file<&GameRuning::petData>(petInfo::saveString, "灵兽", "缓存中不存在petData数据"),
     file<&GameRuning::dicChapterData>("chapterData", "章节", "缓存中不存在chapterData数据"),
     file<&GameRuning::recoveing>(recoveFightStage::saveString, "未完成的战斗", "缓存中不存在Recoveing数据"),
 };

@@ -2,6 +2,7 @@
 #include "config/Daily.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
+#include "core/Settings.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Scene.h"
@@ -64,6 +65,7 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
             goHome();
             Log::clear();                              // what the battle has to say is for its own tests
         }
+        if (one.button == "btnGongLv") continue;       // it leads out of the game: see below
         const bool closes = one.button.find("Close") != one.button.npos;
         hub().showPart("hleperPanel", one.button == "btnCloseHelper");
         hub().showPart("selectSkillUI", one.button == "btnCloseSelectSkillUI");
@@ -74,6 +76,15 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
         if (!closes) pass(one.screen.empty() ? 6 : 0.1);  // a server that does not answer is said too
         EXPECT_NE(seen(), before);
         if (Object* layer = Object::findInScene("Canvas/uiPre")) layer->eachChild([](Object& screen) { screen.destroy(); });
+    }
+}
+
+TEST_F(HubFixture, TheGuideHasAButtonOnlyWhereItHasAPage) {
+    hub().showPart("hleperPanel");
+    for (const std::string page : {"http://127.0.0.1/guide", ""}) {
+        settings.guidePage = page;
+        step();
+        EXPECT_EQ(isThere("btnGongLv"), !page.empty());
     }
 }
 
