@@ -12,7 +12,7 @@ static double damageOf(const std::string& digits) { return text::number(digits).
 static void showGuild(Object& row, const std::string& rank, const std::string& name, const std::string& damage) {
     partOf<Text>(row, "text_rank").set(rank);
     partOf<Text>(row, "text_guildName").set(name);
-    partOf<Text>(row, "text_totalDamage").set(rank.empty() ? "暂无排名" : text::format(damageOf(damage), "E2"));
+    partOf<Text>(row, "text_totalDamage").set(rank.empty() ? "暂无排名" : GetTotalDamageInfo(damageOf(damage)));
 }
 
 void showTopGuilds(Object& root, const List<GuildActiveTopThreeInfo>& guilds) {

@@ -52,9 +52,10 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
 
 TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(3000, false, 129999).damageLine, "造成BOSS伤害：12万");
+    EXPECT_EQ(end(3000, false, 2.2655e11).damageLine, "造成BOSS伤害：2265.5亿");
     EXPECT_EQ(end(3000, false, 9999).damageLine, "造成BOSS伤害：9999") << "not 0万";
     EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
-    EXPECT_EQ(end(501, true).guildLine, "造成了1.00E+003伤害（倍率：100%）");
+    EXPECT_EQ(end(501, true).guildLine, "造成了0.1万伤害（倍率：100%）");
     EXPECT_EQ(end(2001, false, 1e7).damageLine, "造成BOSS伤害：0.3亿");
     end(2002, false, 1.5e8), end(2001, false, 1e8);
     EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");

@@ -152,7 +152,7 @@ void FightTopUI::showQingTongZaiTask(Vec2 pos) {
 // ---- The hero ----------------------------------------------------------------------------------------------------
 
 void FightTopUI::freshHeroHp(float hp, float maxhp) {
-    txtHeroHP->set(whole(double(hp)));
+    txtHeroHP->set(whole(std::max(0.0, double(hp))));
     imgHeroHp->fill = hp / maxhp;
 }
 

@@ -9,6 +9,7 @@
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 #include "state/service/Wallet.h"
 
 // The lists of those who live in the cave: the one inside it, and that of the home screen.
@@ -123,8 +124,10 @@ struct dongFuUI : Component {
     void zhaoHuan() {
         if (game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM) return showTips("洞府人员已满");
         if (!Wallet::pay(Cost(Currency::Copper, 20000))) return showTips("铜钱不足");
-        fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", List<int>{0, 1, 2}, [this](npcZhaoHuanRander& card, int draw) {
-            card.Init(npcCtrl::createZhaoHuanNpc(1, draw), object(), false, 0);
+        const int first = ++game.NPCData.zhaoMuTimes * 100;  // each candidate of each batch has a seed of her own
+        saveNpcData(true);
+        fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", List<int>{first, first + 1, first + 2}, [this](npcZhaoHuanRander& card, int seed) {
+            card.Init(npcCtrl::createZhaoHuanNpc(1, seed), object(), false, seed);
         });
         objZhaoHuan->activate(false);
         objZhaoHuanSelect->activate(true);

@@ -1,5 +1,6 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "engine/base/Text.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/GrowingBosses.h"
 #include "modes/challenges/RankedScreen.h"
@@ -12,6 +13,9 @@ namespace {
 
 constexpr int kCopy = 2000, kBestDamage = 34, kPassTask = 5;
 const List<int> kSects{1, 2, 3, 4, 5, 11};
+
+// Damage is counted in 万; more than five digits of it read better in 亿.
+std::string damageText(double wan) { return wan < 1e5 ? text::format(wan, "0") + "万" : text::format(wan / 1e4, "#0.0") + "亿"; }
 
 int tilesFor(int place) { return place < 1 || place > 15 ? 0 : std::max(5, 11 - place); }
 int best() { return getTodayDoNum(game, kBestDamage); }
@@ -40,7 +44,7 @@ public:
         imgBuff->setPicture(affix.icon);
         txtBuffName->set("今日煞气 · " + affix.name);
         txtBuffDesc->set(affix.desc);
-        txtToday->set(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + std::to_string(best()) + "万");
+        txtToday->set(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + damageText(best()));
         btnPost->object().activate(best() > 0);
         tabs->choose(0);
         freshYesterday();
@@ -62,7 +66,7 @@ private:
     void askAward(WebAction action) override { MyWebRequest::JJGetYesterDayRankAwards(patientAsker(), action); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::JJPostRank(*this, name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
-    std::string scoreText(const std::string& score) const override { return score + "万"; }
+    std::string scoreText(const std::string& score) const override { return damageText(text::number(score).value_or(0)); }
     std::string yesterdayText(Places places) const override { return "昨日大能排行  " + placeText(places.all, 10) + "\n昨日宗门排行  " + placeText(places.sect, 10); }
     std::string awardOf(Places places) const override {
         const int tiles = tilesFor(places.all) + tilesFor(places.sect);

@@ -22,6 +22,10 @@ namespace {
 enum Counter { kFirstKill = 28, kNineRealmBest = 34, kNineRealmTiles = 35, kFastestKill = 270 };
 constexpr double kWan = 1e4, kYi = 1e8;
 
+std::string shortDamage(double damage) {
+    if (damage < kWan) return text::format(damage, "0");
+    return damage < 10 * kYi ? std::to_string(toInt(damage / kWan)) + "万" : text::format(damage / kYi, "#0.0") + "亿";
+}
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 
@@ -118,7 +122,7 @@ void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& 
 
 void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
-    report.guildLine = "造成了" + text::format(double(ratio) * end.bossMaxHP, "E2") + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
+    report.guildLine = "造成了" + guild::GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
     report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";  // shown in place of spoils
 }
@@ -169,7 +173,7 @@ bool markFirstWin(GameRuning& game) {
 }  // namespace
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
-    CopyMapReport report{.damageLine = damageLine(end.damage < kWan ? text::format(end.damage, "0") : std::to_string(toInt(end.damage / kWan)) + "万")};
+    CopyMapReport report{.damageLine = damageLine(shortDamage(end.damage))};
     const int id = end.copymapid;
     const bool won = game.ifBossDie = end.isBossDie;
     game.recoveing.stageid = 0;
