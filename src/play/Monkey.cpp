@@ -54,7 +54,7 @@ bool mayLeadOut(const Control& control) {
     if (!button) return false;
     const auto has = [&](const char* word) { return control.object().name().find(word) != std::string::npos || button->label.find(word) != std::string::npos; };
     return button->sound == "closePanelA" ||
-           std::ranges::any_of(std::array{"lose", "xit", "ack", "eturn", "eave", "ause", "Stop", "Skip", "Ok", "Login", "返回", "离开", "退出", "放弃", "确"}, has);
+           std::ranges::any_of(std::array{"lose", "xit", "ack", "eturn", "eave", "ause", "Stop", "Skip", "Ok", "Login", "返回", "离开", "退出", "放弃", "前往", "确"}, has);
 }
 
 bool fighting() {
