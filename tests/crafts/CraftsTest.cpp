@@ -102,6 +102,16 @@ TEST_F(Talismans, TwoAreWornAndOneThatLosesItsCoreLeavesItsSlot) {
     EXPECT_EQ(game.zongMenData.dicEquipNewFuFa.at(0), third->onlyId);
 }
 
+TEST_F(Talismans, EveryRuneIsStrongerAtItsTopLevel) {
+    for (const auto& [id, rune] : SD::fufa_fuwen_Dic) {
+        if (rune.type != talismans::kOrdinary) continue;
+        const List<double> first = rune.values(1, false), top = rune.values(rune.Maxlv, false);
+        bool grows = false;                            // half a bullet is none
+        for (int i = 0; i < first.count(); ++i) grows |= toInt(top[i]) > toInt(first[i]);
+        EXPECT_TRUE(grows) << rune.name;
+    }
+}
+
 TEST_F(Talismans, AStoneNeedsTheSecondMaterialFromLevelEleven) {
     addItem(talismans::kInk, 1000, false);
     while (talismans::upgradeStone(101)) {}

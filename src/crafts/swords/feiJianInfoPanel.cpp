@@ -53,7 +53,7 @@ struct feiJianInfoPanel : Component {
             const Fragment part = feijian->dicSuiPian.at(place);
             partOf<benMingSuiPianRander>(row, "tile").Init(part);
             partOf<Text>(row, "txtMain").set(mainLine(part).words);
-            partOf<SwordLine>(row, "first").show(smeltedLines(part)[0]);
+            partOf<SwordLine>(row, "first").show(smeltedLines(part)[0], "尚未熔炼");
             partOf<SwordLine>(row, "second").show(smeltedLines(part)[1]);
         });
         const List<Line> destiny = destinyLines(feijian->dicSuiPian.at(kDestinyPlace));

@@ -99,7 +99,7 @@ struct fufaSelectRander : Component {
     static void messages(auto&& on) { on("Init", &fufaSelectRander::Init); }
 
     void Init(Shared<oneFu> fu) {
-        showSkill(*head, *fu);
+        showSkill(*head, *fu, 3);
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*fu))));
         showValues(*values, valuesOf(*fu, false));
         relabel(*fu);
@@ -152,9 +152,9 @@ void showStoneCell(Object& cell, int stone) {
     nodeBelow(cell, "used").activate(game.danyaoSys.equipFushiId == stone);
 }
 
-void showSkill(DetailHead& head, const oneFu& talisman) {
+void showSkill(DetailHead& head, const oneFu& talisman, int topGrade) {
     const fufa_fuwen& core = SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(talisman));
-    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(std::min(core.quality, 3)), fufaSkill(talisman).costFuNeng));
+    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(std::min(core.quality, topGrade)), fufaSkill(talisman).costFuNeng));
 }
 
 void showValues(Object& parent, const List<Value>& values) {

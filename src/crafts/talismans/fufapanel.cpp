@@ -82,6 +82,7 @@ struct fufapanel : Component {
 
     void showEntry() {
         show(Entry);
+        curMakeingFu = {};
         fresh();
     }
 
@@ -107,13 +108,14 @@ struct fufapanel : Component {
 
     void showPapers() {
         show(ChoosePaper, "选一张符纸");
-        curMakeingFu = {};
+        const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
             curMakeingFu.fuzhiId = id;
             const Shared<oneFu> made = getFuFaByfzId(game, id);
             layOut(made ? *made : curMakeingFu);
         });
+        if (const int place = ownedPapers().indexOf(before); place > 0) fuzhiContent->choose(place);
     }
 
     // The finer papers are drawn larger, since their cells are smaller.
@@ -139,7 +141,7 @@ struct fufapanel : Component {
 
     // Those of this kind can be carried; the core rune stays where it is while the others are placed.
     void showRunes(int kind) {
-        show(kind == kCore ? PlaceCore : PlaceRunes, kind == kCore ? "将一枚核心符文拖到符纸上" : "拖入符文，相合者相邻则成羁绊");
+        show(kind == kCore ? PlaceCore : PlaceRunes, kind == kCore ? "将一枚核心符文拖到符纸上，轻点可看效用" : "拖入符文，相合者相邻则成羁绊");
         oneFu fixed{.fuzhiId = curMakeingFu.fuzhiId};
         if (const int core = fufaSkill::coreRune(curMakeingFu); kind == kOrdinary) fixed.dicFuWen.set(core, curMakeingFu.dicFuWen.at(core));
         layOut(fixed);
@@ -220,7 +222,7 @@ struct fufapanel : Component {
     void showAttr() {
         show(Result);
         layOut(curMakeingFu);
-        showSkill(*head, curMakeingFu);
+        showSkill(*head, curMakeingFu, 4);
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(curMakeingFu))));
         showValues(*values, valuesOf(curMakeingFu, true));
         jiban->set(bondsInForce(curMakeingFu));
