@@ -43,6 +43,16 @@ TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
     }
 }
 
+TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
+    for (const int lv : {1, 40}) {
+        game.lv = lv;
+        HeroAttributes hero;
+        initCharInfo(hero);
+        EXPECT_EQ(mainAttributes(hero)[6].value, std::to_string(toInt(hero.getAttackAttonNew())));
+        EXPECT_GT(toInt(hero.getAttackAttonNew()), toInt(curRealm().damage));
+    }
+}
+
 struct InnerView : HubFixture {
     void grow(const List<int>& branches) {
         startInnerView();

@@ -170,7 +170,8 @@ void Text::Laid::colour(const Text& owner) {
     Ground ground = groundUnder(owner.object());
     TextStyle own = style;
     if (bare) setWordColour(own, ground);
-    if (ground == Ground::Scenery) ground = own.colour.r + own.colour.g + own.colour.b < 1.2f ? Ground::Paper : Ground::Ink;
+    const bool rimmed = !bare && style.rimWidth > 0;   // the rim is what its tags are read against
+    if (rimmed || ground == Ground::Scenery) ground = own.colour.r + own.colour.g + own.colour.b < 1.2f ? Ground::Paper : Ground::Ink;
     for (size_t i = 0; i < runs.size(); ++i) {
         TextStyle& run = runs[i].style;
         const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;

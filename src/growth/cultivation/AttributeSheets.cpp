@@ -16,7 +16,7 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
             {"移动速度", text::plain(chinfo.getSpeed())},
             {"拾取范围", "+" + text::plain(chinfo.getPickRange()) + "%"},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
-            {"伤害", whole((float(chinfo.getAttackAtton()) / 100 + 1) * float(chinfo.getHate()))},
+            {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},
             {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
 }
 

@@ -128,7 +128,7 @@ struct breakUI : Component {
         txtHP2->set("+" + to_string(next->hp - realm.hp));
         txtAttack2->set("+" + text::plain(float(next->damage - realm.damage)));
         txtDef2->set("+" + to_string(next->defense - realm.defense) + "%");
-        txtHPRecover2->set("+" + to_string(next->HPRecover - realm.HPRecover));
+        txtHPRecover2->set("+" + text::plain(float(next->HPRecover - realm.HPRecover) / 10));  // the table counts tenths
         txtShenShi2->set("+" + to_string(next->shenshi - realm.shenshi));
     }
 

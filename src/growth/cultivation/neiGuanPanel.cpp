@@ -127,13 +127,14 @@ struct neiGuanPanel : Component {
     }
 
     static bool isGrowing() { return isInnerViewStarted() && hasNextLevel(innerView()); }
+    static bool isChoosing() { return isGrowing() && !isMax(innerView()) && !innerView().listTempNode.empty(); }
 
     void made() override {
         resetPanel->select = resetSelect;
         btncloseStart->visibleIf([] { return !isInnerViewStarted(); }).onTap([this] { startInnerView(), refresh(); });
-        btnTuPo->visibleIf([] { return isGrowing() && progressOf(innerView()) >= 100; }).onTap([this] { refreshOrTell(raiseInnerView()); });
+        btnTuPo->visibleIf([] { return isGrowing() && !isChoosing() && progressOf(innerView()) >= 100; }).onTap([this] { refreshOrTell(raiseInnerView()); });
         btnAddSpeed->costs([] { return Cost(Currency::EndlessTiles, speedUpPrice()); }).onTap([this] { askSpeedUp(); });
-        btnAddSpeed->visibleIf([] { return isGrowing() && progressOf(innerView()) < 100 && canSpeedUp(); });
+        btnAddSpeed->visibleIf([] { return isGrowing() && !isChoosing() && progressOf(innerView()) < 100 && canSpeedUp(); });
         btnAllAttr->onTap([this] { showAllAttr(); });
         btnhelp->onTap([this] { imgHelper->activate(true); });
         btn_reset->onTap([this] { resetPanel->object().activate(true); });
@@ -144,7 +145,7 @@ struct neiGuanPanel : Component {
     void refreshOrTell(const std::string& refusal) { refusal.empty() ? refresh() : showTips(refusal); }
 
     void refresh() {
-        const bool started = isInnerViewStarted(), choosing = isGrowing() && !innerView().listTempNode.empty() && !isMax(innerView());
+        const bool started = isInnerViewStarted(), choosing = isChoosing();
         panel_Start->activate(!started);
         panel_tree->activate(started && !choosing);
         panel_select->activate(choosing);

@@ -18,7 +18,28 @@ constexpr Vec2 kLayouts[2][kPoints] = {
 
 bool hasOpenPoint(int index) { return constellationLevel() >= index; }
 bool isNextPoint(int index) { return index == constellationLevel() + 1; }
-std::string pointPicture(int index) { return hasOpenPoint(index) ? "img_guanxing_big_2" : isNextPoint(index) ? "img_guanxing_big_3" : "img_guanxing_big_1"; }
+
+// What a point looks like: the first word that its description holds decides.
+struct Emblem {
+    const char *word, *colour, *sign;
+};
+constexpr Emblem kEmblems[] = {
+    {"只计入命座", "gold", "polar-star"}, {"暴击", "gold", "targeted"},       {"冰", "water", "snowflake-1"},       {"雷龙", "thunder", "dragon-head"},
+    {"雷", "thunder", "lightning-trio"},  {"闪电", "thunder", "lightning-arc"}, {"火", "fire", "flame"},             {"灼烧", "fire", "flame"},
+    {"毒", "poison", "poison-bottle"},    {"异常", "poison", "poison-bottle"}, {"流血", "blood", "bleeding-wound"}, {"复生", "blood", "heart-wings"},
+    {"复活", "blood", "heart-wings"},     {"不死", "blood", "heart-wings"},    {"免于一死", "blood", "heart-wings"}, {"恢复", "blood", "heart-plus"},
+    {"回复", "blood", "heart-plus"},      {"治疗", "blood", "heart-plus"},     {"减免", "ash", "checked-shield"},   {"受到的伤害", "ash", "checked-shield"},
+    {"避开", "ash", "sprint"},            {"施展", "sword", "magic-swirl"},    {"冷却", "gold", "hourglass"},       {"拾取", "gold", "magnet"},
+    {"铜钱", "gold", "cash"},             {"灵石", "gold", "spirit-stone"},    {"瓦片", "gold", "cash"},            {"坊市", "gold", "cash"},
+    {"侍", "wood", "minions"},            {"召", "wood", "minions"},           {"木", "wood", "oak-leaf"},          {"水", "water", "droplets"},
+    {"剑气", "sword", "sword-array"},     {"剑阵", "sword", "sword-array"},    {"御剑", "sword", "winged-sword"},   {"剑", "sword", "spinning-sword"},
+    {"神兵", "gold", "energy-sword"},     {"符", "gold", "charm"},             {"气血", "blood", "hearts"},         {"", "fire", "crossed-swords"}};
+
+std::string pointPicture(int index) {
+    const std::string& words = constellationPoint(index)->desc;
+    const Emblem& emblem = *std::ranges::find_if(kEmblems, [&](const Emblem& one) { return words.find(one.word) != std::string::npos; });
+    return std::string("badge:") + (hasOpenPoint(index) ? emblem.colour : "ash") + ":" + emblem.sign;
+}
 
 // The constellation of the chosen hero.
 struct mingZuoPanel : Component {
@@ -70,9 +91,12 @@ struct mingZuoPanel : Component {
         fillList<Button>(*listAllPoint, "mingZuoPoint", points, [this](Button& point, int index) {
             point.object().setLocalPosition(placeOf(index));
             point.onTap([this, index] { showPoint(index); });
-            partOf<Image>(point.object(), "Image11").setPicture(pointPicture(index));
+            Image& emblem = partOf<Image>(point.object(), "Image11");
+            emblem.setPicture(pointPicture(index));
+            emblem.tint = hasOpenPoint(index) || isNextPoint(index) ? kWhite : Colour{0.62f, 0.68f, 0.76f, 1};
             partOf<Text>(point.object(), "txtName").set(constellationPoint(index)->name);
             nodeBelow(point.object(), "glow").activate(hasOpenPoint(index));
+            nodeBelow(point.object(), "next").activate(isNextPoint(index));
             nodeBelow(point.object(), "mark").activate(isNextPoint(index) && Wallet::canPay(nextPointPrice()));
             if (index > 1) addStarLine(*lines, placeOf(index - 1), placeOf(index), [index] { return hasOpenPoint(index); });
         });
