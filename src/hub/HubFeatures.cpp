@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int kFirstBattle = 9999;                     // a stage
+constexpr int kFirstBattle = 9999, kEndlessRoad = 88888;  // stages
 
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
@@ -141,7 +141,7 @@ constexpr Feature kFeatures[] = {
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
-    {.button = "btnInfi", .screen = "infiPanel", .gate = Gate::Treasure, .sound = kClick},
+    {.button = "btnInfi", .act = [](heroUI&) { enterBattle(kEndlessRoad); }, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
     {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},

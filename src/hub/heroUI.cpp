@@ -62,7 +62,7 @@ void heroUI::made() {
     object().findBelow("fight")->find("Armature")->need<Beckon>().visibleIf([] { return game.curStageID < 2; });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
-    taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); });
+    taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); }).pressableIf([this] { return taskDone; });
     taskWindow->findBelow("close")->need<Button>().onTap([this] { taskWindow->activate(false); });
 }
 

@@ -1,7 +1,9 @@
 #include "Call.h"
 #include "engine/base/Text.h"
+#include <random>
 
-// Letters to every player, and their gifts.
+// Letters to every player, and their gifts: "item:count,...", or for a lottery "item:count:first:last,...", where the lots
+// from first to last, of 100, win that.
 
 namespace {
 
@@ -15,7 +17,12 @@ constexpr Mail kMails[]{
      "若有疑难，掌灯长老夜夜都在藏经阁。",
      "1:5000,2:200"},
     {2, "炼器堂的谢礼", "前日你帮着搬过一炉玄铁，堂里的师兄一直记着。这些是多出来的料子，莫要推辞。", "1000:20,1002:5"},
+    {3, "灯会灵签",
+     "山下灯会，掌灯长老求来一筒灵签，诸位道友各抽一支。\n"
+     "落签无悔，得什么都是缘法。",
+     "1:8000:1:50,2:300:51:80,7:3:81:95,1000:60:96:100"},
 };
+constexpr int kLots = 100;
 
 // The game resolves escapes once before it reads the list, so all of them are doubled.
 std::string escapedTwice(const std::string& json) { return text::replaced(json, "\\", "\\\\"); }
@@ -66,16 +73,32 @@ std::string openMail(Call& call) {
     return "ok";
 }
 
+bool isLottery(const Mail& mail) { return text::split(text::split(mail.gifts, ',')[0], ':').count() == 4; }
+
 std::string claimMail(Call& call) {
     const Mail& claimed = mail(call);
+    if (isLottery(claimed)) refuse("这封信里的要抽签才能得");
     if (call.player("id").mails.get(claimed.id, false)) return "邮件资源不能重复领取";
     call.changed("id").mails[claimed.id] = true;
     return "suc|" + knownGoods(claimed.gifts);
 }
 
-std::string lottery(Call& call) {
-    mail(call);
-    return "no|这封信里没有签可抽";
+std::string wonBy(int lot, const Mail& lottery) {
+    for (const std::string& prize : text::split(lottery.gifts, ',')) {
+        const List<std::string> parts = text::split(prize, ':');
+        if (lot <= text::whole(parts[3])) return parts[0] + ":" + parts[1];
+    }
+    throw Failure("nobody wins lot " + std::to_string(lot));
+}
+
+std::string drawLot(Call& call) {
+    static std::mt19937 chance{std::random_device()()};
+    const Mail& drawn = mail(call);
+    if (!isLottery(drawn)) return "no|这封信里没有签可抽";
+    if (call.player("playerOpenId").mails.get(drawn.id, false)) return "no|签已抽过，落签无悔";
+    const std::string goods = knownGoods(wonBy(std::uniform_int_distribution(1, kLots)(chance), drawn));
+    call.changed("playerOpenId").mails[drawn.id] = true;
+    return "suc|" + goods;
 }
 
 const Endpoints endpoints{
@@ -83,7 +106,7 @@ const Endpoints endpoints{
     {"/wemtal/get_mailReaded.php", "", openedMails},
     {"/wemtal/addReadedMail.php", "", openMail},
     {"/wemtal/addAwardedMark.php", "", claimMail},
-    {"/wemtal/choujiang.php", "", lottery},
+    {"/wemtal/choujiang.php", "", drawLot},
 };
 
 }  // namespace

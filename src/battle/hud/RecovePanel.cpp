@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
 #include "hub/SceneController.h"
+#include "hub/StageRules.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
@@ -43,6 +44,7 @@ void RecovePanel::made() {
 
 void RecovePanel::shown() {
     const recoveFightStage& saved = game.recoveing;
-    const std::string place = saved.isInfiModel ? "无尽塔" : "关卡" + std::to_string(saved.stageid);
+    const stage* row = saved.stageid > kLastStage ? SD::stage_Dic.find(saved.stageid) : nullptr;  // off the main road: by its name
+    const std::string place = saved.isInfiModel ? "无尽塔" : row ? row->stageName : "关卡" + std::to_string(saved.stageid);
     txtStageInfo->set(place + "   战斗时间 " + Helper::getFromFenAndMiao(toInt(saved.flyTimes)));
 }

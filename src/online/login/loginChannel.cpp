@@ -68,7 +68,9 @@ void loginUI::showTapTapLogin() {
         if (!answer.account) {
             Log::debug("store sign-in: error " + std::to_string(answer.error));
             self->show("panelTapLogin");
-            return showTips(answer.error == AppStore::kCancelled ? "登录取消" : "Tap登录异常:" + std::to_string(answer.error));
+            showTips("Tap登录异常:" + std::to_string(answer.error));
+            if (answer.error == AppStore::kCancelled) showTips("登录取消");
+            return;
         }
         self->take(*answer.account);
         showTips("登录成功" + answer.account->nickname);

@@ -32,14 +32,18 @@ void mailPanel::shown() {
 }
 
 void mailPanel::list() {
+    constexpr Colour kRead{1, 1, 1, 0.45f};            // steps back behind those that wait
     Helper::RemoveAllChildrenPool(*listContent);
     none->activate(serverMail.mailDataDictionary.empty());
     for (const auto& [id, mail] : serverMail.mailDataDictionary) {
         Object* cell = Helper::addPrefabitem("mailPrefab", *listContent);
         if (!cell) return;
+        cell->rename("mail" + id);
         cell->find("title")->need<Text>().set(mail.emailTitle);
         cell->find("content")->need<Text>().set(beginning(mail.emailBody));
-        cell->find("ImageReaded")->need<Image>().setPicture(serverMail.isReaded(id) ? "icon:envelope:1" : "icon:envelope:5");
+        Image& letter = cell->find("ImageReaded")->need<Image>();
+        letter.setPicture(serverMail.isReaded(id) ? "icon:envelope:1" : "icon:envelope:5");
+        letter.tint = serverMail.isReaded(id) ? kRead : Colour{1, 1, 1, 1};
         cell->find("ImageGot")->activate(!mail.gifts.empty());
         cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "img_item_icon_99001");
         cell->find("background")->need<Button>().onTap([this, id = id] {

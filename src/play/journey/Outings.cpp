@@ -51,7 +51,7 @@ void tendCave() {
 // ---- The other modes -----------------------------------------------------------------------------------------------
 
 static const Mode kModes[] = {
-    {"endless", {"btnInfi", "infiPanel btnAttack"}},
+    {"endless", {"HeroPanel btnAttack", "btnWuJin", "infiPanel btnAttack"}},
     {"tower", {"btnNewCopy", "tower/btnEnter", "equipCopyMap btnFight"}},
     {"herbs", {"btnNewCopy", "herbs/btnEnter", "explore_btn"}},
     {"defence", {"btnNewCopy", "treasure/btnEnter", "bmCopyMap btnFight"}},

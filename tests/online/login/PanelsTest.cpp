@@ -162,7 +162,7 @@ TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     settle();
     Object& panel = *openScreen("MailPanel");
     settle();
-    Object* cell = panel.findBelow("mailPrefab");
+    Object* cell = panel.findBelow("mail1");
     ASSERT_TRUE(cell);
     EXPECT_EQ(cell->find("content")->need<Text>().text, "短...");
     tap(*cell, "background");

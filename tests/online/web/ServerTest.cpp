@@ -78,16 +78,21 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
     serverMail = {};
     serverMail.GetMailData(screen, [] {});
     settle();
-    EXPECT_EQ(serverMail.mailDataDictionary.count(), 2);
+    EXPECT_EQ(serverMail.mailDataDictionary.count(), 3);
     for (const auto& [id, mail] : serverMail.mailDataDictionary) {
         serverMail.curReadingMail = id;
         serverMail.addReadedMail(screen, [] {});
         settle();
-        serverMail.addAwardedMark(screen, [](const Answer&) {});
+        const bool lottery = serverMail.action() == ServerMail::Action::Lottery;
+        if (lottery) serverMail.SendLotteryRequest(screen, [](const Answer&) {});
+        else serverMail.addAwardedMark(screen, [](const Answer&) {});
         settle();
-        EXPECT_EQ(granted.back(), mail.gifts);
+        EXPECT_TRUE(lottery ? ("," + mail.gifts).find("," + granted.back() + ":") != std::string::npos : granted.back() == mail.gifts) << granted.back();
+        serverMail.addReadedMail(screen, [] {});
+        settle();
+        EXPECT_EQ(serverMail.action(), ServerMail::Action::None) << "nothing is left in mail " << id;
     }
-    EXPECT_EQ(granted.count(), 2);
+    EXPECT_EQ(granted.count(), 3);
 
     server.restart(SIGKILL);
     EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直上")).text, "兑换码已经领取过");
