@@ -85,8 +85,10 @@ void zhuangBeiPanel::showWorn() {
 }
 
 void zhuangBeiPanel::showChengHao() {
+    const int worn = getCurChengHaoId(game);
     chenghaoBG->activate(hasChengHao());
-    showTitle(getCurChengHaoId(game), chengHaoParent->object());
+    nodeBelow(*chenghaoBG, "bare").activate(worn < 1);
+    showTitle(worn, chengHaoParent->object());
 }
 
 void zhuangBeiPanel::showEquipTipsOnEquipPanel(Piece piece) { imgTips->need<PieceView>().open(std::move(piece)); }
