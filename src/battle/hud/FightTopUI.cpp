@@ -83,12 +83,29 @@ void FightTopUI::UIAutoReSize() {
 
 // ---- Buttons -----------------------------------------------------------------------------------------------------
 
+// The records and the bags share the left side: one is open at a time.
+void FightTopUI::flipAtSide(const Ref<Object>& panel) {
+    const bool opens = !panel->active();
+    for (const Ref<Object>& one : {panelHateRecode, panelBulletTongJi, zldgBeiBaoPanel, panelBagCollect}) one->activate(false);
+    panel->activate(opens);
+}
+
+static void sayWhenEmpty(const Ref<Object>& panel, const Ref<Object>& list) {
+    panel->find("nothing")->need<Text>().visibleIf([list] { return list->childCount() == 0; });
+}
+
 void FightTopUI::wirePanels() {
+    sayWhenEmpty(panelHateRecode, listHateRecodeContent);
+    sayWhenEmpty(zldgBeiBaoPanel, zldglistContent);
+    sayWhenEmpty(panelBagCollect, panelBagRoot);
     btnPause->onTap([this] { pause(); });
     btnPause2->onTap([this] { btnPause->tap(); });
     btnSpeed->onTap([this] { changeSpeed(); });
-    btnHateRecode->onTap([this] { flip(panelHateRecode), freshHateRecode(); });
-    panelHateRecode->find("btnMore")->need<Button>().onTap([this] { flip(panelHateRecode->find("more")); });
+    btnHateRecode->onTap([this] { flipAtSide(panelHateRecode), freshHateRecode(); });
+    panelHateRecode->find("btnMore")->need<Button>().onTap([this] {
+        flip(panelHateRecode->find("more"));
+        panelBulletTongJi->activate(false);            // its button has gone
+    });
     btnSwitchHate->onTap([this] {
         Info::isAllHate = !Info::isAllHate;
         btnSwitchHate->label = Info::isAllHate ? "当前Dps统计：总伤" : "当前Dps统计：秒伤";
@@ -119,12 +136,12 @@ void FightTopUI::wireRooms() {
         showselectZldgArea();
         selectZldgArea->send("showCloseButton");
     });
-    btnBeiBao->onTap([this] { flip(zldgBeiBaoPanel); });
+    btnBeiBao->onTap([this] { flipAtSide(zldgBeiBaoPanel); });
     btnExitCollect->onTap([] {  // heard by the map's CollectCopyManager
         if (fight().curtilescent) fight().curtilescent->object().send("OnClickExitCopy");
     });
     btnBagCollect->onTap([this] {
-        flip(panelBagCollect);
+        flipAtSide(panelBagCollect);
         if (fight().curtilescent) fight().curtilescent->object().send("OnClickBag");
     });
 }

@@ -277,6 +277,7 @@ public:
     void hidden() override;
 
 private:
+    void flipAtSide(const Ref<Object>& panel);
     void wirePanels();
     void wireRooms();
     void wireSkills();
