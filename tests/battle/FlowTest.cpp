@@ -124,6 +124,19 @@ TEST_F(Flow, OneDelayedActionRunsInAStepAndAlsoWhileTheBattleIsHeld) {
     EXPECT_NEAR(fight().flyTimes - clock, 1, 0.001);
 }
 
+TEST_F(Flow, ABulletThatOpensLateTouchesNobodyBefore) {
+    begin();
+    const Ref<Object> rock = FactroyManager::CreactSkillBullet("bullet_monster_3007", {50, 50}, 0, false);
+    const Collider& reach = rock->need<Collider>();
+    EXPECT_FALSE(reach.enabled());
+    pass(0.6f);
+    EXPECT_FALSE(reach.enabled());
+    pass(0.2f);
+    EXPECT_TRUE(reach.enabled());
+    FactroyManager::Despawn(rock);
+    EXPECT_FALSE(reach.enabled());
+}
+
 TEST_F(Flow, EnemiesAreKnownNearestFirst) {
     begin();
     const Vec2 middle = hero().object().position() + Vec2{0, 1};

@@ -7,7 +7,8 @@ static const Registered<enableCollider> entry("enableCollider");
 void enableCollider::made() { circleCollider = object().get<Collider>(); }
 
 void enableCollider::shown() {
-    game.fightCtrl->addDelayAction(dealyScondesToOpenCollider, [circle = circleCollider] {
+    hidden();                          // also when its object is new
+    if (game.fightCtrl) game.fightCtrl->addDelayAction(dealyScondesToOpenCollider, [circle = circleCollider] {
         if (circle) circle->enable(true);
     }, object());
 }

@@ -156,10 +156,7 @@ class MonsterSkill3007 : public BossSkill {
         giveBack(lane);
         const Ref<Object> fx = shoot("bullet_monster_3007", owner().position() + kAbove, toHero(), 100);
         afflicts(fx->need<simpleButtleControll>(), BUFF::BUFFREDUCESPEED, 3);
-        fx->need<Collider>().enable(false);
-        co_await seconds(0.7f);
-        fx->need<Collider>().enable(true);
-        co_await seconds(2.5f);
+        co_await seconds(3.2f);
         giveBack(object());
     }
 };
