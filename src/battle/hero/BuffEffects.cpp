@@ -49,7 +49,11 @@ void BuffManager::show(int id, Object* under) {
 }
 void BuffManager::addBuffPre(int id) { show(id, monsterSta ? monsterSta->HitFxPos.get() : nullptr); }
 void BuffManager::addBuffPreNPC(int id) { show(id, npcStatus ? npcStatus->HitFxPos.get() : nullptr); }
-void BuffManager::addBuffPreChar(int id) { show(id, charStatus ? &object() : nullptr); }
+// On the hero they are made for his feet, but for the stars that enemies have too.
+void BuffManager::addBuffPreChar(int id) {
+    show(id, charStatus ? &object() : nullptr);
+    if (id == BUFF::XUANYUN2 && hasBuffPre(id)) dicBuffPre.back().shown->setLocalPosition({0, 1.2f});
+}
 
 bool BuffManager::hasBuffPre(int id) const {
     return std::any_of(dicBuffPre.begin(), dicBuffPre.end(), [&](const Effect& effect) { return effect.buff == id; });
