@@ -86,6 +86,7 @@ TEST_F(Talismans, OnlyANeededNeighbourBonds) {
     const Piece edge{2101, {-112, 280}, {1, 1}}, beside{2102, {56, 280}, {2, 1}}, far{2102, {56, 0}, {2, 1}};
     EXPECT_TRUE(mayDrop(paper, edge, {beside}));
     EXPECT_FALSE(mayDrop(paper, {2101, {-60, 280}, {1, 1}}, {beside}));
+    EXPECT_TRUE(mayDrop(paper, {2101, {300, 0}, {1, 1}}, {}));   // on the margin of the sheet
     EXPECT_FALSE(mayDrop(paper, {2101, {400, 0}, {1, 1}}, {}));
     EXPECT_EQ(bondsOf(paper, edge, {edge, beside}), List<int>{2102});
     EXPECT_TRUE(bondsOf(paper, beside, {edge, beside}).empty());

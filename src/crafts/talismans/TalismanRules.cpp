@@ -50,6 +50,7 @@ List<int> ownedRunes(int kind) {
 Paper::Paper(int fuzhiId) {
     const bool plain = SD::fufa_fuzhi_Dic.at(fuzhiId).quality == 1;
     runeScale = SIZE08 * (plain ? 1 : 0.75f);
+    sheet = plain ? Vec2{510, 908} : Vec2{467, 765};
     grid = {.columns = plain ? 3 : 4, .rows = plain ? 6 : 7, .pitch = std::round(kCell * runeScale)};
 }
 
@@ -60,8 +61,7 @@ bool touches(const Paper& paper, const Piece& piece, const List<Piece>& others) 
 }
 
 bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others) {
-    const Vec2 sheet = Vec2{float(paper.grid.columns), float(paper.grid.rows)} * paper.grid.pitch;
-    return !touches(paper, piece, others) && meet(piece.middle, sheet + piece.cells * kCell);
+    return !touches(paper, piece, others) && meet(piece.middle, paper.sheet + piece.cells * kCell);
 }
 
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all) {

@@ -22,6 +22,7 @@ constexpr float kBondGrowth = 1.2f;
 struct Paper {
     explicit Paper(int fuzhiId);
     float runeScale;
+    Vec2 sheet;                                        // as its template draws it, beyond the grid
     SnapGrid grid;
 };
 struct Piece {                                         // a rune on its way over the paper, or lying there
