@@ -53,14 +53,12 @@ void QLSkin::Init() {
 }
 
 int callSpirit(int times) {
-    const int roll = Global::RDInt2(1, 100, times);
-    int total = 0;
-    for (const std::string& share : text::split(SD::qiLingRandDic.at(1).gl, ',')) {
-        const auto fields = text::split(share, ':');
-        total += Helper::wholeOf(fields[0]);
-        if (roll <= total) return Helper::wholeOf(fields[Global::RDInt(1, 3)]);
-    }
-    throw Failure("qiLingRand: the shares of gl are less than 100");
+    const List<std::string> shares = text::split(SD::qiLingRandDic.at(1).gl, ',');
+    int left = Global::RDInt2(1, 100, times);
+    const auto kindOf = [](const std::string& share) { return Helper::wholeOf(text::split(share, ':')[Global::RDInt(1, 3)]); };
+    for (const std::string& share : shares)
+        if ((left -= Helper::wholeOf(text::split(share, ':')[0])) <= 0) return kindOf(share);
+    return kindOf(shares[0]);                          // also what the shares leave of the hundred
 }
 
 const QLSkin* skinAfter(const List<int>& stories) {

@@ -162,10 +162,12 @@ TEST_F(Rules, RewardsOfABossFollowTheDamage) {
 }
 
 TEST_F(Rules, SpiritsAnswerByShareAndTheirPowersGrowAtTheCap) {
-    SD::qiLingRandDic.set(1, {.id = 1, .gl = "99:1:1:1,1:2:2:2"});
-    int rare = 0;
-    for (int call = 0; call < 1000; ++call) rare += callSpirit(call) == 2;
-    EXPECT_LT(rare, 30);
+    for (const char* shares : {"99:1:1:1,1:2:2:2", "9:1:1:1,1:2:2:2"}) {  // what is left of the hundred is the first's
+        SD::qiLingRandDic.set(1, {.id = 1, .gl = shares});
+        int rare = 0;
+        for (int call = 0; call < 1000; ++call) rare += callSpirit(call) == 2;
+        EXPECT_LT(rare, 30);
+    }
     const qiLingAttr power{.value = "5", .tpup = "7_9,1"};
     EXPECT_EQ(power.valuesAt(10), List<int>{5});
     EXPECT_EQ(power.valuesAt(20), List<int>{7});
