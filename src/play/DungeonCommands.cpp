@@ -1,4 +1,6 @@
 #include "battle/companions/NpcStatus.h"
+#include "battle/monster_skills/MonsterFuHuoSkill.h"
+#include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/widgets/Talk.h"
 #include "modes/herbs/CollectCopyManager.h"
@@ -20,10 +22,15 @@ std::string stand(const Words& words) {
     return {};
 }
 
-// Every enemy that can be hit loses all its hit points.
-std::string slay(const Words&) {
+// Every enemy that can be hit loses all its hit points, and the lives that it has left.
+void slay(monsterStatus& unit) {
+    if (unit.HP <= 0 || !unit.boxcollider2D->enabled()) return;
+    if (MonsterFuHuoSkill* lives = unit.skillSystem ? unit.skillSystem->getFuHuoSkill() : nullptr) lives->setLeftFuHuoTimes(0);
+    unit.ReduceHpFromBuff(std::exchange(unit.HP, 0));
+}
+std::string slayAll(const Words&) {
     for (const Ref<Object>& enemy : List<Ref<Object>>(battle().findScreenRangMonter(0)))
-        if (monsterStatus* unit = enemy->get<monsterStatus>(); unit && unit->HP > 0 && unit->boxcollider2D->enabled()) unit->ReduceHpFromBuff(std::exchange(unit->HP, 0));
+        if (monsterStatus* unit = enemy->get<monsterStatus>()) slay(*unit);
         else if (NpcStatus* npc = enemy->get<NpcStatus>()) npc->ReduceHP(nullptr, npc->HP);
     return {};
 }
@@ -56,7 +63,7 @@ std::string answer(const Words& words) {
 
 [[maybe_unused]] const bool known = [] {
     Player::add("stand NODE X Y", 1, 3, stand);
-    Player::add("slay", 0, 0, slay);
+    Player::add("slay", 0, 0, slayAll);
     Player::add("wound POINTS", 1, 1, [](const Words& words) { return battle(), hero().onDamage(Player::whole(words[0])), ""; });
     Player::add("room ID EVENT", 1, 2, room);
     Player::add("answer OPTION ...", 0, 9, answer);

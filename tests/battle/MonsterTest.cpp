@@ -43,7 +43,7 @@ protected:
         ui.enable(false);
         for (Ref<Text>* text : {&ui.txtHeroHP, &ui.txtKilled, &ui.txtGotMoney, &ui.txtInfiJifen, &ui.txtLevel, &ui.txtHuDun, &ui.txtLeftFuHuoTimes}) *text = part<Text>();
         for (Ref<Image>* image : {&ui.imgHeroHp, &ui.imgHeroShield}) *image = part<Image>();
-        for (Ref<Slider>* slider : {&ui.expSlider, &ui.bossHuDunSlider}) *slider = part<Slider>();
+        for (Ref<Slider>* slider : {&ui.expSlider, &ui.bossSlider, &ui.bossHuDunSlider}) *slider = part<Slider>();
         for (Ref<Toggle>* toggle : {&ui.togDropExp, &ui.togJiTuiMonster}) *toggle = part<Toggle>();
         ui.togDropExp->on = true;
         ui.btnLingLiPengFa = part<Button>();
@@ -385,7 +385,7 @@ TEST_F(Monsters, BossesSpendLivesOnSomeStages) {
     SD::monsterSkill_Dic[40] = {.id = 40, .fuhuo = 5};
     for (const Case& c : {Case{2, 3500, 2, true}, {11, 1000, 4, true}, {1, 1000, 5, false}}) {
         SCOPED_TRACE(c.stage);
-        SD::stage_Dic[1].type = c.stage;
+        SD::stage_Dic[1] = {.id = 1, .bossid = Boss, .type = c.stage};
         monsterStatus& boss = spawn(Boss, {5, 0});
         boss.skillSystem->addSkills("40");
         MonsterFuHuoSkill& lives = Object::make("lives").add<MonsterFuHuoSkill>();
@@ -396,6 +396,7 @@ TEST_F(Monsters, BossesSpendLivesOnSomeStages) {
         boss.OnDamage(c.blow);
         EXPECT_EQ(lives.leftFuHuoTimes, c.left);
         EXPECT_EQ(boss.HP, c.lives ? 1000 : 1000 - c.blow);
+        EXPECT_EQ(fight().topUI->bossSlider->value, c.lives ? 1 : 0);
         FactroyManager::Despawn(boss.object());
     }
 }

@@ -10,7 +10,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
-#include "battle/monsters/Foe.h"
+#include "battle/monsters/Hit.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -73,6 +73,7 @@ bool monsterStatus::spendLife(double damageVal) {
     if (lives ? lives->leftFuHuoTimes <= 0 : !skillSystem->getHasFuHuoSkill()) return false;
     if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP) + 1);
     HP = MAXHP;
+    tellBoss(*this, 0);                // the bar is full again
     hero().showDamgeBox();
     if (!lives) return true;
     OnDamageEvent.raise(damageVal);
