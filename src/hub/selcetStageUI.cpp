@@ -136,9 +136,7 @@ void selcetStageUI::made() {
         listButtons.add(Ref<Object>(stage));
     }
     button("btnClose").onTap([this] { object().activate(false); });
-    const auto chosenIsHere = [this] { return pageOf(curLookStageID) == mapIndex; };
-    button("btnAttack").onTap([this] { startBattle(); }).visibleIf(chosenIsHere);
-    infoView->object().need<Image>().visibleIf(chosenIsHere);
+    button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
 

@@ -84,9 +84,8 @@ TEST_F(StageMapFixture, PagesTurnToTheEndsAndKeepTheChoice) {
     EXPECT_EQ(map.startStageId, 1);
     EXPECT_FALSE(at(map, "btnLeft").shown());
     EXPECT_EQ(map.curLookStageID, 21);
-    EXPECT_FALSE(at(map, "btnAttack").shown()) << "the choice lies on another page";
+    EXPECT_TRUE(at(map, "btnAttack").shown() && at(map, "infoView").shown()) << "the choice can be fought from every page";
     tap(map, "stage3");
-    EXPECT_TRUE(at(map, "btnAttack").shown());
     EXPECT_EQ(map.curLookStageID, 3);
 }
 
