@@ -1,7 +1,7 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
-#include "config/Spirits.h"
 #include "core/widgets/Dialogs.h"
+#include "growth/spirits/qLingRander.h"
 #include "state/Progress.h"
 
 static const Registered<zhuangBeiRander> entry("zhuangBeiRander");
@@ -45,7 +45,6 @@ void zhuangBeiRander::showSpirit() {
     const Shared<QILingData> spirit = SD::zhuangbei_Dic.at(zbLv->id).Position == kRing ? hasQiLingGongMing(game, zbLv->onlyid) : nullptr;
     imgQiLingQuality->object().activate(bool(spirit));
     if (!spirit) return;
-    const int realQuality = std::min(SD::qiLingDic.at(spirit->id).type + spirit->shenLianTimes, 3);
-    imgQiLingQuality->setPicture("tile_" + std::to_string(realQuality + 2));
+    imgQiLingQuality->setPicture("tile_" + std::to_string(qLingRander::colourOf(*spirit)));
     imgQiLingIcon->setPicture("img_qiling_head_" + std::to_string(spirit->id));
 }
