@@ -265,6 +265,35 @@ TEST_F(Skills, ATalismanFiresWhenItsEnergyIsThere) {
     EXPECT_EQ(skills().getNeedFuNeng(601201), 0);
 }
 
+TEST_F(Skills, EachStoneGivesItsEnergyInItsOwnWay) {
+    const Shared<fufaSkill> talisman = skills().fufaSkillDic[601201] = fufaSkill();
+    talisman->costFuNeng = 1000;
+    const auto gained = [&](auto&& happens) {
+        const int before = talisman->curFuNeng;
+        happens();
+        return talisman->curFuNeng - before;
+    };
+    struct Stone { int id, asSecond, weak, still, onHit, onKill; };
+    for (const Stone& stone : {Stone{101, 10, 15, 10, 0, 0}, {102, 10, 10, 15, 0, 0}, {103, 10, 10, 10, 0, 0}, {104, 10, 10, 10, 50, 0}, {105, 10, 10, 10, 0, 50}}) {
+        SCOPED_TRACE(stone.id);
+        const fufa_fushi row{.id = stone.id, .GetEnergys = {10}, .Effects = {50}};
+        skills().equipFuShi = &row;
+        skills().equipFuShiLv = 1;
+        const auto second = [&](float health, double stoodFor) {
+            hero().HP = health * float(hero().getMaxHp());
+            skills().lastFuShiTick = skills().flyTimes - 1;
+            hero().lastMoveTick = float(Time::now() - stoodFor);
+            return gained([] { pass(Time::kStep); });
+        };
+        EXPECT_EQ(second(1, 0), stone.asSecond);
+        EXPECT_EQ(second(0.4f, 0), stone.weak);
+        EXPECT_EQ(second(1, 2.1), stone.still);
+        EXPECT_EQ(gained([&] { skills().checkFuShiOnDamage(); }), stone.onHit);
+        EXPECT_EQ(gained([&] { skills().checkFuShiOnKillMonster(); }), stone.onKill);
+        skills().equipFuShi = nullptr;
+    }
+}
+
 TEST_F(Skills, ABoardUnitCastsOnlyItsOwnTableAndKnowsNoneOfTheHerosSpecialCases) {
     Object& unit = *Templates::make("plainSkill");
     Templates::wake(unit, nullptr, {5, 7});

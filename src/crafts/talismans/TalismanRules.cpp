@@ -107,13 +107,15 @@ bool upgradeRune(int rune) {
     return true;
 }
 
+int stoneLevel(int stone) { return std::min(getFuShiLv(game, stone), SD::fufa_fushi_Dic.at(stone).GetEnergys.count()); }
+
 Cost stoneCost(int stone) {
-    const int lv = getFuShiLv(game, stone);
+    const int lv = stoneLevel(stone);
     return Cost(kInk, lv) + Cost(kGoldDust, lv >= 11 ? 1 : 0);
 }
 
 bool upgradeStone(int stone) {
-    if (getFuShiLv(game, stone) >= SD::fufa_fushi_Dic.at(stone).GetEnergys.count() || !Wallet::pay(stoneCost(stone))) return false;
+    if (stoneLevel(stone) >= SD::fufa_fushi_Dic.at(stone).GetEnergys.count() || !Wallet::pay(stoneCost(stone))) return false;
     addFuShiLv(game, stone);
     return true;
 }

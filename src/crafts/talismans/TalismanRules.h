@@ -42,6 +42,7 @@ bool toggleWorn(const oneFu& talisman);                // false: both slots are 
 // ---- Upgrades. They return false when it can't be paid or is at the top.
 Cost runeCost(int rune);
 bool upgradeRune(int rune);
+int stoneLevel(int stone);                             // at most its table's last
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
 void toggleStone(int stone);

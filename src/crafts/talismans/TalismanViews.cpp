@@ -73,10 +73,11 @@ struct fushiTips : Component {
 
     void fresh() {
         const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);
-        const int level = std::min(getFuShiLv(game, id), stone.GetEnergys.count());
+        const int level = stoneLevel(id);
         const bool rises = level < stone.GetEnergys.count();
         const auto gain = [&](const List<int>& values, const std::string& unit) {
-            return rises ? filled("\n<color=#1F8F62>下一级 +{}{}</color>", values[level] - values[level - 1], unit) : "";
+            const int more = rises ? values[level] - values[level - 1] : 0;
+            return more > 0 ? filled("\n<color=#1F8F62>下一级 +{}{}</color>", more, unit) : "";
         };
         icon->setPicture(stone.icon);
         txtName->set(stone.name);
@@ -148,7 +149,7 @@ void showPaperCell(Object& cell, int paper) {
 void showStoneCell(Object& cell, int stone) {
     partOf<Image>(cell, "icon").setPicture(SD::fufa_fushi_Dic.at(stone).icon);
     partOf<Text>(cell, "txtName").set(SD::fufa_fushi_Dic.at(stone).name);
-    partOf<Text>(cell, "lv").set(filled("{}级", getFuShiLv(game, stone)));
+    partOf<Text>(cell, "lv").set(filled("{}级", stoneLevel(stone)));
     nodeBelow(cell, "used").activate(game.danyaoSys.equipFushiId == stone);
 }
 
