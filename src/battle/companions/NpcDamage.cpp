@@ -2,9 +2,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/monsters/DamageDone.h"
 #include "battle/monsters/Hit.h"
-#include "config/C.h"
 #include "core/FactroyManager.h"
-#include "core/widgets/Cells.h"
 #include "core/widgets/MeshText.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
@@ -15,27 +13,10 @@
 
 static Vec2 headOf(const NpcStatus& npc) { return (npc.topPos ? *npc.topPos : npc.object()).position(); }
 
-static Object* makeNumber(const char* kind, Vec2 at, double value, Colour colour) {
-    Object* number = FactroyManager::CreactUIPrefab(kind, at);
-    if (!number) return nullptr;
-    MeshText& text = number->need<MeshText>();
-    text.HAlignType = MeshText::Center;
-    text.color1 = text.color2 = colour;
-    text.paint.tint = kWhite;
-    text.set(text::format(value, "0"));
-    return number;
-}
-
-// It pops up, shrinks a little and fades.
-static Object* popNumber(const NpcStatus& npc, const char* kind, double value, Colour colour, float peak) {
-    Object* number = makeNumber(kind, headOf(npc) - Vec2{0, 0.5f}, value, colour);
-    if (!number) return nullptr;
-    number->setLocalScale(0.2f);
-    scaleTo(*number, {peak, peak}, 0.15f);
-    scaleTo(*number, {0.3f, 0.3f}, 0.3f).delay(0.45f);
-    fadeTo(*number, 0, 0.3f).delay(0.75f);
-    FactroyManager::Despawn(number, 1.05f);
-    return number;
+// As over an ordinary monster.
+static Vec2 numberPlace(const NpcStatus& npc) { return headOf(npc) - Vec2{0, 0.5f}; }
+static void popNumber(const NpcStatus& npc, double value, bool critical) {
+    popNumber(numberPlace(npc), value, critical, critical ? 0.6f : 0.5f, critical ? 0.4f : 0.8f);
 }
 
 static void spark(const NpcStatus& npc) {
@@ -54,8 +35,11 @@ void NpcStatus::countUp(double damage) {
     constexpr float kLargest = 1.2f;
     last40207HateTick = Time::now();
     if (!HDUText40207) {
-        HDUText40207 = makeNumber("FightNum", headOf(*this), total40207 = damage, C::COLOR_DOUBLE);
-        if (HDUText40207) HDUText40207->setLocalScale(0.6f);
+        HDUText40207 = FactroyManager::CreactUIPrefab("FightNum", headOf(*this));
+        total40207 = damage;
+        if (!HDUText40207) return;
+        HDUText40207->setLocalScale(0.6f);
+        dressNumber(HDUText40207->need<MeshText>(), damage, true);
         return;
     }
     HDUText40207->need<MeshText>().set(text::format(total40207 += damage, "0"));
@@ -67,7 +51,7 @@ void NpcStatus::dropTotal() { FactroyManager::Despawn(std::exchange(HDUText40207
 void NpcStatus::PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage) {
     if (skillcfg && skillcfg->id == 40207) countUp(damage);
     else if (canShowHP() && GameObjectPool::instance->haveUsable("FightNum") && isDue(lastShowHpTick, 0.2))
-        popNumber(*this, "FightNum", damage, isDoubleDamage ? C::COLOR_DOUBLE : C::COLOR_NOMAL, isDoubleDamage ? 0.5f : 0.4f);
+        popNumber(*this, damage, isDoubleDamage);
     if (canShowHP() && isDue(lastShowHitTick, 0.3)) spark(*this);
 }
 
@@ -75,13 +59,7 @@ void NpcStatus::showBuffDamage(int buffId, double damage) {
     if (!canShowHP()) return;
     spark(*this);
     if (!isDue(buffHateTongJi[buffId].lastShowTick, 1)) return;
-    Object* number = popNumber(*this, "FightNumBuff", damage, kWhite, 0.4f);
-    buffIcon* icon = number ? number->get<buffIcon>() : nullptr;
-    if (!icon) return;
-    number->need<MeshText>().HAlignType = MeshText::Left;      // beside its sign
-    icon->init(buffId);
-    icon->buffSpriteRender->paint.tint = kWhite;
-    fadeTo(icon->buffSpriteRender->object(), 0, 0.3f).delay(0.75f);
+    popBuffNumber(numberPlace(*this), buffId, damage, 0.5f, 0.8f);
 }
 
 // ---- Hits ----------------------------------------------------------------------------------------------------------
@@ -149,7 +127,7 @@ bool NpcStatus::onZhaoHuanDamage(int64_t damage) {
     if (characteAnimation) characteAnimation->Flash();
     if (damage > 0) {
         freshBar(true);
-        popNumber(*this, "FightNum", double(damage), kWhite, 0.45f);
+        popNumber(*this, double(damage), false);
         spark(*this);
     }
     HP -= double(damage);

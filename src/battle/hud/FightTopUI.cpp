@@ -225,6 +225,8 @@ void FightTopUI::loadUIAssert() {
     btnMuZhuang->object().activate(game.curcopymapid == kDummies && !game.isInfiModel);
     infiJiFenUI->activate(game.isInfiModel);
     txtInfiJifen->set("0");
+    txtTimes->set(Helper::getFromFenAndMiao(0));       // a panel may hold the battle from the start
+    countDownToBoss();
     const bool waitsForBoss = fight().curStage().type == 1 && !game.isInfiModel;
     setAlpha(txtTimes->object(), waitsForBoss ? 0 : 1);
     setAlpha(txtDaoJiShiTimes->object(), waitsForBoss ? 1 : 0);

@@ -75,7 +75,8 @@ void FightTopUI::showBossSlider() {
     const monsterInfo* boss = SD::monster_Dic.find(fight().curStage().bossid);
     const npc_monsterinfo* person = SD::npc_monsterinfo_Dic.find(fight().curStage().bossid);
     const std::string name = boss ? boss->name : person ? person->name : "";
-    if (Object* label = bossSlider->object().find("bossName")) label->need<Text>().set(name);
+    for (const Ref<Slider>& bar : {bossSlider, fhzBossSlider})
+        if (Object* label = bar->object().find("bossName")) label->need<Text>().set(name);
     if (!isDummy(boss)) {
         herald(*armature, name);
         showFor(armature, 3);

@@ -25,6 +25,7 @@
 // Rules that can't count, because the hero isn't played or the weapon isn't worn, are left out once for many hits. So a
 // hit costs what its own rules cost, and nothing allocates.
 
+class MeshText;
 struct Hit;
 struct Rule;
 struct Striker;
@@ -177,6 +178,9 @@ bool mayKillAtOnce(const Striker& by);
 const npcInfo* giver(const BuffManager& buffs, int id);                         // the disciple whose art a buff is; or none
 void showBar(monsterStatus& monster, double left);                              // of elites and great bosses; 0 to 1
 void showBuffDamage(monsterStatus& monster, int buff, double damage);           // a number each second, and a spark
+void dressNumber(MeshText& text, double value, bool critical);                  // numbers over whom the hero hurts:
+void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds);
+bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds);  // with its sign; false: not shown
 void setOff(const Foe& foe, std::string_view effect);                           // an effect that stands there for a while
 float towerFactor();                                                            // of the equipment tower's talents
 float guildShare(XI xi);                                                        // of the guild's formation

@@ -19,13 +19,6 @@ Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.to
 bool canTake(std::string_view name) { return GameObjectPool::instance && GameObjectPool::instance->haveUsable(name); }
 
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
-void dress(MeshText& text, double value, bool critical, MeshText::HorizontalAlignType align = MeshText::Center) {
-    text.HAlignType = align;
-    text.color1 = critical ? kGold : kWhite;
-    text.color2 = critical ? kDeepGold : kWhite;
-    text.paint.tint = kWhite;
-    write(text, value);
-}
 
 // It rises while it can be read, then it fades.
 void rise(Object& number, float size, float readable, float fading) {
@@ -36,20 +29,47 @@ void rise(Object& number, float size, float readable, float fading) {
 
 Vec2 beside(const monsterStatus& monster) { return headOf(monster) - Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)}; }
 
-void popNumber(const monsterStatus& monster, double damage, bool critical) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNum", beside(monster));
+}  // namespace
+
+void dressNumber(MeshText& text, double value, bool critical) {
+    text.HAlignType = MeshText::Center;
+    text.color1 = critical ? kGold : kWhite;
+    text.color2 = critical ? kDeepGold : kWhite;
+    text.paint.tint = kWhite;
+    write(text, value);
+}
+
+void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
+    Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();
-    dress(number->need<MeshText>(), damage, critical);
-    if (!critical) {
-        number->setLocalScale(size / 10 * monster.normalScale * kNormalSize);
-        return rise(*number, size, monster.normalDuration * 0.4f, monster.normalDuration * 0.5f);
-    }
-    const float scale = size / 10 * monster.critScale * kCriticalSize;
+    scale *= size / 10 * (critical ? kCriticalSize : kNormalSize);
+    dressNumber(number->need<MeshText>(), damage, critical);
+    number->setLocalScale(scale);
+    if (!critical) return rise(*number, size, seconds * 0.4f, seconds * 0.5f);
     number->setLocalScale(scale * 1.6f);
     scaleTo(*number, {scale, scale}, 0.12f);
-    rise(*number, size, monster.critDuration + 0.3f, monster.critDuration * 0.5f);
+    rise(*number, size, seconds + 0.3f, seconds * 0.5f);
 }
+
+bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds) {
+    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", at);
+    if (!number) return false;
+    MeshText& text = number->need<MeshText>();
+    dressNumber(text, damage, false);
+    text.HAlignType = MeshText::Left;      // beside its sign
+    const float size = game.fightCtrl->getCVOrthographicSize(), readable = seconds * 0.8f, fading = seconds * 0.5f;
+    number->setLocalScale(size / 10 * scale * kNormalSize * 0.8f);
+    rise(*number, size, readable, fading);
+    buffIcon* icon = number->get<buffIcon>();
+    if (!icon) return true;
+    icon->init(buff);
+    icon->buffSpriteRender->paint.tint = kWhite;
+    fadeTo(icon->buffSpriteRender->object(), 0, fading).delay(readable);
+    return true;
+}
+
+namespace {
 
 // One label for all hits of a skill that strikes without end.
 void countUp(monsterStatus& monster, double damage) {
@@ -61,7 +81,7 @@ void countUp(monsterStatus& monster, double damage) {
         monster.text40207 = label->get<MeshText>();
         monster.lastDamage = damage;
         label->setLocalScale(0.6f);
-        return dress(*monster.text40207, damage, true);
+        return dressNumber(*monster.text40207, damage, true);
     }
     monster._tweener.stop();
     monster.countsFrom = monster.lastDamage;
@@ -88,7 +108,7 @@ void monsterStatus::PiaoXue(const skillConfig* skconfig, double damageVal, bool 
         countUp(*this, damageVal);
     } else if (now - lastShowHpTick >= pause && canTake("FightNum")) {
         lastShowHpTick = now;
-        popNumber(*this, damageVal, isDoubleDamage);
+        popNumber(beside(*this), damageVal, isDoubleDamage, isDoubleDamage ? critScale : normalScale, isDoubleDamage ? critDuration : normalDuration);
     }
     if (HitFxPos && now - lastShowHitTick >= pause && canTake("tx_fight_hit")) {
         lastShowHitTick = now;
@@ -100,20 +120,8 @@ void showBuffDamage(monsterStatus& monster, int buff, double damage) {
     if (!monster.canShowHP()) return;
     buffShow& record = monster.buffHateTongJi[buff];
     const auto now = float(Time::now());
-    if (now - record.lastShowTick >= 1)
-        if (Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", beside(monster))) {
-            record.lastShowTick = now;
-            dress(number->need<MeshText>(), damage, false, MeshText::Left);
-            const float size = game.fightCtrl->getCVOrthographicSize();
-            const float readable = monster.normalDuration * 0.8f, fading = monster.normalDuration * 0.5f;
-            number->setLocalScale(size / 10 * monster.normalScale * kNormalSize * 0.8f);
-            rise(*number, size, readable, fading);
-            if (buffIcon* icon = number->get<buffIcon>()) {
-                icon->init(buff);
-                icon->buffSpriteRender->paint.tint = kWhite;
-                fadeTo(icon->buffSpriteRender->object(), 0, fading).delay(readable);
-            }
-        }
+    if (now - record.lastShowTick >= 1 && popBuffNumber(beside(monster), buff, damage, monster.normalScale, monster.normalDuration))
+        record.lastShowTick = now;
     if (monster.HitFxPos && canTake("tx_fight_hit")) spark(monster);
 }
 
