@@ -73,8 +73,8 @@ int formsOf(const GameRuning& game, const heroInfo& hero) {
 }
 
 int formAt(const heroInfo& hero, int index) {
-    if (!hero.sons.empty() && index > 0) return hero.sons[index - 1];
-    return hero.under >= 1 ? hero.under : hero.id;
+    const heroInfo& first = hero.under > 0 ? SD::hero_Dic.at(hero.under) : hero;
+    return index > 0 ? first.sons[index - 1] : first.id;
 }
 
 // ---- Looks -----------------------------------------------------------------------------------------------------------

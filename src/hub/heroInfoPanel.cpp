@@ -41,7 +41,8 @@ void heroInfoPanel::made() {
     set("btn1/name", fullName(hero));
     set("btn1/story", hero.desc2);
     set("btn1/skill", hero.desc);
-    set("btn1/bonus", "气血值   +" + std::to_string(hero.addHp) + "      伤害   +" + std::to_string(hero.addAttack) + "      速度   +" + std::to_string(hero.addSpeed));
+    for (const auto& [bonus, value] : {std::pair{"hp", hero.addHp}, {"attack", hero.addAttack}, {"speed", hero.addSpeed}})
+        set(("btn1/bonuses/" + std::string(bonus) + "/value").c_str(), "+" + std::to_string(value));
     pages->find("btn2")->getBelow<Text>()->set(constellations(hero));
     pages->find("btn3")->getBelow<Text>()->set(kin(hero));
     place();

@@ -215,6 +215,7 @@ TEST_F(HubFixture, AdvancedFormsLeadToEachOther) {
     EXPECT_EQ(formAt(first, 1), 131);
     EXPECT_EQ(formAt(first, 0), 13);
     EXPECT_EQ(formAt(advanced, 0), 13);
+    EXPECT_EQ(formAt(advanced, 1), 131) << "from any form to any other";
     hub().selectHero(131);
     EXPECT_TRUE(cellOf<heroIconRander>(node("listHeroContent"), 13)->selectIcon->active());
 }
