@@ -5,6 +5,8 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/Permutation.h"
+#include "core/pure/Helper.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
 // What common monsters do. None of these holds its owner.
@@ -23,6 +25,22 @@ class ShotRing : public MonsterSkill {
         const bool ahead = row().id == 3;
         Permutation::BulletPermutation360Instan_Monster(unit(), row(), object(), row().buttleNum, ahead ? float(row().buttleNum * 5) : 360, false);
         co_return;
+    }
+};
+
+// Volleys that always go the same ways, half a second apart: who knows them stands between.
+class JiaoDuan2Skill : public MonsterSkill {
+public:
+    std::string listDir;                               // degrees
+    FIELDS(listDir)
+
+private:
+    Task DeploySkill() override {
+        const List<int> ways = Helper::getSplitArray(listDir);
+        for (int sendbuttleNum = 0; sendbuttleNum < row().buttleNum; ++sendbuttleNum) {
+            co_await seconds(0.5f);
+            for (const int way : ways) shoot(row().buttlePre, object().position(), Vec2::towards(float(way)), kNeverSpent).moveAlong(1);
+        }
     }
 };
 
@@ -64,10 +82,12 @@ class SkillMonster13 : public MonsterSkill {
     }
 };
 
+static const Registered<JiaoDuan2Skill> volleys("JiaoDuan2Skill");
 static const MonsterRoster roster{
     {.ids = {2}, .script = script<ShotRing>, .whileHeld = true},
     {.ids = {3}, .script = script<ShotRing>, .aim = Aim::Hero, .whileHeld = true},
     {.ids = {12}, .script = script<SkillMonster12>, .place = CastPlace::Above, .whileHeld = true},
     {.ids = {13}, .script = script<SkillMonster13>, .place = CastPlace::Above, .whileHeld = true},
+    {.ids = {27}, .script = script<JiaoDuan2Skill>},
     {.ids = {14, 15, 26, 3008}, .script = script<SkillMonsterPuTong1>, .aim = Aim::Hero, .aimLift = 0.6f, .whileHeld = true},
 };
