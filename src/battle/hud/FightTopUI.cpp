@@ -147,6 +147,7 @@ void FightTopUI::wireRooms() {
 }
 
 void FightTopUI::wireSkills() {
+    listContent->need<Layout>().visibleIf([this] { return togCharBuff->on; });
     listBossBuff->need<Layout>().visibleIf([this] { return bossSlider->object().active() || fhzBossSlider->object().active(); });
     btnBeenCharSkill->onTap([this] {
         simpleSkillSystem& skills = *fight().chSkillSys;

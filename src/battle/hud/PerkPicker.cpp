@@ -6,6 +6,7 @@
 #include "core/AudioManager.h"
 #include "core/GameObjectPool.h"
 #include "core/SceneHelper.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
 
@@ -136,7 +137,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
     if (!game.fightCtrl) return;
     FightCtrl& fight = *game.fightCtrl;
     fight.setWuDi(kSafe);
-    if (perk.entriesType != 0) fight.chinfo->addPoSkillFabaoEntries(perk.id);  // costs no experience
+    if (perk.entriesType != 0) Log::debug("增加新法宝"), fight.chinfo->addPoSkillFabaoEntries(perk.id);  // costs no experience
     else if (gift) fight.chinfo->addEntrie(perk.id);
     else fight.selectEntrie(perk.id);
     gainAttack();

@@ -16,6 +16,7 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "hub/SceneController.h"
@@ -165,7 +166,11 @@ void winUI::tellLoss() {
 void winUI::pay(int times) {
     game.money = toInt(double(game.money) + double(game.getMoneyCount) * times);
     game.lingshi = toInt(double(game.lingshi) + game.getLinShiCount);
-    if (game.isInfiModel) updateInfiTime(game, toInt(game.fightCtrl->topUI->flytimes));
+    if (game.isInfiModel) {
+        const int seconds = toInt(game.fightCtrl->topUI->flytimes);
+        Log::debug("无尽模式坚持了" + std::to_string(seconds) + "秒");
+        updateInfiTime(game, seconds);
+    }
     addkill(game, game.curKillNumber, game.curJingNumber, game.curKillBossNumber);
     saveData();
 }
@@ -187,7 +192,9 @@ void winUI::watchAdvert() {
         showTips("单局只能逆天改命2次");
         return Time::setScale(0);
     }
+    Log::debug("开始缓存战场信息");
     game.fightCtrl->saveRecoveing();       // a phone may end the game while it shows the advert
+    Log::debug("战场信息缓存结束");
     ShowAD({.type = ADType::nitianGaiMing, .asker = object()});
 }
 
