@@ -1,5 +1,6 @@
 #include "config/Sect.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
 #include "growth/techniques/TechniqueCells.h"
 #include "growth/techniques/TechniquePicker.h"
 #include "state/GameRuning.h"
@@ -31,7 +32,8 @@ struct LoadoutView : Component {
         }
     }
 
-    static void name(Button& slot, std::string words) { partOf<Text>(slot.object(), "txtName").set(std::move(words)); }
+    // "烈焰剑诀·登仙" takes two lines.
+    static void name(Button& slot, std::string words) { partOf<Text>(slot.object(), "txtName").set(text::replaced(std::move(words), "·", "\n")); }
 
     static Object& emptied(Button& slot) {
         Object& holder = nodeBelow(slot.object(), "holder");
