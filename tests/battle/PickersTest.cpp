@@ -162,6 +162,15 @@ TEST_F(Pickers, AChestGivesOnePerkOrThreeForAnAdvertAndOneLevel) {
     }
 }
 
+TEST_F(Pickers, ALevelThatComesWhileAChestIsOpenDoesNotLetTheBattleRun) {
+    fight().showBaoXiang();
+    game.curFightExp = hero().getNeedExpToUpFightLv();
+    fight().freshUI();
+    EXPECT_TRUE(chest().object().shown());
+    EXPECT_FALSE(picker().object().shown());
+    EXPECT_TRUE(game.isFightStop);
+}
+
 TEST_F(Pickers, FivePerksBeforeTheFightWithADisciple) {
     Object& panel = *fight().topUI->muzhuSelectEntriesPanel;
     panel.activate(true);

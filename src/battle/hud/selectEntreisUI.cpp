@@ -20,7 +20,11 @@ void selectEntreisUI::made() {
 
 void selectEntreisUI::show(bool isGift) {
     const FightCtrl& fight = *game.fightCtrl;
-    if ((fight.winUI && fight.winUI->shown()) || (fight.baoXiangUI && fight.baoXiangUI->object().shown())) return object().activate(false);
+    if ((fight.winUI && fight.winUI->shown()) || (fight.baoXiangUI && fight.baoXiangUI->object().shown())) {
+        object().activate(false);
+        game.isFightStop = true;           // for the other panel
+        return;
+    }
     isZengSong = isGift;
     showRefreshPrice(btnADResetButton);
     open("heroOpenUpagradeUI");

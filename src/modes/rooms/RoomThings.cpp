@@ -108,7 +108,7 @@ public:
         const zldg_reward& row = SD::zldg_reward_dic.at(id);
         const int capacity = row.hp - toInt(float(std::max(fight().curSteal, 0)) / 100 * float(row.hp));
         reduceHP += amount;
-        object().need<Sprite>().paint.tint = reduceHP < capacity ? kWhite : Colour{0, 0, 0, 1};
+        object().need<Sprite>().paint.tint = reduceHP < capacity ? kWhite : kEmptied;
         if (reduceHP > capacity) return;
         punchScale(object(), {0.08f, -0.08f}, 0.1f);
         if (row.get == 0 || reduceHP % row.get != 0) return;
@@ -121,6 +121,7 @@ public:
     }
 
 private:
+    static constexpr Colour kEmptied{0.38f, 0.42f, 0.46f, 1};  // dark, and still to be made out
     int reduceHP = 0;                  // work done
 };
 const Registered<zldgCaiJiDian> point("zldgCaiJiDian");
