@@ -1,4 +1,5 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
@@ -34,6 +35,15 @@ TEST_F(Casting, EveryHeroHasADrawingOfHisOwn) {
         EXPECT_TRUE(Cast::all().lists(heroFigure(id))) << row.name;
         EXPECT_TRUE(taken.insert(Cast::all().role(heroFigure(id), {}).drawing).second) << row.name;
     }
+}
+
+TEST_F(Casting, TheHeroStrikesAsHeCastsAndHisLegsGoOn) {
+    beginAs(1);
+    hero().sksys->AddSkill(1);
+    for (int i = 0; i < 150 && !body().isPlaying("attack"); ++i) step();
+    EXPECT_TRUE(body().isPlaying("attack"));
+    EXPECT_EQ(body().playing(), "stand");
+    EXPECT_FALSE(hero().characteAnimation->ISRunAttaackPlaying()) << "he could not begin to run";
 }
 
 TEST_F(Casting, EveryMonsterAndSpeakerIsCastByHand) {

@@ -206,6 +206,15 @@ bool simpleSkillSystem::isReady(const skillConfig& row) const {
     return !last || flyTimes - *last >= cooldownOf(row);
 }
 
+// The hero strikes as he casts; his legs go on with what they do.
+static void strikeWithArms(charStatus& hero) {
+    if (!hero.characteAnimation || !hero.characteAnimation->armatureComponent) return;
+    CharacterArmatureAnimtion& body = *hero.characteAnimation;
+    if (body.IsPlaying(body.attackAnimName)) return;
+    body.RandomAttack();
+    body.armatureComponent->playOver(body.attackAnimName, 1, "upperbody", 1);
+}
+
 skillDo simpleSkillSystem::cast(const skillConfig& row) {
     skillDo record(row.id, 1, 0, nullptr);
     if (!ruleOf(row.id)) return record;
@@ -220,6 +229,7 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
                                                 rule.angle ? *rule.angle : 0, true);
     if (!skill) return record;
     if (rule.place == CastRule::OnCaster) skill->moveTo(&object());
+    if (isHeros()) strikeWithArms(*chInfo);
     record.skillPre = record.skillGameObject = skill;
     record.lastCD = flyTimes;
     record.isRuning = true;
