@@ -35,6 +35,7 @@ void mailPanel::list() {
     constexpr Colour kRead{1, 1, 1, 0.45f};            // steps back behind those that wait
     Helper::RemoveAllChildrenPool(*listContent);
     none->activate(serverMail.mailDataDictionary.empty());
+    none->find("words")->need<Text>().set(serverMail.reached ? "暂无邮件" : "山路不通，邮件还没送到");
     for (const auto& [id, mail] : serverMail.mailDataDictionary) {
         Object* cell = Helper::addPrefabitem("mailPrefab", *listContent);
         if (!cell) return;

@@ -126,7 +126,9 @@ List<std::pair<int, int>> ServerMail::gifts() const {
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
-        if (const auto mails = text == kFailed ? std::nullopt : readMails(text)) {
+        const auto mails = text == kFailed ? std::nullopt : readMails(text);
+        reached = mails.has_value();
+        if (mails) {
             mailDataDictionary = {};
             for (const MailData& mail : *mails) mailDataDictionary.set(mail.id, mail);
         }

@@ -42,7 +42,7 @@ TEST_F(MailTest, ALostServerLeavesMailsAsTheyWereAndClosed) {
     bool listed = false;
     serverMail.GetMailData(screen, [&] { listed = true; });
     settle();
-    EXPECT_TRUE(listed);
+    EXPECT_TRUE(listed && !serverMail.reached);
     EXPECT_EQ(serverMail.mailDataDictionary.count(), 4);
     open("1");
     EXPECT_EQ(opened, 0);
