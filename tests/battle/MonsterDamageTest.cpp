@@ -144,6 +144,7 @@ TEST_F(MonsterDamage, FullHits) {
         {"hard skin takes some off, more with time", skill(1), 991, [&] { give(BUFF::BOSS_YINPI, 3), wolf->liveFlytimes = 130; }},
         {"guarded bosses", skill(1), 100, [&] { give(BUFF::MONSTER_REDUCE_BOSS); }},
         {"affix 2", skill(1), 1500, [&] { affix(2, 50); }, kBoss},
+        {"strong bones take a fifth at most", skill(1), 800, [&] { strength(BUFF::BOSS_QIANGJIAN, 1), give(BUFF::BOSS_QIANGJIAN, 90); }, kBoss},
         {"affix 10 protects by layers", skill(1), 900, [&] { affix(10, 0), strength(BUFF::REDUCEHATE, 1), give(BUFF::REDUCEHATE, 10); }, kBoss},
         {"the event's realm buff: 11.61 in single precision is a little less", skill(1), 11609, [&] { strength(28, 0), addStacks(*hero().buffManager, 28, 1); }},
         {"jail of ice: buff 77 counts the stacks of 75", skill(1), 1400, [&] {

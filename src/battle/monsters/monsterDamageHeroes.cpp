@@ -142,12 +142,8 @@ constexpr Rule kHeroes8996And8997[] = {
 template <int kind>
 void byValueX(Hit& hit) { byAffix(hit, kind, &bossBuff::valueX); }
 
-// Thick armour grows back by the second, and each hit wears a layer off. It never takes more than half.
-void wearDown(Hit& hit) {
-    if (!hit.fight.getBossBuff(10)) return;
-    hit.percent(-std::min(val(BUFF::REDUCEHATE) * float(hit.mon(BUFF::REDUCEHATE)), 50.0f));
-    hit.its.removeBuff(BUFF::REDUCEHATE, 1);
-}
+// Each layer of a boss's armour takes a percent, up to a share of the hit.
+void lessByLayers(Hit& hit, int armour, float most) { hit.percent(-std::min(val(armour) * float(hit.mon(armour)), most)); }
 
 constexpr Rule kAffixes[] = {
     {.name = "affix 1", .xi = Of::Fire, .against = Against::Boss, .then = byValueX<1>},
@@ -155,7 +151,12 @@ constexpr Rule kAffixes[] = {
     {.name = "affix 3", .xi = Of::Thunder, .against = Against::Boss, .then = byValueX<3>},
     {.name = "affix 4", .xi = Of::Sword, .against = Against::Boss, .then = byValueX<4>},
     {.name = "affix 8", .against = Against::Boss, .then = [](Hit& hit) { if (hit.foe.isBinDong) byValueX<8>(hit); }},
-    {.name = "affix 10", .against = Against::Boss, .on = BUFF::REDUCEHATE, .then = wearDown},
+    {.name = "affix 10", .against = Against::Boss, .on = BUFF::REDUCEHATE, .then = [](Hit& hit) {
+        if (!hit.fight.getBossBuff(10)) return;
+        lessByLayers(hit, BUFF::REDUCEHATE, 50);
+        hit.its.removeBuff(BUFF::REDUCEHATE, 1);       // it grows back by the second
+    }},
+    {.against = Against::Boss, .on = BUFF::BOSS_QIANGJIAN, .then = [](Hit& hit) { lessByLayers(hit, BUFF::BOSS_QIANGJIAN, 20); }},
 };
 
 float between(const Hit& hit) { return (hit.hero.object().position() - hit.foe.object.position()).length(); }
