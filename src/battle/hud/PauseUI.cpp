@@ -19,6 +19,9 @@ static const Registered<hengchengRander> fusionEntry("hengchengRander");
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 
+// Endless battles and some copy maps count what was done so far.
+static bool endsWithResult() { return game.isInfiModel || game.curcopymapid == 970 || game.curcopymapid == 2606; }
+
 // ---- In and out ------------------------------------------------------------------------------------------------------
 
 void PauseUI::made() {
@@ -36,7 +39,11 @@ void PauseUI::made() {
     alphaSlider->changed.listen(*this, "alpha", [](float value) { game.skillAlpha = value; });
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
-    btnDropFight->onTap([this] { comfigPanel->activate(true); });
+    btnDropFight->onTap([this] {
+        comfigPanel->findBelow("words")->need<Text>().set(endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
+                                                                           : "现在离开，这一战所得便都散去了。当真要走？");
+        comfigPanel->activate(true);
+    });
     btnComfigCancel->onTap([this] { comfigPanel->activate(false); });
     btnComfigOK->onTap([this] { leaveFight(); });
 }
@@ -114,15 +121,13 @@ void hengchengRander::init(int id) {
 
 void PauseUI::leaveFight() {
     constexpr int kMinutesToday = 1;
-    constexpr int kWithResult[] = {970, 2606};         // copy maps that pay for what was done so far
     FightCtrl& fight = *game.fightCtrl;
     keepOptions();
     Time::setScale(1);
     fight.topUI->object().getOrAdd<Group>().alpha = 0;
     object().activate(false);
     if (game.isInfiModel) return fight.showInfiWin(false);
-    if (std::find(std::begin(kWithResult), std::end(kWithResult), game.curcopymapid) != std::end(kWithResult))
-        return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
+    if (endsWithResult()) return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
 
     if (const int stage = game.selectStageID; stage >= 88002 && stage <= 88004) features.storyFightLeft();
     addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
