@@ -35,6 +35,7 @@ std::string fight(const List<std::string>& words) {
     if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(myPlayerPrefs::GetInt("selectSkillid", 3));
     game.selectStageID = stage;
     game.recoveing.stageid = 0;
+    game.isInfiModel = false;
     game.curKillNumber = game.curJingNumber = game.curKillBossNumber = game.curFightExp = game.curFightLv = 0;
     Scene::open("Main");
     Player::frame();
@@ -94,11 +95,14 @@ bool takeFirstPerk() {
 
 // Leaves a talk that holds the battle.
 bool endTalk() {
-    const Object* talk = Object::findInScene("TalkPanel");
-    Object* skip = talk ? talk->find("btnSkip") : nullptr;
-    if (!skip || !skip->shown()) return false;
-    skip->need<Button>().tap();
-    return true;
+    for (const auto& [panel, way] : {std::pair{"TalkPanel", "btnSkip"}, {"TalkPanelNpc", "btnNext"}}) {
+        const Object* talk = Object::findInScene(panel);
+        Object* control = talk ? talk->find(way) : nullptr;
+        if (!control || !control->shown()) continue;
+        control->need<Button>().tap();
+        return true;
+    }
+    return false;
 }
 
 // A finger on the errand's control. It lets go now and then, for a hold does one step of work.

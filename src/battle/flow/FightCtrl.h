@@ -304,7 +304,7 @@ private:
     void callCompanions();
     void useWeapons();
     void startNewFight();
-    void openTalk();
+    void openTalk(std::function<void()> then);  // at its end, or at once without one
     void offerFirstPerks();
     void startBossStage();
     void setUpMode();

@@ -98,8 +98,7 @@ void FightCtrl::useWeapons() {
 
 void FightCtrl::startNewFight() {
     onInitialize();
-    openTalk();
-    offerFirstPerks();
+    openTalk([fight = Ref<FightCtrl>(this)] { fight->offerFirstPerks(); });
     if ((game.curcopymapid == 88001 || game.curcopymapid == 88002) && !game.isInfiModel) {
         selectUI->object().activate(false);
         topUI->showNPCFightSelectEntries();
@@ -114,11 +113,11 @@ void FightCtrl::startNewFight() {
 // Above the hud, over all of it.
 static Object* talkRoot(const FightCtrl& fight) { return fight.topUI->object().parent(); }
 
-void FightCtrl::openTalk() {
-    if (game.isInfiModel) return;
+void FightCtrl::openTalk(std::function<void()> then) {
     const stage& row = curStage();
-    if (row.startEvent >= 1) showGuideTalk1(row.startEvent, {});
-    else if (row.startStory >= 1) showNpcEvent({}, row.startStory, talkRoot(*this));
+    if (!game.isInfiModel && row.startEvent >= 1) showGuideTalk1(row.startEvent, std::move(then));
+    else if (!game.isInfiModel && row.startStory >= 1) showNpcEvent({}, row.startStory, talkRoot(*this), std::move(then));
+    else then();
 }
 
 // Star 16 gives a perk before the first monster comes.

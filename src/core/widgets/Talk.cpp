@@ -258,6 +258,7 @@ void talkPanelNPC::Init(Shared<npcInfo> npc, int storyId, Action ac) {
     game.curSelectTalkId = 0;          // else who opened this would act on the end of the talk before
     game.curSelectTalkIndex = -1;
     setCanSkip(false);
+    object().find("backImag")->need<Image>().setPicture(game.fightCtrl ? "scrim_3" : "bg_hall");
     begin(storyId, std::move(ac), std::move(npc));
 }
 
