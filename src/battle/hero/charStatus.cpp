@@ -100,11 +100,12 @@ void charStatus::setFuNengSliderShowOrHide() {
     if (fuNengSlider2) fuNengSlider2->object().activate(talismans >= 2);
 }
 
+// Full when the talisman can be cast.
 void charStatus::freshFuNengSlider() {
     if (!sksys) return;
     int place = 0;
     for (const auto& [id, talisman] : sksys->fufaSkillDic)
-        slideTo(place++ % 2 == 0 ? fuNengSlider1 : fuNengSlider2, float(talisman->curFuNeng) / 100);
+        slideTo(place++ % 2 == 0 ? fuNengSlider1 : fuNengSlider2, float(talisman->curFuNeng) / float(std::max(talisman->costFuNeng, 1)));
 }
 
 void charStatus::freshHPSlider() {

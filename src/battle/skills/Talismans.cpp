@@ -47,6 +47,7 @@ void simpleSkillSystem::tickStone() {
     int amount = toInt(double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100);
     if (getMingZuoLv(8) >= 4) amount += amount / 2;
     addAllFuNeng(amount);
+    chInfo->freshFuNengSlider();       // also what hits and kills gave since
 }
 
 void simpleSkillSystem::gainFromStone(int stone) {
