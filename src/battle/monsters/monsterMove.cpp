@@ -194,7 +194,7 @@ void monsterStatus::blowItselfUp() {
 }
 
 void monsterStatus::explodeSoon() {
-    if (characteAnimation) characteAnimation->PlayeAnimtion2("die", -1);
+    if (characteAnimation) characteAnimation->PlayeAnimtion2(characteAnimation->has("explode") ? "explode" : "die", -1);
     game.fightCtrl->addDelayAction(0.4f, [unit = Ref(*this)] { if (unit.sameUse()) unit->explode(); }, object());
 }
 
