@@ -218,11 +218,11 @@ bool destroy(const Sword& sword) {
 
 // ---- Words
 
-Line mainLine(const Fragment& fragment, bool exact) {
+Line mainLine(const Fragment& fragment) {
     constexpr int kShownInTenths = 752101;
     const benmingfabao& row = rowOf(fragment);
     const int value = atLevel(row.effect, fragment->lv);
-    return {marked(row.desc, exact && row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(row.ispoint == 1 ? value / 10 : value))};
+    return {marked(row.desc, row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(row.ispoint == 1 ? value / 10 : value))};
 }
 
 List<Line> smeltedLines(const Fragment& part) {

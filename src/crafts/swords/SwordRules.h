@@ -53,7 +53,7 @@ struct Line {                                          // an attribute; empty wo
     std::string words;
     int grade = 0;                                     // 0: no badge
 };
-Line mainLine(const Fragment& fragment, bool exact = true);  // not exact: tenths are always dropped
+Line mainLine(const Fragment& fragment);
 List<Line> smeltedLines(const Fragment& part);         // always two
 List<Line> destinyLines(const Fragment& fragment);     // always two
 std::string lore(const Fragment& fragment);

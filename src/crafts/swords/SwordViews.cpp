@@ -50,7 +50,7 @@ struct BenMingSelectSuiPian : Component {
         curSelectBm = bm;
         const benmingfabao& row = rowOf(bm);
         head->show(row.icon, row.quality, row.name, row.type <= kPlaces ? "部位：" + BenMingCtrl::getPostionName(row.type) : "");
-        txtMainArr->set(mainLine(bm, false).words);
+        txtMainArr->set(mainLine(bm).words);
         txtTianMing->set(bm->id1 >= 1 ? "天命属性" : "");
         txtInfo->set(lore(bm));
         txtTianMingArr1->show(destinyLines(bm)[0]);
