@@ -71,6 +71,8 @@ static void herald(Object& banner, const std::string& name) {
 
 void FightTopUI::showBossSlider() {
     bossSlider->set(1);
+    bossHP.changed = false;
+    txtBossHP->set("");                    // may still be an earlier boss's
     bossSlider->object().activate(true);
     const monsterInfo* boss = SD::monster_Dic.find(fight().curStage().bossid);
     const npc_monsterinfo* person = SD::npc_monsterinfo_Dic.find(fight().curStage().bossid);
