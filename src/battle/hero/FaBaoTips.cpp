@@ -53,13 +53,22 @@ static void showSkill(const Ref<Image>& icon, int id) {
     if (const skillConfig* skill = SD::skillInfo_Dic.find(id)) show(icon, skill->icon);
 }
 
+// "needs X to merge", "helps X merge"
+static void tellBond(const Ref<Image>& icon, const std::string& before, const std::string& after) {
+    const Object& row = *icon->object().parent();
+    row.find("before")->need<Text>().set(before);
+    row.find("after")->need<Text>().set(after);
+}
+
 void FaBaoTips::showJiBan(const entries* en) {
     for (const Ref<Image>& icon : {jiBanIcon1, jiBanIcon2}) icon->object().activate(false);
+    tellBond(jiBanIcon1, "", "");
     if (!en || en->isshentong == 1) return;
     if (en->type == 1 || en->type == 2) {
         const List<int> partners = Helper::getSplitArray(en->hcinfo);
         if (partners.count() > 0) showSkill(jiBanIcon1, partners[0]);
         if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
+        if (!partners.empty()) tellBond(jiBanIcon1, "可助", "融合");
         return;
     }
     if (en->type != 4 && en->type != 5) return;
@@ -67,6 +76,8 @@ void FaBaoTips::showJiBan(const entries* en) {
     const entries* fusion = SD::entries_Dic.find(en->type == 4 ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
     if (!fusion) return;
     for (const int id : Helper::getSplitArray(fusion->need))
-        if (const entries* needed = SD::entries_Dic.find(id); needed && needed->type != 5)
+        if (const entries* needed = SD::entries_Dic.find(id); needed && needed->type != 5) {
+            tellBond(jiBanIcon1, "融合需", needed->name);
             return show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(id));
+        }
 }
