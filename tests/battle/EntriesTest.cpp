@@ -57,6 +57,17 @@ TEST_F(Perks, WhatAPerkNeedsMustBeHeldButForOnesThatWorkOnce) {
     EXPECT_FALSE(EntriesCtrl::checkNeedIsComplete("20,1"));
 }
 
+TEST_F(Perks, ASkillFusesOnlyOnce) {
+    hero().sksys->setCharStatus();
+    for (const int id : {2106, 556081, 2906}) add({.id = id, .maxGet = 1, .type = 5, .addSkill = kSkill});
+    EXPECT_EQ(choice(), (List<int>{2106, 2906, 556081}));
+    for (const int taken : {2106, 556081}) {
+        hero().selectEntriesDic.clear();
+        take(taken);
+        EXPECT_EQ(choice(), (List<int>{2906})) << taken;
+    }
+}
+
 TEST_F(Perks, OnlyWhatTheHeroCanUseIsOffered) {
     add({.id = 1, .maxGet = 2, .type = 1});
     add({.id = 2, .maxGet = 2, .type = 1, .stage = 6});

@@ -45,7 +45,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     // What improves the skill that the hero came with is always welcome.
     if (game.curSkill && perk.addSkill == game.curSkill->id && taken == 0 && perk.type != kSkill) return EntriesCtrl::checkNeedIsComplete(perk.need);
 
-    if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet) return false;
+    if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
     if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() > kMostLearned)) return false;
     if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() > kMostAttributes)) return false;
     if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;

@@ -163,6 +163,13 @@ bool simpleSkillSystem::skillHeCheng(const skillConfig& skillconfig) {
     return false;
 }
 
+bool simpleSkillSystem::isFusedOtherwise(int perk) const {
+    return std::any_of(std::begin(kFusions), std::end(kFusions), [&](const Fusion& f) {
+        const int other = f.first.perk == perk ? f.second.perk : f.second.perk == perk ? f.first.perk : 0;
+        return other && chInfo->GetEntrieGetCount(other) > 0;
+    });
+}
+
 // ---- The step ----------------------------------------------------------------------------------------------------
 
 void simpleSkillSystem::step() {

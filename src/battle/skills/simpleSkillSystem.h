@@ -51,6 +51,7 @@ public:
     // ---- Fusion: a skill becomes its fused form once the perk for it was taken
     bool CanSkillHeCheng(const skillConfig& skillconfig) const;
     bool skillHeCheng(const skillConfig& skillconfig);
+    bool isFusedOtherwise(int perk) const;     // that perk fuses a skill for which another fusion was taken
 
     // ---- Talismans
     void AttonFuFaSkill();
