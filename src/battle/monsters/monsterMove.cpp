@@ -46,6 +46,7 @@ void monsterStatus::freshAnimation() {
     // It comes only while the hero looks away.
     bLimitMove = characteAnimation->isRight != game.fightCtrl->chinfo->characteAnimation->isRight;
     characteAnimation->PlayeAnimtion2(bLimitMove ? "stand" : "run", -1);
+    if (Figure* figure = figureOf()) figure->paint.tint.a = bLimitMove ? 0.45f : 1;  // blows pass through it
 }
 
 // ---- Out of the picture and back -----------------------------------------------------------------------------------
