@@ -117,10 +117,11 @@ struct TrialTask { const char *name, *desc, *icon, *boy; };
 
 static void comeBronzeBoy(const char* name, Vec2 at) {
     constexpr float kScale = 1.6f;
+    constexpr Vec2 kBehindHero{0, 1.1f};               // where his cauldron was: the hero stands in the circle before it
     Object* boy = FactroyManager::CreactMonsterPrefab(name, at);
     if (!boy) return;
     boy->moveTo(&fight().object());
-    boy->setPosition(at);
+    boy->setPosition(at + kBehindHero);
     boy->setLocalScale(kScale);
 }
 
