@@ -204,7 +204,7 @@ void FightTopUI::freshBossHuDunSlider(double hudunHP, double maxHP) {
     bossHuDunSlider->object().activate(hudunHP > 0);
     if (hudunHP <= 0) return;
     bossHuDunSlider->set(float(hudunHP / maxHP));
-    txtHuDun->set(text::plain(hudunHP));
+    txtHuDun->set(whole(hudunHP));
 }
 
 void FightTopUI::showFangHuZhaoSlider(bool bshowFhzSlider) {
