@@ -1,4 +1,5 @@
 #include "support/HeroInFight.h"
+#include "battle/companions/NpcStatus.h"
 #include "battle/flow/CameraNoise.h"
 #include "battle/skills/BulletMove.h"
 #include "battle/skills/BulletParts.h"
@@ -7,6 +8,7 @@
 #include "battle/skills/Permutation.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "config/Npc.h"
 #include "engine/base/Random.h"
 
 // Bullets from the pool until they are back there.
@@ -213,6 +215,24 @@ TEST_F(Bullets, AnEnemysBulletHurtsTheHeroAndStillPoisons) {
     EXPECT_EQ(hero().HP, hero().MaxHP - 30);
     EXPECT_EQ(hero().buffs(BUFF::ZHONGDU), 1);
     EXPECT_FALSE(bullet->active());
+}
+
+TEST_F(Bullets, WhatAHostileDiscipleShootsIsAnsweredToHim) {
+    Templates::addText("rival : Body : Collider : CharacterArmatureAnimtion : NpcStatus\n", "test");
+    const npc_monsterinfo common{.id = 1};
+    NpcStatus& rival = FactroyManager::CreactMonsterPrefab("rival", {50, 0})->need<NpcStatus>();
+    rival.type = NPCTYPE::ENEMY;
+    rival.monsterConfig = &common;
+    rival.HP = rival.MAXHP = 1000;
+    rival.hate = 100;
+    equip(AttrType::E_PlayerBehit_Rebound_AddBuff_Zhuoshao);
+    npcSkill spell;
+    spell.buttlePre = "shot";
+    spell.hates = {"10"};
+    BulletSetting::setBulletNPC(*FactroyManager::CreactSkillBullet("shot", hero().object().position(), 0, false), rival, spell);
+    pass(0.04);
+    EXPECT_LT(hero().HP, hero().MaxHP);
+    EXPECT_LT(rival.HP, 1000);
 }
 
 TEST_F(Bullets, BouncesBackIntoTheView) {

@@ -134,6 +134,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     if (BulletMove* mover = go.get<BulletMove>()) mover->speed = unitsASecond(row.buttleSpeed);
     if (simpleButtleControll* hits = go.get<simpleButtleControll>()) {
         hits->npcSkillCfg = &row;
+        hits->npcSta = npc;
         hits->throughNumbber = row.buttleThroughNum;
         hits->skillBulletLayer = sideOf(npc);
         hits->hate = (npc.isEnemy() ? row.getHate(npc.jingjie) : row.getHate()) + toLong(npc.hate);
@@ -141,6 +142,7 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     }
     if (simpleAreButtleControll* zone = go.get<simpleAreButtleControll>()) {
         zone->npcSkillCfg = &row;
+        zone->npcSta = npc;
         zone->skillBulletLayer = sideOf(npc);
         zone->hate = row.getHate();
         zone->critical = toInt(npc.Critical);
@@ -178,6 +180,7 @@ void BulletSetting::setBulletNPC(Object& go, NpcStatus& npc, const npcSkill& row
 
     const auto set = [&](auto& hits, int realm) {
         hits.npcSkillCfg = &row;
+        hits.npcSta = npc;
         hits.hate = damageOf(npc, row, realm);
         hits.critical = toInt(npc.Critical);
         if (!disciple) return;
