@@ -81,10 +81,16 @@ void script_build::highlight(bool on) {
 
 // ---- Placing -----------------------------------------------------------------------------------------------------------
 
+cave::Goods script_build::materialsLacking(const BuiltDongFu& row) {
+    cave::Goods lacking = model().GetLackMat(row.MaterialDic);
+    lacking.remove(row.NeedItemToBuild);
+    return lacking;
+}
+
 std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
     ModelDongFu& cave = model();
     const int built = cave.getBuildNum(row.Id), limit = built + cave.stock(row.NeedItemToBuild);
-    const cave::Goods lacking = cave.GetLackMat(row.MaterialDic);
+    const cave::Goods lacking = materialsLacking(row);
     if (cave.placing) return "请先确认当前建筑放置状态";
     if (!lacking.empty() && !cave.BuildNoNeedMat) return "缺少材料：" + itemRow(lacking.keys()[0]).name;
     if (built >= limit && !cave.isBuildNumUnlimit)

@@ -183,7 +183,7 @@ struct editModePanel : Component {
 
     static int limitOf(const BuiltDongFu& row) { return model().getBuildNum(row.Id) + model().stock(row.NeedItemToBuild); }
     static Standing standingOf(const BuiltDongFu* row) {
-        if (!model().BuildNoNeedMat && !model().GetLackMat(row->MaterialDic).empty()) return Lacking;
+        if (!model().BuildNoNeedMat && !script_build::materialsLacking(*row).empty()) return Lacking;
         return model().isBuildNumUnlimit || model().getBuildNum(row->Id) < limitOf(*row) ? Buildable : AtLimit;
     }
 
