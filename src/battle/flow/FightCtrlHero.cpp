@@ -219,6 +219,7 @@ void FightCtrl::initHero() {
     chMotor = player->get<CharacteMotor>();
     chinfo = player->get<charStatus>();
     chSkillSys = player->get<simpleSkillSystem>();
+    if (type == 8) chSkillSys->bBeenSkill = true;      // in the treasure's defence only its units fight
     charStatus& hero = *chinfo;
     dressHero();
     addLog("开始加载战斗场景!!!");

@@ -215,7 +215,6 @@ void FightCtrl::setUpMode() {
     if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
     if (experienceGift() >= 1) dropSoon(experienceGift);
     if (type == 7 || type == 8) moveToStart(*this);
-    if (type == 8) chSkillSys->bBeenSkill = true;
     if (type == 10) {
         freshBossAndShowBossHP();
         topUI->showBossSlider();

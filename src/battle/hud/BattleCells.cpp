@@ -88,6 +88,12 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
     textHate->set(amount(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
 }
 
+std::string hitPointsText(double hp, double maxhp) {
+    constexpr double kReadable = 1e10, kYi = 1e8;
+    if (maxhp < kReadable) return text::format(std::ceil(hp), "F0") + "/" + text::format(maxhp, "F0");
+    return text::format(hp / kYi, "0.0") + "亿/" + text::format(maxhp / kYi, "#0.#") + "亿";
+}
+
 void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells) {
     cells.clear();
     parent.eachChild([&](Object& child) {

@@ -54,4 +54,5 @@ class hateManager : public Component {};
 
 class BuffManager;
 class buffRander;
+std::string hitPointsText(double hp, double maxhp);    // of a boss: those of the greatest are told in 亿
 void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells);  // of a boss; cells: by buff

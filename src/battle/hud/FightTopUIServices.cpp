@@ -220,7 +220,7 @@ void FightTopUI::showFuHuoTimes(float leftTimes) {
 void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
 
 void FightTopUI::frame() {
-    if (std::exchange(bossHP.changed, false)) txtBossHP->set(whole(bossHP.hp) + "/" + whole(bossHP.maxhp));
+    if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp));
     if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(text::plain(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;

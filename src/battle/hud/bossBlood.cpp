@@ -2,7 +2,6 @@
 #include "battle/hud/BattleCells.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Stages.h"
-#include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
@@ -26,7 +25,7 @@ public:
         constexpr double kBuffsEvery = 1.5;            // s
         if (!bossSta.sameUse() || bossSta->HP <= 0) return object().activate(false);
         hpSlider->set(float(bossSta->HP / bossSta->MAXHP));
-        txtBlood->set(text::format(std::ceil(bossSta->HP), "F0") + "/" + text::format(bossSta->MAXHP, "F0"));
+        txtBlood->set(hitPointsText(bossSta->HP, bossSta->MAXHP));
         if (Time::now() - lastFreshBossBuffTick > kBuffsEvery) freshBossBuff();
     }
 

@@ -146,7 +146,8 @@ private:
         rankView->activate(ranked);
         btnPost->object().activate(ranked);
         if (!ranked) return bar->InitUI(difficulty());
-        txtToday->set("最高伤害 " + text::format(recordOf(kRanked) / 1e8, "0.0") + "亿");
+        const float most = recordOf(kRanked);
+        txtToday->set(most <= 0 ? "尚未挑战" : "最高伤害 " + (most < 1e8f ? shortNumber(int64_t(most)) : text::format(most / 1e8, "0.0") + "亿"));
         freshRank();
     }
 

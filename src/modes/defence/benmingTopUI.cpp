@@ -67,7 +67,7 @@ struct benmingTopUI : Component {
         wallSlider->shows([] { return mode().protectWall->getHPRate(); });
         baoXiangSlider->shows([] { return mode().protectBaoXiang->getHPRate(); });
         BossHPSlider->visibleIf([] { return bool(mode().bossStatus); }).shows(boss([](monsterStatus& one) { return float(one.HP / one.MAXHP); }));
-        txtBossHP->shows(boss([](monsterStatus& one) { return text::format(std::max(one.HP, 0.0), "0") + "/" + text::format(one.MAXHP, "0"); }));
+        txtBossHP->shows(boss([](monsterStatus& one) { return hitPointsText(std::max(one.HP, 0.0), one.MAXHP); }));
     }
 
     void frame() override {

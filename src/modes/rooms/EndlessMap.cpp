@@ -290,7 +290,8 @@ const Registered<zlsLeavePanel> ending("zlsLeavePanel");
 class zlsLeaveMaxPanel : public MapResult {
 public:
     Ref<Text> txtMaxBoCi, txtLiShiMaxBoci, txtGongXi;  // waves of this run, the most ever, and the praise for a new record
-    FIELDS(txtMaxBoCi, txtLiShiMaxBoci, txtGongXi)
+    Ref<Image> winImage;
+    FIELDS(txtMaxBoCi, txtLiShiMaxBoci, txtGongXi, winImage)
 
     void open(const FightResult&) override {
         const int waves = fight().ZLSWujingModelLiveBoCi;
@@ -300,6 +301,7 @@ public:
         MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent([this](const MapReply& record) {
             txtLiShiMaxBoci->set(std::to_string(record.highestWaves));
             txtGongXi->object().activate(record.isHighest);
+            if (record.isHighest) winImage->setPicture("img_result_win");
         }));
     }
 };
