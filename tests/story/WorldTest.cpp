@@ -18,8 +18,18 @@ struct WorldMap : HubFixture {
             const story& step = SD::story_dic.at(id);
             shown.insert(id);
             if (step.saveToDB == 1) storyCtrl::insertStory(id);
-            if (step.fight == 1) id = SD::stage_Dic.at(step.fightStage).successStory;
-            else id = step.select.empty() ? step.nextid : Helper::wholeOf(text::split(step.npcnextid, '|')[answer]);
+            storyCtrl::deleteStroyIds(step);
+            if (step.fight == 1) {
+                id = SD::stage_Dic.at(step.fightStage).successStory;
+            } else if (step.select.empty()) {
+                id = step.nextid;
+            } else {
+                const List<std::string> targets = text::split(step.npcnextid, '|');
+                const int chosen = answer % targets.count();
+                ASSERT_TRUE(storyCtrl::canShowNpcNextId(step, chosen)) << id;
+                storyCtrl::insertStroyIdWhenSelectNpcNextId(step, chosen);
+                id = Helper::wholeOf(targets[chosen]);
+            }
         }
     }
     // Tells the first story that waits at a place in sight.
@@ -32,8 +42,8 @@ struct WorldMap : HubFixture {
     }
 };
 
-TEST_F(WorldMap, ItsTwoWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
-    for (const int answer : {0, 1}) {
+TEST_F(WorldMap, ItsWaysShowEveryLineLightEveryNodeAndLiftAllFog) {
+    for (const int answer : {0, 1, 2}) {
         rewindTo(SD::storyPoint_Dic.at(1));
         for (int stories = 0; goOn(answer); ++stories) ASSERT_LT(stories, 100) << "a story is never complete";
         for (const auto& [id, fog] : SD::mapFog_Dic) EXPECT_FALSE(isFogShown(fog)) << id;
@@ -61,8 +71,24 @@ TEST_F(WorldMap, TheCheckFindsJumpsIntoNothingLoopsDeadEndsAndLostLines) {
     }
     std::string& needs = SD::storyResource_Dic.at(27).agreeStoryId;
     const std::string either = std::exchange(needs, "7100903");  // the southern way leads no further
-    EXPECT_EQ(faultsOfWorldMap(), List<std::string>{"the world map, line 7101003: after it no story waits, and fog is left"});
+    EXPECT_EQ(faultsOfWorldMap(), (List<std::string>{"the world map, line 7101003: after it no story waits, and fog is left",
+                                                     "the world map, line 7101024: after it no story waits, and fog is left"}));
     needs = either;
+}
+
+TEST_F(WorldMap, APromiseIsKeptOnceAndOldAcquaintancesHaveASayInTheEnd) {
+    constexpr int kFox = 7101013, kPromise = 7101021, kTower = 29, kLastStroke = 7101602, kZither = 7102302;
+    storyCtrl::insertStroyIdWhenSelectNpcNextId(SD::story_dic.at(kFox), 0);
+    EXPECT_EQ(storyCtrl::gotoStoryId(kTower), 0);
+    storyCtrl::insertStroyIdWhenSelectNpcNextId(SD::story_dic.at(kFox), 1);
+    EXPECT_EQ(storyCtrl::gotoStoryId(kTower), kPromise);
+    tell(kPromise, 0);
+    EXPECT_EQ(storyCtrl::gotoStoryId(kTower), 0);
+    EXPECT_FALSE(storyCtrl::hasCompleteStory(kPromise));
+
+    EXPECT_FALSE(storyCtrl::canShowNpcNextId(SD::story_dic.at(kLastStroke), 2));
+    storyCtrl::insertStory(kZither);
+    EXPECT_TRUE(storyCtrl::canShowNpcNextId(SD::story_dic.at(kLastStroke), 2));
 }
 
 TEST_F(WorldMap, NoTwoFightsShareTheMarkOfTheirFirstWin) {

@@ -63,19 +63,32 @@ private:
         if (!told.insert(id).second) return tell(id, "the talk never ends");
         shown.insert(id);
         if (line->saveToDB == 1 && complete.insert(id).second) everComplete.insert(id), told.clear();
-        for (const int next : jumpsOf(*line))
-            if (next > 0) follow(id, next, complete, told);
-            else goOn(complete, id, told);
+        for (const int forgotten : Helper::getSplitArray(line->deletestoryid)) complete.erase(forgotten);
+        for (const Jump& jump : jumpsOf(*line, complete)) {
+            Stories after = complete;
+            if (jump.completes > 0) after.insert(jump.completes);
+            if (jump.next > 0) follow(id, jump.next, after, told);
+            else goOn(after, id, told);
+        }
     }
 
-    static List<int> jumpsOf(const story& line) {      // 0 ends the talk
+    struct Jump {
+        int next;              // 0 ends the talk
+        int completes = 0;     // a story that the answer completes
+    };
+    static int entryOf(const std::string& column, int option) {
+        const List<std::string> entries = text::split(column, '|');
+        return option < entries.count() ? int(text::whole(entries[option]).value_or(0)) : 0;
+    }
+    static List<Jump> jumpsOf(const story& line, const Stories& complete) {
         if (line.select.empty()) {
             const stage* battle = line.nextid < 1 && line.fight == 1 ? SD::stage_Dic.find(line.fightStage) : nullptr;
-            return {battle ? battle->successStory : line.nextid};
+            return {{battle ? battle->successStory : line.nextid}};
         }
-        List<int> jumps;
-        for (const std::string& target : text::split(line.npcnextid, '|')) jumps.add(int(text::whole(target).value_or(0)));
-        while (jumps.count() < text::split(line.select, '|').count()) jumps.add(0);
+        List<Jump> jumps;
+        for (int i = 0; i < text::split(line.select, '|').count(); ++i)
+            if (const int needed = entryOf(line.npcNextneed, i); needed == 0 || complete.contains(needed))
+                jumps.add({entryOf(line.npcnextid, i), entryOf(line.insertStroyID, i)});
         return jumps;
     }
 
