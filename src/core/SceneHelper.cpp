@@ -58,7 +58,10 @@ void Helper::showAddFeiJian(Object& parent) { showEffect("bullet_40910_4", paren
 
 void Helper::IncreaseAnim(Text& text, int type, int startValue, int targetValue) {
     const Ref<Text> shown = text;
-    const auto show = [shown, type](float value) { shown->set((type == 1 ? "+" : "") + std::to_string(toInt(std::floor(value)))); };
+    const auto show = [shown, type, targetValue](float value) {  // the last one to the digit, which a large float is not
+        const int now = value == float(targetValue) ? targetValue : toInt(std::floor(value));
+        shown->set((type == 1 ? "+" : "") + std::to_string(now));
+    };
     numberTo(text.object(), "IncreaseAnim", [startValue] { return float(startValue); }, float(targetValue), 0.8f, show).realTime();
 }
 

@@ -95,7 +95,9 @@ static void backUp() {
 
 void cloudSaver::convertToGame() const {
     backUp();
-    owe({});                                           // it was owed to the save that goes
+    owe({});                                           // it was owed to the save that goes, and that one's battle
+    game.recoveing = {};
+    saveRecoveing();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
     game.onlyID = std::max(game.onlyID, onlyID);

@@ -146,6 +146,7 @@ const Words kWords[]{
 constexpr char kAccount[] = "UUID";
 constexpr char kOtherAccount[] = "UUID_other";  // what the id was before the last change
 constexpr char kLoss[] = "recordLost";          // 1: see saveHasLoss
+constexpr char kAccountFile[] = "account";      // the id once more: without it neither records nor cloud could be opened
 constexpr char kProfile[] = "角色";             // the preferences, as the player knows them
 
 struct Open {
@@ -359,8 +360,12 @@ void openSaves(const std::string& folder) {
     open.emplace(folder);
     const Preferences::Found found = open->preferences.found();
     if (found == Preferences::Found::Mended) addOnce(warnings, "“角色”的存档有一份已损坏，已用备份恢复，进度没有丢失。");
-    if (found == Preferences::Found::Damaged) {
-        addOnce(warnings, "“角色”的存档及其备份均已损坏，进度可能有误或丢失。损坏的文件已另外保留。");
+    const std::string id = accountId(), spare = open->store.get(kAccountFile).value_or("");
+    const bool gone = id.empty() && !spare.empty();
+    if (gone) open->preferences.setText(kAccount, spare);
+    else if (id != spare) open->store.put(kAccountFile, id);
+    if (gone || found == Preferences::Found::Damaged) {
+        addOnce(warnings, "“角色”的存档及其备份均已损坏或丢失，进度可能有误。损坏的文件已另外保留。如有云存档，可在登录界面下载。");
         myPlayerPrefs::SetInt(kLoss, 1);
     }
     Global::accountId = accountId();
@@ -505,7 +510,7 @@ static void countLogin() { addPerDayDoData(game, 10, 1); }
 bool LoadGameData() {
     if (!open || !SD::loadIsOk) return false;
     saveFrame();
-    open->loaded = true;
+    open->loaded = false;                              // should anything go wrong, the files stay as they are
     loadProfile();
     bool pets = false;
     for (const File& file : files) {
@@ -522,6 +527,7 @@ bool LoadGameData() {
     if (pets && game.petData.yutuLv == 0 && game.petData.longLv == 0 && game.curStageID > 10)
         game.petData.yutuLv = game.petData.longLv = game.petData.index = 1;
     if (!pets) game.petData = petInfo::of(myPlayerPrefs::GetInt("yutuLv"));
+    open->loaded = true;
     saveData();
     saveRecoveing();
     countLogin();
@@ -576,6 +582,8 @@ void changeAccountId(const std::string& id) {
     }
     open->preferences.setText(kAccount, id);
     open->preferences.setText(kOtherAccount, old);
+    open->store.put(kAccountFile, id);
+    if (!old.empty()) open->preferences.setInt(kLoss, 1);  // the new id's cloud copy may be another save
     Global::accountId = id;
     flushSaves();
 }

@@ -16,8 +16,8 @@ void saveFrame();    // once a frame, at its end
 bool flushSaves();   // waits until all is on the disk; false when a write failed
 List<std::string>& saveWarnings();  // what the player must be told, e.g. that a file could not be read; who tells takes it out
 
-// Something that the cloud keeps too was found damaged or gone, so the cloud may hold its last sound copy. That lasts
-// until the player has chosen between the two saves.
+// The cloud may hold the last sound copy of something that was found damaged or gone, or another save of an account that
+// was changed to. That lasts until the player has chosen between the two.
 bool saveHasLoss();
 void settleLoss();
 

@@ -153,16 +153,23 @@ TEST_F(SavesTest, ThePlayerSurvivesAnyDamageToEitherPreferencesFile) {
         }
 }
 
-TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAreKeptAndThePlayerIsTold) {
-    play([] { game.dicCaiLiao[7] = 3; });
-    closeSaves();
-    const std::string bag = folder->read("CaiLiaoData.txt");
-    for (const char* name : {"preferences.json", "preferences.copy.json"}) folder->write(name, "{");
-    game = {};
-    openSaves(folder->path);
-    play([] {});
-    EXPECT_EQ(saveWarnings().count(), 2);
-    EXPECT_EQ(folder->read("CaiLiaoData.txt.bad"), bag);
+TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAndTheAccountComeBack) {
+    for (const bool deleted : {false, true}) {
+        SCOPED_TRACE(deleted);
+        play([] { game.dicCaiLiao[7] = 3; });
+        closeSaves();
+        for (const char* name : {"preferences.json", "preferences.copy.json"}) {
+            if (deleted) std::filesystem::remove(folder->path + name);
+            else folder->write(name, "{");
+        }
+        game = {};
+        openSaves(folder->path);
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(accountId(), kAccountId);
+        EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+        EXPECT_EQ(std::exchange(saveWarnings(), {}).count(), 1);
+        EXPECT_TRUE(saveHasLoss());
+    }
 }
 
 TEST_F(SavesTest, ARecordWhoseFileIsGoneIsToldOnce) {

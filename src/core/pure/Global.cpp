@@ -10,7 +10,7 @@ float RDFloat(float min, float max) { return Random::shared().real(min, max); }
 
 int RDInt2(int min, int max, int attonId) {
     if (min >= max) return max;
-    return Random(uint32_t(getRandomSeedByUserGuid() + attonId)).whole(min, max - 1);
+    return Random(uint32_t(getRandomSeedByUserGuid()) + uint32_t(attonId)).whole(min, max - 1);
 }
 
 float RDFloat2(float min, float max, int attonId) {

@@ -102,6 +102,7 @@ TEST_F(PanelsTest, ADownloadCanBeUndoneWithTheCave) {
 TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     flushSaves();
     folder.write("PlayerData.txt", "aes_12");
+    server.answers("/getSaveinfo.php", "1700000000-1");
     server.answers("/saveinfo.php", "success");
     autoSaveClound();
     settle();
@@ -109,32 +110,39 @@ TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel")->shown());
 }
 
-TEST_F(PanelsTest, AfterALossOnlyThePlayerReplacesTheCloudsCopy) {
+TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
     server.answers("/saveinfo.php", "success");
     server.answers("/dongfu/saveDongFuinfo.php", "success");
-    const auto lose = [&] {
-        flushSaves();
-        folder.write("zhuangbeiData.txt", "aes_12");
-        ASSERT_TRUE(LoadGameData());
-        saveWarnings().clear();
-        Log::clear();
-    };
-    const auto uploads = [&] {
+    const auto uploads = [&](const char* cloud) {
+        server.answers("/getSaveinfo.php", cloud);
         server.take();
         autoSaveClound();
         settle();
+        saveWarnings().clear();
         return server.take().find("data=") != std::string::npos;
     };
-    lose();
-    server.answers("/getSaveinfo.php", "1700000000-1");
-    EXPECT_FALSE(uploads());
-    openCloud(false).btnDo->tap();
-    settle();
-    EXPECT_TRUE(uploads());
-
-    lose();
-    server.answers("/getSaveinfo.php", "no_info_data");
-    EXPECT_TRUE(uploads()) << "there is no copy to spare";
+    const std::pair<const char*, std::function<void()>> doubts[]{
+        {"a record was lost", [&] {
+             flushSaves();
+             folder.write("zhuangbeiData.txt", "aes_12");
+             ASSERT_TRUE(LoadGameData());
+             saveWarnings().clear();
+             Log::clear();
+         }},
+        {"another account", [] { changeAccountId(accountId() + "x"); }}};
+    for (const auto& [doubt, begin] : doubts) {
+        SCOPED_TRACE(doubt);
+        begin();
+        EXPECT_FALSE(uploads("1700000000-1"));
+        openCloud(false).btnDo->tap();
+        settle();
+        EXPECT_TRUE(uploads("1700000000-1"));
+        begin();
+        EXPECT_TRUE(uploads("no_info_data")) << "there is no copy to spare";
+    }
+    game.lv = 5;
+    EXPECT_TRUE(uploads("1700000000-5"));
+    EXPECT_FALSE(uploads("1700000000-6")) << "another device has come further";
 }
 
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
