@@ -42,8 +42,9 @@ void draw(const Recruiting& kind) {
     const bool mortal = kind.token == kMortalToken, high = kind.token == kHighToken;
     const int round = mortal ? 0 : ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
     saveNpcData(true), model().SavePlayerData();
+    const int first = round * 100 + (high ? 50 : 0);   // else the high recruitment would bring the ordinary one's people again
     List<Shared<npcInfo>> candidates;
-    for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, round * 100 + i));
+    for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, first + i));
     if (high && Global::RDInt2(1, 1000, round * 10) <= 8) candidates[0] = rareCandidate();
 
     Object& panel = openCavePanel("UI_ZhaoMu");
@@ -52,7 +53,7 @@ void draw(const Recruiting& kind) {
         showTips("获得 " + itemRow(kKeepsake).name);
         return panel.destroy();
     }
-    int seed = round * 100;
+    int seed = first;
     fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), high ? "npcZhaoHuanRander2" : "npcZhaoHuanRander", candidates,
                                 [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, panel, true, seed++); });
     partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + to_string(model().stock(kind.token)));

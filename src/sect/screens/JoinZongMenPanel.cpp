@@ -105,7 +105,7 @@ struct JoinZongMenPanel : Component {
             gongFaRander& icon = partOf<gongFaRander>(cell, "icon");
             icon.show(art);
             icon.onTap([art] { showTechniqueTips(art); });
-            partOf<Text>(cell, "txtName").set(art.name);
+            partOf<Text>(cell, "txtName").set(art.name.substr(0, art.name.find("·")));  // the immortals' all end alike
         });
     }
 

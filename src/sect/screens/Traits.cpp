@@ -45,6 +45,7 @@ struct niTianGaiMingTips : Component {
         const bool changes = card && row.type < kFixed && !npc->isInspectCard;
         object().need<Window>().title = card ? "逆天改命" : npc->listJingLi && npc->listJingLi->contains(id) ? "经历" : "命数";
         btnGaiMing->object().activate(changes);
+        setSize(*rootImage, {640, changes ? 400.f : 310.f});
         txtHasItems->object().activate(changes);
         txtHasItems->shows([] { return "持有逆流玉蛹 " + std::to_string(Wallet::owned(disciple::kFateItem)); });
         shownTrait->init(id, npc->name);

@@ -80,6 +80,7 @@ struct npcAllInfo : Component {
         const bool isCultivator = !isMortal(npc), stays = isCultivator && !npc.isInspectCard;
         cultivator->activate(isCultivator);
         mortal->activate(!isCultivator);
+        setSize(*mortal->parent(), {630, isCultivator ? 510.f : 270.f});
         btnNpcMoreInfo->object().activate(isCultivator);
         btnJiaoTan->object().activate(stays);
         btnZengSong->object().activate(stays);

@@ -1,4 +1,3 @@
-#include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
 #include "online/web/MyWebRequest.h"
@@ -102,10 +101,9 @@ struct seletItemPanel : DisciplePanel {
 
     void selectDanYao(int itemid, int itemNum) {
         const Item& item = itemRow(itemid);
-        const make* pill = SD::make_Dic.find(itemid);
         chosen = {itemid, itemNum};
         head->show(item.icon, item.colorlevel, item.name, "拥有 " + to_string(itemNum));
-        txtItemDesc->set(item.desc + (pill ? "\n" + pill->desc : ""));
+        txtItemDesc->set(item.desc);
         slidNumber->object().activate(disciple::mostAtOnce(chosen) > 1);
         slidNumber->set(itemNum);
     }

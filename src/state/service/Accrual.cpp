@@ -16,9 +16,9 @@ constexpr int kLongerTime = 18, kFasterStamina = 19;   // techniques
 constexpr double kArraysKept = 60;                     // s of play
 
 // A pill works in each counted second that ends before it does.
-int64_t fromPills(const GameRuning& game, double from, int seconds) {
+int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int seconds) {
     int64_t sum = 0;
-    for (const auto [slot, pill] : game.danyaoSys.eating) {
+    for (const auto& [slot, pill] : eating) {
         const double left = std::ceil((pill.endTime - from) / 1000) - 1;
         const make* row = SD::make_Dic.find(pill.danYaoId);
         if (row) sum += int64_t(clamp(left, 0.0, double(seconds))) * row->effect;
@@ -61,6 +61,11 @@ int getJuLingZhengAddPerSecond(const GameRuning& game) {
     return sum;
 }
 
+void accrueDisciples(GameRuning& game, double from, int seconds) {
+    for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
+        for (const Shared<npcInfo>& one : *all) one->gas += fromPills(one->eating, from, seconds);
+}
+
 void accrue(GameRuning& game) {
     const double now = Clock::utcNow(), from = game.lastCalTick;
     int seconds = toInt((now - from) / 1000);
@@ -76,7 +81,8 @@ void accrue(GameRuning& game) {
     if (seconds > 0) {
         const breakInfo* realm = SD::break_Dic.find(game.lv);
         if (realm) game.gas += int64_t(seconds) * (realm->CultivationSpeed / 60);
-        game.gas += fromPills(game, from, seconds);
+        game.gas += fromPills(game.danyaoSys.eating, from, seconds);
+        accrueDisciples(game, from, seconds);
         game.gas += int64_t(seconds) * getJuLingZhengAddPerSecond(game);
     }
 

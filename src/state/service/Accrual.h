@@ -9,3 +9,4 @@ int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
 int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
+void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too

@@ -51,6 +51,17 @@ TEST_F(AccrualTest, APillWorksUntilItsEnd) {
     EXPECT_EQ(game.gas, 5 * 2'000'000'000ll);
 }
 
+TEST_F(AccrualTest, ADisciplesPillWorksForHer) {
+    SD::make_Dic[56001] = {.id = 56001, .effect = 3};
+    game.lastCalTick = now - 10 * kSecond;
+    const Dict<int, DanYaoEating> eating{{56001, {.danYaoId = 56001, .endTime = game.lastCalTick + 5.5 * kSecond}}};
+    game.NPCData.listNpc.add(npcInfo{.eating = eating});
+    game.NPCData.listNpcDongFu.add(npcInfo{.eating = eating});
+    accrue(game);
+    EXPECT_EQ(game.NPCData.listNpc[0]->gas, 15);
+    EXPECT_EQ(game.NPCData.listNpcDongFu[0]->gas, 15);
+}
+
 TEST_F(AccrualTest, SpiritArraysWorkForTheirRunBelowTheirLevel) {
     SD::break_Dic[1].CultivationSpeed = SD::break_Dic[9].CultivationSpeed = 0;
     SD::dfjulingzhenDic[1] = {.id = 1, .continueTime = 3600, .giveexp = 3, .breakLv = 9};
