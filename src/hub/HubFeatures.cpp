@@ -15,9 +15,12 @@
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
+#include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include "state/service/Daily.h"
+#include <SDL2/SDL.h>
 
 namespace {
 
@@ -119,6 +122,17 @@ void guild(heroUI& hub) {
     });
 }
 
+// The invitation goes to the clipboard; the thanks for it follow once the player has read so. The third stage earns more, once.
+void share(heroUI&) {
+    constexpr int kSharedOnce = 26, kThirdStage = 3;
+    const std::string words = "我在《千嶂剑歌》修行，已至" + SD::break_Dic.at(game.lv).name + "。墨山千重，一剑问长生，来与我同行。";
+    SDL_SetClipboardText(words.c_str());
+    showMessage("邀请已复制，可粘贴给好友：\n" + words, [] {
+        const bool first = game.curStageID > kThirdStage && getTotalDoNum(game, kSharedOnce) < 1;
+        first ? shareWXStage3() : shareWX();
+    });
+}
+
 void guidePage(heroUI&) { Host::get().call("openPage", settings.guidePage); }
 
 // ---- The table ------------------------------------------------------------------------------------------------------------
@@ -183,6 +197,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
     {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
     {.button = "btnHaoPing", .screen = "sharePanel"},
+    {.button = "btnShareGame", .act = share, .sound = kClick},
     {.button = "btnGongLv", .act = guidePage, .there = [](const GameRuning&) { return !settings.guidePage.empty(); }},
 };
 
