@@ -46,14 +46,17 @@ void moveFromBag(int item) {
 void showStored(int item) {
     const Item& row = itemRow(item);
     Object& tip = openCavePanel("ItemInStoreTips");
-    tip.find("icon")->need<Image>().setPicture(row.icon);
-    tip.find("num")->need<Text>().set(" x " + to_string(model().stock(item)));
-    tip.find("name")->need<Text>().set(row.name);
-    tip.find("desc")->need<Text>().set(row.desc);
+    const bool portable = row.canPortTo == 3 || row.canPortTo == 4, edible = (row.funcType == 3 || row.funcType == 4) && row.result.empty() && row.funcNum >= 1;
+    Object& panel = nodeBelow(tip, "panel");
+    setSize(panel, sizeOf(panel) + Vec2{0, (portable ? 76.f : 0) + (edible ? 126.f : 0)});
+    partOf<Image>(tip, "icon").setPicture(row.icon);
+    partOf<Text>(tip, "num").set(" x " + to_string(model().stock(item)));
+    partOf<Text>(tip, "name").set(row.name);
+    partOf<Text>(tip, "desc").set(row.desc);
     partOf<Button>(tip, "ButtonClose").onTap([&tip] { tip.destroy(); });
     partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] { moveToBag(item), tip.destroy(); });
-    nodeBelow(tip, "btnPostToOutPackage").activate(row.canPortTo == 3 || row.canPortTo == 4);
-    if ((row.funcType != 3 && row.funcType != 4) || !row.result.empty() || row.funcNum < 1) return;
+    nodeBelow(tip, "btnPostToOutPackage").activate(portable);
+    if (!edible) return;
 
     nodeBelow(tip, "FoodPanel").activate(true);
     AmountPicker& amount = partOf<AmountPicker>(tip, "amount");

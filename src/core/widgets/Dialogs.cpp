@@ -8,6 +8,7 @@
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/ItemTips.h"
+#include "core/widgets/Lists.h"
 #include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Talk.h"
 #include "engine/base/Log.h"
@@ -66,12 +67,11 @@ static void showStoredItem(int itemid, int num) {
     if (!tip) return;
     tip->moveTo(features.caveCanvas(), Object::Keep::Local);
     const Item& row = itemRow(itemid);
-    tip->find("icon")->need<Image>().setPicture(row.dropIcon);
-    tip->find("num")->need<Text>().set(" x " + std::to_string(num));
-    tip->find("name")->need<Text>().set(row.name);
-    tip->find("desc")->need<Text>().set(row.desc);
-    tip->find("btnPostToOutPackage")->activate(false);
-    tip->find("ButtonClose")->need<Button>().onTap([tip = Ref<Object>(tip)] { tip->destroy(); });
+    partOf<Image>(*tip, "icon").setPicture(row.dropIcon);
+    partOf<Text>(*tip, "num").set(" x " + std::to_string(num));
+    partOf<Text>(*tip, "name").set(row.name);
+    partOf<Text>(*tip, "desc").set(row.desc);
+    partOf<Button>(*tip, "ButtonClose").onTap([tip = Ref<Object>(tip)] { tip->destroy(); });
 }
 
 void showItmTips(int itemid, int num) {
