@@ -116,7 +116,7 @@ struct benmingTopUI : Component {
     // The question keeps its cell: time runs on, and the hero may drift off it.
     void offerRemoval(bmGeZi& cell) {
         imgDelete->activate(true);
-        txtDelete->set("遣散「" + cell.getName() + "」吗？\n花去的灵石不会退还。");
+        txtDelete->set("遣散“" + cell.getName() + "”吗？\n花去的灵石不会退还。");
         btnDestroyOk->onTap([this, cell = Ref<bmGeZi>(cell)] { mode().remove(*cell), imgDelete->activate(false); });
     }
 
