@@ -1,6 +1,7 @@
 #include "modes/challenges/rankRander.h"
 #include "config/Items.h"
 #include "core/widgets/Lists.h"
+#include "engine/ui/Area.h"
 #include "equipment/Titles.h"
 
 static const Registered<rankRander> entry("rankRander");
@@ -12,6 +13,7 @@ void rankRander::init(std::string place, std::string name, std::string score, in
     if (honoured) medal.setPicture("img_rank_medal_" + place);
     tx1->style.colour = Colour::hex(honoured ? 0x2A1C08 : 0xF2CE72);
     tx1->set(std::move(place));
+    tx2->object().area->size.x = SD::Item_Dic.has(chenghao) ? 136 : 256;  // a name has the title's place too
     tx2->set(std::move(name));
     tx3->set(std::move(score));
     showTitle(SD::Item_Dic.has(chenghao) ? chenghao : 0, *chenghaoParent);
