@@ -174,6 +174,13 @@ const zongmen_assignment* nextLockedChore(int tab) {
     return nullptr;
 }
 
+int postForMoreChores(int tab) {
+    for (int higher = post() + 1; higher <= kTopPost; ++higher)
+        for (const auto& [id, chore] : SD::zongmen_assignment_Dic)
+            if (isOn(chore, tab) && chore.position == higher + 1) return higher;
+    return 0;
+}
+
 const zongmen_assignment* runningChore() { return SD::zongmen_assignment_Dic.find(game.zongMenData.neiwuId); }
 
 int choreSecondsLeft() {

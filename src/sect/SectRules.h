@@ -43,6 +43,7 @@ std::string handIn(int taskid);
 inline int tabOf(const zongmen_assignment& chore) { return chore.type % 10; }
 List<const zongmen_assignment*> choresOf(int tab);
 const zongmen_assignment* nextLockedChore(int tab);    // the first whose materials are lacking
+int postForMoreChores(int tab);                        // the next post that brings one; 0: none does
 const zongmen_assignment* runningChore();
 int choreSecondsLeft();
 bool choreWaits();

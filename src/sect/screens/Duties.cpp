@@ -90,9 +90,9 @@ struct zongmenNeiwuRander : Component {
 struct zongmenNeiWuPanel : Component {
     Ref<TabBar> tabs;
     Ref<ListView> listContent;
-    Ref<Text> txtCurZhiWei, txtJieSuoName, txtRunning;
+    Ref<Text> txtCurZhiWei, txtJieSuoName, txtRunning, txtMore;
     Ref<Slider> sliderJieSuo;
-    FIELDS(tabs, listContent, txtCurZhiWei, txtJieSuoName, txtRunning, sliderJieSuo)
+    FIELDS(tabs, listContent, txtCurZhiWei, txtJieSuoName, txtRunning, txtMore, sliderJieSuo)
     static void messages(auto&& on) { on("showCurType", &zongmenNeiWuPanel::showCurType); }
 
     void made() override {
@@ -115,6 +115,8 @@ struct zongmenNeiWuPanel : Component {
     // A tab's next chore opens with enough of the item that its chores bring.
     void showUnlocking(const zongmen_assignment* next) {
         const int need = next ? Helper::getMaterialDic(next->require).get(next->type, 0) : 0;
+        const int post = need > 0 ? 0 : sect::postForMoreChores(tabs->chosen());
+        txtMore->set(post > 0 ? "晋升" + sect::postName(post) + "，可接更多内务" : "");
         sliderJieSuo->object().activate(need > 0);
         if (need < 1) return;
         const std::string& name = itemRow(next->type).name;
