@@ -45,6 +45,7 @@ void loginUI::take(const StoreAccount& account) {
     if (!account.id.empty()) changeAccountId(account.id);
     myPlayerPrefs::SetString("taptapOpenid", account.openid);
     myPlayerPrefs::SetString("taptapUnionid", account.unionid);
+    lookForCloudSave();
 }
 
 void loginUI::InitTapTapSDK() {

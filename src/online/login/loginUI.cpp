@@ -30,6 +30,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/CloudUpload.h"
 #include "state/service/Owed.h"
 #include <SDL2/SDL.h>
 
@@ -176,6 +177,13 @@ void loginUI::loaded() {
     showInTurn("PanelCeshiNotice");
     game.needGotoTapTapUpdate = false;
     if (game.isInTapTap) askForUpdate();
+    lookForCloudSave();
+}
+
+// An old account on a new device: its player shall know what the cloud keeps for him before he begins anew.
+void loginUI::lookForCloudSave() {
+    const bool agreed = myPlayerPrefs::GetInt("isAndrionYinSi") == 1;
+    if (agreed && ready() && game.lv == 0 && saveHasLoss()) autoSaveClound();
 }
 
 void loginUI::showTitle() {

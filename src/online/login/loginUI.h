@@ -34,6 +34,7 @@ private:
     void loaded();
     void showTitle();
     void askForUpdate();
+    void lookForCloudSave();
 
     // ---- The channel that this copy came by, and its store
     void InitAndrion();

@@ -16,13 +16,16 @@ static void upload() {
     });
 }
 
-// A copy that has come further, or that this save may not descend from, is the player's to give up. He is told once a run.
-static void tellHeldBack(int lv) {
-    static bool told = false;
-    if (std::exchange(told, true)) return;
-    const breakInfo* realm = SD::break_Dic.find(lv);
-    saveWarnings().add("云端有此账号的另一份存档" + (realm ? "（" + realm->name + "）" : "") +
-                       "，已暂停自动上传，以免将其覆盖。可在登录界面下载它，或在主界面上传当前存档。");
+// A copy that has come further, or that this save may not descend from, is the player's to give up. He is told once of each.
+static void tellHeldBack(const CloudInfo& cloud) {
+    constexpr char kTold[] = "toldOfCloudSave";        // when it was uploaded
+    const auto savedAt = double(cloud.savedAt);
+    if (myPlayerPrefs::GetDouble(kTold) == savedAt) return;
+    myPlayerPrefs::SetDouble(kTold, savedAt);
+    const breakInfo* realm = SD::break_Dic.find(cloud.lv);
+    const std::string name = realm ? "（" + realm->name + "）" : "";
+    saveWarnings().add(game.lv < 1 ? "此账号在云端有存档" + name + "。点击登录界面右上角的“云存档”即可下载，继续修行。"
+                                   : "云端有此账号的另一份存档" + name + "，已暂停自动上传，以免将其覆盖。可在登录界面下载它，或在主界面上传当前存档。");
 }
 
 void autoSaveClound() {
@@ -30,8 +33,8 @@ void autoSaveClound() {
         const CloudInfo cloud = readCloudVersion(reply);
         if (cloud.state == CloudInfo::State::Unreachable) return;
         if (cloud.state == CloudInfo::State::None) settleLoss();
-        if (saveHasLoss() || cloud.lv > game.lv) return tellHeldBack(cloud.lv);
-        upload();
+        if (saveHasLoss() || cloud.lv > game.lv) return tellHeldBack(cloud);
+        if (game.lv > 0) upload();
     });
 }
 

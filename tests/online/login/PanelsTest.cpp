@@ -1,5 +1,7 @@
 #include "Fixture.h"
 #include "config/C.h"
+#include "config/Heroes.h"
+#include "core/Settings.h"
 #include "engine/net/Http.h"
 #include "core/widgets/Screens.h"
 #include "online/login/panelCloud.h"
@@ -7,6 +9,7 @@
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
 #include "state/records/PlayerData.h"
+#include <filesystem>
 #include <thread>
 
 // Screens that live by the server's answers.
@@ -143,6 +146,21 @@ TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
     game.lv = 5;
     EXPECT_TRUE(uploads("1700000000-5"));
     EXPECT_FALSE(uploads("1700000000-6")) << "another device has come further";
+}
+
+TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
+    close();
+    for (const auto& file : std::filesystem::directory_iterator(folder.path)) std::filesystem::remove(file);
+    settings.host.channel = "taptap";
+    start();
+    C::WEB_URL_ROOT = server.root();
+    server.answers("/getSaveinfo.php", "1700000000-30");
+    agree();
+    pass(2);
+    settle();
+    const Object& box = *Object::findInScene("Canvas/MessagePanel");
+    ASSERT_TRUE(box.shown());
+    EXPECT_TRUE(box.findBelow("txtTips")->need<Text>().text.starts_with("此账号在云端有存档（" + SD::break_Dic.at(30).name));
 }
 
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
