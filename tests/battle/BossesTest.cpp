@@ -249,6 +249,39 @@ TEST_F(Bosses, ThunderSparesTheHeroInAGuardZone) {
     }
 }
 
+TEST_F(Bosses, TheLeadingThunderFallsAheadOfTheWalkerAndOnWhoStands) {
+    enter();
+    monsterStatus& unit = boss(kGolem);
+    cast(unit, 10602);
+    const double interval = SD::monsterSkill_Dic.at(10602).buttleInterval / 1000.0;
+    for (const auto& [walks, ahead] : {std::pair{true, 6.f}, {false, 0.f}}) {
+        SCOPED_TRACE(walks);
+        const int before = out("bullet_tianlei");
+        for (int i = 0; i < interval * 50 + 2 && out("bullet_tianlei") <= before; ++i) {
+            if (walks) fight().chMotor->Move(-1, 0);
+            else fight().chMotor->StopMove();
+            step();
+        }
+        float nearest = 100;
+        unit.skillSystem->getRuningSkill(10602)->eachChild([&](Object& bolt) { nearest = std::min(nearest, (bolt.position() - player().position()).length()); });
+        EXPECT_NEAR(nearest, ahead, 0.3f);
+    }
+}
+
+TEST_F(Bosses, TheWarriorsDomainMarksTheHeroOnlyWhileItStands) {
+    enter();
+    touching = true;
+    monsterStatus& warrior = boss(kWarrior, 1);
+    warrior.maxSpeed = warrior.initialSpeed = 0;
+    const auto marks = [&] { return hero().buffManager->getBuffNum(BUFF::HUSHEN); };
+    cast(warrior, 1033);
+    pass(4);
+    EXPECT_EQ(marks(), 1);
+    warrior.skillSystem->removeAllSkill();
+    pass(0.1);
+    EXPECT_EQ(marks(), 0);
+}
+
 TEST_F(Bosses, ATrialsEntranceKeepsWhatWasFilled) {
     enter(15);
     touching = true;

@@ -25,6 +25,7 @@ private:
         channels = true;
         animate("s1_1");
         const Ref<Object> objLianTiao = hang("bullet_461001_1");
+        wrap(*objLianTiao);
         co_await seconds(X);
 
         channels = false;
@@ -35,6 +36,11 @@ private:
             giveBack(hangOn(shoot("bullet_461001_2", {1, 0}), Vec2::towards(angle)), 1.7f);
         game.fightCtrl->addDelayAction(kUntilRage, [monster = Ref(unit())] { enrage(monster); }, owner());
         co_await seconds(kUntilRage);
+    }
+    void wrap(Object& bubble) const {  // the whole body, however large
+        const float height = unit().topPos->localPosition().y;
+        bubble.setLocalPosition({0, height / 2});
+        bubble.setLocalScale(height * 1.5f);
     }
     static void enrage(const Ref<monsterStatus>& monster) {
         if (!monster.sameUse() || !monster->running() || monster->isDead) return;
@@ -127,7 +133,8 @@ class monsterSkill1007 : public BossSkill {
         const Hold hold = holdOwner();
         face(heroPlace());
         animate("skill");
-        co_await dashAlongLane(heroPlace() + toHero() * 8.5f, 0, 1);
+        constexpr float kWarns = 0.4f; // else it would be there before its lane is seen
+        co_await dashAlongLane(heroPlace() + toHero() * 8.5f, kWarns, 1);
     }
 };
 

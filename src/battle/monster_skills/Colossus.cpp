@@ -32,7 +32,7 @@ class MonsterSkill30011 : public BossSkill {
         face(heroPlace());
         const Ref<Object> fxparent = make("bullet_monster_3001_3", owner().position() + kAbove, -90);
         BulletMoveCanStop& mover = fxparent->need<BulletMoveCanStop>();
-        mover.speed = 10;
+        mover.speed = 3.5f;            // it comes to rest within the view
         mover.howTimeToStop = 1.5f;
         mover.callback = [this](Object& carrier) { attach(shoot("bullet_monster_3001_2", {}, {1, 0}, kNeverSpent), carrier, {0, 0.3f}); };
         for (;; co_await seconds(Time::kStep)) fxparent->setAngle(fxparent->angle() + kBladeTurn * Time::kStep);
@@ -79,7 +79,7 @@ class MonsterSkill3004 : public BossSkill {
         for (int i = 0; i < 5; ++i) {
             co_await seconds(kPauses[i]);
             const bool leads = i % 2 == 1;
-            const Vec2 aim = heroPlace() + game.fightCtrl->getPlayerMoveDir() * (leads ? 3.f : 0.f) - owner().position();
+            const Vec2 aim = heroPlace() + heroWay() * (leads ? 3.f : 0.f) - owner().position();
             giveBack(shoot(leads ? "bullet_monster_3004_1" : "bullet_monster_3003", owner().position(), aim, 0), 2.4f);
         }
         animate("hand_run");

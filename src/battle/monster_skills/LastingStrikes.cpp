@@ -22,6 +22,7 @@ class monsterSkill_30_Fire : public BossSkill {
         }
         if (!stays) co_return;
         unit().bLimitMove = true;
+        unit().characteAnimation->RemoveDBEventListener();     // it would make it stand up
         animate("s1_stand");
     }
     float distance() const { return (heroPlace() - owner().position()).length(); }

@@ -58,9 +58,9 @@ private:
         co_await play("s1_3");
     }
 
-    void shootRing() {
+    void shootRing() {                 // it drifts along with the monster
         for (const float angle : Permutation::BulletPermutation360Data(row().buttleNum, 360, false))
-            giveBack(shoot(row().buttlePre, owner().position(), Vec2::towards(angle)), 3);
+            giveBack(hangOn(shoot(row().buttlePre, {1, 0}), Vec2::towards(angle)), 3);
     }
 
     void openBox(bool open) const {

@@ -2,6 +2,7 @@
 #include "battle/monster_skills/MonsterSkillSpecInfo.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monster_skills/DangerMark.h"
@@ -70,6 +71,7 @@ monsterStatus& MonsterSkill::unit() const { return *ownUnit; }
 Object& MonsterSkill::owner() const { return ownUnit->object(); }
 charStatus& MonsterSkill::hero() { return *game.fightCtrl->chinfo; }
 Vec2 MonsterSkill::heroPlace() { return game.fightCtrl->player->position(); }
+Vec2 MonsterSkill::heroWay() { return game.fightCtrl->chMotor->isMoveing ? game.fightCtrl->getPlayerMoveDir() : Vec2{}; }
 Vec2 MonsterSkill::targetPlace() const { return unit().playerUnit ? unit().playerUnit->position() : heroPlace(); }
 Vec2 MonsterSkill::toHero() const { return (heroPlace() - owner().position()).unit(); }
 int MonsterSkill::damage() const { return row().hate + unit().monsterConfig->hate; }

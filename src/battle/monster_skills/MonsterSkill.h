@@ -88,6 +88,7 @@ protected:
     Object& owner() const;
     static charStatus& hero();         // throws outside a battle
     static Vec2 heroPlace();
+    static Vec2 heroWay();             // in which he walks, of length 1; zero while he stands
     Vec2 targetPlace() const;          // of what the monster goes for: the hero, or what he guards
     Vec2 toHero() const;               // from the owner, of length 1
     int damage() const;                // of its blows: the row's and its kind's. Armed bullets have the unit's own instead

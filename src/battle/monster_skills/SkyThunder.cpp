@@ -50,7 +50,7 @@ class monsterSkillTianLei : public MonsterSkill {
     std::optional<Vec2> place() const {
         constexpr int kLeading = 10602;
         const std::optional<Rect> zone = shelter();
-        if (row().id == kLeading) return zone ? std::nullopt : std::optional(heroPlace() + game.fightCtrl->getPlayerMoveDir() * 6);
+        if (row().id == kLeading) return zone ? std::nullopt : std::optional(heroPlace() + heroWay() * 6);
         if (zone) return Helper::RandomCircle(heroPlace(), zone->width / 2 + 5, zone->width / 2);
         return Global::RDFloat(0, 1) >= 0.7f ? heroPlace() : Helper::RandomCircle(heroPlace(), 15, 5);
     }
