@@ -272,7 +272,9 @@ public:
         txtDaobi->set(std::to_string(coins));
         txtBeiLv->set(hard ? "1.2" : "1");
         txtTotal->set(std::string(died ? "力竭七折，" : "") + "共得积分 " + std::to_string(points));
-        btnContinue->onTap([this] { goOn(); }).object().activate(hard && !died);
+        const bool mayGoOn = hard && !died;
+        btnContinue->onTap([this] { goOn(); }).object().activate(mayGoOn);
+        nodeBelow(object(), "btnOk").area->position.x = mayGoOn ? -btnContinue->object().area->position.x : 0;
         if (points >= 1) MyWebRequest::add_zls_points(MyWebRequest::instance(), points, whenSent());
     }
 
