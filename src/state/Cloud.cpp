@@ -84,17 +84,39 @@ std::string cloudSaver::fitToTables() {
     return misfits;
 }
 
-static void backUp() {
+// ---- What was replaced --------------------------------------------------------------------------------------------------
+
+// The last few, in files of their own: the newest is kBefore. A second download by mistake must not cost the player his save.
+constexpr int kMostReplaced = 3;
+
+static std::string fileOf(const char* key, int place) { return place == 0 ? key : key + std::to_string(place + 1); }
+
+static void moveReplaced(int from, int to) {
     using namespace FileDataStorageHelper;
-    if (game.lv < 1) return;
-    cloudSaver before;
-    before.preparData();
-    SaveData(cloudSaver::kBefore, before);
-    SaveData(cloudSaver::kCaveBefore, LoadData<PlayerData>(PlayerData::saveString));
+    for (const char* key : {cloudSaver::kBefore, cloudSaver::kCaveBefore}) {
+        const auto keep = [&](std::string_view json) { saveJson(fileOf(key, to), std::string(json)); };
+        if (!isExist(fileOf(key, from)) || !loadJson(fileOf(key, from), keep)) DeleteSavedData(fileOf(key, to));
+    }
 }
 
-void cloudSaver::convertToGame() const {
-    backUp();
+static void keepReplaced(bool takesBack) {
+    using namespace FileDataStorageHelper;
+    if (game.lv < 1) return;
+    int place = 0;
+    if (takesBack)                                     // the newest comes back: this one waits behind all others
+        while (place + 1 < kMostReplaced && isExist(fileOf(cloudSaver::kBefore, place + 1))) ++place, moveReplaced(place, place - 1);
+    else
+        for (int older = kMostReplaced - 1; older > 0; --older) moveReplaced(older - 1, older);
+    cloudSaver now;
+    now.preparData();
+    SaveData(fileOf(cloudSaver::kBefore, place), now);
+    SaveData(fileOf(cloudSaver::kCaveBefore, place), LoadData<PlayerData>(PlayerData::saveString));
+}
+
+// ---- Into the player's place ----------------------------------------------------------------------------------------------
+
+void cloudSaver::convertToGame(bool takesBack) const {
+    keepReplaced(takesBack);
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();

@@ -81,8 +81,9 @@ struct cloudSaver {
     void preparData();               // takes everything from the player
     // The check of a load (state/SaveRules.h): takes out what does not fit, and names the records. Empty: all fits.
     std::string fitToTables();
-    // Puts it into the player's place and saves. What the player had is kept in the files kBefore and kCaveBefore.
-    void convertToGame() const;
+    // Puts it into the player's place and saves. What the player had is kept: the newest in the files kBefore and kCaveBefore,
+    // older ones behind it. When the newest is taken back, what it replaces goes behind them: so all come round again.
+    void convertToGame(bool takesBack = false) const;
     static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
 
     static std::string convertToJson(const cloudSaver& saver);

@@ -269,8 +269,9 @@ void loadProfile() {
 const char* nameOf(const std::string& key) {
     for (const File& file : files)
         if (file.key == key) return file.name;
+    if (key.starts_with("beforeCloud")) return "下载前备份";
     static const Dict<std::string, const char*> others{
-        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"beforeCloud", "下载前备份"}, {"beforeCloudCave", "下载前备份"}};
+        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}};
     return others.get(key, key.c_str());
 }
 

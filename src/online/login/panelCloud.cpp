@@ -137,8 +137,8 @@ void panelCloud::download() {
     });
 }
 
-static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>& cave) {
-    saved.convertToGame();
+static void replaceSave(const cloudSaver& saved, const std::optional<PlayerData>& cave, bool takesBack = false) {
+    saved.convertToGame(takesBack);
     if (cave) FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
     else FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
 }
@@ -167,13 +167,13 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
     showConfimPanel("云存档的" + misfits + "中有无效的内容。要修正后覆盖本地存档吗？取消则当前进度不变。", replace);
 }
 
-// The two change places, so this can be undone too.
+// What is there now is kept in its turn, so this can be undone too.
 void panelCloud::undo() {
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
     if (!before || before->lv < 1) return btnUndo->object().activate(false);
     before->fitToTables();
-    showConfimPanel("换回上次下载前的本地存档（" + realmName(before->lv) + "）吗？当前存档会留作备份。", [panel = Ref<panelCloud>(this), before] {
-        replaceSave(*before, FileDataStorageHelper::LoadData<PlayerData>(cloudSaver::kCaveBefore));
+    showConfimPanel("换回下载前的备份存档（" + realmName(before->lv) + "）吗？当前存档会留作备份。", [panel = Ref<panelCloud>(this), before] {
+        replaceSave(*before, FileDataStorageHelper::LoadData<PlayerData>(cloudSaver::kCaveBefore), true);
         panel->end("已换回下载前的存档", true);
     });
 }

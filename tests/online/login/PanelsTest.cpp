@@ -87,19 +87,24 @@ TEST_F(PanelsTest, ACloudSaveThatDoesNotFitIsOnlyTakenMendedAndOnRequest) {
     EXPECT_EQ(fitToTables(game), "");
 }
 
-TEST_F(PanelsTest, ADownloadCanBeUndoneWithTheCave) {
+TEST_F(PanelsTest, WhatDownloadsReplacedComesBackWithItsCave) {
     game.money = 100;
     FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.PlayerTechRank = 2});
     server.answers("/getSaveinfo.php", "1700000000-1");
-    server.answers("/loadinfo.php", cloudOf(7));
     server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
-    openCloud(true).btnDo->tap();
-    settle();
-    ASSERT_EQ(game.money, 7);
-    tap(openCloud(true).object(), "btnUndo");
-    tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
-    EXPECT_EQ(game.money, 100);
-    EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString).value().PlayerTechRank, 2);
+    for (const int cloud : {7, 8}) {                   // the second by mistake
+        server.answers("/loadinfo.php", cloudOf(cloud));
+        openCloud(true).btnDo->tap();
+        settle();
+        ASSERT_EQ(game.money, cloud);
+    }
+    for (const int money : {7, 100, 8, 7, 100}) {
+        tap(openCloud(true).object(), "btnUndo");
+        tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
+        EXPECT_EQ(game.money, money);
+        const auto cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+        EXPECT_EQ(cave ? cave->PlayerTechRank : 0, money == 100 ? 2 : 0);
+    }
 }
 
 TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
