@@ -26,6 +26,7 @@ void FightCtrl::step() {
         return;
     }
     if (game.isFightStop) return;      // also once it is over: no snapshot may bring back what was paid
+    fixCamra();                        // the camera still glides after the hero has stopped
     constexpr float kSnapshots = 15, kSpawns = 0.2f;
     if (flyTimes > kSnapshots && flyTimes - lastRecoveingTick > kSnapshots) {
         lastRecoveingTick = flyTimes;

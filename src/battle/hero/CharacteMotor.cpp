@@ -36,12 +36,6 @@ void CharacteMotor::Move(float x, float y) {
     }
     object().setAngle(0);
     if (!chAnim->ISRunAttaackPlaying()) PlayeRunOrBackRun();
-
-    flyTimes += Time::delta();
-    if (flyTimes - lastGetCamraTick > 0.5f) {
-        game.fightCtrl->fixCamra();
-        lastGetCamraTick = flyTimes;
-    }
     hideStickHint();
 }
 
@@ -50,7 +44,6 @@ void CharacteMotor::StopMove() {
     thisRigidbody2d->velocity = {};
     standAnimation();
     if (CoopRoom* others = room()) others->sendWalk_netSync(CoopRoom::kStopped, 0);
-    game.fightCtrl->fixCamra();
 }
 
 // The first stage explains the stick until it is used.

@@ -19,8 +19,6 @@ public:
     bool isMoveing = false;
     bool isMovtoRight = false;         // it looks that way
     Vec2 moveTargetPos;                // what the others of a co-op battle were told
-    float flyTimes = 0;                // time spent moving, s
-    float lastGetCamraTick = 0;        // on that clock
     float lastPickDropTick = 0;        // on the battle clock
     Dict<int, int> pickDropItems;      // unused
 
