@@ -116,6 +116,46 @@ TEST_F(DivineArts, AnArmedBombShieldsTheHeroWhoStandsInIt) {
     EXPECT_EQ(skill.childCount(), 0);
 }
 
+TEST_F(DivineArts, TheNailBurstsHarderTheMoreSparksFlew) {
+    const auto burstAfter = [&](double seconds) {
+        monsterStatus& wolf = dummy({12, 0});
+        const Ref<Object> skill = cast(40601);
+        pass(seconds);
+        wolf.object().setPosition(skill->child(0)->position());
+        const double before = wolf.HP;
+        endCast(skill);
+        pass(0.3);
+        return before - wolf.HP;
+    };
+    const double early = burstAfter(1);
+    EXPECT_GT(early, 0);
+    EXPECT_GT(burstAfter(3.5), 3 * early);
+}
+
+TEST_F(DivineArts, TheNatalSwordStrengthensSingleArts) {
+    struct Case { int art, attribute; };
+    monsterStatus& wolf = dummy(game.fightCtrl->getPlayerMoveDir() * 3 + Vec2{0, 1});
+    wolf.maxSpeed = wolf.initialSpeed = 0;
+    for (const Case& c : {Case{40501, 759901}, {4050140, 759901}, {4030440, 722303}, {40201, 722201}}) {
+        const auto taken = [&] {
+            wolf.HP = 1e9;
+            for (int casts = 0; casts < 8; ++casts) {  // thunder strikes now weakly, now hard
+                hero().hateNum = 100;
+                const Ref<Object> skill = cast(c.art);
+                pass(0.7);
+                endCast(skill);
+                pass(1.3);             // until the last bolt has gone
+            }
+            return 1e9 - wolf.HP;
+        };
+        const double plain = taken();
+        EXPECT_GT(plain, 0) << c.art;
+        hero().addAttr(c.attribute, 900);
+        EXPECT_GT(taken(), 4 * plain) << c.art;
+        hero().addAttr(c.attribute, -900);
+    }
+}
+
 TEST_F(DivineArts, TheThunderFieldEndsWithAFifthOfWhatWasTakenInside) {
     monsterStatus& wolf = dummy({3, 0});
     const Ref<Object> skill = cast(4050141);

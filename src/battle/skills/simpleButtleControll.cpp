@@ -112,10 +112,10 @@ bool simpleButtleControll::strike(Unit& unit) {
         Effect::hitUnit(object(), unit);
         if (hero8Skill) hero8Skill->changeRot();
         if (shenbin40202) shenbin40202->changeRot();
-        const int64_t damage = unit.isBinDong && skillCfg ? onFrozen(unit) : hate;
+        const skillAtton element = unit.isBinDong && skillCfg ? onFrozen(unit) : skAtton;
         const auto deal = [&] {
             const int draw = Global::RDInt(1, 100);
-            HeroHit{damage, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton}.deal(unit, draw <= getHeroCritical(unit));
+            HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, element}.deal(unit, draw <= getHeroCritical(unit));
         };
         const auto again = [&] { deal(), hero.addHateNumber(); };
         hero.addHateNumber();
@@ -128,12 +128,12 @@ bool simpleButtleControll::strike(Unit& unit) {
         if (const int combo = hero.getLianJIRate(); combo > 0 && chance(combo)) again();
         if (isHero7SKill && unit.HP <= 0) hero.addAttr(AttrType::HERO7_SKILL_ADDRATE, 1);
         giveBuffs(unit);
-        if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit, damage);
+        if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
     }
     return tellListeners() && counted();
 }
 
-// ---- Frozen ones: the damage of the hit, and what breaks the ice -------------------------------------------------
+// ---- Frozen ones: what the hit gains, and what breaks the ice ----------------------------------------------------
 
 static void breakIce(auto& unit, const charStatus& hero) {
     const int holds = hero.getAddAttr(AttrType::ATTR_72202);
@@ -151,38 +151,39 @@ static void shootShards(const charStatus& hero, Vec2 towards) {
         FactroyManager::Despawn(&shards->object(), float(SD::skillInfo_Dic.at(42901).ContinueTime / 1000));
 }
 
+// Percent that bursting ice hurts more.
+static float shattering(const charStatus& hero) { return float(std::max(0, hero.getAddAttr(AttrType::ATTR_722201))); }
+
 template <class Unit>
-int64_t simpleButtleControll::onFrozen(Unit& unit) {
+skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();
-    int64_t damage = hate;
     if (shenbin40202) {
-        const int effect = skillCfg->getFunction_effect();
+        const float times = float(skillCfg->getFunction_effect()) * (1 + shattering(hero) / 100);
         bool breaks = getMingZuoLv(4) <= 5;
         bool shards = getMingZuoLv(8) >= 2;
         if constexpr (isMonster<Unit>) {
             const int changed = getMingZuoLv(19);
-            setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : float(effect * 100));
+            setSkAtton(XI::SHUI, hero.isHero19BianSheng ? 100000 : times * 100);
             if (changed >= 3) addUpTo(*hero.buffManager, BUFF::QUANXIATTON, 99);
             if (changed >= 5 && hero.isHero19BianSheng) addUpTo(*unit.buffManager, BUFF::SHUIXIYISHANG, 6);
             if (changed >= 7) addUpTo(*hero.buffManager, BUFF::BAOSHANG, 499);
             breaks = breaks && changed <= 2;
         } else {
-            damage *= effect;
-            if (const int more = hero.getAddAttr(AttrType::ATTR_722201); more > 0) damage += damage * more / 100;
             shards = shards && hero.curFuNeng >= simpleSkillSystem::getNeedFuNeng2(42901);
         }
         if (breaks) breakIce(unit, hero);
         if (shards) shootShards(hero, unit.object().position());
+        if (!isMonster<Unit>) return {XI::BUFF, (times - 1) * 100};
     } else if (isMonster<Unit> && skillCfg->id == 40207) {
         setSkAtton(XI::SHUI, float(skillCfg->getFunction_effect()));
         if (getMingZuoLv(4) <= 5) breakIce(unit, hero);
     }
-    return damage;
+    return skAtton;
 }
 
 // Enough frost on an enemy freezes it and hits it once more.
 template <class Unit>
-void simpleButtleControll::burstFrost(Unit& unit, int64_t damage) {
+void simpleButtleControll::burstFrost(Unit& unit) {
     const int needed = skillCfg->getFunction_effect();
     if (unit.buffManager->getBuffNum(BUFF::BINGSHUANG) < needed) return;
     if (!unit.isBinDong) {
@@ -190,7 +191,7 @@ void simpleButtleControll::burstFrost(Unit& unit, int64_t damage) {
         if (stays < 1 || !chance(stays)) unit.buffManager->removeBuff(BUFF::BINGSHUANG, needed);
     }
     freeze(unit);
-    HeroHit{damage, skillCfg, shenBinSkillInfo, npcSkillCfg, skAtton}.deal(unit, false);
+    HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, {XI::BUFF, shattering(*fightHero())}}.deal(unit, false);
 }
 
 // ---- Buffs -------------------------------------------------------------------------------------------------------

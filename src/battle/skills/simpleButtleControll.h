@@ -80,8 +80,8 @@ private:
     void beginAnew();
     bool hitEnemy(Object& enemy);      // false: it was spent
     template <class Unit> bool strike(Unit& unit);
-    template <class Unit> int64_t onFrozen(Unit& unit);
-    template <class Unit> void burstFrost(Unit& unit, int64_t damage);
+    template <class Unit> skillAtton onFrozen(Unit& unit);
+    template <class Unit> void burstFrost(Unit& unit);
     template <class Unit> void giveBuffs(Unit& unit);
     void giveListed(BuffManager& buffs);
     template <class Listener, class... Told> void tell(Listener& listener, Told&... told);

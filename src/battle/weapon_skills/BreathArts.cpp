@@ -49,10 +49,11 @@ class shenbin40601 : public DivineArt {
     }
 
     void endSkill() override {
+        const float sparks = float(sonBulletNum) / float(std::max(1, lstDingZHW.count()));     // of each
         for (const Ref<Object>& nail : lstDingZHW) {
             if (!nail.sameUse()) continue;
             Object& blast = place(nail->position(), "bullet_40601_3");
-            hits(blast).hate *= sonBulletNum;
+            strengthen(hits(blast), sparks);
             giveBack(blast, 1.5f);
         }
     }

@@ -60,6 +60,8 @@ protected:
     // The bullet that the red pet, or the option of pale bullets, puts in place of the row's. Empty: that one has none.
     std::string_view getButtlePre(std::string_view red, std::string_view pale = {}) const;
     Object& readied(Object& bullet) const;                              // size and pierce as divine abilities have them
+    // The target works the damage out from the row; this is what makes a single bullet stronger than that.
+    static void strengthen(simpleButtleControll& hit, float times) { hit.setSkAtton(XI::BUFF, (times - 1) * 100); }
     static void empower(simpleButtleControll& hit, int ofElement);      // by that running weapon effect, and by the one of all
 
     static void lay(simpleButtleControll& hit, int buff, int stacks, int64_t value) { hit.buff = buff, hit.addbuffLay = stacks, hit.buffHate = value; }

@@ -1,5 +1,4 @@
 // Divine abilities of the fire sect, but for its dragons.
-#include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/BulletParts.h"
 #include "battle/weapon_skills/DivineArt.h"
@@ -46,7 +45,7 @@ class shenBin40303 : public FireArt {
 // 40304: a fan of flames that points where the hero walks. Every two seconds it is filled up and lit again.
 class shenBin40304 : public FireArt {
     virtual bool isRing() const { return hero().zhuangbeiBuff.has(212); }
-    virtual float burningSince() const { return ZhuangBeiBuffInfo::startflyTimes40304; }
+    virtual void heat(simpleButtleControll&) const {}  // it grows from the first hit on: a rule of the damage sees to that
 
     Task DeploySkill() override {
         for (;; co_await seconds(2)) {
@@ -62,8 +61,7 @@ class shenBin40304 : public FireArt {
         BulletSetting::setBullet(flame, row());
         simpleButtleControll& hit = hits(alight(flame));
         if (getMingZuoLv(8344) >= 4) layToo(hit, BUFF::BINGSHUANG, 5, 0);
-        const float elapsed = game.fightCtrl->topUI ? game.fightCtrl->topUI->flytimes - burningSince() : 0;
-        if (attr(722303) > 0 && elapsed >= 1) hit.hate += toLong(elapsed * float(hit.hate) * float(attr(722303)) / 100);
+        heat(hit);
         if (isRing()) enlarge(flame, 1.5f);
     }
 
@@ -73,7 +71,11 @@ class shenBin40304 : public FireArt {
 // 4030440: never a ring, and its heat grows from the start of the battle.
 class ShenBin4030440 : public shenBin40304 {
     bool isRing() const override { return false; }
-    float burningSince() const override { return 0; }
+    void heat(simpleButtleControll& hit) const override {
+        constexpr float kMost = 600;   // s
+        const float elapsed = game.fightCtrl->topUI ? std::min(game.fightCtrl->topUI->flytimes, kMost) : 0;
+        if (attr(722303) > 0 && elapsed >= 1) strengthen(hit, 1 + elapsed * float(attr(722303)) / 100);
+    }
 };
 
 Vec2 facing() { return {game.fightCtrl->getPlayerIsRight() ? 1.f : -1.f, 0}; }

@@ -106,8 +106,7 @@ private:
         Object& bolt = place(at, getButtlePre());
         simpleButtleControll& hit = hits(bolt);
         hit.throughNumbber = 999999999;
-        hit.hate += hit.hate * std::max(0, hero().getAddAttr(759901)) / 100;
-        if (hero().getAddAttr(739903) > 0) hit.hate *= 2;
+        strengthen(hit, (1 + float(std::max(0, attr(759901))) / 100) * (attr(739903) > 0 ? 2.f : 1.f));
         freeze(hit);
         hit.callback = [this, &bolt] { callback(bolt.position()); };
         bolt.setLocalScale(larger() + float(hero().getBallisticRange()) / 100);
