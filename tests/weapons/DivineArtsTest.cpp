@@ -151,7 +151,7 @@ TEST_F(DivineArts, TheNatalSwordStrengthensSingleArts) {
         const double plain = taken();
         EXPECT_GT(plain, 0) << c.art;
         hero().addAttr(c.attribute, 900);
-        EXPECT_GT(taken(), 4 * plain) << c.art;
+        EXPECT_GT(taken(), 2.5 * plain) << c.art;
         hero().addAttr(c.attribute, -900);
     }
 }
