@@ -42,7 +42,7 @@ std::string room(const Words& words) {
     hud().selectZldgArea->activate(false);
     game.isFightStop = false;
     Time::setScale(1);
-    run.enterZldg(SD::zldg_stage_dic.at(Player::whole(words[0])), event ? run.curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
+    run.enterZldg((run.isZLDG_ZLS() ? SD::zls_stage_dic : SD::zldg_stage_dic).at(Player::whole(words[0])), event ? run.curZldgNpcList[0] : Shared<npcInfo>(), event ? event->starttype : 0,
                   event ? event->eventid : 0);
     return {};
 }
