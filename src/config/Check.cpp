@@ -170,6 +170,16 @@ private:
         return packed.empty() ? 0 : text::split(packed, at).count();
     }
 
+    // A perk for one skill must not raise what that skill has no use for.
+    void gainsSomething(const entries& perk) {
+        const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
+        if (!skill) return;
+        constexpr int kEveryone = 99;  // it pierces
+        const List<std::string> raised = text::split(perk.upSkill, ',');
+        rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
+        rule(!raised.contains("14") || skill->canOver == 1 || skill->CD > skill->ContinueTime, "its skill lasts longer than its cooldown");
+    }
+
     // ---- Lists that belong together ----
 
     void lists() {
@@ -178,6 +188,7 @@ private:
                 rule(parts(row.param1) >= row.maxGet, "param1 needs a value for each of maxGet picks");
             if (row.type == 4 || row.type == 5) rule(row.addSkill > 0, "needs addSkill");
             if (row.type == 5) rule(parts(row.upSkill) == parts(row.param1), "upSkill and param1 differ in length");
+            if (row.type == 5) gainsSomething(row);
         });
         each("shenbing_skillInfo", SD::shenbing_skillInfo_Dic, [&](const shenbing_skillInfo& row) {
             rule(row.type >= 1 && row.type <= 3, "type is 1, 2 or 3");

@@ -113,13 +113,19 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         {"stage", R"([{"id": 1, "stageName": "a", "mapPre": "m", "wave": "100:1&2,200:3"},
                       {"id": 2, "mapPre": "m", "HeroXY": "5"}])"},
         {"qiLingRand", R"([{"id": 1, "item": "9:1", "gl": "60:1:1:1"}])"},
-        {"entries", R"([{"id": 1, "name": "a", "type": 1, "maxGet": 3, "param1": "1,2"}])"},
+        {"entries", R"([{"id": 1, "name": "a", "type": 1, "maxGet": 3, "param1": "1,2"},
+                        {"id": 2, "name": "b", "type": 5, "addSkill": 1, "upSkill": "9,14", "param1": "1,10"},
+                        {"id": 3, "name": "c", "type": 5, "addSkill": 2, "upSkill": "9,14", "param1": "1,10"}])"},
+        {"skillInfo", R"([{"id": 1, "name": "a", "CD": 1000, "ContinueTime": 6000, "buttleThroughNum": 999},
+                          {"id": 2, "name": "b", "CD": 1000, "ContinueTime": 6000, "canOver": 1, "buttleThroughNum": 2}])"},
     });
     const TableFaults faults = checkTables();
     EXPECT_EQ(faults.broken, (List<std::string>{
         "stage 2, stageName: is empty",
         "stage 2, HeroXY: \"5\" is too short",
         "entries 1: param1 needs a value for each of maxGet picks",
+        "entries 2: its skill pierces everyone as it is",
+        "entries 2: its skill lasts longer than its cooldown",
         "qiLingRand 1: the shares of gl must add up to 100",
     }));
     for (const char* missing : {"stage_wave row 3, named in stage 1, wave", "item row 9, named in qiLingRand 1, item",

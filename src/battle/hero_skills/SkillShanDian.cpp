@@ -11,8 +11,10 @@
 class SkillShanDian : public IPlayerSkill {
     Task DeploySkill() override {
         giveBack(FactroyManager::CreactSkillBullet("yujianshu_1", &object(), object().position(), 0, true), 0.5f);
-        co_await seconds(0.6f);
-        for (const Vec2 point : strikePoints()) {
+        co_await seconds(0.5f);
+        const List<Vec2> points = strikePoints();
+        co_await seconds(0.1f);
+        for (const Vec2 point : points) {
             Object& strike = shoot();
             strike.setPosition(point);
             strikeLate(strike);

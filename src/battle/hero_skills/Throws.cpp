@@ -6,6 +6,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/Layers.h"
 #include "core/pure/Global.h"
+#include "engine/base/Log.h"
 #include "engine/object/Time.h"
 
 // Throws at the enemies around, the rest anywhere.
@@ -69,6 +70,7 @@ class SkillKunLunShan : public IPlayerSkill {
             co_await seconds(0.06f);
             listButtle.add({send(float(10 + i)), Time::now()});
         }
+        Log::debug("所有第1阶段结束");
         for (const kunlunshang& piece : listButtle) {      // one a step
             co_await seconds(std::max(float(piece.sendTick + 0.5 - Time::now()), Time::kStep));
             if (!piece.buttle.sameUse()) continue;
