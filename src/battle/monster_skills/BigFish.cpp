@@ -23,6 +23,7 @@ protected:
     }
     Task strikeOnce(const char* animation) {
         const Hold hold = holdOwner();
+        walkOn();
         strikeAt(heroPlace(), animation);
         co_await untilEnded();
     }
@@ -45,6 +46,7 @@ public:
 private:
     Task DeploySkill() override {
         const Hold hold = holdOwner();
+        walkOn();
         const Vec2 tracePostion = heroPlace();
         for (const Vec2 offset : listSon) {
             strikeAt(tracePostion + offset, "s1");

@@ -100,6 +100,8 @@ class monsterSkill1002 : public BoltCaster {
             ++chongCiTimes;
             co_await bolt(2);
         } while (canContinueChongCi());
+        walkOn();
+        co_await untilEnded();
     }
     // The weaker it is, the more often.
     bool canContinueChongCi() {
@@ -123,6 +125,8 @@ class monsterSkill1003 : public BoltCaster {
         animate("stand");
         co_await aim();
         co_await bolt(3);
+        walkOn();
+        co_await untilEnded();
     }
 };
 
@@ -147,6 +151,7 @@ class MonsterSkill2002 : public BossSkill {
         frost.hate = 0;
         afflicts(frost, BUFF::BUFFREDUCESPEED);
         co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1.5f);
+        walkOn();
         co_await untilEnded();
     }
 };

@@ -80,6 +80,12 @@ int MonsterSkill::damage() const { return row().hate + unit().monsterConfig->hat
 
 Hold MonsterSkill::holdOwner() const { return Hold(owner().need<monsterSkillSystem>()); }
 
+void MonsterSkill::walkOn() const {
+    unit().bLimitMove = false;
+    face(heroPlace());
+    if (unit().characteAnimation) unit().characteAnimation->StandAnim();
+}
+
 static Figure* figureOf(const monsterStatus& unit) {
     return unit.characteAnimation ? unit.characteAnimation->armatureComponent.get() : nullptr;
 }

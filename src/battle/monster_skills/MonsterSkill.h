@@ -95,6 +95,7 @@ protected:
 
     // ---- The owner
     Hold holdOwner() const;
+    void walkOn() const;                                    // it may, though it is held: only its other skills wait
     Wait play(std::string_view animation) const;            // once; false: cut short
     void animate(std::string_view animation) const;         // as often as the animation itself says
     float length(std::string_view animation) const;         // s
