@@ -79,6 +79,17 @@ TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {
     for (const char* other : {"", "-1", "1 ", "1.5"}) EXPECT_FALSE(helper::IsAllDigits(other)) << other;
 }
 
+struct Step { int lv = 0; FIELDS(lv) };
+
+TEST_F(Board, TablesAreKeyedByIdOrLevelAndRefuseARepeatedKey) {
+    const std::string lines = R"([{"id": 0}, {"id": 7}])", steps = R"([{"lv": 0}, {"lv": 3}])", twice = R"([{"id": 7}, {"id": 7}])";
+    EXPECT_EQ(JsonReader2::ReadJson<sentence>(TextAsset{"lines", lines}).keys(), List<int>{7});
+    EXPECT_EQ(JsonReader2::ReadJson<sentence>("lines", lines).keys(), (List<int>{0, 7}));
+    EXPECT_EQ(JsonReader2::ReadJson<Step>("steps", steps).keys(), (List<int>{0, 3}));
+    EXPECT_EQ(JsonReader2::ReadJson<Step>(TextAsset{"steps", steps}).keys(), List<int>{});
+    EXPECT_THROW(JsonReader2::ReadJson<sentence>(TextAsset{"twice", twice}), std::exception);
+}
+
 TEST_F(Board, TheCheckFindsJumpsIntoNothingLoopsAndLostLines) {
     BoardScript script = scriptOf({{1, "", "q|a：2|b：3"}, {2, "", "loop", "2"}, {3, "", "#End", "9"}, {4, "", "lost"}});
     script.charaDic.set(1, {.id = 1, .appearPos = "山脚", .talkSentenceId = "？1："});

@@ -45,11 +45,14 @@ void showTips(std::string tips) {
     if (!words) return Log::debug("tip: " + tips);
     panel->activate(true);
     words->need<Text>().set(std::move(tips));
+    const Object* receipt = panelOf("GetItemPanel");
+    const float low = receipt && receipt->active() ? 290 : 0;  // clear of the goods just won
     static Tween sequence;
     sequence.stop();
+    if (std::abs(panel->localPosition().y - low) > 10) panel->setLocalPosition({0, low});
     const Ref<Object> shown = panel;
-    sequence = moveYTo(*panel, 10, 1.6f).realTime().then([shown] {
-        sequence = moveYTo(*shown, 0, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
+    sequence = moveYTo(*panel, low + 10, 1.6f).realTime().then([shown, low] {
+        sequence = moveYTo(*shown, low, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
 }
 

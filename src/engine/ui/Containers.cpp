@@ -183,10 +183,11 @@ void Scroll::toShow(Object& cell) {
     constexpr float kEdge = 10;
     Canvas::layout(object());
     const Rect seen = rectOf(object()), wanted = rectOf(cell);
+    const float scale = seen.width / sizeOf(object()).x;
     const Vec2 most = room();
     speed = {};
-    const auto shift = [](float low, float high, float from, float to) {  // of the cell, to lie within
-        return low < from + kEdge ? from + kEdge - low : high > to - kEdge ? std::max(to - kEdge - high, from + kEdge - low) : 0;
+    const auto shift = [scale](float low, float high, float from, float to) {  // of the cell, to lie within
+        return (low < from + kEdge ? from + kEdge - low : high > to - kEdge ? std::max(to - kEdge - high, from + kEdge - low) : 0) / scale;
     };
     offset.x = clamp(offset.x - shift(wanted.x, wanted.high().x, seen.x, seen.high().x), 0.f, most.x);
     offset.y = clamp(offset.y + shift(wanted.y, wanted.high().y, seen.y, seen.high().y), 0.f, most.y);

@@ -61,6 +61,7 @@ struct placedNpcRecord {               // a character as the story has it now
 struct BoardItem {
     int id = 0;
     std::string name, desc;
+    std::string picture;
     std::string sentenceId;            // runs when it is used
     bool onlyCanGetOnce = false;       // in a player's life
 };
@@ -90,21 +91,28 @@ void resetChapter();                                   // the next visit begins 
 struct TextAsset { std::string name, text; };
 
 namespace JsonReader2 {
-// Rows by id; one that comes twice throws.
+template <class Row>
+void add(Dict<int, Row>& rows, int key, const Row& row, const std::string& fileName) {
+    if (rows.has(key)) throw Failure(fileName + ": id " + std::to_string(key) + " is repeated");
+    rows.set(key, row);
+}
+// Rows by id, or by level when they have none.
 template <class Row>
 Dict<int, Row> ReadJson(const std::string& fileName, std::string_view JsonText) {
     Dict<int, Row> rows;
     for (const Row& row : fromJson<List<Row>>(JsonText, fileName)) {
-        if (row.id != 0 && rows.has(row.id)) throw Failure(fileName + ": id " + std::to_string(row.id) + " is repeated");
-        rows.set(row.id, row);
+        if constexpr (requires { row.id; }) add(rows, row.id, row, fileName);
+        else add(rows, row.lv, row, fileName);
     }
     return rows;
 }
-// The same without the rows of id 0.
+// Rows by id alone, without those of id 0.
 template <class Row>
 Dict<int, Row> ReadJson(const TextAsset& ta) {
-    Dict<int, Row> rows = ReadJson<Row>(ta.name, ta.text);
-    rows.remove(0);
+    Dict<int, Row> rows;
+    for (const Row& row : fromJson<List<Row>>(ta.text, ta.name))
+        if constexpr (requires { row.id; })
+            if (row.id != 0) add(rows, row.id, row, ta.name);
     return rows;
 }
 }

@@ -103,14 +103,19 @@ void View::newText(const std::string& text, const std::string& charaPic) {
 
 // Who answers a choice stands opposite the one who asked.
 void View::showPortrait(const std::string& charaPic) {
-    if (charaPic.empty() || portraits[0].empty()) portraits[0] = charaPic;
-    else if (portraits[0] != charaPic && portraits[1].empty()) portraits[1] = charaPic;
+    const bool stays = portraits[0] == charaPic || (portraits[0].empty() && portraits[1] != charaPic);
+    const int own = charaPic.empty() || stays ? 0 : 1;
+    if (charaPic.empty() || portraits[own].empty()) portraits[own] = charaPic;
     for (const int side : {0, 1}) {
         Image& image = side == 0 ? *image_chara1 : *image_chara2;
         image.object().activate(!portraits[side].empty());
         if (!portraits[side].empty()) image.setPicture(portraits[side]);
         image.tint = portraits[side] == charaPic ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
     }
+    constexpr float kFromEdge = 190;
+    Area& plate = areaOf(*speaker);
+    plate.anchorLow = plate.anchorHigh = {float(own), 1};
+    plate.position.x = own == 0 ? kFromEdge : -kFromEdge;
 }
 
 void View::newSelect() {
@@ -150,6 +155,8 @@ void View::preview(const placedNpcRecord& thing) {
     List<int> offered;
     for (int i = 0; i < std::min(flags.count(), Model::charaEventButtonNames.count()); ++i)
         if (flags[i] == "1") offered.add(i);
+    constexpr float kWords = 308, kButton = 62;
+    areaOf(*mainWindow).size.y = kWords + kButton * float(offered.count());
     fillList<Button>(*grid_eventButtons, "button_charaEvents", offered, [&](Button& button, int event) {
         Log::debug("可用的交互按钮" + std::to_string(event));
         button.object().rename(button.label = Model::charaEventButtonNames[event]);
@@ -168,6 +175,7 @@ void View::button_items() {
     fillList(*items, "propObj", visit->chapter->itemGot.keys(), [this](Object& cell, const std::string& key) {
         const BoardItem& item = Model::itemDic.at(key);
         cell.rename(item.name);
+        partOf<Image>(cell, "image_item").setPicture(item.picture);
         partOf<Text>(cell, "name_item").set(item.name);
         partOf<Text>(cell, "text_item").set(item.desc);
         partOf<Button>(cell, "button_item").onTap([this, &item] {
