@@ -132,28 +132,35 @@ TEST_F(DivineArts, TheNailBurstsHarderTheMoreSparksFlew) {
     EXPECT_GT(burstAfter(3.5), 3 * early);
 }
 
-TEST_F(DivineArts, TheNatalSwordStrengthensSingleArts) {
-    struct Case { int art, attribute; };
+TEST_F(DivineArts, NatalSwordsAndMindArtsStrengthenSingleArts) {
     monsterStatus& wolf = dummy(game.fightCtrl->getPlayerMoveDir() * 3 + Vec2{0, 1});
     wolf.maxSpeed = wolf.initialSpeed = 0;
+    const auto taken = [&](int art) {
+        wolf.HP = 1e9;
+        for (int casts = 0; casts < 8; ++casts) {      // thunder strikes now weakly, now hard
+            hero().hateNum = 100;
+            hero().HP = float(hero().getMaxHp());
+            const Ref<Object> skill = cast(art);
+            pass(0.7);
+            endCast(skill);
+            pass(1.3);                 // until the last bolt has gone
+        }
+        return 1e9 - wolf.HP;
+    };
+    struct Case { int art, attribute; };
     for (const Case& c : {Case{40501, 759901}, {4050140, 759901}, {4030440, 722303}, {40201, 722201}}) {
-        const auto taken = [&] {
-            wolf.HP = 1e9;
-            for (int casts = 0; casts < 8; ++casts) {  // thunder strikes now weakly, now hard
-                hero().hateNum = 100;
-                const Ref<Object> skill = cast(c.art);
-                pass(0.7);
-                endCast(skill);
-                pass(1.3);             // until the last bolt has gone
-            }
-            return 1e9 - wolf.HP;
-        };
-        const double plain = taken();
+        const double plain = taken(c.art);
         EXPECT_GT(plain, 0) << c.art;
         hero().addAttr(c.attribute, 900);
-        EXPECT_GT(taken(), 2.5 * plain) << c.art;
+        EXPECT_GT(taken(c.art), 2.5 * plain) << c.art;
         hero().addAttr(c.attribute, -900);
     }
+    wolf.object().setPosition(feet() + game.fightCtrl->getPlayerMoveDir() * 3);
+    const double leaves = taken(40404);
+    EXPECT_GT(leaves, 0);
+    game.zongMenData.dicXinFa.set(41408, 11);
+    game.zongMenData.dicEquipXinFa.set(41408, 11);
+    EXPECT_GT(taken(40404), 1.4 * leaves);
 }
 
 TEST_F(DivineArts, TheThunderFieldEndsWithAFifthOfWhatWasTakenInside) {

@@ -151,7 +151,7 @@ class ShenBin42901 : public IPlayerSkill {
         for (const float angle : fan(shards, float(8 * shards))) {
             simpleButtleControll& hit = hits(shoot(angle));
             if (getMingZuoLv(8) >= 7) hit.buff = BUFF::BINGDONG, hit.buffHate = buffRow(BUFF::BINGDONG).effectTime;
-            hit.hate = game.fightCtrl->attonHateByFightLv(hit.hate);
+            hit.setSkAtton(XI::BUFF, 100 * float(game.fightCtrl->attonHateByFightLv(1) - 1));  // the later, the sharper
         }
         co_return;
     }

@@ -18,10 +18,8 @@ protected:
         return bullet;
     }
 
-    int64_t value(bool bySymbol, bool byMindArt) const {
-        const int64_t plain = bySymbol && hero().curHero7SiXiangType == 2 ? toLong(1.5f) : 1;
-        return byMindArt ? toLong(float(plain) * byArt(41408)) : plain;
-    }
+    static constexpr int kStronger = 41408;            // mind art; for 40402 it is a rule of the damage
+    float bySymbol() const { return hero().curHero7SiXiangType == 2 ? 1.5f : 1; }
 };
 
 class Summoner : public WoodArt {
@@ -117,7 +115,7 @@ class ShenBin40401 : public Summoner {
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
             if (!fighter.sameUse() || fighter->HP <= 0) return;
             Object& spores = tainted(place(fighter->object().position(), "bullet_40401"), BUFF::ZHONGDU);
-            hits(spores).hate = value(true, false);
+            strengthen(hits(spores), bySymbol());
             giveBack(spores, 1);
             fighter->gesture();
         }
@@ -156,6 +154,7 @@ class ShenBin40402 : public Summoner {
                 shot.setRight(direction.turned(angle));
                 if (first) BulletSetting::setBullet(shot, *first);
                 else first = &seeded(shot);
+                if (&shot != first || !shenBinCtrl::hasEquipShenBin(318)) strengthen(hits(shot), bySymbol());
                 giveBack(shot, 2);
             }
         }
@@ -163,8 +162,7 @@ class ShenBin40402 : public Summoner {
 
     Object& seeded(Object& shot) const {
         simpleButtleControll& hit = hits(tainted(shot, BUFF::HUOZHONG));
-        hit.hate = value(true, true);
-        if (shenBinCtrl::hasEquipShenBin(318)) hit.hate = 1, layToo(hit, BUFF::JIANQI, 0, lasting(BUFF::JIANQI));
+        if (shenBinCtrl::hasEquipShenBin(318)) layToo(hit, BUFF::JIANQI, 0, lasting(BUFF::JIANQI));
         return shot;
     }
 };
@@ -203,7 +201,7 @@ private:
 
     void explode(Vec2 at) {
         Object& blast = tainted(place(at, "bullet_40403"), BUFF::HUOZHONG);
-        hits(blast).hate = value(true, true);
+        strengthen(hits(blast), bySymbol() * byArt(kStronger));
         giveBack(blast, 0.9f);
     }
     void fall(Object& fighter) override { explode(fighter.position()), giveBack(fighter, 0.1f); }
@@ -225,7 +223,7 @@ class ShenBin40404 : public WoodArt {
         for (const float angle : fan(number, float(number * 8))) {
             simpleButtleControll& hit = hits(tainted(shoot(angle), BUFF::HUOZHONG));
             lay(hit, BUFF::HUOZHONG, row().getFunction_effect(), lasting(BUFF::HUOZHONG));
-            hit.hate = value(false, true);
+            strengthen(hit, byArt(kStronger));
             if (attr(722403) < 1) continue;
             ++hit.throughNumbber;
             hit.setIsReflex();
