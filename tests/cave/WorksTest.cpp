@@ -212,6 +212,30 @@ TEST_F(Works, AYardWaitsForItsWorkerAndGivesAllOrNothing) {
     EXPECT_EQ(model().stock(kBirch), model().StorelLimit);
 }
 
+TEST_F(Works, AWorkerIsTakenBackFromAJobOnlyWhereSheWasJustAssigned) {
+    staffed(12);
+    start("", 2);
+    const Ref<script_npc> npc = last().worker();
+    press("btnDelete");
+    EXPECT_FALSE(last().worker());
+    EXPECT_EQ(npc->npcAttribute->owerBuildId, 0);
+    EXPECT_NE(npc->WorkTarget(), &last().object());
+    press("btnSelect");
+    pass(0.4);
+    press("npcSelectPanel/cell1/buttonSet");
+    open();
+    press("btnDelete");
+    EXPECT_TRUE(last().worker()) << "the job keeps her";
+}
+
+TEST_F(Works, OnlyTheStoreBoundsTheBatchesOfAFurnace) {
+    staffed(8, {{kFormula, 1}, {55001, 450}, {55002, 900}});
+    start("openSelectPanel", 1000);
+    EXPECT_EQ(job().ForgingNum, 150);
+    returnAfter(1);
+    EXPECT_EQ(job().ForgingNum, 150);
+}
+
 TEST_F(Works, AFarmlandYieldsWhenItIsOpenedAndBreedsOnlyWhatItMay) {
     constexpr int kBarren = 200014, kMutant = 200010;
     staffed(6, {{kSeed, 5}, {kBarren, 1}});

@@ -83,8 +83,10 @@ void renZhiRander::made() {
     head->shows([this] { return worker() ? worker()->head() : ""; }).visibleIf([this] { return worker(); });
     btnSelect->visibleIf([this] { return !worker(); }).onTap([this] { choose(); });
     btnDelete->visibleIf([this] { return worker(); }).onTap([this] {
-        if (building->record().selected > 0) return showTips("工作中");
-        worker()->leavePost();
+        const Ref<script_npc> npc = worker();
+        if (building->record().selected > 0 && !justAssigned) return showTips("工作中");
+        npc->leavePost();
+        if (npc->WorkTarget() == &building->object()) npc->FindAvailableWork(false);
         changed();
     });
 }
@@ -111,6 +113,7 @@ void renZhiRander::choose() {
             self->building->record().npcOnlyid = own->onlyId;
             own->owerBuildId = self->building->record().SignatureCode;
             own->workType = WORKTYPE::SHENCHAN;
+            self->justAssigned = true;
             self->changed();
             chooser.destroy();
         });

@@ -26,6 +26,7 @@ private:
     script_npc* worker() const;
     void choose();
     void changed();
+    bool justAssigned = false;                         // in this opening of the panel: she can be taken back, from a job too
 };
 
 // What every card of a resident shows: head, name, realm, job and, of a mortal, her experience (like=residentCard).

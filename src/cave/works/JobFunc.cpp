@@ -233,7 +233,7 @@ std::optional<RecipeFunc::Offer> RecipeFunc::chosenOffer() const {
 }
 
 int RecipeFunc::mostOf(const Offer& offer) const {
-    int most = std::min(offer.most, works::kMostCopies);
+    int most = offer.most;
     for (const auto [item, count] : offer.materials) most = std::min(most, model().stock(item) / std::max(count, 1));
     return most;
 }

@@ -75,7 +75,8 @@ int pillsOf(const julingzhen& array, int elapsed) {
 
 static bool canRun(const BuildAttribute& job, int kind) {
     const Item* recipe = SD::Item_Dic.find(job.ForgingID);
-    if (job.ForgingNum < 1 || job.ForgingNum > (kind == LumberYard || kind == Quarry ? kMostHours : kMostCopies)) return false;
+    const int most = kind == LumberYard || kind == Quarry ? kMostHours : kind == Field ? kMostSown : kMostCopies;
+    if (job.ForgingNum < 1 || job.ForgingNum > most) return false;
     if (kind == Field) return SD::plantDic.has(job.ForgingID) && job.PlantPhase >= 0 && job.PlantPhase <= kBreeding;
     return kind == LumberYard || kind == Quarry || (recipe && !recipe->result.empty());
 }
