@@ -63,7 +63,7 @@ struct fushiTips : Component {
 
     void made() override {
         btnEquip->onTap([this] { toggleStone(id), fresh(), changed(); });
-        btnshengji->costs([this] { return stoneCost(id); }).onTap([this] {
+        btnshengji->costs([this] { return id ? stoneCost(id) : Cost(); }).onTap([this] {
             if (!upgradeStone(id)) return showTips("升级资源不足");
             if (tellsUpgrades) showTips("符石升级成功");
             fresh();
