@@ -118,17 +118,19 @@ public:
             txtCurrentLevel->set(std::to_string(pass.level));
             txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
+            reached = pass.level;
             showAllPoints(pass.claimedLevel);
         });
     }
 
 private:
     void showAllPoints(int claimedLevel) {
-        list->fill(rowsOf(SD::zls_pass_reward), [claimedLevel](Object& cell, const zls_pass_reward* card) {
+        list->fill(rowsOf(SD::zls_pass_reward), [claimedLevel, reached = reached](Object& cell, const zls_pass_reward* card) {
             const ItemInfo item = Helper::AnalyzeReward(card->item)[0];
             partOf<Text>(cell, "level").set(std::to_string(card->id) + " 级");
             partOf<txzItemRander>(cell, "item").init(item.itemId, item.itemCount);
             nodeBelow(cell, "mask").activate(claimedLevel < card->id);
+            nodeBelow(cell, "ready").activate(claimedLevel < card->id && card->id <= reached);
             nodeBelow(cell, "ok").activate(claimedLevel >= card->id);
         });
     }
@@ -150,6 +152,8 @@ private:
             if (self) self->showAllPoints(claimed.toLevel);
         });
     }
+
+    int reached = 0;                   // level; up to it all can be claimed
 };
 const Registered<zlsPassPanel> pass("zlsPassPanel");
 
