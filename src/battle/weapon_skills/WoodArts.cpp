@@ -154,7 +154,7 @@ class ShenBin40402 : public Summoner {
                 shot.setRight(direction.turned(angle));
                 if (first) BulletSetting::setBullet(shot, *first);
                 else first = &seeded(shot);
-                if (&shot != first || !shenBinCtrl::hasEquipShenBin(318)) strengthen(hits(shot), bySymbol());
+                strengthen(hits(shot), bySymbol());
                 giveBack(shot, 2);
             }
         }
@@ -162,7 +162,7 @@ class ShenBin40402 : public Summoner {
 
     Object& seeded(Object& shot) const {
         simpleButtleControll& hit = hits(tainted(shot, BUFF::HUOZHONG));
-        if (shenBinCtrl::hasEquipShenBin(318)) layToo(hit, BUFF::JIANQI, 0, lasting(BUFF::JIANQI));
+        if (shenBinCtrl::hasEquipShenBin(318)) hit.listBuffToAdd.add(BUFF::JIANQI);        // for the hero
         return shot;
     }
 };
