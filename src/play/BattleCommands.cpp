@@ -93,9 +93,9 @@ bool takeFirstPerk() {
     return button;
 }
 
-// Leaves a talk that holds the battle.
+// Leaves a talk that holds the battle; one that can't be skipped is read.
 bool endTalk() {
-    for (const auto& [panel, way] : {std::pair{"TalkPanel", "btnSkip"}, {"TalkPanelNpc", "btnNext"}}) {
+    for (const auto& [panel, way] : {std::pair{"TalkPanel", "btnSkip"}, {"TalkPanel", "btnNext"}, {"TalkPanelNpc", "btnNext"}}) {
         const Object* talk = Object::findInScene(panel);
         Object* control = talk ? talk->find(way) : nullptr;
         if (!control || !control->shown()) continue;
