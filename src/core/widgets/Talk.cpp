@@ -77,13 +77,13 @@ void Talk::show(int step) {
     typedFrom = Time::real();
 
     showSpeaker(*leftImage, *leftNameBK, *txtLeftName, row.lefthero);
-    const bool speaks = showSpeaker(*rightImage, *rightNameBK, *txtRightName, row.righthero);
-    if (!speaks) txtRightZongMenName->set("");
-    if (!speaks && npc) {
+    txtRightZongMenName->set("");
+    if (!showSpeaker(*rightImage, *rightNameBK, *txtRightName, row.righthero) && npc) {
         showSpeaker(*rightImage, *rightNameBK, *txtRightName, "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + npc->name + ":0");
         constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
         txtRightZongMenName->set(npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
     }
+    txtRightZongMenName->object().parent()->activate(!txtRightZongMenName->text.empty());
     chahuaImage->object().activate(!row.pic.empty());
     if (!row.pic.empty()) chahuaImage->setPicture(row.pic);
     showOptions(row);
@@ -223,7 +223,7 @@ void talkPanel::leaving(const story& row) {
     if (row.playerhp == 0 || !game.fightCtrl) return;
     const Features::Hero hero = features.hero();
     const float HP = hero.HP + float(row.playerhp) / 100 * hero.maxHP;
-    features.setHeroHP(HP <= 0 ? 1 : std::min(HP, hero.maxHP));
+    features.setHeroHP(HP <= 0 ? 1 : std::min(HP, hero.maxHP));  // at 0 he could neither fall nor move
 }
 
 void talkPanel::countEvent() const {

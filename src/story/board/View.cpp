@@ -122,11 +122,19 @@ void View::newSelect() {
     selectGroup->activate(true);
     fillList<Button>(*selectGroup, "boardOption", visit->options, [this, index = 0](Button& button, const syntax::Pair& option) mutable {
         partOf<Text>(button.object(), "name").set(option.key);
+        button.object().need<Image>().setPicture(index == 0 ? "answer_plate_2" : "answer_plate_1");
         button.onTap([this, chosen = index++] { visit->choose(chosen); });
     });
 }
 
 // ---- Objects and bag ---------------------------------------------------------------------------------------------------
+
+// People and beasts show their face in a tile, things themselves.
+static std::string tileOf(const std::string& img) {
+    if (!img.starts_with("whole:")) return text::replaced(img, "npc_pic", "npc_head");
+    const bool skinned = syntax::split(img, ":").count() > 2;
+    return text::replaced(img, "whole:", "face:") + (skinned ? ":3" : "::3");
+}
 
 void View::listObjects() {
     List<const chara*> present;
@@ -138,7 +146,7 @@ void View::listObjects() {
     for (const placedNpcRecord& thing : visit->objects) {
         Object& cell = addCell("mapObj", *grids_objects);
         cell.rename(thing.who->name);
-        partOf<Image>(cell, "image_obj").setPicture(thing.img());
+        partOf<Image>(cell, "image_obj").setPicture(tileOf(thing.img()));
         partOf<Text>(cell, "name_obj").set(thing.who->name);
         cell.need<Button>().onTap([this, thing] { preview(thing); });
         helper::openUi(cell);
