@@ -79,7 +79,7 @@ script_npc* renZhiRander::worker() const { return building ? building->worker() 
 
 void renZhiRander::made() {
     name->shows([this] { return worker() ? worker()->npcAttribute->Name : "请指派人手"; });
-    status->shows([this] { return worker() ? worker()->getNpcStatus() : ""; });
+    status->shows([this] { return worker() ? worker()->getNpcStatus() : ""; }).visibleIf([this] { return worker(); });
     head->shows([this] { return worker() ? worker()->head() : ""; }).visibleIf([this] { return worker(); });
     btnSelect->visibleIf([this] { return !worker(); }).onTap([this] { choose(); });
     btnDelete->visibleIf([this] { return worker(); }).onTap([this] {
