@@ -9,6 +9,7 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/GameObjectPool.h"
+#include "core/widgets/Talk.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
@@ -95,12 +96,12 @@ bool takeFirstPerk() {
 
 // Leaves a talk that holds the battle; one that can't be skipped is read.
 bool endTalk() {
-    for (const auto& [panel, way] : {std::pair{"TalkPanel", "btnSkip"}, {"TalkPanel", "btnNext"}, {"TalkPanelNpc", "btnNext"}}) {
-        const Object* talk = Object::findInScene(panel);
-        Object* control = talk ? talk->find(way) : nullptr;
-        if (!control || !control->shown()) continue;
-        control->need<Button>().tap();
-        return true;
+    for (const char* panel : {"TalkPanel", "TalkPanelNpc"}) {
+        const Object* open = Object::findInScene(panel);
+        const Talk* talk = open ? open->get<Talk>() : nullptr;
+        if (!talk) continue;
+        for (const Ref<Button>& way : {talk->btnSkip, talk->btnNext, talk->btnCloseAll})
+            if (way && way->object().shown()) return way->tap(), true;
     }
     return false;
 }
