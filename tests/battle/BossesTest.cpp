@@ -268,6 +268,19 @@ TEST_F(Bosses, TheLeadingThunderFallsAheadOfTheWalkerAndOnWhoStands) {
     }
 }
 
+TEST_F(Bosses, AFishMayWalkWhileItsStrikeHoldsBackItsOtherSkills) {
+    enter();
+    for (const auto& [skill, walks] : {std::pair{21, true}, {48, false}}) {
+        SCOPED_TRACE(skill);
+        monsterStatus& unit = boss(kTurtle, 8);
+        cast(unit, skill);
+        pass(1);
+        EXPECT_TRUE(unit.beenSkillControll);
+        EXPECT_EQ(unit.bLimitMove, !walks);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
 TEST_F(Bosses, TheWarriorsDomainMarksTheHeroOnlyWhileItStands) {
     enter();
     touching = true;

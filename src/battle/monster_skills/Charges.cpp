@@ -37,11 +37,6 @@ private:
         game.fightCtrl->addDelayAction(kUntilRage, [monster = Ref(unit())] { enrage(monster); }, owner());
         co_await seconds(kUntilRage);
     }
-    void wrap(Object& bubble) const {  // the whole body, however large
-        const float height = unit().topPos->localPosition().y;
-        bubble.setLocalPosition({0, height / 2});
-        bubble.setLocalScale(height * 1.5f);
-    }
     static void enrage(const Ref<monsterStatus>& monster) {
         if (!monster.sameUse() || !monster->running() || monster->isDead) return;
         monster->initialSpeed *= 1.5f;

@@ -14,6 +14,7 @@ class MonsterFHZSkill : public MonsterSkill {
         MAX_MONSTER_FHZ_HP = int64_t(row().fhzhp) * row().fhzHPadd;
         unit().fangHuZhaoHP = double(MAX_MONSTER_FHZ_HP);
         animate("stand");
+        wrap(object());
         showBar(true);
         for (float lastHuiXue = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
             freshBar();
@@ -46,4 +47,4 @@ class MonsterFHZSkill : public MonsterSkill {
     }
 };
 
-static const MonsterRoster roster{{.ids = {36, 37, 38, 39}, .script = script<MonsterFHZSkill>}};
+static const MonsterRoster roster{{.ids = {36, 37, 38, 39}, .script = script<MonsterFHZSkill>, .place = CastPlace::OnOwner}};

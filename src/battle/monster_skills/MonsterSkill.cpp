@@ -178,6 +178,12 @@ Ref<Object> MonsterSkill::hangOn(const Ref<Object>& thing, Vec2 direction) const
     return thing;
 }
 
+void MonsterSkill::wrap(Object& bubble) const {
+    const float height = unit().topPos->localPosition().y;
+    bubble.setLocalPosition({0, height / 2});
+    bubble.setLocalScale(height * 1.5f);
+}
+
 Ref<Object> MonsterSkill::warnLane(std::string_view mark, Vec2 from, Vec2 direction, Vec2 size, float seconds) {
     const Ref<Object> made = make(mark, from);
     made->setRight(direction);

@@ -113,6 +113,7 @@ protected:
     Ref<Object> warnLane(std::string_view mark, Vec2 from, Vec2 direction, Vec2 size, float seconds);  // size: length, width
     Ref<Object> hang(std::string_view thing, Vec2 direction = {1, 0}) { return hangOn(make(thing), direction); }
     Ref<Object> hangOn(const Ref<Object>& thing, Vec2 direction) const;  // at the owner's feet
+    void wrap(Object& bubble) const;   // one unit wide, on the owner: about his whole body, however large
     // Unseen bullets that stand for so long and hurt whoever they touch.
     simpleButtleControll& blow(Vec2 at, float radius, float seconds);
     simpleButtleControll& blowLane(Vec2 from, Vec2 direction, Vec2 size, float seconds);
