@@ -160,6 +160,17 @@ TEST_F(ScrollTest, WhatIsScrolledOutCanNotBeTapped) {
     EXPECT_EQ(Pointer::refusal(last.need<Button>()), "");
 }
 
+TEST_F(ScrollTest, GoesAsFarToACellAtAnyScale) {
+    fill(10);
+    Object& cell = *canvas->findBelow("cells")->child(6);
+    for (const float scale : {1.f, 0.5f}) {
+        scroll->object().setLocalScale(scale);
+        scroll->setShare(0);
+        scroll->toShow(cell);
+        EXPECT_NEAR(rectOf(cell).y, rectOf(scroll->object()).y + 10, 1) << scale;
+    }
+}
+
 TEST_F(ScrollTest, ADragAreaThatWinsKeepsItsDrag) {
     fill(10);
     Object& cell = *canvas->findBelow("cells")->child(1);
