@@ -17,7 +17,7 @@ std::string shortNumber(int64_t number) {
 }
 
 Balance::Balance() {
-    onTap([this] { if (item) showItmTips(item, 1); });
+    onTap([this] { if (item) showItmTips(item, narrow<int>(Wallet::owned(item))); });
 }
 
 void Balance::poll() {
