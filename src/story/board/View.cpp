@@ -163,7 +163,7 @@ void View::preview(const placedNpcRecord& thing) {
     List<int> offered;
     for (int i = 0; i < std::min(flags.count(), Model::charaEventButtonNames.count()); ++i)
         if (flags[i] == "1") offered.add(i);
-    constexpr float kWords = 308, kButton = 62;
+    constexpr float kWords = 298, kButton = 62;
     areaOf(*mainWindow).size.y = kWords + kButton * float(offered.count());
     fillList<Button>(*grid_eventButtons, "button_charaEvents", offered, [&](Button& button, int event) {
         Log::debug("可用的交互按钮" + std::to_string(event));
