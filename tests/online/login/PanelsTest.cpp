@@ -143,6 +143,8 @@ TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
         begin();
         EXPECT_FALSE(uploads("1700000000-1"));
         openCloud(false).btnDo->tap();
+        EXPECT_TRUE(saveHasLoss());
+        tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
         settle();
         EXPECT_TRUE(uploads("1700000000-1"));
         begin();
