@@ -120,6 +120,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();
+    forgetCopies();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });
     game.onlyID = std::max(game.onlyID, onlyID);

@@ -146,6 +146,7 @@ const Words kWords[]{
 constexpr char kAccount[] = "UUID";
 constexpr char kOtherAccount[] = "UUID_other";  // what the id was before the last change
 constexpr char kLoss[] = "recordLost";          // 1: see saveHasLoss
+constexpr char kCopy[] = "-copy";               // ends the key of a record's copy; see copyRecords
 constexpr char kAccountFile[] = "account";      // the id once more: without it neither records nor cloud could be opened
 constexpr char kProfile[] = "角色";             // the preferences, as the player knows them
 
@@ -167,7 +168,7 @@ bool npcWaits = false;
 // ---- What the player is told ---------------------------------------------------------------------------------------
 
 List<std::string> warnings;
-List<std::string> unreadable, gone, misfits;  // records by name; many make one warning
+List<std::string> unreadable, gone, restored, misfits;  // records by name; many make one warning
 
 void addOnce(List<std::string>& list, std::string text) {
     if (!list.contains(text)) list.add(std::move(text));
@@ -266,23 +267,51 @@ void loadProfile() {
     }
 }
 
-const char* nameOf(const std::string& key) {
+const char* nameOf(std::string key) {
+    key = key.substr(0, key.find(kCopy));
     for (const File& file : files)
         if (file.key == key) return file.name;
     if (key.starts_with("beforeCloud")) return "下载前备份";
     static const Dict<std::string, const char*> others{
         {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}};
-    return others.get(key, key.c_str());
+    return others.get(key, "其他");
 }
 
 std::string pathOf(const std::string& key) { return key + ".txt"; }
 std::string markOf(const std::string& key) { return "has." + key; }  // in the preferences, while there should be such a file
 
+// The records that last, and that the cloud keeps too.
+List<std::string> lastingRecords() {
+    List<std::string> keys{PlayerData::saveString};
+    for (const File& file : files)
+        if (file.key != recoveFightStage::saveString) keys.add(file.key);
+    return keys;
+}
+
 void noteLoss(const std::string& key, List<std::string>& told) {
-    const auto kept = [&](const File& file) { return file.key == key && key != recoveFightStage::saveString; };
-    if (key == PlayerData::saveString || std::ranges::any_of(files, kept)) myPlayerPrefs::SetInt(kLoss, 1);
-    open->preferences.remove(markOf(key));
+    if (lastingRecords().contains(key)) myPlayerPrefs::SetInt(kLoss, 1);
     addOnce(told, nameOf(key));
+}
+
+// Each start copies the records that it could read: one that is found damaged at the next comes back from there.
+void copyRecords() {
+    for (const std::string& key : lastingRecords())
+        if (const auto stored = open->store.get(pathOf(key))) open->store.put(pathOf(key + kCopy), *stored);
+}
+
+bool readCopy(const std::string& key, const std::function<void(std::string_view json)>& read) {
+    const std::optional<std::string> stored = open->store.get(pathOf(key + kCopy));
+    if (!stored) return false;
+    try {
+        unseal(*stored, read);
+    } catch (const Failure& failure) {
+        Log::error(key + kCopy + ": " + failure.what());
+        return false;
+    }
+    open->store.put(pathOf(key), *stored);
+    open->preferences.setInt(markOf(key), 1);
+    noteLoss(key, restored);
+    return true;
 }
 
 void touched(const std::string& key) {  // the file is no longer what saveFrame() wrote
@@ -408,6 +437,8 @@ List<std::string>& saveWarnings() {
     const auto cloud = [] { return saveHasLoss() ? "云存档不会被自动覆盖，可在登录界面下载。" : ""; };
     if (!unreadable.empty())
         addOnce(warnings, listed(std::exchange(unreadable, {})) + "的存档已损坏，无法读取，将从空白记录继续。损坏的文件已另外保留。" + cloud());
+    if (!restored.empty())
+        addOnce(warnings, listed(std::exchange(restored, {})) + "的存档已损坏或丢失，已用上次启动时的备份恢复，可能缺少其后的进度。" + cloud());
     if (!gone.empty()) addOnce(warnings, listed(std::exchange(gone, {})) + "的存档文件已丢失，将从空白记录继续。" + cloud());
     if (!misfits.empty())
         addOnce(warnings, listed(std::exchange(misfits, {})) + "的存档中有无效的内容，已修正，其余进度不受影响。原文件已另外保留。");
@@ -506,6 +537,11 @@ void migrate(GameRuning& game) {
     disciples.SelectedMapId = std::max(disciples.SelectedMapId, 1);
 }
 
+void forgetCopies() {
+    if (!open) return;
+    for (const std::string& key : lastingRecords()) open->store.remove(pathOf(key + kCopy));
+}
+
 static void countLogin() { addPerDayDoData(game, 10, 1); }
 
 bool LoadGameData() {
@@ -523,6 +559,7 @@ bool LoadGameData() {
     if (game.recoveing.stageid == 0) game.recoveing = {};
     fitLoadedPlayer();
     FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);  // so that its damage is told now, with the rest
+    copyRecords();
     resetDayAtLoad(game);
     migrate(game);
     if (pets && game.petData.yutuLv == 0 && game.petData.longLv == 0 && game.curStageID > 10)
@@ -538,6 +575,7 @@ bool LoadGameData() {
 void NewGameStart() {
     Log::debug("newGameStart");
     if (open) open->loaded = true;
+    forgetCopies();
     for (const File& file : files) file.clear();
     for (const Number& number : kNumbers)
         std::visit([&](auto field) { game.*field = std::decay_t<decltype(game.*field)>(number.fresh); }, number.field);
@@ -653,7 +691,11 @@ bool saveJson(const std::string& key, std::string json) {
 bool loadJson(const std::string& key, const std::function<void(std::string_view json)>& read) {
     if (!isExist(key)) {
         Log::debug("Use default data: " + key);
-        if (open && open->preferences.has(markOf(key))) touched(key), noteLoss(key, gone);
+        if (!open || !open->preferences.has(markOf(key))) return false;
+        open->preferences.remove(markOf(key));
+        touched(key);
+        if (readCopy(key, read)) return true;
+        noteLoss(key, gone);
         return false;
     }
     try {
@@ -665,6 +707,8 @@ bool loadJson(const std::string& key, const std::function<void(std::string_view 
         Log::error("读取配置错误, FilePath = " + open->store.folder() + pathOf(key) + ", " + failure.what());
         touched(key);
         open->store.keepAside(pathOf(key));
+        open->preferences.remove(markOf(key));
+        if (readCopy(key, read)) return true;
         noteLoss(key, unreadable);
         return false;
     }

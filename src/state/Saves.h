@@ -29,6 +29,7 @@ void saveAlso(std::function<void()> save);
 
 bool LoadGameData();   // false when the tables are not there yet: then nothing was read. lv 0 = there is no save
 void NewGameStart();
+void forgetCopies();   // of the records, for repairs: another save takes this one's place
 void saveData();       // everything but the battle snapshot
 void SaveDanYaoSystem();
 void SaveZongMenData();

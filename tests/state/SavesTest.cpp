@@ -129,6 +129,36 @@ TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
     }
 }
 
+TEST_F(SavesTest, ADamagedOrLostRecordComesBackAsTheLastStartFoundIt) {
+    play([] { game.dicCaiLiao[7] = 3; });
+    FileDataStorageHelper::SaveData("PlayerData", PlayerData{.PlayerTechRank = 4});
+    for (const bool deleted : {false, true}) {
+        SCOPED_TRACE(deleted);
+        flushSaves();
+        restart();
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_TRUE(saveWarnings().empty());
+        flushSaves();
+        for (const char* name : {"CaiLiaoData.txt", "PlayerData.txt"}) {
+            if (deleted) std::filesystem::remove(folder->path + name);
+            else folder->write(name, "aes_12");
+        }
+        restart();
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+        EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>("PlayerData")->PlayerTechRank, 4);
+        ASSERT_EQ(saveWarnings().count(), 1);
+        EXPECT_TRUE(std::exchange(saveWarnings(), {})[0].starts_with("“材料”“洞府”的存档已损坏或丢失，已用上次启动时的备份恢复"));
+        EXPECT_TRUE(saveHasLoss());
+    }
+    NewGameStart();
+    flushSaves();
+    folder->write("CaiLiaoData.txt", "aes_12");
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_TRUE(game.dicCaiLiao.empty()) << "of the game before";
+}
+
 TEST_F(SavesTest, ThePlayerSurvivesAnyDamageToEitherPreferencesFile) {
     play([] { game.money = 77; game.dicCaiLiao[7] = 3; });
     const std::pair<std::string, std::string> changes[]{{"\"lv\"", "\"lw\""}, {"5f0c2a1e", "5f0c2a1f"}, {"\"money\":77", "\"money\":76"},
