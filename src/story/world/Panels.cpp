@@ -1,4 +1,5 @@
 #include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
 #include "state/GameRuning.h"
 #include "story/world/storyMoveCtrl.h"
 
@@ -53,8 +54,13 @@ struct storyRewardUI : Component {
             case StoryClaim::TooEarly: return showTips("完成剧情数量不足");
             case StoryClaim::Taken: break;
             case StoryClaim::Goods: showGetItem(row.reward), showTips("奖励领取成功"); break;
-            case StoryClaim::Hero: showGetItem("8889082:1"); break;
-            case StoryClaim::TilesForHero: showMessage("白砚秋早已与你同行，改赠无尽瓦片40片"); break;
+            case StoryClaim::Hero:                     // in place of the letter stands the charm that he brings
+                showReveal({.title = "新的同行者", .quality = 5, .picture = "img_hero_big_8", .caption = "白砚秋",
+                            .tiles = tilesOf(text::replaced(row.reward, "8889081", "8889082"))});
+                break;
+            case StoryClaim::TilesForHero:
+                showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(row.reward, "8889081:1", "6:40")] { showGetItem(goods); });
+                break;
         }
         fresh();
     }
