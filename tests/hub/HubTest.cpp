@@ -54,6 +54,7 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
         const auto add = [&](Object* parent) {
             if (parent) parent->eachChild([&](Object& child) { state += child.name() + (child.active() ? "+" : "-"); });
         };
+        add(Object::findInScene("Canvas"));            // its message boxes
         add(Object::findInScene("Canvas/uiPre"));
         if (heroUI::current()) add(&hub().object());
         if (game.curHero) state += getHeroUIArmature(game.curHero->id) + skinSuffix(game, game.curHero->id);

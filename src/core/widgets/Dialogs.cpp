@@ -45,7 +45,7 @@ void showTips(std::string tips) {
     if (!words) return Log::debug("tip: " + tips);
     panel->activate(true);
     words->need<Text>().set(std::move(tips));
-    const Object* receipt = panelOf("GetItemPanel");
+    const Object* receipt = Object::findInScene("Canvas/GetItemPanel");
     const float low = receipt && receipt->active() ? 290 : 0;  // clear of the goods just won
     static Tween sequence;
     sequence.stop();
