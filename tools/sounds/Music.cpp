@@ -243,6 +243,17 @@ constexpr const char* kVictory =
     "6'. 5'_ 6' 1'' | 5' - 3'_ 5'_ 2' | 3'. 5'_ 3'_ 2'_ 1' | 6 - 1'_ 2'_ 3' |"
     "6' 6'_ 5'_ 6' 1'' | 2'' - 1''_ 6'_ 5' | 6' 5'_ 3'_ 5'_ 3'_ 2' | 6 - - -";
 
+// The herb valley: a walk, and a rest under the old tree. Both go with the same strings.
+constexpr const char* kHerbPath =
+    "1'_ 2'_ 3' 5' 3' | 6' 5'_ 3'_ 5' - | 6 1'_ 2'_ 1' 6 | 5 - - 0_ 5_ |"
+    "5'_ 3'_ 2' 3' 5' | 6'. 5'_ 3' 1' | 2' 3'_ 2'_ 1'_ 6_ 1' | 2' - - - |"
+    "6'. 5'_ 6' 1'' | 5' 3'_ 2'_ 3' - | 5'_ 6'_ 5'_ 3'_ 2' 3' | 1' - 6 - |"
+    "6_ 1'_ 2' 3' 1' | 2'. 3'_ 5' 3' | 2'_ 3'_ 2'_ 1'_ 6 2' | 1' - - -";
+constexpr const char* kOldTree =
+    "5 - 6 1' | 3' - - 2' | 1' - 6 - | 5 - - - | 3 - 5 6 | 1' - - 6 | 2' - 1' 6 | 5 - - - |"
+    "6 - 1' - | 2' - 3' 2' | 3' - 5' 3' | 1' - - - | 6 - 1' 2' | 2' - - 5 | 6 - 1' 2' | 1' - - -";
+constexpr const char* kValleyChords = "1 6 4 5 3 6 2 5 4 5 3 6 4 5 6 1";
+
 constexpr const char* kOnce = "X|.|.|.|.|.|.|.";
 
 const Piece kPieces[] = {
@@ -268,6 +279,21 @@ const Piece kPieces[] = {
         {SmallDrum, Beat, 0.14f, 0.2f, 0, "o.....o."},
         {Choir, Figure, 0.15f, 0.35f, 0, "1"},
         {Choir, Figure, 0.12f, -0.35f, 0, "2"}}}}},
+
+    {"bgm_valley", 60, 92, true, 2.2f,
+     {{kValleyChords,
+       {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},
+        {Ruan, Figure, 0.6f, 0.1f, -1, "0...2.0."},
+        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}},
+    {"bgm_valley_way", 60, 92, true, 1.6f,
+     {{kValleyChords,
+       {{Dizi, Tune, 0.42f, 0.15f, 0, kHerbPath},
+        {SmallDrum, Beat, 0.2f, -0.2f, 0, "x..o..x.|x..o..oo"},
+        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}},
+    {"bgm_valley_rest", 60, 92, true, 3,
+     {{kValleyChords,
+       {{Xiao, Tune, 0.62f, 0.15f, 0, kOldTree},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}},
 
     {"bgm_fight_1", 60, 126, true, 1.3f,
      {{"6 6 6 6",

@@ -95,6 +95,7 @@ int CollectCopyManager::Register(const Ref<Object>& point, int ownerStageId, Col
 void CollectCopyManager::FinishCollectPoint(const CollectionPointData& pointData, const Ref<Object>& go) {
     if (HasCollect(pointData.id)) return Log::error("存在已完成的采集点 ID:" + std::to_string(pointData.id));
     CollectPointDic.set(pointData.id, pointData);
+    // Herbs of the other area on this map were never among those to find.
     if (pointData.ownerStageId == copyData->id) --(isPlus(pointData.pointType) ? plusCount : normalCount);
     if (!targets.remove(go) && isPlus(pointData.pointType)) Log::debug("收集了不存在的采集点:" + go->name());
     hud().freshCollectPoint(normalCount, plusCount);
@@ -178,7 +179,9 @@ void CollectCopyAudio::Init() {
     stopTasks();
     boss = false, heard = 0;
     for (const Ref<Sound>& one : bossSource) one->stop();
-    for (const Ref<Sound>& layer : sources) layer->volume = 0, layer->play();
+    const auto start = [](Sound& one) { one.volume = 0, one.play(); };
+    start(*baseSource);
+    for (const Ref<Sound>& layer : sources) start(*layer);
 }
 
 Task CollectCopyAudio::BossStart() {
@@ -191,7 +194,9 @@ Task CollectCopyAudio::BossStart() {
 void CollectCopyAudio::frame() {
     constexpr float kLoud = 0.3f;
     const float loud = game.shenyinSet == 1 ? kLoud : 0, change = kLoud * Time::delta() / fadeDuration;
-    for (int i = 0; i < sources.count(); ++i) sources[i]->setVolume(std::clamp(sources[i]->volume + (i == heard && !boss ? change : -change), 0.0f, loud));
+    const auto fade = [=](Sound& one, bool in) { one.setVolume(std::clamp(one.volume + (in ? change : -change), 0.0f, loud)); };
+    fade(*baseSource, !boss);
+    for (int i = 0; i < sources.count(); ++i) fade(*sources[i], i == heard && !boss);
     for (const Ref<Sound>& one : bossSource) one->setVolume(loud);
 }
 

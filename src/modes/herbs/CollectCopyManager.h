@@ -44,12 +44,13 @@ private:
     bool isBeHit = false;
 };
 
-// The valley's music: a layer for each area, all playing, and the boss's in their place.
+// The valley's music: one track under a layer for each area, all playing, and the boss's in their place.
 class CollectCopyAudio : public Component {
 public:
+    Ref<Sound> baseSource;
     List<Ref<Sound>> sources, bossSource;              // the first layer is the usual one; the boss's opening and loop
     float fadeDuration = 2;
-    FIELDS(sources, bossSource, fadeDuration)
+    FIELDS(baseSource, sources, bossSource, fadeDuration)
 
     void Init();
     void SwitchInMusic(int id) { heard = id; }

@@ -130,7 +130,7 @@ private:
         if (pointType != CollectPointType::Boss) return ShowDropItem(object().position()), FinishPoint();
         showJuQing(storyId, hud().object().parent(), [this] {
             ShowDropItem(object().position());
-            guard = ShowEnemy(freshPos->position());
+            ShowEnemy(freshPos->position());           // the guard, who only calls the boss
         });
     }
 
@@ -151,11 +151,10 @@ private:
 
     // A monster that outlived the hero goes back into its herb.
     Task PlayerDeathHandle() {
-        const auto living = [this] { const Ref<monsterStatus>& one = monster ? monster : guard; return one.sameUse() && one->HP > 0 ? one : nullptr; };
-        co_await until([living] { return !living() || !living()->beenSkillControll; });
-        if (!living()) co_return;
-        FactroyManager::Despawn(living()->object());
-        monster = guard = nullptr;
+        const auto lives = [this] { return monster.sameUse() && monster->HP > 0; };
+        co_await until([=, this] { return !lives() || !monster->beenSkillControll; });
+        if (!lives()) co_return;
+        FactroyManager::Despawn(std::exchange(monster, nullptr)->object());
         collectCount = 0;
         UpdateModel();
     }
@@ -172,7 +171,7 @@ private:
     }
     void FinishPoint() { valley().FinishCollectPoint({id, ownerStageId, pointType}, object()); }
 
-    Ref<monsterStatus> monster, guard;                 // whose death finishes it; the one that only calls the boss
+    Ref<monsterStatus> monster;                        // whose death finishes it
     Ref<Button> InteractBtn;
     Task gathering;
     int id = -1, collectCount = 0;

@@ -132,6 +132,11 @@ public:
     void Interact(Object& caster) override {
         if (isBolt(caster) && std::exchange(canStop, false)) closeUp();
     }
+    void shatter() {                   // as the flower falls
+        stopTasks();
+        showEffect("tx_ziyuanben_danyao_hudun_1_2", object().position(), 3);
+        object().eachChild([](Object& piece) { piece.activate(false); });
+    }
     void step() override {
         if (isStopRotate || !game.fightCtrl) return;
         const float off = std::remainder(degreesOf(heroPlace() - object().position()) + 90 - object().angle(), 360.0f), most = rotationSpeed * Time::delta();
@@ -245,6 +250,7 @@ private:
             valley().OnComplete();
             valley().copyAudio->BossEnd();
             hud().closeBossSlider();
+            if (Object* shell = dead.object().find("shell")) shell->need<monster_CrustaceanFlower_2>().shatter();
             dead.DieHandle();
             scaleTo(*vines, {0, 0}, 2);
         };
