@@ -69,6 +69,26 @@ void profile(GameRuning& game) {
     keepIds(game.strTaskachievement, anyId);
 }
 
+// After a loss the counters may be older than what they have numbered: two things of one number would be one.
+void numbers(GameRuning& game) {
+    static constexpr int kHighest = 2'000'000'000;
+    int things = 0, people = 0;
+    const auto note = [](int& highest, int id) { highest = std::max(highest, std::min(id, kHighest)); };
+    for (const auto& [id, pieces] : game.dicZhuangBei)
+        for (const auto& [number, piece] : pieces) note(things, number);
+    for (const auto& [item, owned] : game.dicShenBin)
+        for (const Shared<shengbinLV>& copy : owned.list) note(things, copy->onlyid);
+    for (const auto& [place, fragments] : game.benMingData.dicAllSuiPian)
+        for (const auto& [number, fragment] : fragments) note(things, number);
+    for (const auto& [number, sword] : game.benMingData.dicBenMingFeiJian) {
+        note(things, number);
+        for (const auto& [place, fragment] : sword->dicSuiPian) note(things, fragment->onlyid);
+    }
+    for (const Shared<oneFu>& talisman : game.danyaoSys.lstFuFa) note(people, talisman->onlyId);
+    bound(game.onlyID, things + 1);
+    bound(game.NPCData.onlyid, people);
+}
+
 // ---- Growth ----------------------------------------------------------------------------------------------------------
 
 void stars(GameRuning& game) {
@@ -170,7 +190,7 @@ void disciples(GameRuning& game) {
 }
 
 using Rule = SaveRule<GameRuning>;
-const Rule kRules[]{Rule(profile), Rule(stars), Rule(constellations), Rule(bag), Rule(weapons), Rule(equipment),
+const Rule kRules[]{Rule(profile), Rule(numbers), Rule(stars), Rule(constellations), Rule(bag), Rule(weapons), Rule(equipment),
                     Rule(spirits), Rule(relics), Rule(talismans), Rule(natalSwords), Rule(sect), Rule(disciples)};
 
 }  // namespace

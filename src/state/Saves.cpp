@@ -297,6 +297,7 @@ void noteLoss(const std::string& key, List<std::string>& told) {
 void copyRecords() {
     for (const std::string& key : lastingRecords())
         if (const auto stored = open->store.get(pathOf(key))) open->store.put(pathOf(key + kCopy), *stored);
+    open->preferences.keepStart();
 }
 
 bool readCopy(const std::string& key, const std::function<void(std::string_view json)>& read) {
@@ -394,8 +395,10 @@ void openSaves(const std::string& folder) {
     const bool gone = id.empty() && !spare.empty();
     if (gone) open->preferences.setText(kAccount, spare);
     else if (id != spare) open->store.put(kAccountFile, id);
-    if (gone || found == Preferences::Found::Damaged) {
-        addOnce(warnings, "“角色”的存档及其备份均已损坏或丢失，进度可能有误。损坏的文件已另外保留。如有云存档，可在登录界面下载。");
+    const bool older = found == Preferences::Found::Older;
+    if (gone || older || found == Preferences::Found::Damaged) {
+        addOnce(warnings, std::string("“角色”的存档已损坏或丢失，") + (older ? "已用上次启动时的备份恢复，可能缺少其后的进度。" : "进度可能有误。") +
+                              "如有云存档，可在登录界面下载。");
         myPlayerPrefs::SetInt(kLoss, 1);
     }
     Global::accountId = accountId();
@@ -540,6 +543,7 @@ void migrate(GameRuning& game) {
 void forgetCopies() {
     if (!open) return;
     for (const std::string& key : lastingRecords()) open->store.remove(pathOf(key + kCopy));
+    open->preferences.forgetStart();
 }
 
 static void countLogin() { addPerDayDoData(game, 10, 1); }

@@ -183,9 +183,11 @@ TEST_F(SavesTest, ThePlayerSurvivesAnyDamageToEitherPreferencesFile) {
         }
 }
 
-TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAndTheAccountComeBack) {
+TEST_F(SavesTest, WithoutBothPreferencesFilesThePlayerComesBackAsTheLastStartFoundHim) {
+    play([] { game.money = 77; });
     for (const bool deleted : {false, true}) {
         SCOPED_TRACE(deleted);
+        restart();
         play([] { game.dicCaiLiao[7] = 3; });
         closeSaves();
         for (const char* name : {"preferences.json", "preferences.copy.json"}) {
@@ -196,6 +198,8 @@ TEST_F(SavesTest, WithoutBothPreferencesFilesTheRecordsAndTheAccountComeBack) {
         openSaves(folder->path);
         ASSERT_TRUE(LoadGameData());
         EXPECT_EQ(accountId(), kAccountId);
+        EXPECT_EQ(game.lv, 1);
+        EXPECT_EQ(game.money, 77);
         EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
         EXPECT_EQ(std::exchange(saveWarnings(), {}).count(), 1);
         EXPECT_TRUE(saveHasLoss());

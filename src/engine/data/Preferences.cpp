@@ -52,24 +52,31 @@ Read readFrom(Store& store, const std::string& file) {
 }  // namespace
 
 // The file that deserves more trust is taken. When both are damaged, what can be read is better than nothing.
-Preferences::Preferences(Store& store, const std::string& name) : store(store), file(name + ".json"), copy(name + ".copy.json") {
+Preferences::Preferences(Store& store, const std::string& name) : store(store), file(name + ".json"), copy(name + ".copy.json"), start(name + ".start.json") {
     const Read first = readFrom(store, file), second = readFrom(store, copy);
-    const Read& best = second.trust > first.trust ? second : first;
+    const Read& newer = second.trust > first.trust ? second : first;
+    const Read older = newer.trust < Read::NoSum ? readFrom(store, start) : Read{};
+    const Read& best = older.trust >= Read::NoSum ? older : newer;
     for (const auto& [key, value] : best.saved.ints) values[key] = value;
     for (const auto& [key, value] : best.saved.floats) values[key] = value;
     for (const auto& [key, value] : best.saved.doubles) values[key] = value;
     for (const auto& [key, value] : best.saved.texts) values[key] = value;
 
     for (const auto& [path, trust] : {std::pair(file, first.trust), std::pair(copy, second.trust)}) {
-        if (trust == Read::Missing || (trust == best.trust && trust >= Read::NoSum)) continue;
+        if (trust == Read::Missing || (trust == newer.trust && trust >= Read::NoSum)) continue;
         store.keepAside(path);
         atStart = best.trust >= Read::NoSum ? Found::Mended : Found::Damaged;
     }
+    if (older.trust >= Read::NoSum) atStart = Found::Older;
     unsaved = best.trust != Read::Missing;
     frame();
 }
 
 void Preferences::copyAside() { store.copyAside(file); }
+void Preferences::keepStart() {
+    if (const std::optional<std::string> now = store.get(file)) store.put(start, *now);
+}
+void Preferences::forgetStart() { store.remove(start); }
 
 template <class T>
 static const T* holds(const Dict<std::string, std::variant<int, float, double, std::string>>& values, const std::string& key) {

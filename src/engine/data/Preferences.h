@@ -6,9 +6,10 @@ class Store;
 
 // Small values under text keys. A key holds one value; a read of another kind gives the default.
 // They lie on the disk twice, as "name.json" and "name.copy.json", each with a checksum. A damaged file is kept aside.
+// "name.start.json" is what keepStart() found, for when neither of them can be read.
 class Preferences {
 public:
-    enum class Found { Sound, Mended, Damaged };       // Mended: the other file was sound
+    enum class Found { Sound, Mended, Older, Damaged };  // Mended: the other file was sound; Older: only that of keepStart()
 
     explicit Preferences(Store& store, const std::string& name = "preferences");
     Found found() const { return atStart; }
@@ -25,6 +26,8 @@ public:
     void remove(const std::string& key);
 
     void copyAside();                                  // the file as it is now
+    void keepStart();
+    void forgetStart();
     bool changed() const { return unsaved; }
     void frame();                                      // puts the files when something changed
 
@@ -32,7 +35,7 @@ private:
     using Value = std::variant<int, float, double, std::string>;
     void set(const std::string& key, Value value);
     Store& store;
-    std::string file, copy;
+    std::string file, copy, start;
     Found atStart = Found::Sound;
     Dict<std::string, Value> values;
     bool unsaved = false;

@@ -79,10 +79,13 @@ TEST_F(SaveRulesTest, APlayerMadeOfArbitraryNumbersCanBePlayed) {
 
 TEST_F(SaveRulesTest, ALostLevelBeginsNoNewGame) {
     game.dicCaiLiao[7] = 3;
+    game.dicZhuangBei[1001][316] = zhuangbeiLV{.onlyid = 316, .id = 1001, .lv = 1, .quality = 1};
     game.lv = 0;
+    game.onlyID = 1;
     saveData();
     restart(0);
     EXPECT_TRUE(dismissWarning());
+    EXPECT_EQ(game.onlyID, 317) << "no new piece takes an old one's place";
     enter();
     EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
 }
