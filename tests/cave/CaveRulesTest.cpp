@@ -39,7 +39,9 @@ TEST_F(CaveRules, WicksBurnOneAfterAnother) {
 
 TEST_F(CaveRules, TimeSandLengthensAWickThatHasNotBegun) {
     EXPECT_FALSE(addTimeSand(data, 5));
+    EXPECT_EQ(burnOfFirstWick(data), 0);
     data.listLights = {111038};
+    EXPECT_EQ(burnOfFirstWick(data), 4 * 3600);
     EXPECT_TRUE(addTimeSand(data, 5));
     EXPECT_EQ(data.leftShiShaMinutes, 4 * 3600 + 300);
 }

@@ -91,7 +91,7 @@ void showTimeSand() {
     const auto minutes = [](int count) { return C::getColor(to_string(count), "#aa00ac") + " 分钟"; };
     amount.upTo([] { return model().stock(cave::kTimeSand); });
     partOf<Text>(panel, "leftNum").set("X " + to_string(model().stock(cave::kTimeSand)));
-    partOf<Text>(panel, "txt").set("当前时砂阵可以支撑离线 " + minutes(model().data.leftShiShaMinutes / 60));
+    partOf<Text>(panel, "txt").set("当前时砂阵可以支撑离线 " + minutes(cave::burnOfFirstWick(model().data) / 60));
     partOf<Text>(panel, "addTxt").shows([&amount, minutes] { return "增加时砂阵 " + minutes(amount.value()); });
     partOf<Button>(panel, "ButtonBuy").onTap([&amount, &panel] {
         const int count = amount.value();

@@ -37,7 +37,8 @@ void prepareVisit(PlayerData& cave) {
 
 float getLightXiaoLV(int wick) { return wick == 111038 || wick == 111039 ? 0.2f : 0.4f; }
 
-static int burnOfFirstWick(const PlayerData& cave) {
+int burnOfFirstWick(const PlayerData& cave) {
+    if (cave.listLights.empty()) return 0;
     return cave.leftShiShaMinutes > 0 ? cave.leftShiShaMinutes : SD::Item_Dic.at(cave.listLights[0]).value * 3600;
 }
 

@@ -17,7 +17,8 @@ void prepareVisit(PlayerData& cave);                   // what older files lack;
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
-bool addTimeSand(PlayerData& cave, int minutes);       // lengthens the first wick; false without one
+int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
+bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false without one
 
 // ---- The store
 int stockOf(const PlayerData& cave, int item);
