@@ -151,6 +151,22 @@ TEST_F(LivingCave, AtAMealHourSheEatsAtTheCanteenAndGoesBackToHerTree) {
     EXPECT_EQ(first().WorkTarget(), &tree);
 }
 
+TEST_F(LivingCave, WhoIsSentOnABountyFliesOutOfTheValleyAndIsBackAfterHerTime) {
+    Player::run("hour 9");
+    Player::run("build 37 0 -4");
+    script_npc& npc = first();
+    npc.npcAttribute->OfferId = 11, npc.npcAttribute->SetOutTime = LocalTime::now();
+    npc.setWorkTarget(&model().BuildTempList.back()->object());
+    ASSERT_TRUE(passUntil(40, [&] { return !npc.npcAnime->running(); }));
+    EXPECT_LT(npc.object().position().x, -40);
+    pass(2);
+    EXPECT_TRUE(npc.isAway());
+    npc.npcAttribute->SetOutTime.date.ms -= 31 * 60'000;
+    pass(1);
+    EXPECT_FALSE(npc.isAway());
+    EXPECT_TRUE(passUntil(61, [&] { return npc.npcAnime->running(); })) << "the next hour brings her back to work";
+}
+
 TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     pass(40);
     for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = WORKTYPE::JIANZAO;

@@ -254,6 +254,7 @@ void script_npc::addsleepSan(float num) {
 
 void script_npc::needsChanged() {
     npcAttribute->San = npcAttribute->eatSan + npcAttribute->sleepSan;
+    if (!isCollapsed()) SpeedMultiply = 1;
     if (!isCollapsed() && npcAttribute->San <= kTired) NewEmoji("pilao");
     if (isCollapsed() && !fall.running()) fall = collapse();
 }

@@ -4,6 +4,8 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "cave/trade/Bounties.h"
+#include "core/pure/ArrayHelper.h"
+#include "core/pure/Global.h"
 #include "sect/disciples/Life.h"
 #include "state/service/CaiLiaoCtrl.h"
 
@@ -15,7 +17,7 @@ List<Ref<script_npc>> fitFor(const OfferDongFu& offer) {
     List<Ref<script_npc>> fit;
     for (const auto& npc : model().NpcTempList)
         if (npc->npcAttribute->NpcType == cave::kCultivator && npc->disciple()->lv >= offer.RequireNpcRank && !npc->disciple()->isInspectCard) fit.add(npc);
-    std::ranges::sort(fit, {}, [](const auto& npc) { return std::pair(-npc->disciple()->lv, npc->disciple()->id); });
+    ArrayHelper::OrderBy(fit, [](const auto& npc) { return -npc->disciple()->lv; });
     return fit;
 }
 
@@ -28,10 +30,13 @@ class offerFunc : public BuildingFunc {
     Answer CooperRequire(const script_npc& npc) const override {
         return finished() && npc.isAway() && npc.WorkTarget() == &object() ? TakesWorker : BuildingFunc::CooperRequire(npc);
     }
+    // She reads the notice, then flies out of the valley.
     void EventAfter(script_npc& npc) override {
-        if (!npc.isAway()) return;
-        npc.setWorkTarget(nullptr);
-        npc.path->StartNewPath(helper2::GetSpace(object().position(), 10, 15), [&npc] { npc.FindAvailableWork(false); });  // which hides her
+        after(2, [this, sent = Ref(npc)] {
+            if (!sent || !sent->isAway() || sent->WorkTarget() != &object()) return;
+            const Vec2 edge{model().kGround.x, object().position().y + Global::RDFloat(-8, 8)};
+            sent->path->StartNewPath(edge, [sent] { sent->FindAvailableWork(false); });  // which hides her
+        });
     }
 
     void FuncOpenEvent(Object& opened) override {
