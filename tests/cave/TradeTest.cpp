@@ -49,6 +49,16 @@ TEST_F(Trade, NothingThatHeSellsCanBeSoldBackAtAGain) {
     }
 }
 
+TEST_F(Trade, ResearchBringsGoodsAndEndsThoseThatTheyReplace) {
+    constexpr int kSingle = 2, kPacket = 26;
+    for (const bool treaty : {false, true}) {
+        know(treaty ? List<int>{8} : List<int>{});
+        merchant::restockGoods();
+        EXPECT_EQ(onSale(kPacket), treaty);
+        EXPECT_EQ(onSale(kSingle), !treaty);
+    }
+}
+
 TEST_F(Trade, HeBuysNoPermitThatTheNextEntryWouldReplace) {
     for (const int row : {cave::kHall, cave::kBoard}) {
         const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
