@@ -1,4 +1,5 @@
 #include "battle/flow/TileScene.h"
+#include "core/Music.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
 #include "modes/herbs/CollectCopyManager.h"
@@ -81,4 +82,22 @@ TEST_F(Dungeons, TheBossDoorShutsNobodyOut) {
     dungeon::valley().OnBossStart();
     EXPECT_GT(dungeon::heroPlace().x, 63);
     EXPECT_GT(dungeon::valley().savePos.x, 63);
+}
+
+TEST_F(Dungeons, TheValleysMusicFollowsThePlaceAndGivesWayToItsBoss) {
+    begin(30423);
+    CollectCopyAudio& music = *dungeon::valley().copyAudio;
+    const auto heardSoon = [&] {
+        pass(3);
+        return List<float>{music.baseSource->volume, music.sources[0]->volume, music.sources[1]->volume};
+    };
+    EXPECT_EQ(heardSoon(), (List<float>{1, 1, 0}));
+    music.SwitchInMusic(1);
+    EXPECT_EQ(heardSoon(), (List<float>{1, 0, 1}));
+    music.BossStart();
+    fight().topUI->showBossSlider();
+    EXPECT_EQ(heardSoon(), (List<float>{0, 0, 0}));
+    EXPECT_EQ(fight().oggBGM->audioMy->clip, "");      // the road's boss music would never end
+    music.BossEnd();
+    EXPECT_EQ(heardSoon(), (List<float>{1, 1, 0}));
 }

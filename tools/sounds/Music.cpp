@@ -31,6 +31,7 @@ struct Piece {
     bool loop;
     float room;                        // seconds of echo
     std::vector<Section> sections;
+    float volume = 1;                  // less for what sounds together with others
 };
 
 constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
@@ -127,7 +128,7 @@ public:
         addRoom(dry, sent, piece.room);
         double power = 0;
         for (size_t i = 0; i < dry.left.size(); ++i) power += dry.left[i] * dry.left[i] + dry.right[i] * dry.right[i];
-        const float scale = 0.085f / float(std::sqrt(power / double(dry.left.size() * 2)));  // room for the fight's sounds
+        const float scale = 0.085f * piece.volume / float(std::sqrt(power / double(dry.left.size() * 2)));  // room for the fight's sounds
         for (Wave* side : {&dry.left, &dry.right})
             for (float& x : *side) {
                 x *= scale;
@@ -284,16 +285,16 @@ const Piece kPieces[] = {
      {{kValleyChords,
        {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},
         {Ruan, Figure, 0.6f, 0.1f, -1, "0...2.0."},
-        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}},
+        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}, 0.25f},
     {"bgm_valley_way", 60, 92, true, 1.6f,
      {{kValleyChords,
        {{Dizi, Tune, 0.42f, 0.15f, 0, kHerbPath},
         {SmallDrum, Beat, 0.2f, -0.2f, 0, "x..o..x.|x..o..oo"},
-        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}},
+        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.25f},
     {"bgm_valley_rest", 60, 92, true, 3,
      {{kValleyChords,
        {{Xiao, Tune, 0.62f, 0.15f, 0, kOldTree},
-        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.25f},
 
     {"bgm_fight_1", 60, 126, true, 1.3f,
      {{"6 6 6 6",

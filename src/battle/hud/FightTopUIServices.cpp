@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CoopRoom.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
@@ -60,13 +61,13 @@ void FightTopUI::addKill() {
 // What neither walks nor hurts is there to be practised on.
 static bool isDummy(const monsterInfo* boss) { return boss && boss->canmove == 0 && boss->hate == 0 && boss->skills.empty(); }
 
-// The ground shakes, a gong sounds, and the music is the boss's from now on.
+// The ground shakes, a gong sounds, and the music is the boss's from now on. The herb valley changes its own.
 static void herald(Object& banner, const std::string& name) {
     constexpr float kShakes = 0.7f, kStrength = 0.16f;
     banner.find("words")->need<Text>().set(name);
     AudioManager::playUISound("BossFightA", false, 2);
     if (Camera* camera = Camera::main()) camera->shake(kShakes, kStrength);
-    if (fight().oggBGM) fight().oggBGM->startBefore5Seconds();
+    if (fight().oggBGM && !HerbField::current) fight().oggBGM->startBefore5Seconds();
 }
 
 void FightTopUI::showBossSlider() {

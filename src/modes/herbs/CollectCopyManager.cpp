@@ -192,12 +192,12 @@ Task CollectCopyAudio::BossStart() {
 }
 
 void CollectCopyAudio::frame() {
-    constexpr float kLoud = 0.3f;
-    const float loud = game.shenyinSet == 1 ? kLoud : 0, change = kLoud * Time::delta() / fadeDuration;
+    constexpr float kBoss = 0.3f;
+    const float loud = game.shenyinSet == 1, change = Time::delta() / fadeDuration;
     const auto fade = [=](Sound& one, bool in) { one.setVolume(std::clamp(one.volume + (in ? change : -change), 0.0f, loud)); };
     fade(*baseSource, !boss);
     for (int i = 0; i < sources.count(); ++i) fade(*sources[i], i == heard && !boss);
-    for (const Ref<Sound>& one : bossSource) one->setVolume(loud);
+    for (const Ref<Sound>& one : bossSource) one->setVolume(kBoss * loud);
 }
 
 // ---- What the valley's things share --------------------------------------------------------------------------------
