@@ -126,7 +126,9 @@ struct UI_GuildCreate : Component {
     void made() override { btn_createGuild->costs([] { return Cost(kFoundingFee); }).onTap([this] { OnClickCreateGuild(); }); }
     void Init() {
         founding.forget();
-        form->show({});
+        GuildData blank;
+        blank.GuildCondition = form->drop_condition->chosen;  // the realm chosen last
+        form->show(blank);
     }
     void OnClickCreateGuild() {
         const std::string name = form->input_guildName->text;

@@ -30,6 +30,24 @@ TEST_F(Map, SpawnAreasLieJustOutsideTheViewAndInsideTheField) {
     }
 }
 
+// The boss's bar and the hunt's score lie over the top of the screen.
+TEST_F(Map, AtTheTopWallTheHeroStandsBelowWhatLiesOnTheScreen) {
+    constexpr float kHeroHeight = 2, kHeroHalf = 0.7f;
+    struct Case { const char* map; float size, covered; };  // the share of the screen's height
+    for (const Case& c : {Case{"field_1", 7, 0.11f}, {"map_tower", 7, 0.11f}, {"map_room", 7, 0.11f}, {"hunt_arena", 10, 0.15f}}) {
+        standOn(c.map);
+        TileScene& map = *fight().curtilescent;
+        const Object& wall = *map.object().find("box/top");
+        camera->size = c.size;
+        camera->setBounds(map.polygonCollider->points());
+        const float feet = wall.position().y - wall.get<Collider>()->size().y / 2 - kHeroHalf;
+        hero().object().setPosition({24, feet});
+        pass(1);
+        const Rect view = camera->view();
+        EXPECT_GE((view.y + view.height - feet - kHeroHeight) / view.height, c.covered) << c.map;
+    }
+}
+
 TEST_F(Map, ATallPropTurnsPaleOnlyWhileSomebodyIsBehindIt) {
     struct Case { const char* prop; Vec2 hero; bool pale; };
     for (const Case& c : {Case{"prop_dark_hall", {1, 2}, true}, Case{"prop_dark_hall", {1, -1}, false}, Case{"prop_dark_hall", {6, 2}, false},
