@@ -101,3 +101,15 @@ TEST_F(Dungeons, TheValleysMusicFollowsThePlaceAndGivesWayToItsBoss) {
     music.BossEnd();
     EXPECT_EQ(heardSoon(), (List<float>{1, 1, 0}));
 }
+
+TEST_F(Dungeons, NoneIsPlayedInSilence) {
+    for (const int stage : {tower::kStage, 30326, 30421}) {
+        SCOPED_TRACE(stage);
+        if (game.fightCtrl) fight().clearOnFightEnd();
+        begin(stage);
+        pass(5);
+        int heard = 0;
+        fight().object().eachBelow<Sound>([&](const Sound& one) { heard += one.clip.starts_with("bgm_") && one.volume > 0.9f; });
+        EXPECT_GE(heard, 1);
+    }
+}

@@ -29,7 +29,7 @@ void PauseUI::made() {
         return [option, value] {
             game.*option = value;
             saveData();
-            if (option == &GameRuning::shenyinSet && game.fightCtrl->oggBGM) game.fightCtrl->oggBGM->closeOrPlayerMusic();
+            if (option == &GameRuning::shenyinSet) game.fightCtrl->object().eachBelow<Track>([](Track& track) { track.closeOrPlayerMusic(); });
         };
     };
     btnYinXiao->visibleIf([] { return game.yinxiaoSet == 1; }).onTap(set(&GameRuning::yinxiaoSet, 0));
