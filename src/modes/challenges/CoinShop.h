@@ -1,9 +1,11 @@
 #pragma once
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "engine/base/Clock.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Guild.h"
+#include "state/Saves.h"
 #include "state/service/Rewards.h"
 
 // A shop of two tabs whose coins and limits the server keeps: the tower's and the guild's.
@@ -43,6 +45,39 @@ struct UI_InfiShopItem : Component {
     }
 };
 
+// A purchase stands in the save from before the server is asked until its goods are handed over. If the reply is lost, the
+// shop's next list tells whether it was made.
+class NotedPurchase {
+public:
+    NotedPurchase(std::string shop, const GuildShopItemData& row, int count)
+        : shop(std::move(shop)) {
+        for (const double number : {double(row.id), double(row.purchased + count), double(count), Clock::utcNow()})
+            words += text::format(number, "F0") + ":";
+    }
+    explicit NotedPurchase(std::string shop) : shop(shop), words(myPlayerPrefs::GetString(shop)) {}  // the open one
+
+    bool isOpen() const { return !words.empty(); }
+    void note() const { myPlayerPrefs::SetString(shop, words); }
+    void strike() const {
+        if (myPlayerPrefs::GetString(shop) == words) myPlayerPrefs::SetString(shop, "");
+    }
+    bool isAmong(const GuildShopItemData& row) const { return isOpen() && row.id == part(0) && row.purchased >= part(1); }
+    int pieces(const GuildShopItemData& row) const { return row.stackSize * part(2); }
+    bool handOver(const GuildShopItemData& row) const {  // false: a late reply, and it is done already
+        strike();
+        if (done.contains(words)) return false;
+        done.add(words);
+        addItem(row.itemID, pieces(row), true);
+        return true;
+    }
+
+private:
+    int part(int index) const { return Helper::wholeOf(text::split(words, ':')[index]); }
+
+    std::string shop, words;           // offer, count bought by then, count, time
+    static inline List<std::string> done;
+};
+
 struct CoinShop : Component {
     Ref<TabBar> tabs;
     Ref<ListView> list;
@@ -70,8 +105,14 @@ struct CoinShop : Component {
             if (!answer) return;
             shop = answer->shop, currency = answer->currency;
             std::erase_if(shop, [](const GuildShopItemData& row) { return !SD::Item_Dic.has(row.itemID) || !SD::Item_Dic.has(row.currencyID); });
+            if (!pending) settle(NotedPurchase(object().name()));
             UpdateAllShopItem();
         }));
+    }
+    void settle(const NotedPurchase& open) {
+        for (const GuildShopItemData& row : shop)
+            if (open.isAmong(row) && open.handOver(row)) showGetItem(std::to_string(row.itemID) + ":" + std::to_string(open.pieces(row)));
+        open.strike();
     }
     int coins() const { return balance(currency, tabs->chosen()); }
 
@@ -92,10 +133,13 @@ struct CoinShop : Component {
 
     void OnClickBuy(const GuildShopItemData& row, int count) {
         if (pending) return;
-        askToBuy(row.id, count, pending.until(*this, [self = Ref<CoinShop>(this), row, count](const std::string& text) {
+        if (NotedPurchase(object().name()).isOpen()) return showTips("上一笔交易尚在核对，请稍后再试"), ask();
+        const NotedPurchase purchase(object().name(), row, count);
+        purchase.note();
+        askToBuy(row.id, count, pending.until(*this, [self = Ref<CoinShop>(this), row, count, purchase](const std::string& text) {
             const auto answer = accepted<GuildShopItemBuyResponse>(text);
-            if (!answer) return;
-            addItem(row.itemID, row.stackSize * count, true);
+            if (!answer) return purchase.strike();
+            if (!purchase.handOver(row)) return;
             showTips(answer->message);
             if (!self) return;
             for (GuildShopItemData& one : self->shop)
