@@ -2,6 +2,7 @@
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"
 #include "modes/dungeon/Dungeon.h"
+#include "state/Saves.h"
 
 // The guild's quests: bosses that the members fight alone, and whose kills they count together.
 
@@ -9,6 +10,7 @@ namespace guild {
 namespace {
 
 constexpr int kKills = 4, kFightTime = 300, kInitLevel = 30;
+constexpr char kClaiming[] = "guildQuestClaiming";     // in the save: the quest whose reward was asked for and has not come
 
 struct UI_GuildQuestItem : Component {
     Ref<Image> img_questBoss, stamp;
@@ -40,12 +42,14 @@ struct UI_GuildQuest : GuildScreen<> {
     List<GuildQuestData> questDatas;
     bool canAttack = false;
     PendingCall claiming;
+    static inline int settled = 0;                     // the quest whose late reply pays nothing more
 
     void Init(GuildAllQuestData board) {
         canAttack = board.canChallenge;
         questDatas = std::move(board.missionList);
         std::erase_if(questDatas, [](const GuildQuestData& quest) { return !SD::guildQuest_dic.has(quest.missionID); });
         claiming.forget();
+        settleClaim();
         text_attackNum->set(canAttack ? "1" : "0");
         refresh();
     }
@@ -65,16 +69,36 @@ struct UI_GuildQuest : GuildScreen<> {
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }
+    // The reply was lost, and with it what the server drew: the least of it is certain.
+    void settleClaim() {
+        for (const GuildQuestData& quest : questDatas) {
+            if (!quest.isClaimed || quest.missionID != myPlayerPrefs::GetInt(kClaiming)) continue;
+            std::string least;
+            for (const auto& [item, fewest, most] : Helper::AnalyzeRandomCountReward(quest.rewards))
+                least += (least.empty() ? "" : ",") + std::to_string(item) + ":" + std::to_string(fewest);
+            myPlayerPrefs::SetInt(kClaiming, 0);
+            settled = quest.missionID;
+            receive(least);
+        }
+    }
     void OnClickGetQuestAttackReward(int questId) {
         if (claiming) return;
-        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId](const GuildQuestCompleteResponse& answer) {
+        myPlayerPrefs::SetInt(kClaiming, questId);
+        settled = 0;
+        const auto answered = [questId] {
+            if (myPlayerPrefs::GetInt(kClaiming) == questId) myPlayerPrefs::SetInt(kClaiming, 0);
+        };
+        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId, answered](const GuildQuestCompleteResponse& answer) {
+            answered();
+            if (settled == questId) return;
             receive(answer.reward);
             if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;
             if (!self) return;
             for (GuildQuestData& quest : self->questDatas) quest.isClaimed |= quest.missionID == questId;
             self->refresh();
         };
-        MyWebRequest::GetGuildQuestCompleteReward(patientAsker(), own().GuildID, questId, claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed)));
+        MyWebRequest::GetGuildQuestCompleteReward(patientAsker(), own().GuildID, questId,
+                                                  claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed, answered)));
     }
 };
 
