@@ -25,9 +25,7 @@ script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
         dressAsHero(*npc.npcAnime, hero, game.dicHeroSelectSkin.get(hero, 0));
         model().Player = npc;
     } else {
-        npc.npcAnime->figure = figureOf(*npc.disciple());
-        constexpr const char* kDresses[] = {"", "2", "3", "8", "7"};  // mortals share one drawing
-        if (record->NpcType == cave::kMortal) npc.npcAnime->skin = kDresses[unsigned(record->onlyId) % std::size(kDresses)];
+        dressAs(*npc.npcAnime, *npc.disciple());
         model().NpcTempList.add(npc);
     }
     npc.play("stand");

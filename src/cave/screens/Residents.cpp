@@ -118,7 +118,8 @@ struct dongFuUI : Component {
     }
     void showAllNpc() {
         listDisciples(*listConten, game.NPCData.listNpcDongFu, object());
-        txtNpcNum->set(to_string(game.NPCData.listNpcDongFu.count()) + "/" + to_string(C::DONGFU_MAX_NUM));
+        const int living = game.NPCData.listNpcDongFu.count();  // the market in the cave may have brought more
+        txtNpcNum->set(to_string(living) + "/" + to_string(std::max(living, C::DONGFU_MAX_NUM)));
     }
 
     void zhaoHuan() {

@@ -96,7 +96,7 @@ class jiuJieMengFunc : public BuildingFunc {
         curSelectDDCCNpc = npc;
         Figure& pic = partOf<Figure>(*openPanel, "pic");
         pic.object().activate(bool(npc));
-        if (npc) pic.figure = figureOf(*npc);
+        if (npc) dressAs(pic, *npc);
         listArts(nodeBelow(*openPanel, "own"), npc ? Arts(npc->dicShenTong) : Arts{});
     }
 

@@ -15,7 +15,15 @@ using std::to_string;
 static const Registered<npcRander> headEntry("npcRander");
 static const Registered<npcZhaoHuanRander> candidateEntry("npcZhaoHuanRander");
 
-std::string figureOf(const npcInfo& npc) { return isMortal(npc) ? "farmwife" : "npc_" + to_string(npc.npcpic); }
+static std::string drawingOf(const npcInfo& npc) { return isMortal(npc) ? "farmwife" : "npc_" + to_string(npc.npcpic); }
+
+static std::string dressOf(const npcInfo& npc) {
+    constexpr const char* kDresses[] = {"", "2", "3", "8", "7"};  // mortals share one drawing
+    return isMortal(npc) ? kDresses[unsigned(npc.id) % std::size(kDresses)] : "";
+}
+
+void dressAs(Figure& figure, const npcInfo& npc) { figure.figure = drawingOf(npc), figure.skin = dressOf(npc); }
+std::string faceOf(const npcInfo& npc) { return "face:" + drawingOf(npc) + ":" + dressOf(npc); }
 std::string realmNameOf(const npcInfo& npc) { return isMortal(npc) ? "凡人" : SD::break_Dic.at(npc.lv).name; }
 std::string favourBadge(const npcInfo& npc) { return "img_npc_haogan_" + to_string(disciple::getHaoGanIndex(npc)); }
 
@@ -37,7 +45,7 @@ std::string traitWords(int id, const std::string& owner, bool marked) {
 void npcRander::Init(const Shared<npcInfo>& npc, Ref<Object> root) {
     constexpr int kHeart = 4000;
     imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));
-    imgIcon->setPicture("face:npc_" + to_string(npc->npchead));
+    imgIcon->setPicture(faceOf(*npc));
     txtName->set(npc->name);
     alertAnimi->visibleIf([npc] { return sect::guide::leads(*npc); });
     for (int i = 0; i < listHaoGan.count(); ++i) listHaoGan[i]->activate(npc->haogan >= kHeart * (i + 1));
@@ -61,7 +69,8 @@ void npcZhaoHuanRander::Init(const Shared<npcInfo>& npc, Ref<Object> root, bool 
     if (!mortal && npc->npc_eventId < 1) npcCtrl::createMingYunZhaoHuan(*npc, attonRand);
     const npc_eventTable* fate = SD::npc_eventTable_Dic.find(npc->npc_eventId);
 
-    imgNpcPic->figure = figureOf(*npc);
+    dressAs(*imgNpcPic, *npc);
+    if (mortal) imgNpcPic->object().setLocalPosition({0, -200}), imgNpcPic->object().setLocalScale(1.6f);  // no fate and no past fill her card
     txtNpcName->set(npc->name);
     txtJingJie->set(realmNameOf(*npc) + (mortal ? "" : " · " + rootNameOf(*npc)));
     txtNpcHaoGan->set("好感 " + to_string(npc->haogan));

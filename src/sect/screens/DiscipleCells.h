@@ -5,7 +5,8 @@
 
 // Small views of a disciple; each cell has a template of its name.
 
-std::string figureOf(const npcInfo& npc);              // her drawing
+void dressAs(Figure& figure, const npcInfo& npc);
+std::string faceOf(const npcInfo& npc);                // a picture
 std::string realmNameOf(const npcInfo& npc);           // "筑基初期"; "凡人"
 std::string rootNameOf(const npcInfo& npc);            // "火灵根", in the colour of its tier
 std::string traitName(int id);                         // in the colour of its quality

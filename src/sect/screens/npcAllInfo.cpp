@@ -74,7 +74,7 @@ struct npcAllInfo : Component {
     void freshNpcInfo() {
         npcInfo& npc = *thisNpc;
         disciple::meet(npc);
-        imgNpcPic->figure = figureOf(npc);
+        dressAs(*imgNpcPic, npc);
         txtNpcName->set(npc.name);
         txtJingJie->set(realmNameOf(npc));
         const bool isCultivator = !isMortal(npc), stays = isCultivator && !npc.isInspectCard;

@@ -33,7 +33,7 @@ struct npcBreakPanel : DisciplePanel {
 
     void fresh() override {
         const std::optional<float> speed = disciple::cultivationSpeed(*thisNpc);
-        figure->figure = figureOf(*thisNpc);
+        dressAs(*figure, *thisNpc);
         txtLv->set(realmNameOf(*thisNpc));
         txtGasSpeed->set(speed ? "修为+" + text::format(*speed, "#0.0") + "/分钟" : "无厢房无法修炼");
         txtExpNeed->shows([this] {

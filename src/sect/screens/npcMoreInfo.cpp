@@ -80,7 +80,7 @@ struct npcMoreInfo : DisciplePanel {
 
     void showWhoSheIs(const npcInfo& npc) {
         const zongmen* sect = SD::zongmen_dic.find(npc.zongmen);
-        imgHead->setPicture("face:npc_" + to_string(npc.npchead) + "::" + to_string(frameOfGrade(npc.rootId / 10)));
+        imgHead->setPicture(faceOf(npc) + ":" + to_string(frameOfGrade(npc.rootId / 10)));
         txtName->set(npc.name);
         txtXingGe->set(npcCtrl::getXingGeName(npc.xingge));
         txtZongMen->set(sect ? sect->name : "");

@@ -68,7 +68,7 @@ struct guidePanel : Component {
     FIELDS(npcImage, txtNpcName, txtContent, txtTaskNeed, listContent, btnGetReward)
 
     void init(const npcInfo& npc, const guide::Step& step, std::function<void()> claim) {
-        npcImage->figure = figureOf(npc);
+        dressAs(*npcImage, npc);
         txtNpcName->set(npc.name);
         txtContent->set(step.words);
         txtTaskNeed->set(step.progress);
