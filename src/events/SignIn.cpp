@@ -27,13 +27,14 @@ void give(const qiandao& day) {
 // One day of a sign-in table: which, and what it brings.
 struct qiandaoMonthRander : Component {
     Ref<Text> txtDay;
-    Ref<Object> listContent, mark;     // its goods; "claimed"
-    FIELDS(txtDay, listContent, mark)
+    Ref<Object> listContent, mark, ring;  // its goods; "claimed"; around the day that can be claimed now
+    FIELDS(txtDay, listContent, mark, ring)
 
-    void Init(std::string words, const qiandao& day, bool claimed) {
+    void Init(std::string words, const qiandao& day, bool claimed, bool waits) {
         txtDay->set(std::move(words));
         Helper::showItems(day.reward, *listContent);
         mark->activate(claimed);
+        ring->activate(waits);
     }
 };
 
@@ -47,7 +48,7 @@ struct QianDaoPanel : Component {
 
     void shown() override {
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
-            cell.Init(dayName(*day), *day, day->id <= game.qiandaoNum);
+            cell.Init(dayName(*day), *day, day->id <= game.qiandaoNum, canQianDao() && day->id == game.qiandaoNum + 1);
         });
     }
 
@@ -70,7 +71,8 @@ struct QianDaoMonthPanel : Component {
     void shown() override {
         const int reached = monthDay(game.qiandaoMonthNum);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached](qiandaoMonthRander& cell, const qiandao* day) {
-            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day, day->id <= game.qiandaoMonthNum % kCycle);
+            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day, day->id <= game.qiandaoMonthNum % kCycle,
+                      canQianDaoMonth() && day->id == monthDay(game.qiandaoMonthNum + 1));
         });
         list->scrollTo(reached);       // the day that comes next
     }

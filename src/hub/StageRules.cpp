@@ -29,7 +29,6 @@ void beginBattle(GameRuning& game, int stage) {
 // ---- Presents ------------------------------------------------------------------------------------------------------------
 
 bool takeChest(GameRuning& game, int stage) {
-    constexpr int kPetStage = 4;
     if (!hasChest(game, stage)) return false;
     game.dicGetStageAward[stage] = true;
     if (stage == kPetStage) {

@@ -17,7 +17,8 @@ void beginBattle(GameRuning& game, int stage);         // nothing of the last on
 // ---- The chest of a stage: once it is cleared, once
 inline bool isCleared(const GameRuning& game, int stage) { return stage < game.curStageID; }
 inline bool hasChest(const GameRuning& game, int stage) { return isCleared(game, stage) && !game.dicGetStageAward.has(stage); }
-bool takeChest(GameRuning& game, int stage);           // false: there is none. Stage 4 brings the first two pets
+constexpr int kPetStage = 4;                           // its chest brings the first two pets
+bool takeChest(GameRuning& game, int stage);           // false: there is none
 
 // ---- Presents for clearing so many stages, by map page
 List<const StageReward*> presentsOf(int mapid);

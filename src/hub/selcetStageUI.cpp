@@ -7,11 +7,13 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Reveal.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "growth/stars/Pets.h"
 #include "hub/SceneController.h"
 #include "core/widgets/Screens.h"
 #include "hub/StageRules.h"
@@ -149,7 +151,7 @@ void selcetStageUI::made() {
         if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong", false);
     }).visibleIf(cleared(6));
-    button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(4); });
+    button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
     button("btnMuZhuang").onTap(practise);
     button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
@@ -342,6 +344,11 @@ void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
     saveData();
     cell->activate(false);
     showGetItem(rewards);
+    if (id == kPetStage) {
+        Reveal arrival{.title = "灵兽来投", .caption = "可在山门的“灵兽”中令其随行"};
+        for (const int pet : ownedPets()) arrival.tiles.add({getPetIcon(pet), 0, getPetName(pet)});
+        showReveal(arrival);
+    }
     if (id == curLookStageID) infoView->ShowStageInfo(SD::stage_Dic.at(id));
 }
 

@@ -95,6 +95,7 @@ void winUI::Init(bool won, int gained) {
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
     btnB->label = isWin ? "看广告 三倍铜钱" : "看广告 逆天改命";
+    btnB->object().activate(!isWin || pickMoney > 0);      // three times nothing is no offer
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
     dress();
