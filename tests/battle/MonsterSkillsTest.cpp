@@ -172,6 +172,18 @@ TEST_F(MonsterSkills, AChargeGoesForTheMonstersTargetAndEndsWhenTheRoomSaysItIsD
     EXPECT_FALSE(unit.skillSystem->isKillRuning(kCharge));
 }
 
+TEST_F(MonsterSkills, TheGreatClawHurtsMoreWhileItStrikes) {
+    constexpr int kClaw = 1067, kScorpion = 962;
+    monsterStatus& unit = boss("1067", 3, kScorpion);
+    const auto pass = [&](bool casting) {
+        for (int i = 0; i < 1000 && unit.skillSystem->isKillRuning(kClaw) != casting; ++i) step();
+    };
+    pass(true);
+    EXPECT_EQ(unit.hate, unit.monsterConfig->hate + row(kClaw).hate);
+    pass(false);
+    EXPECT_EQ(unit.hate, unit.monsterConfig->hate);
+}
+
 TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {
     monsterSkillSystem& skills = *boss("").skillSystem;
     const int first = skills.hold(), second = skills.hold();

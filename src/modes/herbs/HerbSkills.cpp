@@ -172,6 +172,7 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
         const Hold hold = holdOwner();
         steady();
         face(heroPlace());
+        unit().hate = damage();        // of its touch, and its blade carries it too
         if (roll <= kThrowAlone || roll > kSlamAlone) {
             co_await windUp("s1", 0.7f);
             throwBlade();
@@ -182,6 +183,10 @@ class monsterSkill_cjd_l_attack : public ValleySkill {
         strike(mark);
         show("bullet_ziyuanben_danyao_monster_bullet_1_2_1", owner().position(), 2);
         hitHeroWithin(kSlam);
+    }
+    void ended() override {
+        BossSkill::ended();
+        unit().hate = unit().monsterConfig->hate;
     }
     void throwBlade() {
         Object& blade = shoot("bullet_ziyuanben_danyao_monster_bullet_1_1_1", owner().position() + Vec2{0, 0.6f}, toHero(), kNeverSpent);
