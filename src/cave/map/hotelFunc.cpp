@@ -95,6 +95,7 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
     List<Ref<script_npc>> candidates = model().NpcTempList;
     std::erase_if(candidates, [&](const auto& npc) { return home->isGuestRoom() && npc->npcAttribute->NpcType != cave::kCultivator; });
     nodeBelow(chooser, "preview").activate(!candidates.empty());
+    if (candidates.empty()) areaOf(nodeBelow(chooser, "list")).stretch();  // what it says then stands in the middle
     const auto show = [home](Object& cell, const Ref<script_npc>& npc) {
         if (!npc) return;
         showLodger(cell, *npc);
