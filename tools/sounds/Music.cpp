@@ -290,11 +290,11 @@ const Piece kPieces[] = {
      {{kValleyChords,
        {{Dizi, Tune, 0.42f, 0.15f, 0, kHerbPath},
         {SmallDrum, Beat, 0.2f, -0.2f, 0, "x..o..x.|x..o..oo"},
-        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.25f},
+        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.35f},
     {"bgm_valley_rest", 60, 92, true, 3,
      {{kValleyChords,
        {{Xiao, Tune, 0.62f, 0.15f, 0, kOldTree},
-        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.25f},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.42f},
 
     {"bgm_fight_1", 60, 126, true, 1.3f,
      {{"6 6 6 6",
