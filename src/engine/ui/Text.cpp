@@ -43,6 +43,25 @@ size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
     return i;
 }
 
+// A centred paragraph leaves no odd letters on its last line: as many lines, but of one length.
+float evenWidth(const std::vector<Letter>& letters, size_t from, float most) {
+    constexpr float kOdd = 0.4f, kStep = 0.04f;        // shares of the full width
+    float last = 0;
+    const auto linesOf = [&](float width) {
+        int lines = 0;
+        for (size_t at = from; at < letters.size() && letters[at].code != '\n'; ++lines) {
+            const size_t end = endOfLine(letters, at, width);
+            for (last = 0; at < end; ++at) last += letters[at].width;
+        }
+        return lines;
+    };
+    const int lines = linesOf(most);
+    if (lines < 2 || last >= kOdd * most) return most;
+    float width = most;
+    while (width > most / 2 && linesOf(width - kStep * most) == lines) width -= kStep * most;
+    return width;
+}
+
 bool same(const TextStyle& a, const TextStyle& b) {
     return a.size == b.size && a.colour == b.colour && a.foot == b.foot && a.rim == b.rim && a.rimWidth == b.rimWidth && a.numbers == b.numbers;
 }
@@ -68,7 +87,7 @@ struct Text::Laid {
     std::string text;
     TextStyle style;
     Vec2 box;
-    bool wrap = true, shrink = false;
+    bool wrap = true, shrink = false, centred = false;
     float lead = 0;
 
     std::vector<TextRun> runs;         // views of `text`
@@ -81,7 +100,7 @@ struct Text::Laid {
     uint64_t colouredAt = 0;
 
     bool fits(const Text& now, Vec2 area) const {
-        return area == box && now.wrap == wrap && now.shrink == shrink && now.lead == lead && same(now.style, style) && now.text == text;
+        return area == box && now.wrap == wrap && now.shrink == shrink && (now.align == Align::Middle) == centred && now.lead == lead && same(now.style, style) && now.text == text;
     }
     void make(float scale);
     void fit();
@@ -116,9 +135,11 @@ void Text::Laid::make(float scale) {
     letters = int(all.size());
 
     const float most = wrap && box.x > 0 ? box.x : std::numeric_limits<float>::max();
+    float width = most;
     size_t at = 0;
     do {
-        const size_t end = endOfLine(all, at, most);
+        if (centred && (at == 0 || all[at - 1].code == '\n')) width = evenWidth(all, at, most);
+        const size_t end = endOfLine(all, at, width);
         Line line{pieces.size(), pieces.size()};
         float x = 0;
         for (size_t i = at; i < end; ++i) {
@@ -191,6 +212,7 @@ const Text::Laid& Text::laid() const {
     layout->box = box;
     layout->wrap = wrap;
     layout->shrink = shrink;
+    layout->centred = align == Align::Middle;
     layout->lead = lead;
     layout->fit();
     return *layout;

@@ -34,7 +34,7 @@ TEST_F(TextTest, BreaksLinesAsChineseIsWritten) {
              Case{2, "abcdefghijk", nullptr},                                // longer than a line: cut somewhere
              Case{5, "甲\n\n乙", "甲||乙"},
              Case{5, "甲\n", "甲|"},
-             Case{5, "<color=#FF0000>师弟<size=20>且</size></color>慢此门", "师弟且慢此|门"},
+             Case{5, "<color=#FF0000>师弟<size=20>且</size></color>慢此门", "师弟且|慢此门"},  // no odd letter alone
              Case{5, "a<b且慢", "a<b且慢"},
              Case{0, "没有宽度便不换行没有宽度便不换行", "没有宽度便不换行没有宽度便不换行"},
          }) {
