@@ -12,10 +12,11 @@ namespace talismans {
 namespace {
 
 Object& drawRune(Object& holder, const fufa_fuwen& rune) {
+    constexpr float kRoomOfOne = 180;                  // a rune of one field leaves some of its holder free
     holder.eachChild([](Object& old) { old.destroy(); });
     Object& shape = addCell(rune.fuwenPre, holder);
     const Vec2 size = sizeOf(shape), room = sizeOf(holder);
-    shape.setLocalScale(std::min({room.x / size.x, room.y / size.y, 0.56f * float(rune.UIScaleRate)}));
+    shape.setLocalScale(std::min({room.x / size.x, room.y / size.y, room.x / kRoomOfOne * float(rune.UIScaleRate)}));
     return shape;
 }
 

@@ -140,7 +140,7 @@ struct selecGongFaPanel : Component {
     void relabel() {
         const bool takesOff = !trains() && chosen.worn();
         btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
-        btnEquip->surface = takesOff ? "paper" : "gold";
+        btnEquip->surface = takesOff ? "paper" : "jade";
     }
 
     void toggle() {
