@@ -41,10 +41,10 @@ struct UI_GuildJoin : Component {
     Ref<Button> btn_find, btn_fresh, btn_checkPersons, btn_applyJoin;
     Ref<UI_GuildInfoItem> panle_guildInfo;             // the chosen guild at length
     Ref<Image> panel_about;                            // in its place while there is none
-    Ref<Text> text_notice, text_foundTip, text_freshCD;
+    Ref<Text> text_notice, text_freshCD;
     float freshCD = 5;                                 // s between two recommendations
-    FIELDS(root, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, panle_guildInfo, text_notice, text_foundTip,
-           text_freshCD, panel_about, freshCD)
+    FIELDS(root, input_search, btn_find, btn_fresh, btn_checkPersons, btn_applyJoin, panle_guildInfo, text_notice, text_freshCD,
+           panel_about, freshCD)
     List<GuildBaseData> baseDatas;                     // the recommended ones
     GuildBaseData current;
     double freshTime = -1;
@@ -87,7 +87,7 @@ struct UI_GuildJoin : Component {
     void showRecommended() { ShowAllGuilds(baseDatas, "暂无可加入仙盟"); }
     void ShowAllGuilds(const List<GuildBaseData>& found, const char* whenNone) {
         panle_guildInfo->object().activate(false);
-        text_foundTip->set(found.empty() ? whenNone : "");
+        root->whenEmpty = whenNone;
         root->rewind();
         root->fill<UI_GuildInfoItem>(found, std::mem_fn(&UI_GuildInfoItem::Init), [this](const GuildBaseData& one) { OnClickOpenGuildInfo(one); });
     }

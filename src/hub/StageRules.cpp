@@ -63,6 +63,12 @@ int nextStageAward(const GameRuning& game, int mapid) {
     return 0;
 }
 
+bool presentsWait(const GameRuning& game, int mapid) {
+    for (int stage = (mapid - 1) * kPageStages + 1; stage <= mapid * kPageStages; ++stage)
+        if (hasChest(game, stage)) return true;
+    return canGetStageReward(game, mapid);
+}
+
 bool onGet(GameRuning& game, int id) {
     const StageReward& row = SD::StageReward_Dic.at(id);
     if (!isDue(game, row) || hasGotStageReward(game, row.stage)) return false;

@@ -28,5 +28,6 @@ bool allGotStageReward(const GameRuning& game, int mapid);  // also where a page
 bool canGetStageReward(const GameRuning& game, int mapid);
 int nextStageAward(const GameRuning& game, int mapid);  // stages still to clear for the next one; 0 = none left
 bool onGet(GameRuning& game, int id);                  // false: not due, or taken before
+bool presentsWait(const GameRuning& game, int mapid);  // chests of its stages too
 
 List<int> monstersOf(const stage& row);                // each kind once, as they come; the boss is not among them

@@ -15,7 +15,8 @@
 
 void heroUI::checkOpenFunction(int selectStageId) {
     const JustOpened found = openedBy(game, selectStageId);
-    if (!found.first.empty()) showOpened(found.first, found.second);
+    const bool knowsIt = found.first == "btn_home_zongmen" && game.zongMenData.zmid > 0;
+    if (!found.first.empty() && !knowsIt) showOpened(found.first, found.second);
 }
 void heroUI::openDongFu() { showOpened("btn_home_dongfu_1", {}); }
 
@@ -33,7 +34,7 @@ static Reveal::Tile tileOfFeature(const Object& home, std::string_view feature) 
 }
 
 void heroUI::showOpened(std::string_view first, std::string_view second) {
-    Reveal news{.title = "新的机缘", .caption = "山门中又有新的去处"};
+    Reveal news{.title = "新的机缘", .caption = "此处自有机缘，不妨一去"};
     for (const std::string_view feature : {first, second})
         if (!feature.empty()) news.tiles.add(tileOfFeature(object(), feature));
     inTurn([news] { showReveal(news); });

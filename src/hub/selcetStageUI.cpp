@@ -141,6 +141,12 @@ void selcetStageUI::made() {
     button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
+    const auto waitsOn = [](int first, int last) {
+        while (first <= last && !presentsWait(game, first)) ++first;
+        return first <= last;
+    };
+    button("btnLeft").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1); });
+    button("btnRight").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()); });
 
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
