@@ -194,7 +194,8 @@ struct UI_GuildHall_Editor : SettingsPanel {
 
 struct UI_GuildHall_Logger : GuildScreen<> {
     Ref<Object> root;
-    FIELDS(root)
+    Ref<Text> txtNone;
+    FIELDS(root, txtNone)
 
     static std::string GetContentText(const List<GuildLogData>& entries) {
         std::string lines;
@@ -203,6 +204,7 @@ struct UI_GuildHall_Logger : GuildScreen<> {
     }
     void shown() override {
         MyWebRequest::GetGuildLoggerInfo(*this, own().GuildID, answered<GuildLoggerResponse>(*this, [this](const auto& log) {
+            txtNone->set(log.data.empty() ? "暂无日志" : "");
             fillList<Object>(*root, "UI_GuildLogItem", mergedByDay(log.data), [](Object& row, const GuildMergedLogData& day) {
                 partOf<Text>(row, "text_date").set(GetDateText(day.DateTime));
                 partOf<Text>(row, "text_content").set(GetContentText(day.datas));

@@ -64,7 +64,7 @@ struct UI_GuildJoin : Component {
     void Init() {
         applying.forget();
         if (InCd()) return;
-        ShowAllGuilds({}, "");
+        ShowAllGuilds({}, "仙盟名录尚未送到");
         MyWebRequest::GetAllGuildInfo(*this, game.lv, answered<GuildInfosResponse>(*this, [this](const auto& found) {
             baseDatas = found.data;
             freshTime = Time::real() + freshCD;

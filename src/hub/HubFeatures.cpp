@@ -12,6 +12,7 @@
 #include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
+#include "modes/challenges/Asking.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
@@ -88,18 +89,8 @@ void constellations(heroUI& hub) {
 }
 
 // A call without an answer opens nothing; the player shall not think that he missed the button.
-std::shared_ptr<bool> awaitReply(heroUI& hub, float longest) {
-    const auto answered = std::make_shared<bool>(false);
-    run(hub, [answered, longest](Component&) -> Task {
-        co_await realSeconds(longest);
-        if (!*answered) showTips("网络不畅，请稍后再试");
-    });
-    return answered;
-}
-
 void copies(heroUI& hub) {
-    MyWebRequest::getCopy(hub, [&hub, answered = awaitReply(hub, 3.5f)](const std::string& reply) {
-        *answered = true;
+    MyWebRequest::getCopy(hub, orTell(hub, [&hub](const std::string& reply) {
         const auto points = readPoints(reply);
         if (!points) return;
         game.danyaoSys.curJiTuiDian = points->first;
@@ -109,17 +100,16 @@ void copies(heroUI& hub) {
         if (Object* left = map->findBelow("tili")) left->need<Text>().set(std::to_string(points->first) + "/100");
         for (const char* name : {"close", "btnClose2"})
             if (Object* close = map->findBelow(name)) close->need<Button>().onTap([map = Ref<Object>(map)] { map->activate(false); });
-    });
+    }, 3.5f));
 }
 
 void guild(heroUI& hub) {
-    MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, [&hub, answered = awaitReply(hub, 5.5f)](const std::string& reply) {
-        *answered = true;
+    MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, orTell(hub, [&hub](const std::string& reply) {
         const auto info = reply::record<GuildInfoResponse>(reply);
         if (!info) return;
         if (info->xianmengID != 0) hub.GuildEnter(*info);
         else hub.GuildInitial();
-    });
+    }));
 }
 
 // The invitation goes to the clipboard; the thanks for it follow once the player has read so. The third stage earns more, once.

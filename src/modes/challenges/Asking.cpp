@@ -2,10 +2,13 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Task.h"
 
-static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost) {
-    constexpr float kPatience = 5.5f;
-    run(screen, [waiting, lost](Component&) -> Task {
-        co_await realSeconds(kPatience);
+static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, float patience = 5.5f) {
+    constexpr float kUnnoticed = 1;
+    run(screen, [waiting, lost, patience](Component&) -> Task {
+        co_await realSeconds(kUnnoticed);
+        if (!*waiting) co_return;
+        showTips("正在等候服务器……");
+        co_await realSeconds(patience - kUnnoticed);
         if (!std::exchange(*waiting, false)) co_return;
         showTips("网络不畅，请稍后再试");
         if (lost) lost();
@@ -13,7 +16,9 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
     return [waiting, action](const std::string& reply) { *waiting = false, action(reply); };
 }
 
-WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), {}); }
+WebAction orTell(Component& screen, WebAction action, float patience) {
+    return watched(screen, std::make_shared<bool>(true), std::move(action), {}, patience);
+}
 
 WebAction PendingCall::until(Component& screen, WebAction action, std::function<void()> lost) {
     busy = std::make_shared<bool>(true);
