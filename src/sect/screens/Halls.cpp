@@ -1,4 +1,5 @@
 #include "config/C.h"
+#include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "sect/SectRules.h"
@@ -52,7 +53,9 @@ struct zhiweiRander : Component {
     void Init(int zw) {
         const bool next = zw == sect::post() + 1;
         txtZhiWeiName->set(next ? "申请为 【" + sect::postName(zw) + "】" : sect::postName(zw));
-        txtCost->set(next ? "消耗声望 " + to_string(C::getNeedShengWang(zw)) : "");
+        const int cost = C::getNeedShengWang(zw);
+        const std::string price = "消耗声望 " + to_string(cost);
+        txtCost->set(!next ? "" : getShenWanng(game, sect::own()) < cost ? Helper::getColorName(price, "#FF0000") : price);
         txtRoom->set(C::getLianGongFang(zw + 1) + "练功，每秒熟练度 +" + to_string(C::getLianGongFangSpeed(zw + 1)));
         btnButton->object().activate(next);
         btnButton->onTap([this] { object().sendUp("shenQingZhiWei"); });
