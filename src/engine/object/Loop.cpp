@@ -1,5 +1,6 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Guard.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
@@ -85,7 +86,7 @@ void Loop::frame(double seconds, bool draw) {
     run(Phase::Layout);
     Tasks::look(Tasks::When::EndOfFrame);
     run(Phase::End);
-    if (draw) run(Phase::Draw);
+    if (draw && !Scene::leaving()) run(Phase::Draw);   // what is left of a scene that was taken down would flash up
 
     Scenes::switchNow();
     Tasks::resumeEnded();

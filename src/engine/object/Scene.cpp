@@ -13,6 +13,7 @@ void Scene::open(std::string_view name) {
     if (Templates::has(name)) wanted = name;
     else Log::error("there is no scene " + std::string(name));
 }
+bool Scene::leaving() { return !wanted.empty(); }
 const std::string& Scene::name() { return current; }
 float Scene::progress() { return loaded; }
 
