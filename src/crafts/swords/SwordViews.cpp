@@ -14,12 +14,11 @@ void benMingSuiPianRander::Init(const Fragment& bm) {
 }
 
 void SwordLine::show(const Line& line, const std::string& whenNone) {
-    constexpr float kBadge = 38;                       // the words stand behind it
     badge->object().activate(line.grade > 0);
     if (line.grade > 0) badge->setPicture(filled("img_bmfb_ronglianshuxing_value_{}", line.grade));
     txtGrade->set(std::to_string(line.grade));
-    areaOf(txtLine->object()).stretch(line.grade > 0 ? kBadge : 0);
-    txtLine->set(line.words.empty() ? "<color=#857B66>" + whenNone + "</color>" : line.words);
+    txtLine->set(line.words);
+    txtNone->set(line.words.empty() ? whenNone : "");
 }
 
 namespace {

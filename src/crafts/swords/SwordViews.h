@@ -14,8 +14,8 @@ struct benMingSuiPianRander : ItemTile {               // the tile of a fragment
 
 struct SwordLine : Component {                         // an attribute behind the badge of its grade
     Ref<Image> badge;
-    Ref<Text> txtGrade, txtLine;
-    FIELDS(badge, txtGrade, txtLine)
+    Ref<Text> txtGrade, txtLine, txtNone;
+    FIELDS(badge, txtGrade, txtLine, txtNone)
 
     void show(const swords::Line& line, const std::string& whenNone = {});
 };
