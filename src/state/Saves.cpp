@@ -392,11 +392,11 @@ void openSaves(const std::string& folder) {
     const Preferences::Found found = open->preferences.found();
     if (found == Preferences::Found::Mended) addOnce(warnings, "“角色”的存档有一份已损坏，已用备份恢复，进度没有丢失。");
     const std::string id = accountId(), spare = open->store.get(kAccountFile).value_or("");
-    const bool gone = id.empty() && !spare.empty();
-    if (gone) open->preferences.setText(kAccount, spare);
+    const bool idLost = id.empty() && !spare.empty();
+    if (idLost) open->preferences.setText(kAccount, spare);
     else if (id != spare) open->store.put(kAccountFile, id);
     const bool older = found == Preferences::Found::Older;
-    if (gone || older || found == Preferences::Found::Damaged) {
+    if (idLost || older || found == Preferences::Found::Damaged) {
         addOnce(warnings, std::string("“角色”的存档已损坏或丢失，") + (older ? "已用上次启动时的备份恢复，可能缺少其后的进度。" : "进度可能有误。") +
                               "如有云存档，可在登录界面下载。");
         myPlayerPrefs::SetInt(kLoss, 1);
@@ -627,6 +627,8 @@ void changeAccountId(const std::string& id) {
     open->preferences.setText(kOtherAccount, old);
     open->store.put(kAccountFile, id);
     if (!old.empty()) open->preferences.setInt(kLoss, 1);  // the new id's cloud copy may be another save
+    open->preferences.frame();
+    open->preferences.keepStart();                     // those of the start name the old id, which opens no file any more
     Global::accountId = id;
     flushSaves();
 }

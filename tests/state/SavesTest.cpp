@@ -107,6 +107,19 @@ TEST_F(SavesTest, AllFilesGoOverToANewAccountId) {
     expectAll();
 }
 
+TEST_F(SavesTest, ANewAccountIdOutlivesTheLossOfThePreferences) {
+    play([] { game.dicCaiLiao[7] = 3; });
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    changeAccountId("63ac7f0e9b1d4a529a6e0c1d");
+    flushSaves();
+    for (const char* name : {"preferences.json", "preferences.copy.json"}) folder->write(name, "{");
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(accountId(), "63ac7f0e9b1d4a529a6e0c1d");
+    EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+}
+
 TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
     const std::string foreign = "aes_" + AESUtils::Encrypt(R"({"7":3})", "somebody else's account");
     const std::string deep = std::string(100'000, '['), hole = R"({"1001":{"5":null}})";
