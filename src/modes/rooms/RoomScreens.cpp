@@ -1,7 +1,7 @@
-#include "battle/flow/ResultWindow.h"
 #include "core/AudioManager.h"
 #include "core/pure/DatetimeHelper.h"
 #include "modes/dungeon/Dungeon.h"
+#include "modes/dungeon/DungeonResult.h"
 #include "modes/rooms/RoomRules.h"
 #include "state/Counters.h"
 
@@ -133,20 +133,12 @@ private:
 const Registered<selectArea> choice("selectArea");
 
 // The end of a run: what was carried out.
-class ZldgWinPanel : public ResultWindow {
-public:
-    Ref<Image> winImage;
-    Ref<Object> listContent;
-    Ref<Text> txtPlace, txtLog;
-    Ref<Button> btnOk;
-    FIELDS(winImage, listContent, txtPlace, txtLog, btnOk)
-
+class ZldgWinPanel : public DungeonResult {
     void open(const FightResult& result) override {
         constexpr int kPassTask = 4;
         const List<ItemInfo> goods = result.isWin ? carriedOut(fight()) : List<ItemInfo>{};
         Time::setScale(0);
-        winImage->setPicture(result.isWin ? "img_result_win" : "img_result_fail");
-        txtPlace->set("真灵地宫 · 走过 " + std::to_string(fight().curZLDGBuShu) + " 间石室 · 危险 " + std::to_string(fight().curDamageVal) + " 级");
+        showEnd(result.isWin, "真灵地宫 · 走过 " + std::to_string(fight().curZLDGBuShu) + " 间石室 · 危险 " + std::to_string(fight().curDamageVal) + " 级");
         txtLog->set(!goods.empty() ? "" : result.isWin ? "两手空空，好在全身而退" : "行囊遗落在了地宫深处");
         showGoods(*listContent, goods);
         btnOk->onTap([this] { btnOk->pressable = false, leave(); });

@@ -1,6 +1,6 @@
-#include "battle/flow/ResultWindow.h"
 #include "battle/hud/ResultCells.h"
 #include "core/AudioManager.h"
+#include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"
 #include "online/web/MyWebRequest.h"
@@ -191,14 +191,8 @@ private:
 const Registered<equipCopyUI> screen("equipCopyUI");
 
 // The end of a layer. A won one counts once the server has taken its essence.
-class equipWinPanel : public ResultWindow {
+class equipWinPanel : public DungeonResult {
 public:
-    Ref<Image> winImage;
-    Ref<Object> listContent;
-    Ref<Text> txtPlace, txtLog;
-    Ref<Button> btnOk;
-    FIELDS(winImage, listContent, txtPlace, txtLog, btnOk)
-
     void made() override { btnOk->onTap([this] { leaveCopy(); }); }
     void open(const FightResult& result) override {
         if (!std::exchange(told, true)) Init(result.isWin);
@@ -211,8 +205,7 @@ private:
         constexpr float kLongestCall = 3.5f;
         forgetBattle();
         Time::setScale(0);
-        winImage->setPicture(isWin ? "img_result_win" : "img_result_fail");
-        txtPlace->set("造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
+        showEnd(isWin, "造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
         AudioManager::PlayUISound(isWin ? "win" : "lose");
         tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
         if (!isWin) co_return;
