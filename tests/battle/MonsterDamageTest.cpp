@@ -1,4 +1,4 @@
-#include "support/HeroInFight.h"
+#include "support/DamageTest.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/monsters/Hit.h"
 #include "core/FactroyManager.h"
@@ -8,26 +8,12 @@ namespace {
 
 using Info = ZhuangBeiBuffInfo;
 constexpr int kOrdinary = 1, kElite = 2, kBoss = 3;
-constexpr double kPlenty = 1e12;           // hit points that nothing takes
 
-skillConfig skill(int id, const char* xi = "") { return {.id = id, .hate = 100, .xi = xi}; }
-const char *const kSword = "1", *const kWater = "2", *const kFire = "3", *const kWood = "4", *const kThunder = "5";
-
-// The hero's attack is 1000, so a skill of 100 % takes 1000 as long as no rule counts.
-class MonsterDamage : public HeroInFight {
+class MonsterDamage : public DamageTest {
 protected:
     void SetUp() override {
-        HeroInFight::SetUp();
-        SD::break_Dic[10].damage = 999;
-        hero().coreAttGraph = {};
-        hero().coreAttGraph.DingZhiMultiplier = 1;
-        for (const int buff : {5002, 5003, 5010}) SD::skillbuff_dic[buff] = {.id = buff, .effectTime = 4};
+        DamageTest::SetUp();
         meet(kOrdinary);
-    }
-    void TearDown() override {
-        SD::skillbuff_dic.clear();
-        SD::bossBuffDic.clear();
-        HeroInFight::TearDown();
     }
     void meet(int kind) {
         wolf = &monsterAt({1, 0});
@@ -38,10 +24,6 @@ protected:
     int has(int buff) { return wolf->buffManager->getBuffNum(buff); }
     void strength(int buff, int value) { SD::skillbuff_dic[buff] = {.id = buff, .effectTime = 4, .effectVal = value}; }
     void weapon(int id, float effect = 0) { game.fightCtrl->dicShenBingAttr.set(id, {effect, 0}); }
-    void affix(int kind, int x, int y = 0, int z = 0) {
-        SD::bossBuffDic[kind] = {.id = kind, .type = kind, .valueX = x, .valueY = y, .valueZ = z};
-        game.fightCtrl->bossBuffDic.set(kind, kind);
-    }
     double strike(const skillConfig& row, bool critical = false, skillAtton extra = {}, bool area = false) {
         const double before = wolf->HP;
         wolf->OnDamage(1, critical, &row, nullptr, nullptr, extra, area);

@@ -1,28 +1,18 @@
-#include "support/HeroInFight.h"
+#include "support/DamageTest.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/hero/HeroSteps.h"
-#include "config/Bosses.h"
 #include "config/Npc.h"
 
 // What hits and buffs do to a hostile NPC, above all where that differs from a monster. The numbers are worked out by hand.
 
 namespace {
 
-constexpr double kPlenty = 1e12;
 constexpr bool kBoss = true;
 
-skillConfig skill(int id, const char* xi = "") { return {.id = id, .hate = 100, .xi = xi}; }
-const char *const kSword = "1", *const kWater = "2", *const kFire = "3", *const kWood = "4", *const kThunder = "5";
-
-// The hero's attack is 1000, so a skill of 100 % takes 1000 as long as no rule counts.
-class NpcDamage : public HeroInFight {
+class NpcDamage : public DamageTest {
 protected:
     void SetUp() override {
-        HeroInFight::SetUp();
-        SD::break_Dic[10].damage = 999;
-        hero().coreAttGraph = {};
-        hero().coreAttGraph.DingZhiMultiplier = 1;
-        for (const int buff : {206, 214, 2001, 5002, 5003}) SD::skillbuff_dic[buff] = {.id = buff, .effectTime = 4};
+        DamageTest::SetUp();
         Object& body = Object::make("rival");
         body.setPosition({1, 0});
         body.add<Collider>().setRadius(0.3f);
@@ -33,20 +23,11 @@ protected:
         npc->hate = 0;
         npc->HP = npc->MAXHP = kPlenty;
     }
-    void TearDown() override {
-        SD::skillbuff_dic.clear();
-        SD::bossBuffDic.clear();
-        HeroInFight::TearDown();
-    }
     void again(bool boss) {
         TearDown(), SetUp();
         SD::stage_Dic[1].bossid = boss ? row.id : 0;
     }
     void give(int buff, int stacks = 1) { addStacks(*npc->buffManager, buff, stacks); }
-    void affix(int kind, int x, int y = 0, int z = 0) {
-        SD::bossBuffDic[kind] = {.id = kind, .type = kind, .valueX = x, .valueY = y, .valueZ = z};
-        game.fightCtrl->bossBuffDic.set(kind, kind);
-    }
     double strike(const skillConfig& with, bool critical = false) {
         const double before = npc->HP;
         npc->OnDamage(1, critical, &with);

@@ -131,7 +131,7 @@ private:
         for (;;) {
             co_await seconds(0.1f);
             for (const float angle : fan(row().buttleNum, 60))
-                if (auto* winding = plain(make(angle)).get<SheBulletControll>()) winding->init(15, 22, int(angle) - 10, int(angle) + 5, 50, target);
+                if (auto* winding = plain(make(angle)).get<SheBulletControll>()) winding->init(angle, target);
         }
     }
     void step() override {

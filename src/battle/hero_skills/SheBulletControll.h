@@ -6,7 +6,7 @@ class SheBulletControll : public Component {
 public:
     static constexpr int rank = Rank::Movers;
 
-    void init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target);
+    void init(float angle, const Ref<Object>& _target);  // about so many degrees beside the way
     void hidden() override { target = nullptr; }
     void step() override;
 
@@ -16,5 +16,4 @@ private:
     float moveSpeed = 0;               // units a second
     float circleAngle = 0;             // degrees beside the way there
     float updateDestination = 0;       // s since the last look
-    int stopMoveRand = 0;              // percent of steps that it stands still
 };

@@ -6,11 +6,10 @@
 #include "core/pure/Global.h"
 #include "engine/object/Time.h"
 
-void SheBulletControll::init(int minSpeed, int maxSpeed, int minAngle, int maxAngle, int stopRand, const Ref<Object>& _target) {
+void SheBulletControll::init(float angle, const Ref<Object>& _target) {
     target = _target;
-    moveSpeed = float(Global::RDInt(minSpeed, maxSpeed));
-    circleAngle = float(Global::RDInt(minAngle, maxAngle));
-    stopMoveRand = stopRand;
+    moveSpeed = float(Global::RDInt(15, 22));
+    circleAngle = float(Global::RDInt(int(angle) - 10, int(angle) + 5));
     updateDestination = 0;
     destination = target->position();
 }
@@ -22,7 +21,8 @@ void SheBulletControll::step() {
         updateDestination = 0;
         destination = target->position();
     }
-    if (Global::RDInt(1, 100) >= stopMoveRand) {
+    constexpr int kPauses = 50;        // percent of steps
+    if (Global::RDInt(1, 100) >= kPauses) {
         object().setAngle((destination - object().position()).degrees() + circleAngle);
         object().moveAlong(moveSpeed * Time::delta());
     }
@@ -44,8 +44,7 @@ private:
         object().setAngle(lastQuaternion);
         for (;;) {
             co_await seconds(0.1f);
-            for (const float angle : fan(count(), 60))
-                shoot(angle).need<SheBulletControll>().init(15, 22, int(angle) - 10, int(angle) + 5, 50, target);
+            for (const float angle : fan(count(), 60)) shoot(angle).need<SheBulletControll>().init(angle, target);
         }
     }
     void step() override {
