@@ -4,8 +4,8 @@
 #include "online/web/Ranks.h"
 
 // Guilds: founding, joining, posts, settings, sign-in, donation, the shop and the log.
-// An account id is its owner's only credential, so players appear
-// under their rankMark(), which is mapped back among the members or applicants of the caller's guild.
+// An account id is its owner's only credential, so players appear under their rankMark(), which is mapped back among the
+// members or applicants of the caller's guild.
 
 Records<Guild> guilds("guilds");
 Records<Membership> memberships("guildMemberships");

@@ -73,7 +73,7 @@ double scoreOf(Call& call) {
 
 template <Which which>
 std::string post(Call& call) {
-    which(call).enter({call.id(), call.text("name", 120), scoreOf(call), sectOf(call), optional(call, "lvinfo"), optional(call, "chenghao")});
+    which(call).enter({call.id(), publicName(call.text("name"), call.id()), scoreOf(call), sectOf(call), optional(call, "lvinfo"), optional(call, "chenghao")});
     return "ok";
 }
 

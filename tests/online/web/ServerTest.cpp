@@ -229,7 +229,7 @@ TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
     const auto kill = [&](const std::string& id, const char* name, const char* seconds) {
         return post("/sutong/ST_PostInfo.php", {{"openid", id}, {"name", name}, {"type", "3"}, {"infiseconds", seconds}}).body;
     };
-    EXPECT_EQ(kill(kAccountId, "云", "90") + kill(other, "风", "70") + kill(other, "风", "120"), "okokok");
+    EXPECT_EQ(kill(kAccountId, "云", "90") + kill(other, "风", "70") + kill(other, "<风>", "120"), "okokok");
     const std::string list = ask(MyWebRequest::STGetRanks, 3);
     const auto lines = fromJson<List<rankData>>(list, "ranking");
     ASSERT_EQ(lines.count(), 2);
@@ -241,11 +241,11 @@ TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
 }
 
 TEST_F(ServerTest, ALongFileGetsALineForEachCallAndAKillLosesNoneThatWasAnswered) {
+    const auto idOf = [](int who) { return std::to_string(who) + std::string(50, '-'); };
     const auto stand = [&](int who, int seconds) {
-        const std::string id = "p" + std::to_string(who);
-        EXPECT_EQ(post("/PostInfo.php", {{"openid", id}, {"name", id + std::string(100, '-')}, {"infiseconds", std::to_string(seconds)}}).body, "ok");
+        EXPECT_EQ(post("/PostInfo.php", {{"openid", idOf(who)}, {"name", "云"}, {"infiseconds", std::to_string(seconds)}}).body, "ok");
     };
-    const auto place = [&](const char* id) { return fromJson<List<myRankData>>(post("/myRank.php", {{"openid", id}}).body, id).at(0).rownum; };
+    const auto place = [&](int who) { return fromJson<List<myRankData>>(post("/myRank.php", {{"openid", idOf(who)}}).body, "ranking").at(0).rownum; };
     for (int who = 0; who < 200; ++who) stand(who, 100);
     const std::string before = files.read("server.json");
     stand(150, 300), stand(7, 300), stand(150, 200);
@@ -255,10 +255,10 @@ TEST_F(ServerTest, ALongFileGetsALineForEachCallAndAKillLosesNoneThatWasAnswered
     files.write("server.json", files.read("server.json") + R"([["standings","endl)");
     for (int kill = 0; kill < 2; ++kill) {
         server.restart(SIGKILL);
-        EXPECT_EQ(place("p150") + place("p7") + place("p0") + place("p199"), "123200") << "of equal scores the earlier is first";
+        EXPECT_EQ(place(150) + place(7) + place(0) + place(199), "123200") << "of equal scores the earlier is first";
         stand(200 + kill, 50);
     }
-    EXPECT_EQ(place("p200"), "201");
+    EXPECT_EQ(place(200), "201");
     server.pass(2 * 86400);
     EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
 }
