@@ -208,6 +208,61 @@ void hover() {
     if (hovered) hovered->hovered.raise(true);
 }
 
+// Takes in what came since the last frame; true: the mouse moved. A touch tells one beginning or end a frame: what comes
+// after it waits for the next.
+bool takeIn() {
+    using Phase = TouchPoint::Phase;
+    std::vector<Happening> later;
+    bool mouseMoved = false;
+    for (const Happening& one : std::exchange(coming, {})) {
+        Touching* touch = find(one.id);
+        const bool waits = std::any_of(later.begin(), later.end(), [&](const Happening& h) { return h.id == one.id; });
+        if (waits || (touch && (touch->point.phase == Phase::Began || touch->point.phase == Phase::Ended))) {
+            later.push_back(one);
+            continue;
+        }
+        if (one.id == 0 && one.kind != Happening::Release) mouseMoved = true, mouse = one.at;
+        if (one.kind == Happening::Press && !touch) {
+            Touching& begun = under.emplace_back();
+            begun.point.id = one.id;
+            begun.point.at = begun.start = begun.last = one.at;
+        } else if (one.kind == Happening::Move && touch) {
+            touch->point.moved += one.at - touch->point.at;
+            touch->point.at = one.at;
+            touch->point.phase = Phase::Moved;
+        } else if (one.kind == Happening::Release && touch) {
+            touch->point.phase = Phase::Ended;
+        }
+    }
+    coming = std::move(later);
+    return mouseMoved;
+}
+
+// Handlers may press, release or clear from code: walk by number.
+void tellControls() {
+    using Phase = TouchPoint::Phase;
+    std::vector<int> ids;
+    for (const Touching& touch : under) ids.push_back(touch.point.id);
+    for (const int id : ids) {
+        Touching* touch = find(id);
+        if (!touch) continue;
+        if (!stillThere(touch->pressed)) touch->pressed = nullptr;
+        if (touch->point.phase == Phase::Began) press(*touch);
+        else if (touch->point.phase == Phase::Ended) release(*touch);
+        else drag(*touch);
+        touch = find(id);
+        if (touch && touch->point.phase != Phase::Ended && stillThere(touch->pressed))
+            touch->pressed->hold(localPoint(touch->pressed->object(), touch->point.at));
+    }
+}
+
+void rollUnderMouse() {
+    rolledNow = std::exchange(rolled, 0);
+    if (rolledNow == 0) return;
+    for (Object* at = coverAt(mouse); at; at = at->parent())
+        if (Scroll* scroll = at->get<Scroll>(); scroll && (scroll->moves(false) || scroll->moves(true))) return scroll->wheel(rolledNow);
+}
+
 }  // namespace
 
 // ---- From the window --------------------------------------------------------------------------------------------
@@ -250,56 +305,10 @@ void Pointer::frame() {
     using Phase = TouchPoint::Phase;
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
-
-    // A touch tells one beginning or end a frame: what comes after it waits for the next.
-    std::vector<Happening> later;
-    bool mouseMoved = false;
-    for (const Happening& one : std::exchange(coming, {})) {
-        Touching* touch = find(one.id);
-        const bool waits = std::any_of(later.begin(), later.end(), [&](const Happening& h) { return h.id == one.id; });
-        if (waits || (touch && (touch->point.phase == Phase::Began || touch->point.phase == Phase::Ended))) {
-            later.push_back(one);
-            continue;
-        }
-        if (one.id == 0 && one.kind != Happening::Release) mouseMoved = true, mouse = one.at;
-        if (one.kind == Happening::Press && !touch) {
-            Touching& begun = ::under.emplace_back();
-            begun.point.id = one.id;
-            begun.point.at = begun.start = begun.last = one.at;
-        } else if (one.kind == Happening::Move && touch) {
-            touch->point.moved += one.at - touch->point.at;
-            touch->point.at = one.at;
-            touch->point.phase = Phase::Moved;
-        } else if (one.kind == Happening::Release && touch) {
-            touch->point.phase = Phase::Ended;
-        }
-    }
-    coming = std::move(later);
-
-    // Handlers may press, release or clear from code: walk by number.
-    std::vector<int> ids;
-    for (const Touching& touch : ::under) ids.push_back(touch.point.id);
-    for (const int id : ids) {
-        Touching* touch = find(id);
-        if (!touch) continue;
-        if (!stillThere(touch->pressed)) touch->pressed = nullptr;
-        if (touch->point.phase == Phase::Began) ::press(*touch);
-        else if (touch->point.phase == Phase::Ended) ::release(*touch);
-        else ::drag(*touch);
-        touch = find(id);
-        if (touch && touch->point.phase != Phase::Ended && stillThere(touch->pressed))
-            touch->pressed->hold(localPoint(touch->pressed->object(), touch->point.at));
-    }
+    const bool mouseMoved = takeIn();
+    tellControls();
     if (mouseMoved) hover();
-
-    rolledNow = std::exchange(rolled, 0);
-    if (rolledNow != 0)
-        for (Object* at = coverAt(mouse); at; at = at->parent())
-            if (Scroll* scroll = at->get<Scroll>(); scroll && (scroll->moves(false) || scroll->moves(true))) {
-                scroll->wheel(rolledNow);
-                break;
-            }
-
+    rollUnderMouse();
     told.clear();
     for (const Touching& touch : ::under) told.add(touch.point);
 }
