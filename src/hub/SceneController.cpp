@@ -6,7 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
+#include "engine/object/Time.h"
 #include "state/GameRuning.h"
+#include "state/Snapshot.h"
 
 namespace {
 
@@ -46,6 +48,13 @@ void SceneController::GoToSceneByName(std::string_view name) {
     if (index < 0) return;
     if (name == "Stage" || name == "story") loadThenGo(*GameManager::instance, index);
     else GoToSceneByIndex(index);
+}
+
+void SceneController::leaveBattle(std::string_view name) {
+    game.fightCtrl->clearOnFightEnd();
+    forgetSnapshot();
+    GoToSceneByName(name);
+    Time::setScale(1);
 }
 
 void SceneController::GoToSceneByIndex(int index) {

@@ -3,6 +3,7 @@
 #include "config/Stages.h"
 #include "state/GameRuning.h"
 #include "state/SaveRules.h"
+#include "state/Saves.h"
 
 const char* whyNotGoneOnWith(int stageid, int copymapid) {
     constexpr const char* kCopyMap = "副本不恢复！！！！";
@@ -15,6 +16,11 @@ const char* whyNotGoneOnWith(int stageid, int copymapid) {
         case 2: case 6: case 9: case 10: case 11: return kCopyMap;
         default: return nullptr;
     }
+}
+
+void forgetSnapshot() {
+    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    saveRecoveing();
 }
 
 namespace {

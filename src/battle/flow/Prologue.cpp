@@ -38,14 +38,8 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
 }
 
 void goHome() {
-    game.isFightStop = true;
-    const int minutes = toInt(game.fightCtrl->topUI->flytimes / 60);
-    game.fightCtrl->clearOnFightEnd();
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-    saveRecoveing();
-    SceneController::GoToSceneByName("Stage");
-    addPerDayDoData(game, 1, minutes);
-    Time::setScale(1);
+    addPerDayDoData(game, 1, toInt(game.fightCtrl->topUI->flytimes / 60));
+    SceneController::leaveBattle();
 }
 
 }  // namespace

@@ -168,9 +168,7 @@ void FightTopUI::pause() {
     showConfimPanel("确定退出当前战斗吗？", [] {
         if (CoopRoom::current) CoopRoom::current->LeaveRoom();
         game.team.clear();
-        fight().clearOnFightEnd();
-        SceneController::GoToSceneByName("Stage");
-        Time::setScale(1);
+        SceneController::leaveBattle();
     });
 }
 

@@ -340,9 +340,7 @@ void FightTopUI::offerCoopExit(const Ref<Object>& panel, Button& exit, bool tell
     exit.onTap([tellsEnd] {
         if (tellsEnd && CoopRoom::current) CoopRoom::current->sendEndFight();
         game.team.clear();
-        fight().clearOnFightEnd();
-        SceneController::GoToSceneByName("Stage");
-        Time::setScale(1);
+        SceneController::leaveBattle();
     });
 }
 void FightTopUI::showNetSuccess() { offerCoopExit(netSucessPane, *btnExitSucessPanel, true); }

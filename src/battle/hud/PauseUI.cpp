@@ -131,8 +131,5 @@ void PauseUI::leaveFight() {
 
     if (const int stage = game.selectStageID; stage >= 88002 && stage <= 88004) features.storyFightLeft();
     addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
-    fight.clearOnFightEnd();
-    game.recoveing.stageid = 0;
-    saveRecoveing();
-    SceneController::GoToSceneByName("Stage");
+    SceneController::leaveBattle();
 }

@@ -7,6 +7,7 @@
 #include "hub/StageRules.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 
 static const Registered<RecovePanel> entry("RecovePanel");
 
@@ -32,8 +33,7 @@ static void goOn() {
 
 void RecovePanel::made() {
     btnCanel->onTap([this] {
-        game.recoveing.stageid = 0;
-        saveRecoveing();
+        forgetSnapshot();
         object().activate(false);
     });
     btnOk->onTap([this] {

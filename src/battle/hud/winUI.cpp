@@ -23,6 +23,7 @@
 #include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
 
@@ -32,11 +33,6 @@ constexpr int kMostRevivals = 2;           // by advert, in one fight
 constexpr int kTriple = 3;
 
 static float& opacityOfBattleScreen() { return game.fightCtrl->topUI->object().getOrAdd<Group>().alpha; }
-
-static void forgetSnapshot() {
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-    saveRecoveing();
-}
 
 // ---- In and out ------------------------------------------------------------------------------------------------------
 
@@ -323,11 +319,7 @@ void winUI::exit() {
         Time::setScale(1);
         return fight.gotoStage(kPrologue);
     }
-    game.isFightStop = true;
     addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
-    fight.clearOnFightEnd();
-    forgetSnapshot();
+    SceneController::leaveBattle();
     object().activate(false);
-    SceneController::GoToSceneByName("Stage");
-    Time::setScale(1);
 }

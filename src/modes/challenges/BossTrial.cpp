@@ -17,6 +17,7 @@
 #include "online/web/Events.h"
 #include "online/web/Ranks.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
 
@@ -195,11 +196,7 @@ public:
     FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, btnReturn)
 
     void made() override {
-        btnReturn->onTap([] {
-            Time::setScale(1);
-            game.fightCtrl->clearOnFightEnd();
-            SceneController::GoToSceneByName("Stage");
-        });
+        btnReturn->onTap([] { SceneController::leaveBattle(); });
     }
 
     void open(const FightResult& result) override {
@@ -207,8 +204,7 @@ public:
         const double damage = result.isWin ? result.bossMaxHP : std::min<double>(game.reduceBossHP, result.bossMaxHP);
         const int score = trialScore(level, game.fightCtrl->topUI->flytimes, result.bossMaxHP > 0 ? damage / result.bossMaxHP : 0);
         Time::setScale(0);
-        game.recoveing.stageid = 0;
-        saveRecoveing();
+        forgetSnapshot();
         bossPic->setPicture(getEventStage(pos, level).icon);
         txtBossName->set(getEventStage(pos, level).name);
         strlevel->set(kTrialLevels[level - 1].name);

@@ -15,6 +15,7 @@
 #include "state/Counters.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Rewards.h"
 
 // The endless mode: a battle until the hero falls, ranked by how long he stood.
@@ -142,20 +143,15 @@ private:
         const int earned = stood / 60 - kUnpaidMinutes, tiles = earned > 0 ? addTodayWuJingWaPianGetOnStage(game, earned) : 0;
         updateInfiTime(game, stood);
         SaveTodayInfiMaxJiFen(game, game.InfiJifen);
-        forgetBattle();
+        forgetSnapshot();
         saveData();
         return tiles;
     }
-    static void forgetBattle() { game.recoveing.stageid = 0, saveRecoveing(); }
-
     void leave() {
         constexpr int kMinutesFought = 1;
         btnOk->pressable = false;
-        game.fightCtrl->clearOnFightEnd();
-        forgetBattle();
-        SceneController::GoToSceneByName("Stage");
         addPerDayDoData(game, kMinutesFought, stood / 60);
-        Time::setScale(1);
+        SceneController::leaveBattle();
     }
 
     int stood = 0;                                     // seconds

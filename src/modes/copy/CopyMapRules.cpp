@@ -14,6 +14,7 @@
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/records/Battle.h"
 #include "state/service/Rewards.h"
 
@@ -176,8 +177,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     CopyMapReport report{.damageLine = damageLine(shortDamage(end.damage))};
     const int id = end.copymapid;
     const bool won = game.ifBossDie = end.isBossDie;
-    game.recoveing.stageid = 0;
-    saveRecoveing();
+    forgetSnapshot();
 
     if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
     else if (id == 401 || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}

@@ -93,9 +93,7 @@ private:
             if (route.countsMinutes) addPerDayDoData(game, kMinutesToday, minutes);
             if (route.arrive) route.arrive(game);
             saveData();
-            game.fightCtrl->clearOnFightEnd();
-            SceneController::GoToSceneByName(route.scene);
-            Time::setScale(1);
+            SceneController::leaveBattle(route.scene);
         };
         rootimage->object().activate(false);
         if (route.event > 0) game.fightCtrl->showGuideTalk1(route.event, go);

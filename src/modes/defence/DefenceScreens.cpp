@@ -1,5 +1,4 @@
 #include "battle/flow/FightCtrl.h"
-#include "battle/flow/ResultWindow.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Heroes.h"
 #include "config/Modes.h"
@@ -10,6 +9,7 @@
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
 #include "modes/challenges/Asking.h"
+#include "modes/dungeon/DungeonResult.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -101,13 +101,10 @@ List<ItemInfo> payLayer(int layer, bool hard, const FightResult& result) {
     return got;
 }
 
-class benMingWinPanel : public ResultWindow {
+class benMingWinPanel : public DungeonResult {
 public:
-    Ref<Object> listContent, essence;
-    Ref<Image> winImage;
-    Ref<Text> txtPlace, txtLog;
-    Ref<Button> btnOk;
-    FIELDS(listContent, essence, winImage, txtPlace, txtLog, btnOk)
+    Ref<Object> essence;
+    FIELDS_AFTER(DungeonResult, essence)
     PendingCall pending;
 
     void made() override { btnOk->onTap([this] { leaveCopy(); }); }
@@ -118,8 +115,7 @@ public:
         const bool hard = game.fightLevel == 2;
         Time::setScale(0);
         game.isFightStop = true;
-        txtPlace->set("密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
-        winImage->setPicture(result.isWin ? "img_result_win" : "img_result_fail");
+        showEnd(result.isWin, "密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
         txtLog->set(result.isWin ? "正在清点……" : "宝箱被毁，未消耗源初精粹");
         btnOk->label = result.isWin ? "存入背包" : "确定";
         essence->activate(false);
@@ -138,12 +134,8 @@ private:
         fillList<itemRander>(*listContent, "itemRander", got, [](itemRander& tile, const ItemInfo& item) { tile.init(item.itemId, item.itemCount); });
     }
     void leaveCopy() {
-        game.fightCtrl->clearOnFightEnd();
         game.fightLevel = 1;
-        game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-        saveRecoveing();
-        SceneController::GoToSceneByName("Stage");
-        Time::setScale(1);
+        SceneController::leaveBattle();
     }
 };
 

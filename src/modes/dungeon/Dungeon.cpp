@@ -5,6 +5,7 @@
 #include "core/AudioManager.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
+#include "state/Snapshot.h"
 
 namespace dungeon {
 
@@ -18,16 +19,10 @@ void enter(int stage) {
 
 void forgetBattle() {
     game.isFightStop = true;
-    game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-    saveRecoveing();
+    forgetSnapshot();
 }
 
-void leave() {
-    forgetBattle();
-    fight().clearOnFightEnd();
-    SceneController::GoToSceneByName("Stage");
-    Time::setScale(1);
-}
+void leave() { SceneController::leaveBattle(); }
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds) {
     const Ref<Object> made = FactroyManager::CreactSkillBullet(name, at, 0, false);

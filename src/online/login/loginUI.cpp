@@ -244,8 +244,7 @@ void loginUI::offerFight() {
         return;
     }
     Log::debug(reason);
-    game.recoveing.stageid = 0;
-    saveRecoveing();
+    forgetSnapshot();
 }
 
 void loginUI::tellAnalytics() {

@@ -87,12 +87,9 @@ void panelCloud::tell(const std::string& reply) {
 void panelCloud::transfer() {
     addTodayCloundTimes();
     if (isDownLoad) return download();
-    if (yunCloudLv <= game.lv) {
-        if (yunCloudLv == 0 || !saveHasLoss()) return upload();
-        return showConfimPanel("云端的存档可能比本地的更完整，上传后将被覆盖，无法找回。仍要上传吗？", [panel = Ref<panelCloud>(this)] { panel->upload(); });
-    }
-    iconfimTimes = 0;
-    confimPanel->activate(true);
+    if (yunCloudLv > game.lv) return iconfimTimes = 0, confimPanel->activate(true);
+    if (yunCloudLv == 0 || !saveHasLoss()) return upload();
+    showConfimPanel("云端的存档可能比本地的更完整，上传后将被覆盖，无法找回。仍要上传吗？", [panel = Ref<panelCloud>(this)] { panel->upload(); });
 }
 
 // A save that has come further is only given up after many a question.
