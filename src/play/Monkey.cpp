@@ -1,5 +1,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "config/StageType.h"
 #include "engine/base/Random.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
@@ -106,10 +107,9 @@ private:
 
     // Taps alone would take thousands to see a battle through.
     void moveBattleOn() {
-        constexpr int kRoad = 1;
         if (stay > 0) {
             if (oneIn(4)) Player::run(oneIn(2) ? "auto 3" : "slay");
-        } else if (game.fightCtrl->curStage().type == kRoad && oneIn(2)) {
+        } else if (game.fightCtrl->curStage().type == StageType::Road && oneIn(2)) {
             Player::run("end won");
         } else if (oneIn(8)) {
             Player::run("fall");

@@ -1,5 +1,6 @@
 #include "state/Snapshot.h"
 #include "config/Perks.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "state/GameRuning.h"
 #include "state/SaveRules.h"
@@ -10,10 +11,10 @@ const char* whyNotGoneOnWith(int stageid, int copymapid) {
     const stage* row = SD::stage_Dic.find(stageid);
     if (!row || copymapid >= 1) return kCopyMap;
     switch (row->type) {
-        case 3: return "新手副本不恢复！！！！";
-        case 7: return "装备副本不恢复！！！！";
-        case 8: return "本命副本不恢复！！！！";
-        case 2: case 6: case 9: case 10: case 11: return kCopyMap;
+        case StageType::Guided: return "新手副本不恢复！！！！";
+        case StageType::Tower: return "装备副本不恢复！！！！";
+        case StageType::Defence: return "本命副本不恢复！！！！";
+        case StageType::BossMap: case StageType::Rooms: case StageType::Herbs: case StageType::Trial: case StageType::GuildBoss: return kCopyMap;
         default: return nullptr;
     }
 }

@@ -8,6 +8,7 @@
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monsters/Foe.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/effects/Voices.h"
 #include "engine/object/Time.h"
@@ -18,8 +19,7 @@ static FightCtrl& fight() { return *game.fightCtrl; }
 
 // The boss of a copy map comes back at once while it has lives left. One blow may cost several.
 bool NpcStatus::spendLife() {
-    constexpr int kCopyMap = 2;
-    MonsterFuHuoSkill* lives = isBoss() && !game.isInfiModel && fight().curStage().type == kCopyMap && sksys ? sksys->getFuHuoSkill() : nullptr;
+    MonsterFuHuoSkill* lives = isBoss() && !game.isInfiModel && fight().curStage().type == StageType::BossMap && sksys ? sksys->getFuHuoSkill() : nullptr;
     if (!lives || lives->leftFuHuoTimes <= 0) return false;
     lives->onDie(toInt(std::min(std::abs(HP) / MAXHP, 1e6)) + 1);
     HP = MAXHP;
@@ -97,15 +97,14 @@ void NpcStatus::dissolve() {
 }
 
 void NpcStatus::showWinEnd() {
-    constexpr int kTower = 7;
     const int type = fight().curStage().type;
-    const bool road = type == 1 || type == 3;
+    const bool road = type == StageType::Road || type == StageType::Guided;
     dissolve();
     if (fight().topUI) fight().topUI->showFangHuZhaoSlider(false);
-    fight().setCameraDistance(type == kTower ? 8 : 4, 0.03f);
+    fight().setCameraDistance(type == StageType::Tower ? 8 : 4, 0.03f);
     Time::setScale(1);
     fight().showwinArmature();
-    fight().addDelayAction(road ? 5 : type == kTower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
+    fight().addDelayAction(road ? 5 : type == StageType::Tower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
         if (road) fight().showWin(true);
         else fight().showCopyMapWin(true, points);
         FactroyManager::Despawn(boss);

@@ -3,6 +3,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/FollowBlood.h"
 #include "battle/flow/Places.h"
+#include "config/StageType.h"
 #include "state/EventRecord.h"
 #include "state/service/BenMingCtrl.h"
 #include "battle/hero/BuffManager.h"
@@ -29,16 +30,15 @@
 namespace {
 
 constexpr int kWholeMap = 10000;       // reach for drops
-constexpr int kSmallStage = 9;         // type of the herb dungeon: nothing of the player's growth counts there
 
 int heroId() { return game.curHero->id; }
 
 // ---- Looks
 
 // Some battles lend the player another hero's body.
-int shownHero(int stageType) { return stageType == kSmallStage ? 1 : isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
+int shownHero(int stageType) { return stageType == StageType::Herbs ? 1 : isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
 
-std::string lookOf(int stageType) { return stageType == kSmallStage ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
+std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
 
 std::string petLook() {
     const bool grown = getPetLv(game) >= 10;
@@ -213,13 +213,13 @@ void FightCtrl::initHero() {
     ZhuangBeiBuffInfo::reset();
     Log::debug("开始加载角色");
     const int type = curStage().type;
-    const bool grown = type != kSmallStage;
+    const bool grown = type != StageType::Herbs;       // there nothing of the player's growth counts
     myPlayerPrefs::SetInt("selectHeroid", heroId());
     myPlayerPrefs::SetInt("selectSkillid", game.curSkill->id);
     chMotor = player->get<CharacteMotor>();
     chinfo = player->get<charStatus>();
     chSkillSys = player->get<simpleSkillSystem>();
-    if (type == 8) chSkillSys->bBeenSkill = true;      // in the treasure's defence only its units fight
+    if (type == StageType::Defence) chSkillSys->bBeenSkill = true;      // only its units fight there
     charStatus& hero = *chinfo;
     dressHero();
     addLog("开始加载战斗场景!!!");

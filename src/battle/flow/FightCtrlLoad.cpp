@@ -6,6 +6,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "config/C.h"
 #include "config/SD.h"
+#include "config/StageType.h"
 #include "core/effects/Elements.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
@@ -105,7 +106,7 @@ Task FightCtrl::loadAB() {
     topUI->object().getOrAdd<Group>().alpha = 0.1f;
     co_await fadeTo(topUI->object(), 1, kFade);
     if (!initHeroed || !initMap) co_return giveUp("战斗加载失败");
-    if (curStage().type == 3) {
+    if (curStage().type == StageType::Guided) {
         topUI->gameObjInfo->activate(true);
         topUI->gameObjYaoGan->activate(true);
     }
@@ -153,7 +154,6 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
 }
 
 Task FightCtrl::loadFightMustResource() {
-    constexpr int kHerbValley = 9;     // kind of stage: it has one speed
     const Ref<Object> speed = &topUI->btnSpeed->object();
     speed->activate(false);
     const List<fightResource> list = mustHave(*this);
@@ -162,7 +162,7 @@ Task FightCtrl::loadFightMustResource() {
         co_await nextFrame();
     }
     Log::debug("战场必须资源加载完成");
-    speed->activate(curStage().type != kHerbValley);
+    speed->activate(curStage().type != StageType::Herbs);  // that has one speed
 }
 
 Task FightCtrl::createMonsterPrePool(std::string monsterPre, int initCount) {

@@ -9,6 +9,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "config/Bosses.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "core/Music.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
@@ -21,10 +22,11 @@
 static bool isAny(int value, std::initializer_list<int> some) { return std::find(some.begin(), some.end(), value) != some.end(); }
 
 void FightCtrl::initFightMap() {
+    using namespace StageType;
     const stage& row = curStage();
     Log::debug("开始加载地图 selectStageID" + std::to_string(row.id));
     lstMapName = game.isInfiModel ? "map6" : row.mapPre;
-    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {9, 11}) ? 0 : 5);
+    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::fightMap, lstMapName, isAny(row.type, {Herbs, GuildBoss}) ? 0 : 5);
     Object* map = FactroyManager::CreactBattleRoomPrefab(lstMapName);
     if (!map) throw Failure("there is no map " + lstMapName);
     map->moveTo(&object());
@@ -32,11 +34,11 @@ void FightCtrl::initFightMap() {
     curtilescent->Init();
     tilemap = curtilescent->tilemap;
 
-    if (isAny(row.type, {2, 6, 7, 9, 10, 11})) isNoRangeMap = false;
-    if (row.type == 2)
+    if (isAny(row.type, {BossMap, Rooms, Tower, Herbs, Trial, GuildBoss})) isNoRangeMap = false;
+    if (row.type == BossMap)
         if (Object* box = map->find("box")) box->activate(true);
     if (curtilescent->polygonCollider) setCameraConfiner(*curtilescent->polygonCollider);
-    const bool scrolls = isAny(row.type, {1, 3});
+    const bool scrolls = isAny(row.type, {Road, Guided});
     if (scrolls) oggBGM->StartOggBGM();
     cv->size = curtilescent->DefCameraDistance > 0 ? curtilescent->DefCameraDistance : C::DefCameraDistance;
     if (curtilescent->playerLight > 0) playerLight->falloffIntensity = curtilescent->playerLight;

@@ -9,6 +9,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Perks.h"
+#include "config/StageType.h"
 #include "engine/base/Text.h"
 
 // Goes on with a fight that was broken off. The load has checked its snapshot (state/Snapshot.cpp).
@@ -84,7 +85,7 @@ static void endLost(FightCtrl& fight) {
     fight.after(kLyingDown, [&fight] {
         if (fight.chinfo->characteAnimation) fight.chinfo->characteAnimation->PlayeAnimtion3("stand", -1);
         if (game.isInfiModel) fight.showInfiWin(false);
-        else if (fight.curStage().type == 1) fight.showWin(false);
+        else if (fight.curStage().type == StageType::Road) fight.showWin(false);
         else fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
     });
 }

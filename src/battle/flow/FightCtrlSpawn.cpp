@@ -5,6 +5,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/Permutation.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
@@ -230,7 +231,7 @@ void startDueWave(FightCtrl& fight) {
 
 void startBossWave(FightCtrl& fight) {
     const stage& here = fight.curStage();
-    if (game.isInfiModel || here.type == 6 || here.bosswave < 1 || fight.bBossWaveHaveFresh || fight.flyTimes < float(here.bosstime) / 1000) return;
+    if (game.isInfiModel || here.type == StageType::Rooms || here.bosswave < 1 || fight.bBossWaveHaveFresh || fight.flyTimes < float(here.bosstime) / 1000) return;
     Log::debug("***刷新BOSS波次***");
     fight.listWaveing.add(Waveing(here.bosswave, fight.flyTimes, here.HPAtton, here.speedAtton, here.hateAtton));
     fight.bBossWaveHaveFresh = true;

@@ -14,6 +14,7 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Perks.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Dialogs.h"
@@ -40,7 +41,7 @@ void FightCtrl::startFight() {
     std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands there already keeps its own
     ShenTongCtrl::reset();
     if (loadingPanel) loadingPanel->activate(false);
-    if (curStage().type != 9) initZhengFa();
+    if (curStage().type != StageType::Herbs) initZhengFa();
     callCompanions();
     useWeapons();
     if (restoreFight()) return;
@@ -106,7 +107,7 @@ void FightCtrl::startNewFight() {
     game.reduceBossHP = 0;
     Log::debug("主角与地图与AB加载完毕");
     if (game.curHero->id == 8989) showHero8090Armature();
-    if (curStage().type == 2) startBossStage();
+    if (curStage().type == StageType::BossMap) startBossStage();
     else setUpMode();
 }
 
@@ -125,8 +126,8 @@ void FightCtrl::offerFirstPerks() {
     constexpr int kPerkOfStar = 16, kWithoutOffer = 40904;
     const stage& row = curStage();
     const bool gift = getGongFaValue(game, kPerkOfStar) >= 1;
-    if (gift && (game.curcopymapid == 3000 || row.type == 8 || row.type == 11 || (onTimedBoss(row) && !game.isInfiModel))) return;
-    if (row.type == 6) return startRooms();
+    if (gift && (game.curcopymapid == 3000 || row.type == StageType::Defence || row.type == StageType::GuildBoss || (onTimedBoss(row) && !game.isInfiModel))) return;
+    if (row.type == StageType::Rooms) return startRooms();
     if (!gift || game.zongMenData.dicEquipShentong.has(kWithoutOffer)) return;
     selectUI->object().activate(true);
     selectUI->show(true);
@@ -208,20 +209,21 @@ void FightCtrl::startBossStage() {
 }
 
 void FightCtrl::setUpMode() {
+    using namespace StageType;
     constexpr float kWideView = 10;
     const int type = curStage().type;
-    if (type == 3)
+    if (type == Guided)
         for (int i = 0; i < 8; ++i) dropExperience(player->position() + Vec2{float(Global::RDInt(4, 7)), float(Global::RDInt(-2, 2))});
     if (getMingZuoLv(8995) >= 1) dropSoon([] { return 2350; });
     if (experienceGift() >= 1) dropSoon(experienceGift);
-    if (type == 7 || type == 8) moveToStart(*this);
-    if (type == 10) {
+    if (type == Tower || type == Defence) moveToStart(*this);
+    if (type == Trial) {
         freshBossAndShowBossHP();
         topUI->showBossSlider();
         AddBossBuffs(game.bossBuffs);
     }
-    if (type < 7 || type == 10) return;
+    if (type < Tower || type == Trial) return;
     if (!startManager(*this)) Log::error("the map of stage " + std::to_string(curStage().id) + " has no StageMode");
-    else if (type == 9 || type == 11) cv->size = kWideView;
-    if (type == 7) topUI->showEquipGuide(60);
+    else if (type == Herbs || type == GuildBoss) cv->size = kWideView;
+    if (type == Tower) topUI->showEquipGuide(60);
 }

@@ -8,6 +8,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/Music.h"
 #include "core/pure/Global.h"
@@ -161,11 +162,11 @@ void FightCtrl::gainSwordQi() {
 }
 
 void FightCtrl::checkTimeLimits() {
-    constexpr float kTrial = 1200, kBossMusic = 6;
+    constexpr float kLongestTrial = 1200, kBossMusic = 6;
     const stage& row = curStage();
     if (isWon) return;
-    if (row.type == 10 && flyTimes >= kTrial) return showShiJianWin(false, GetBossGoMaxHP());
-    if (row.type == 1 && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
+    if (row.type == StageType::Trial && flyTimes >= kLongestTrial) return showShiJianWin(false, GetBossGoMaxHP());
+    if (row.type == StageType::Road && flyTimes >= float(row.bosstime) / 1000 - kBossMusic) return oggBGM->startBefore5Seconds();
     if (!game.fightData || row.id < 4000 || row.id > 4009) return;
     const float left = float(game.fightData->fightTime) - flyTimes;
     if (left <= 0) showCopyMapWin(false, GetBossGoMaxHP());

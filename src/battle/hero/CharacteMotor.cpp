@@ -4,6 +4,7 @@
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
+#include "config/StageType.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
@@ -48,10 +49,9 @@ void CharacteMotor::StopMove() {
 
 // The first stage explains the stick until it is used.
 void CharacteMotor::hideStickHint() {
-    constexpr int kGuided = 3;  // kind of stage
     const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
     if (hintEnds || !hud || !hud->gameObjYaoGan || !hud->gameObjYaoGan->active()) return;
-    if (game.fightCtrl->curStage().type != kGuided) return;
+    if (game.fightCtrl->curStage().type != StageType::Guided) return;
     hintEnds = true;
     after(1, [this, hint = hud->gameObjYaoGan] {
         hintEnds = false;

@@ -5,6 +5,7 @@
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
+#include "config/StageType.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Global.h"
@@ -72,11 +73,10 @@ Task CharacteMotor::fetch(Ref<ItemDrop> drop, Pick how) {
 // ---- What a drop brings ------------------------------------------------------------------------------------------
 
 static void takeItem(const ItemDrop& drop) {
-    constexpr int kRooms = 6, kHerbs = 9;  // kinds of stages
     const int type = game.fightCtrl->curStage().type;
     const ItemInfo item{drop.thiszbid, drop.itemCount};
-    if (type == kHerbs && HerbField::current) HerbField::current->OnGetItem(item);
-    if (type != kRooms) return;
+    if (type == StageType::Herbs && HerbField::current) HerbField::current->OnGetItem(item);
+    if (type != StageType::Rooms) return;
     game.fightCtrl->dicZldgItems[item.itemId] += item.itemCount;
     game.fightCtrl->topUI->freshZLDGBeiBao();
     game.fightCtrl->topUI->listAllGetItemInZLDG.add(item);

@@ -8,6 +8,7 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/StageType.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/Host.h"
@@ -209,13 +210,14 @@ void lose(charStatus& hero, Fall by) {
     addPerDayDoData(game, 2, 1);
     if (game.isInfiModel) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showInfiWin(false); });
 
+    using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (type == 1 || type == 7 || (type == 9 && by != ByDrain)) hero.closeDamgeBox();
-    if (type == 1) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
-    if (type == 7) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
-    if (type == 9 && by != ByDrain && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
-    if (type == 10) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
-    if (type == 11 && GuildBonus::current)
+    if (type == Road || type == Tower || (type == Herbs && by != ByDrain)) hero.closeDamgeBox();
+    if (type == Road) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showWin(false); });
+    if (type == Tower) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showEquipCopyWin(false); });
+    if (type == Herbs && by != ByDrain && HerbField::current && !HerbField::current->HasBoss()) return goBackToSavePoint(hero);
+    if (type == Trial) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showShiJianWin(false, fight.GetBossGoMaxHP()); });
+    if (type == GuildBoss && GuildBonus::current)
         return afterLyingDown(hero, [](FightCtrl& fight) { fight.showCopyMapWin(false, GuildBonus::current->GetTotalDamage()); });
     // The room answers when the hero may return; if it can't be told, the fight is over for this player.
     if (game.fightCtrl->isNetWorkCopyMap() && CoopRoom::current && CoopRoom::current->sendHeroDie(hero.getMaxHp())) return;

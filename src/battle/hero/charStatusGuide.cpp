@@ -4,6 +4,7 @@
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "engine/object/Task.h"
 
@@ -45,8 +46,7 @@ static Task rescue(charStatus& hero) {
 }
 
 void charStatus::strongOnGuide() {
-    constexpr int kGuided = 3;  // kind of stage
-    if (bNewUserGuided || game.fightCtrl->curStage().type != kGuided || HP / MaxHP * 100 > 50) return;
+    if (bNewUserGuided || game.fightCtrl->curStage().type != StageType::Guided || HP / MaxHP * 100 > 50) return;
     bNewUserGuided = ZhuangBeiBuffInfo::buff57Start = true;
     rescue(*this);
 }

@@ -13,6 +13,7 @@
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "config/Skills.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/DatetimeHelper.h"
@@ -226,7 +227,7 @@ void FightTopUI::loadUIAssert() {
     txtInfiJifen->set("0");
     txtTimes->set(Helper::getFromFenAndMiao(0));       // a panel may hold the battle from the start
     countDownToBoss();
-    const bool waitsForBoss = fight().curStage().type == 1 && !game.isInfiModel;
+    const bool waitsForBoss = fight().curStage().type == StageType::Road && !game.isInfiModel;
     setAlpha(txtTimes->object(), waitsForBoss ? 0 : 1);
     setAlpha(txtDaoJiShiTimes->object(), waitsForBoss ? 1 : 0);
     gameSpeed = 1;
@@ -301,7 +302,7 @@ void FightTopUI::showNextItem() {
 
 // Counted down in whole seconds; the clock has moved on already when the first one shows.
 void FightTopUI::countDownToBoss() {
-    if (game.isInfiModel || fight().curStage().type != 1) return;
+    if (game.isInfiModel || fight().curStage().type != StageType::Road) return;
     const int before = daojishiTick > 0 ? toInt(float(fight().curStage().bosstime / 1000) - daojishiTick) : -1;
     daojishiTick = flytimes;
     const int seconds = toInt(float(fight().curStage().bosstime / 1000) - flytimes);

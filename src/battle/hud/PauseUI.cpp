@@ -3,6 +3,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/PerkPicker.h"
 #include "config/Skills.h"
+#include "config/StageType.h"
 #include "core/AudioManager.h"
 #include "core/Music.h"
 #include "core/SceneHelper.h"
@@ -50,7 +51,7 @@ void PauseUI::made() {
 
 void PauseUI::show() {
     const stage& row = game.fightCtrl->curStage();
-    txtStage->set(row.type == 1 && !game.isInfiModel ? row.stageName + (row.name == "0" ? "" : " " + row.name) : "");
+    txtStage->set(row.type == StageType::Road && !game.isInfiModel ? row.stageName + (row.name == "0" ? "" : " " + row.name) : "");
     iniftips->activate(game.isInfiModel);
     comfigPanel->activate(false);
     for (const auto& [toggle, option] : options()) toggle->on = game.*option == 1;

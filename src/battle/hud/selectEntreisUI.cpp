@@ -4,11 +4,11 @@
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/entrieRander.h"
 #include "config/Perks.h"
+#include "config/StageType.h"
 #include "engine/object/Time.h"
 
 static const Registered<selectEntreisUI> entry("selectEntreisUI");
 
-constexpr int kBeginnersStage = 3;         // type of stage
 
 void selectEntreisUI::made() {
     automatic.open();
@@ -43,7 +43,7 @@ void selectEntreisUI::Init() {
 }
 
 void selectEntreisUI::showGuide() {
-    const bool teaches = game.fightCtrl->curStage().type == kBeginnersStage && showNewGUIDTimes <= 1;
+    const bool teaches = game.fightCtrl->curStage().type == StageType::Guided && showNewGUIDTimes <= 1;
     gameNewGuid->activate(teaches);
     if (teaches) ++showNewGUIDTimes;
 }
@@ -51,7 +51,7 @@ void selectEntreisUI::showGuide() {
 void selectEntreisUI::selectEntries(const entries* perk) {
     const bool gift = std::exchange(isZengSong, false);
     apply(*perk, gift);
-    if (showNewGUIDTimes > 1 && !haveShowGUID4 && game.fightCtrl && game.fightCtrl->curStage().type == kBeginnersStage) {
+    if (showNewGUIDTimes > 1 && !haveShowGUID4 && game.fightCtrl && game.fightCtrl->curStage().type == StageType::Guided) {
         game.fightCtrl->showGuide4();
         haveShowGUID4 = true;
     }

@@ -6,6 +6,7 @@
 #include "battle/monsters/DamageDone.h"
 #include "battle/monsters/Hit.h"
 #include "config/C.h"
+#include "config/StageType.h"
 #include "engine/object/Time.h"
 
 // What is left of a hit goes through covers, shields and armour, and then off the hit points.
@@ -139,7 +140,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
         return throwBack(*this, skillcfg);
     }
     constexpr int kTraining = 3000;    // a stage whose monsters never fall
-    if (fight.curStage().id != kTraining || fight.curStage().type != 2) return startDie(skillcfg, damage, Blow::Hit);
+    if (fight.curStage().id != kTraining || fight.curStage().type != StageType::BossMap) return startDie(skillcfg, damage, Blow::Hit);
     HP = MAXHP;
     fight.chinfo->showDamgeBox();
     OnDamageEvent.raise(taken);

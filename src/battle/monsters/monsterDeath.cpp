@@ -16,6 +16,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
 #include "config/Skills.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
@@ -68,7 +69,7 @@ void monsterStatus::startDie(const skillConfig* skcfg, double damageVal, Blow bl
 bool monsterStatus::spendLife(double damageVal) {
     const FightCtrl& fight = *game.fightCtrl;
     const int type = fight.curStage().type;
-    if (fight.isNetWorkCopyMap() || !isBoss() || game.isInfiModel || (type != 11 && type != 2) || !skillSystem) return false;
+    if (fight.isNetWorkCopyMap() || !isBoss() || game.isInfiModel || (type != StageType::GuildBoss && type != StageType::BossMap) || !skillSystem) return false;
     MonsterFuHuoSkill* lives = skillSystem->getFuHuoSkill();
     if (lives ? lives->leftFuHuoTimes <= 0 : !skillSystem->getHasFuHuoSkill()) return false;
     if (lives) lives->onDie(toInt(std::abs(HP) / MAXHP) + 1);
@@ -281,15 +282,15 @@ void monsterStatus::dieEnd() {
 static bool isTowerEmpty() { return !TowerBonus::current || TowerBonus::current->hasAllBossIsDie(); }
 
 void monsterStatus::endBoss() {
-    enum { kRooms = 6, kTower = 7, kHerbs = 9 };
+    using namespace StageType;
     const int type = game.fightCtrl->curStage().type;
-    if (!game.isInfiModel && type != kRooms && type != kHerbs) {
-        if (type != kTower || isTowerEmpty()) showWinEnd();
+    if (!game.isInfiModel && type != Rooms && type != Herbs) {
+        if (type != Tower || isTowerEmpty()) showWinEnd();
         return;
     }
     dissolve();
-    if (type == kHerbs) return;        // its mode ends the stage
-    fallApart(type == kRooms);
+    if (type == Herbs) return;         // its mode ends the stage
+    fallApart(type == Rooms);
     hero().onKillSmallBossMonter();
 }
 
@@ -311,10 +312,10 @@ void monsterStatus::showWinEnd() {
     game.fightCtrl->isWon = true;
     dissolve();
     run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
-        enum { kTower = 7, kDefence = 8, kTrial = 10 };
+        using namespace StageType;
         FightCtrl& fight = static_cast<FightCtrl&>(controller);
         const int type = fight.curStage().type;
-        const bool road = type == 1 || type == 3;
+        const bool road = type == Road || type == Guided;
         const Ref<Object> watched = fight.cv ? fight.cv->target : nullptr;
         const float distance = fight.getCVOrthographicSize();
         Task closer = fight.setCameraDistance(4, 0.03f);
@@ -323,24 +324,24 @@ void monsterStatus::showWinEnd() {
             struct SlowMotion {        // over also when the fight is left meanwhile
                 explicit SlowMotion(float scale) { Time::setScale(scale); }
                 ~SlowMotion() { Time::setScale(1); }
-            } const slow(type == kTower ? 0.6f : 0.3f);
+            } const slow(type == Tower ? 0.6f : 0.3f);
             co_await seconds(2);
         }
         fight.showwinArmature();
-        if (type == kTower) {          // there is loot to gather
+        if (type == Tower) {           // there is loot to gather
             closer.stop();
             fight.setCameraDistance(8, 0.03f);
             fight.setCVFollow(fight.followCM, fight.player, 0.5f);
-        } else if (type == kDefence) {  // the wave may not be over
+        } else if (type == Defence) {  // the wave may not be over
             closer.stop();
             fight.setCamaraDistanceTween(distance, 0.5f, Ease::OutExpo);
             fight.setCVFollow(fight.followCM, watched, 0.5f);
         }
-        co_await seconds(road ? 5 : type == kTower ? 15 : 2.5f);
+        co_await seconds(road ? 5 : type == Tower ? 15 : 2.5f);
 
         if (road) fight.showWin(true);
-        else if (fight.isNetWorkCopyMap() || type == kTower || type == kDefence) {}  // they show their own
-        else if (type == kTrial) fight.showShiJianWin(true, points);
+        else if (fight.isNetWorkCopyMap() || type == Tower || type == Defence) {}  // they show their own
+        else if (type == Trial) fight.showShiJianWin(true, points);
         else fight.showCopyMapWin(true, points);
         FactroyManager::Despawn(boss);
     });

@@ -10,6 +10,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "config/C.h"
 #include "config/EquipmentPool.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
@@ -127,7 +128,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
 static bool bossDrops(Vec2 at) {
     if (game.isInfiModel) game.InfiJifen += 20;
     const stage& here = game.fightCtrl->curStage();
-    if ((here.type == 1 || here.type == 2) && !dropEquipment(here, at)) return false;
+    if ((here.type == StageType::Road || here.type == StageType::BossMap) && !dropEquipment(here, at)) return false;
     if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(5);
     return true;
 }

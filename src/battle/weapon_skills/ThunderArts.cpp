@@ -1,5 +1,6 @@
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "config/StageType.h"
 
 // Divine abilities of thunder.
 class ThunderArt : public DivineArt {
@@ -52,8 +53,7 @@ private:
     }
 
     int hitsForAWave() const {
-        constexpr int kGuided = 3;     // kind of stage
-        const int cost = game.fightCtrl->curStage().type == kGuided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
+        const int cost = game.fightCtrl->curStage().type == StageType::Guided ? 5 : 100 - toInt(art(41506)) - toInt(art(41503));
         for (const Saving& saving : savings())
             if (getMingZuoLv(saving.hero) >= saving.level) return cost < saving.hits ? 1 : cost - saving.hits;
         return cost < 0 ? 1 : cost;

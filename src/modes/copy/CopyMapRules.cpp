@@ -1,4 +1,5 @@
 #include "modes/copy/CopyMapRules.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
@@ -75,12 +76,11 @@ void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_rewar
 }
 
 void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kHerbDungeon = 9;
     constexpr std::pair<int, int> kKillCounters[] = {{9, 44}, {14, 47}, {15, 39}};
     for (const auto& [copy, counter] : kKillCounters)
         if (copy == end.copymapid && end.isBossDie) addPerDayDoData(game, counter, 1);
     const stage* fought = SD::stage_Dic.find(game.selectStageID);
-    if (fought && fought->type == kHerbDungeon) {
+    if (fought && fought->type == StageType::Herbs) {
         report.damageLine.clear();
         if (!end.isBossDie) report.note = "采得的灵草遗落在了谷中";
         return;
