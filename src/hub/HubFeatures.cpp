@@ -88,7 +88,6 @@ void constellations(heroUI& hub) {
     });
 }
 
-// A call without an answer opens nothing; the player shall not think that he missed the button.
 void copies(heroUI& hub) {
     MyWebRequest::getCopy(hub, orTell(hub, [&hub](const std::string& reply) {
         const auto points = readPoints(reply);

@@ -137,9 +137,14 @@ void PerkPicker::apply(const entries& perk, bool gift) {
     if (!game.fightCtrl) return;
     FightCtrl& fight = *game.fightCtrl;
     fight.setWuDi(kSafe);
-    if (perk.entriesType != 0) Log::debug("增加新法宝"), fight.chinfo->addPoSkillFabaoEntries(perk.id);  // costs no experience
-    else if (gift) fight.chinfo->addEntrie(perk.id);
-    else fight.selectEntrie(perk.id);
+    if (perk.entriesType != 0) {           // costs no experience
+        Log::debug("增加新法宝");
+        fight.chinfo->addPoSkillFabaoEntries(perk.id);
+    } else if (gift) {
+        fight.chinfo->addEntrie(perk.id);
+    } else {
+        fight.selectEntrie(perk.id);
+    }
     gainAttack();
 }
 

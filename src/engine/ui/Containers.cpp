@@ -9,6 +9,26 @@ void Layout::layNow() {
     else lay();
 }
 
+namespace {
+
+struct Cell { Object* object; Vec2 size; };
+struct Line { size_t from, to; Vec2 size; };
+struct Lines { std::vector<Line> each; Vec2 size; };
+
+Lines inLines(const std::vector<Cell>& cells, size_t perLine, Vec2 gap) {
+    Lines lines;
+    for (size_t from = 0; from < cells.size(); from += perLine) {
+        Line line{from, std::min(cells.size(), from + perLine), {}};
+        for (size_t i = line.from; i < line.to; ++i)
+            line.size = {line.size.x + cells[i].size.x + (i > line.from ? gap.x : 0), std::max(line.size.y, cells[i].size.y)};
+        lines.size = {std::max(lines.size.x, line.size.x), lines.size.y + line.size.y + (from ? gap.y : 0)};
+        lines.each.push_back(line);
+    }
+    return lines;
+}
+
+}  // namespace
+
 void Layout::lay() {
     Area& area = areaOf(object());
     if (!known) {
@@ -16,7 +36,6 @@ void Layout::lay() {
         widthFree = area.size.x <= 0 && area.anchorLow.x == area.anchorHigh.x;
         heightFree = area.size.y <= 0 && area.anchorLow.y == area.anchorHigh.y;
     }
-    struct Cell { Object* object; Vec2 size; };
     std::vector<Cell> cells;
     Vec2 largest;
     object().eachChild([&](Object& child) {
@@ -29,25 +48,14 @@ void Layout::lay() {
         largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
     });
 
-    // Into lines.
     Vec2 own = givenSize(object());
-    const size_t count = cells.size();
-    size_t perLine = way == Way::Down ? 1 : std::max<size_t>(1, count);
+    size_t perLine = way == Way::Down ? 1 : std::max<size_t>(1, cells.size());
     if (way == Way::Grid) {
         for (Cell& one : cells) one.size = largest;
         if (columns > 0) perLine = size_t(columns);
         else if (!widthFree) perLine = size_t(std::max(1.f, (own.x - 2 * padding + gap.x + 0.5f) / std::max(1.f, largest.x + gap.x)));
     }
-    struct Line { size_t from, to; Vec2 size; };
-    std::vector<Line> lines;
-    Vec2 all;
-    for (size_t from = 0; from < count; from += perLine) {
-        Line line{from, std::min(count, from + perLine), {}};
-        for (size_t i = line.from; i < line.to; ++i)
-            line.size = {line.size.x + cells[i].size.x + (i > line.from ? gap.x : 0), std::max(line.size.y, cells[i].size.y)};
-        all = {std::max(all.x, line.size.x), all.y + line.size.y + (from ? gap.y : 0)};
-        lines.push_back(line);
-    }
+    const auto [lines, all] = inLines(cells, perLine, gap);
 
     const bool growsAcross = way == Way::Across;
     if (widthFree || (grow && growsAcross)) own.x = all.x + 2 * padding;

@@ -38,7 +38,6 @@ void benmingCopyManager::Init(int layer) {
     fight().benmingCopyScene = this;
     NatalBoard::current = (board = object().need<DefenceBoard>()).get();
     fight().chSkillSys->enable(false);
-    fight().chSkillSys->bBeenSkill = true;
     fight().chinfo->closeDamgeBox();
     if (fight().cv) fight().cv->target = viewCentre;
     showWall("wall_1");
