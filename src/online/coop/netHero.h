@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/ui/Controls.h"
 
@@ -30,5 +31,5 @@ private:
     float reliveStartTime = 0;         // s left
 };
 
-inline std::string shownName(const std::string& nickname) { return nickname.empty() ? "无名道友" : nickname; }
+inline std::string shownName(const std::string& nickname) { return nickname.empty() ? "无名道友" : text::cut(nickname, 0, 12); }
 int heroOfAvatar(const std::string& avatar);           // one that the tables lack is shown as the first hero
