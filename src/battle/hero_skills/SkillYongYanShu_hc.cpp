@@ -7,6 +7,7 @@
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "core/pure/Global.h"
+#include <ranges>
 
 // Skills 1001 and 40686: molten ground that goes with the hero.
 class SkillYongYanShu_hc : public TreasureSkill {
@@ -39,7 +40,8 @@ private:
     // ---- Flames that fly at enemies and leave them on burning ground
     void sendFlames() {
         int left = Global::RDInt(1, 3);
-        for (const Ref<Object>& enemy : enemiesWithin(5)) {
+        const Targets near = enemiesWithin(5);
+        for (const Ref<Object>& enemy : std::views::reverse(near)) {  // the nearest stand in the lava already
             if (left-- <= 0) return;
             Object& flame = place(object().position(), "fabao_yongyanshu_hc2_2_3_1");
             flame.setRight(enemy->position() - flame.position());

@@ -103,6 +103,8 @@ void winUI::Init(bool won, int gained) {
 void winUI::dress() {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
+    constexpr float kAlone = 10, kOverTips = 44;           // a win has no tips under its figures
+    rootimage->object().find("panel/counts")->setLocalPosition({0, isWin ? kAlone : kOverTips});
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
     resultPanel->find("gains/nothing/words")->need<Text>().set(isWin ? "妖氛已靖，且回山门歇息" : "此行别无所得，且回山门歇息");
     if (isWin) AudioManager::playUISound("win", false, 2);

@@ -41,10 +41,13 @@ struct ProductBubble : Button {
     void poll() override {
         Button::poll();
         if (!building) return;
-        constexpr float kBob = 20, kPeriod = 6;
-        const Vec2 top = building->object().position() + Vec2{0, building->height * 0.75f};
+        constexpr float kBob = 8, kPeriod = 6;
+        constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kGone = 150;  // it waits below the bar and the task until its building is gone
+        const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
         const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
-        object().setLocalPosition((Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * sizeOf(*object().parent()) + Vec2{aside, bob});
+        const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{aside, bob};
+        const float highest = room.y / 2 - (place.x < kTaskWidth - room.x / 2 ? kTask : kBar);
+        object().setLocalPosition({place.x, place.y > highest + kGone ? place.y : std::min(place.y, highest)});
     }
 };
 

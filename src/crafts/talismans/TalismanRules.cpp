@@ -32,7 +32,7 @@ Vec2 bodyOf(const Paper& paper, const Piece& piece) { return (piece.cells - Vec2
 
 Value valueOf(int attribute, double amount, double gain = 0) {
     const auto& kind = SD::shenbing_type_dic.at(attribute);
-    return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), filled("+{}", gain)};
+    return {text::replaced(kind.name, "灭伤害", "伤害"), filled("+{}{}", amount, kind.danwei), gain > 0 ? filled("+{}", gain) : ""};
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ void toggleStone(int stone);
 
 // ---- Words
 struct Value {
-    std::string name, amount, gain;                    // "攻击", "+12.5%", and what a level adds
+    std::string name, amount, gain;                    // "攻击", "+12.5%", and what a level adds, if anything
     std::string line() const { return name + "  " + amount; }
 };
 List<Value> valuesOf(const oneFu& talisman, bool zerosToo);

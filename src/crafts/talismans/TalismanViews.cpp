@@ -37,7 +37,7 @@ struct fuwenTips : Component {
         needfuneng->set(filled("需要符能  {}", rune.EnergyCost));
         jiban->set(bondWords(rune, level));
         std::string lines;
-        for (const Value& value : valuesOf(rune, level)) lines += value.line() + (rises ? "　<color=#1F8F62>下一级 " + value.gain + "</color>\n" : "\n");
+        for (const Value& value : valuesOf(rune, level)) lines += value.line() + (rises && !value.gain.empty() ? "　<color=#1F8F62>下一级 " + value.gain + "</color>\n" : "\n");
         txtValues->set(lines);
         btnshengji->object().activate(rises);
         btnshengji->costs([&rune] { return runeCost(rune.id); }).onTap([this, &rune, changed] { upgrade(rune, changed); });

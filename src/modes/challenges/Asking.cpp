@@ -20,6 +20,17 @@ WebAction orTell(Component& screen, WebAction action, float patience) {
     return watched(screen, std::make_shared<bool>(true), std::move(action), {}, patience);
 }
 
+WebAction orTell(Component& screen, ListView& ranking, WebAction action) {
+    ranking.whenEmpty = "正在查询排行";
+    const auto answered = [list = Ref<ListView>(ranking), action](const std::string& reply) {
+        if (list) list->whenEmpty = "虚位以待";
+        action(reply);
+    };
+    return watched(screen, std::make_shared<bool>(true), answered, [list = Ref<ListView>(ranking)] {
+        if (list) list->whenEmpty = "连不上服务器，暂时看不到排行";
+    });
+}
+
 WebAction PendingCall::until(Component& screen, WebAction action, std::function<void()> lost) {
     busy = std::make_shared<bool>(true);
     return watched(screen, busy, std::move(action), std::move(lost));

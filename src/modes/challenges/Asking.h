@@ -1,10 +1,13 @@
 #pragma once
+#include "core/widgets/Lists.h"
 #include "online/web/MyWebRequest.h"
 
 // A call that fails is never answered. These wrap what is to be done with the answer, so that the player is told.
 
 // For a screen's own question: a tip while it has to wait, and another when nothing has come in so many seconds.
 WebAction orTell(Component& screen, WebAction action, float patience = 5.5f);
+// The same for a ranking, whose empty list also says whether nobody is in it or nobody answers.
+WebAction orTell(Component& screen, ListView& ranking, WebAction action);
 
 // For a call that brings or takes goods. It is asked by MyWebRequest::instance(), so a late reply still pays. While it
 // is pending the screen's other purchases wait; when it seems lost they go on, and `lost` asks for the state again.

@@ -150,7 +150,7 @@ struct shiJian_UI : Component {
             });
         };
         fill({});
-        ask(*this, ShiJian::Ranking, orTell(*this, [this, fill, band](const std::string& text) {
+        ask(*this, ShiJian::Ranking, orTell(*this, *listContent, [this, fill, band](const std::string& text) {
             Log::debug("rank 排行榜返回：" + text);
             const auto lines = reply::record<List<rankData3>>(text);
             if (!lines) showTips(kBadReply);

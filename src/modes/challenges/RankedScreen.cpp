@@ -48,7 +48,7 @@ void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", "未上传数据", "", 0);
     listed(false);
-    askRanks(orTell(*this, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
+    askRanks(orTell(*this, *ranks, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
 }
 
 void RankedScreen::showRanks(const std::string& reply, int asked) {

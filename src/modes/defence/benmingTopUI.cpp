@@ -23,7 +23,7 @@ struct benmingTopUI : Component {
     Ref<Object> body, imgStudy, imgUpgrade, imgDelete, imgReward, helperPanel;
     Ref<Object> listBMQContent, listCharBuffContent, listCardsTaken, listContent;  // dealt cards; the hero's buffs and cards; the boss's buffs
     Ref<Button> btnCreateOrUpgrade, btnDestroy, btnDestroyOk, btnDestroyCanel, btnStartBoCi, btnExt, btnSpeed, btnhelper, upgradeOK, btnAuto;
-    Ref<Text> txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossHP, txtAuToTime, txtAction, txtDelete;
+    Ref<Text> txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete;
     Ref<Slider> wallSlider, baoXiangSlider, BossHPSlider;
     Ref<Image> imgDamageFlash, imgTask, imgHelper;
     Ref<TabBar> studyType, studyMinType, lstHelperButton;
@@ -31,7 +31,7 @@ struct benmingTopUI : Component {
     Ref<stUpgradeRander> upgrade1, upgrade2;
     FIELDS(body, imgStudy, imgUpgrade, imgDelete, imgReward, helperPanel, listBMQContent, listCharBuffContent, listCardsTaken, listContent,
            btnCreateOrUpgrade, btnDestroy, btnDestroyOk, btnDestroyCanel, btnStartBoCi, btnExt, btnSpeed, btnhelper, upgradeOK, btnAuto,
-           txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossHP, txtAuToTime, txtAction, txtDelete,
+           txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete,
            wallSlider, baoXiangSlider, BossHPSlider, imgDamageFlash, imgTask, imgHelper, studyType, studyMinType, lstHelperButton,
            listStudyContent, upgrade1, upgrade2)
     double lastAutoTime = 0;                           // real seconds: when the count to the automatic pick began
@@ -67,6 +67,7 @@ struct benmingTopUI : Component {
         wallSlider->shows([] { return mode().protectWall->getHPRate(); });
         baoXiangSlider->shows([] { return mode().protectBaoXiang->getHPRate(); });
         BossHPSlider->visibleIf([] { return bool(mode().bossStatus); }).shows(boss([](monsterStatus& one) { return float(one.HP / one.MAXHP); }));
+        txtBossName->shows(boss([](monsterStatus& one) { return one.monsterConfig->name; }));
         txtBossHP->shows(boss([](monsterStatus& one) { return hitPointsText(std::max(one.HP, 0.0), one.MAXHP); }));
     }
 

@@ -1,5 +1,6 @@
 #include "battle/flow/ResultWindow.h"
 #include "core/widgets/txzItemRander.h"
+#include "modes/challenges/Asking.h"
 #include "modes/challenges/rankRander.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/rooms/RoomRules.h"
@@ -74,9 +75,9 @@ public:
         selectMap = 1;
         showRanking({});
         awaitInto(*this, txtMyRank);
-        MyWebRequest::zls_get_ranking(*this, [this](const std::string& text) {
+        MyWebRequest::zls_get_ranking(*this, orTell(*this, *content, [this](const std::string& text) {
             if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
-        });
+        }));
     }
 
 private:

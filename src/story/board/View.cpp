@@ -89,7 +89,11 @@ void View::StartTempDia(const std::string& expression) {
 
 void View::dialogBoxClear() { portraits[0] = portraits[1] = ""; }
 
-void View::newText(const std::string& text, const std::string& charaPic) {
+void View::newText(const std::string& text, const std::string& picture) {
+    const bool shows = picture.starts_with("story_scene_");  // a scene, not a speaker
+    const std::string charaPic = shows ? "" : picture;
+    scene->object().activate(shows);
+    if (shows) scene->setPicture(picture);
     const bool named = !charaPic.empty() && syntax::has(text, "：");  // "name：words"
     speaker->activate(named);
     text_speaker->set(syntax::split(text, "：")[0]);
@@ -98,6 +102,7 @@ void View::newText(const std::string& text, const std::string& charaPic) {
     selectGroup->activate(false);
     itemView->activate(false);
     helper::fadingSet(*mainWindow, false, kWindowFade);
+    if (shows) dialogBoxClear();
     showPortrait(charaPic);
 }
 

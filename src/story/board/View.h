@@ -8,12 +8,12 @@ public:
     Ref<Steps> map;
     Ref<ShakeCamera> objCamera;
     Ref<Object> playerObj, eventRecord, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker, mark;
-    Ref<Image> image_objPreview, image_playerObj, image_chara1, image_chara2;
+    Ref<Image> image_objPreview, image_playerObj, image_chara1, image_chara2, scene;
     Ref<Text> text_objPreview, text_objName, text_mapName, text_boxName, name_playerObj, text_hp, text_dialogbox, text_speaker;
     Ref<Slider> slider_hp;
     Ref<Button> buttonExit, image_dialogbox;
     FIELDS(map, objCamera, playerObj, eventRecord, grids_objects, mainWindow, grid_eventButtons, records, itemView, items, selectGroup, dialogBox, speaker, mark,
-           image_objPreview, image_playerObj, image_chara1, image_chara2, text_objPreview, text_objName, text_mapName, text_boxName,
+           image_objPreview, image_playerObj, image_chara1, image_chara2, scene, text_objPreview, text_objName, text_mapName, text_boxName,
            name_playerObj, text_hp, text_dialogbox, text_speaker, slider_hp, buttonExit, image_dialogbox)
     std::optional<Controller> visit;
 

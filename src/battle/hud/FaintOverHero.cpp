@@ -1,0 +1,36 @@
+#include "battle/flow/FightCtrl.h"
+#include "engine/draw/Camera.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Area.h"
+#include "engine/ui/Canvas.h"
+#include "state/GameRuning.h"
+
+namespace {
+
+// In the corners of a field the hero comes to stand behind the controls: they turn faint as long as he does.
+struct FaintOverHero : Control {
+    float seen = 1;
+
+    void poll() override {
+        constexpr float kFaint = 0.3f, kPerSecond = 5;
+        const float step = kPerSecond * Time::delta();
+        seen = clamp(coversHero() ? kFaint : 1, seen - step, seen + step);
+    }
+    void bend(Affine&, Paint& paint) const override { paint.tint.a *= seen; }
+
+    bool coversHero() const {
+        constexpr Vec2 kLow{-0.7f, -0.2f}, kHigh{0.7f, 2.6f};  // of his figure, from his feet
+        const Camera* camera = Camera::main();
+        if (!camera || !game.fightCtrl || !game.fightCtrl->player) return false;
+        const Vec2 feet = game.fightCtrl->player->position(), screen = Canvas::screenSize();
+        const auto onCanvas = [&](Vec2 point) {
+            return (camera->toViewport(point) - Vec2{0.5f, 0.5f}) * Vec2{Canvas::kHeight * screen.x / screen.y, Canvas::kHeight};
+        };
+        const Vec2 low = onCanvas(feet + kLow), high = onCanvas(feet + kHigh);
+        return rectOf(object()).overlaps({low.x, low.y, high.x - low.x, high.y - low.y});
+    }
+};
+
+const Registered<FaintOverHero> entry("FaintOverHero");
+
+}  // namespace
