@@ -4,6 +4,7 @@
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/UI_CommonItem.h"
+#include "core/widgets/WearButton.h"
 #include "engine/base/Text.h"
 #include "equipment/PieceDialogs.h"
 
@@ -89,7 +90,7 @@ void PieceView::freshCurSelectTips() {
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(0);
-    btnEquip->label = piece->equiped == 1 ? "卸下" : "装备";
+    showWorn(*btnEquip, piece->equiped == 1);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
     btnFenJie->object().activate(canFenJie(piece));
 }

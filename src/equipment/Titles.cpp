@@ -1,5 +1,6 @@
 #include "equipment/Titles.h"
 #include "core/SceneHelper.h"
+#include "core/widgets/WearButton.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -36,8 +37,7 @@ struct chenghaoRander : Component {
         const bool worn = getCurChengHaoId(game) == chengHaoId;
         showTitle(chengHaoId, *chenghaoParent);
         desc->set(itemRow(chengHaoId).desc);
-        Btn->label = worn ? "卸下" : "佩戴";
-        Btn->surface = worn ? "paper" : "jade";
+        showWorn(*Btn, worn, "佩戴");
         Btn->onTap([title = worn ? 0 : chengHaoId, &root] {
             wearTitle(title);
             root.send("freshChengHao");

@@ -1,5 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
+#include "core/widgets/WearButton.h"
 #include "state/service/Adverts.h"
 #include "weapons/WeaponView.h"
 
@@ -78,7 +79,7 @@ private:
 
     void onSelectShenBin(const Entry& entry) {
         chosen = entry;
-        btnA->label = isWorn() ? "卸下" : "装备";
+        showWorn(*btnA, isWorn());
         detail->object().need<WeaponDetails>().show(entry);
     }
     bool isWorn() const { return chosen.copy && chosen.copy->index > 0; }

@@ -1,4 +1,5 @@
 #include "crafts/swords/SwordViews.h"
+#include "core/widgets/WearButton.h"
 #include "crafts/Filled.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/GameRuning.h"
@@ -59,7 +60,7 @@ struct feiJianInfoPanel : Component {
         const List<Line> destiny = destinyLines(feijian->dicSuiPian.at(kDestinyPlace));
         txtTianMingAttr1->show(destiny[0], "无");
         txtTianMingAttr2->show(destiny[1]);
-        btnEquip->label = game.benMingData.equipOnlyid == feijian->onlyid ? "卸下" : "装备";
+        showWorn(*btnEquip, game.benMingData.equipOnlyid == feijian->onlyid);
     }
 
     void destroySword() {

@@ -1,4 +1,5 @@
 #include "crafts/talismans/TalismanViews.h"
+#include "core/widgets/WearButton.h"
 #include "crafts/Filled.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/Skills.h"
@@ -85,7 +86,7 @@ struct fushiTips : Component {
         lv->set(filled("{}级", level));
         desc->set(describe(stone, level) + gain(stone.Effects, stone.houzhui));
         baseeffect->set(filled("每秒回复符能：{}{}", stone.GetEnergys[level - 1], gain(stone.GetEnergys, "")));
-        btnEquip->label = game.danyaoSys.equipFushiId == id ? "卸下" : "装备";
+        showWorn(*btnEquip, game.danyaoSys.equipFushiId == id);
         btnshengji->object().activate(rises);
     }
 };
@@ -111,8 +112,7 @@ struct fufaSelectRander : Component {
     void relabel(const oneFu& fu) {
         const bool worn = getFuFaIsEquiped(game, fu);
         equiped->object().activate(worn);
-        btn->label = worn ? "卸下" : "装备";
-        btn->surface = worn ? "paper" : "gold";
+        showWorn(*btn, worn);
     }
 };
 

@@ -2,6 +2,7 @@
 #include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
+#include "core/widgets/WearButton.h"
 #include "engine/ui/Area.h"
 #include "growth/jiuxiu/Jiuxiu.h"
 #include "hub/HeroChoice.h"
@@ -69,7 +70,7 @@ struct UI_WxstItem : ItemTile {
     void SetData(const Relic& relic) {
         quality = itemOf(relic).colorlevel;
         equipIcon->setPicture(itemOf(relic).icon);
-        equipLv->set("Lv." + to_string(relic->curLv));
+        equipLv->set(to_string(relic->curLv) + "级");
         hasEquipGO->object().activate(HasTargetEquipJiuxiuData(game, relic));
         equip_effectType->visibleIf([relic] { return relic->curEffectType != 0; }).shows([relic] { return elementIcon(std::max(relic->curEffectType, 1)); });
         onTap([this, relic] { relic->curEffectType ? object().sendUp("OnOpenEquipInfo", relic) : object().sendUp("OnEquipFirstSwitch", relic); });
@@ -87,7 +88,7 @@ struct UI_WxstEquipInfo : Component {
         equipEffectDes->set(GetLevelEffectDetailedInfoDes(*relic, relic->curLv, relic->curEffectType));
         btn_upLv->onTap([this, relic] { object().sendUp("OpenUpLvEquip", relic); }).object().activate(relic->curLv < relic->maxLv);
         btn_equip->onTap([this, relic] { object().activate(false), wearOrTakeOff(relic, object()); });
-        btn_equip->label = HasTargetEquipJiuxiuData(game, relic) ? "卸下" : "装备";
+        showWorn(*btn_equip, HasTargetEquipJiuxiuData(game, relic));
     }
 };
 
