@@ -17,6 +17,6 @@ int playedMingZuoLv() {
 bool reachesAny(std::initializer_list<HeroLevel> levels) {
     const int played = game.curHero ? game.curHero->id : 0;
     for (const auto& [hero, level] : levels)
-        if ((hero == played ? getMingZuoLv(hero) : 0) >= level) return true;
+        if (hero == played && getMingZuoLv(hero) >= level) return true;
     return false;
 }

@@ -162,6 +162,7 @@ void monsterStatus::freshBossIcons(float step) {
 
 // What comes in meanwhile is taken too. Nothing more hurts it once it is dead.
 void monsterStatus::takeQueued() {
+    if (dicAllBuffHate.empty() && damageInfos.empty()) return;
     for (size_t i = 0; i < dicAllBuffHate.size() && HP > 0; ++i) {
         const BuffHate next = dicAllBuffHate[i];
         guarded(object(), "OnDamageBuff", [&] { OnDamageBuff(next.buff, next.stacks); });

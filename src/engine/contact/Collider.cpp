@@ -44,13 +44,13 @@ void Collider::setPoints(List<Vec2> points) {
 
 Outline Collider::outline() const {
     const Affine& world = object().world();
+    if (shape == Shape::Circle) {
+        const Circle circle = Circle::placed(world, offset, halves.x);
+        return circle.radius > 0 ? Outline::circle(circle) : Outline{};
+    }
     const Vec2 centre = world(offset);
     if (!sized() || !(std::abs(centre.x) < 1e9f && std::abs(centre.y) < 1e9f)) return {};
     const Vec2 right = world.direction({1, 0}), up = world.direction({0, 1});
-    if (shape == Shape::Circle) {
-        const float radius = halves.x * std::sqrt(std::max(right.squared(), up.squared()));
-        return radius > 0 ? Outline::circle(centre, radius) : Outline{};
-    }
     if (world.determinant() == 0) return {};
     if (shape == Shape::Box) return Outline::box(centre, right * halves.x, up * halves.y);
 

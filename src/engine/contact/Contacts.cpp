@@ -9,11 +9,24 @@ namespace {
 constexpr int kLayers = 32;
 constexpr float kCell = 1.5f;      // units
 constexpr float kMostCells = 1 << 14;
+constexpr size_t kFew = 8;         // so many look at all others sooner than those are sorted
 constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
 
+// A collider that is on, and how the last pass saw it.
+struct Slot {
+    Collider* collider;
+    uint32_t number;                   // of its switching on
+    bool seen = false, wall = false;
+    Layer layer = 0;
+    int outline = -1;                  // none: it is a circle
+    Vec2 centre, reach;                // of the upright box around it
+
+    Circle circle() const { return {centre, reach.x}; }
+};
+
 struct Spot {
-    Vec2 centre, reach;
-    uint32_t index;
+    Vec2 centre, reach;                // of the upright box around it
+    uint32_t index;                    // of its slot
 };
 
 // Pairs that may overlap.
@@ -25,12 +38,18 @@ struct Candidates {
     }
 };
 
-// The colliders of one layer: small ones in order of their cells, then the large ones.
+// The colliders of one layer. Once sorted: small ones in order of their cells, then the large ones.
 class Grid {
 public:
     std::vector<Spot> spots;
 
+    void clear() {
+        spots.clear();
+        small = 0;
+        sorted = false;
+    }
     void sort() {
+        if (std::exchange(sorted, true)) return;
         const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kCell / 2; };
         small = size_t(std::partition(spots.begin(), spots.end(), [&](const Spot& s) { return !large(s); }) - spots.begin());
         if (!small) return;
@@ -57,10 +76,10 @@ public:
         }
         uint32_t sum = 0;
         for (uint32_t& start : starts) start = sum += start;
-        sorted.resize(spots.size());
-        std::copy(spots.begin() + std::ptrdiff_t(small), spots.end(), sorted.begin() + std::ptrdiff_t(small));
-        for (size_t i = small; i-- > 0;) sorted[--starts[cells[i]]] = spots[i];
-        std::swap(sorted, spots);
+        inOrder.resize(spots.size());
+        std::copy(spots.begin() + std::ptrdiff_t(small), spots.end(), inOrder.begin() + std::ptrdiff_t(small));
+        for (size_t i = small; i-- > 0;) inOrder[--starts[cells[i]]] = spots[i];
+        std::swap(inOrder, spots);
     }
 
     // Adds those from number `from` on whose upright boxes overlap this one's.
@@ -94,12 +113,13 @@ public:
     }
 
 private:
-    std::vector<Spot> sorted;
+    std::vector<Spot> inOrder;
     std::vector<uint32_t> starts, cells;
     size_t small = 0;
     Vec2 origin, most;                 // most: half of the largest small one
     float perUnit = 1;
     int columns = 0, rows = 0;
+    bool sorted = false;
 };
 
 struct Side {
@@ -109,11 +129,16 @@ struct Side {
     Ref<Object> told, toldBody;        // who heard the beginning hears the end
 };
 struct Pair {
-    bool fresh = true, together = false;  // together: below one body
+    bool together = false;             // below one body
     Side sides[2];
-    bool before(const Pair& o) const {
-        return std::pair(sides[0].order, sides[1].order) < std::pair(o.sides[0].order, o.sides[1].order);
-    }
+};
+
+// Pairs are told in order of their colliders' making. Sorted by small keys: a pair is large.
+struct Turn {
+    uint64_t key;
+    uint32_t pair;
+    Turn(const Pair& pair, size_t index) : key(uint64_t(pair.sides[0].order) << 32 | pair.sides[1].order), pair(uint32_t(index)) {}
+    bool operator<(const Turn& o) const { return key < o.key; }
 };
 
 // Pairs by the switch-on numbers of both colliders. Warm, it allocates nothing; finding one again touches little memory.
@@ -123,13 +148,13 @@ public:
 
     // False when there is none yet: then it is to be added.
     bool seeAgain(uint64_t key, uint32_t pass) {
-        for (size_t at = home(key); table[at].number; at = (at + 1) & (table.size() - 1))
-            if (table[at].key == key) return seen[table[at].number - 1] = pass, true;
+        for (size_t at = home(key); table[at]; at = (at + 1) & (table.size() - 1))
+            if (keys[table[at] - 1] == key) return seen[table[at] - 1].last = pass, true;
         return false;
     }
     Pair& add(uint64_t key, uint32_t pass) {
         keys.push_back(key);
-        seen.push_back(pass);
+        seen.push_back({pass, pass});
         if (keys.size() * 2 > table.size()) index();
         else enter(keys.size() - 1);
         return all.emplace_back();
@@ -149,57 +174,43 @@ public:
         }
         if (!out.empty()) index();
     }
-    bool missed(size_t i, uint32_t pass) const { return seen[i] != pass; }
+    bool missed(size_t i, uint32_t pass) const { return seen[i].last != pass; }
+    bool isNew(size_t i, uint32_t pass) const { return seen[i].first == pass; }
 
 private:
-    struct Entry {
-        uint64_t key = 0;
-        uint32_t number = 0;           // of the pair, from 1; 0 = free
-    };
     size_t home(uint64_t key) const { return size_t(key * 0x9E3779B97F4A7C15u >> 32) & (table.size() - 1); }
     void enter(size_t i) {
         size_t at = home(keys[i]);
-        while (table[at].number) at = (at + 1) & (table.size() - 1);
-        table[at] = {keys[i], uint32_t(i) + 1};
+        while (table[at]) at = (at + 1) & (table.size() - 1);
+        table[at] = uint32_t(i) + 1;
     }
     void index() {
         size_t size = table.size();
         while (keys.size() * 2 > size) size *= 2;
-        table.assign(size, {});
+        table.assign(size, 0);
         for (size_t i = 0; i < keys.size(); ++i) enter(i);
     }
     std::vector<uint64_t> keys;
-    std::vector<uint32_t> seen;        // in which pass
-    std::vector<Entry> table = std::vector<Entry>(1024);
+    struct Seen { uint32_t first, last; };
+    std::vector<Seen> seen;            // in which passes
+    std::vector<uint32_t> table = std::vector<uint32_t>(1024);  // numbers of pairs, from 1; 0 = free
 };
 
 }  // namespace
 
 struct Contacts::State {
-    struct Slot {
-        Collider* collider;
-        Layer layer;
-    };
-    std::vector<Slot> slots;           // of all that are on; the layer is known for the first `settled`
-    size_t settled = 0, live = 0;
+    std::vector<Slot> slots;
+    std::vector<Outline> outlines;     // of those that are no circles
     std::vector<Body*> bodies;
-    struct Placed {                    // built where it stands: copying it would cost more than computing it
-        explicit Placed(Collider& c) : collider(&c), number(c.switchedOn), wall(c.wall), outline(c.outline()) {}
-        Collider* collider;
-        uint32_t number;
-        bool wall;
-        Outline outline;
-    };
     uint32_t numbers = 0, passes = 0;
     bool telling = false, someDestroyed = false;
 
-    std::vector<Placed> placed;
     Grid grids[kLayers];
     Candidates candidates;
     Pairs pairs;
     std::vector<std::pair<uint32_t, uint32_t>> walls;  // mover, wall
     std::vector<Pair> ended;
-    std::vector<uint32_t> begun;
+    std::vector<Turn> turns;
 
     List<std::string> names;
     std::array<uint32_t, kLayers> meets;
@@ -213,31 +224,19 @@ struct Contacts::State {
     }
 
     // ---- Who is on
-    template <class Entries, class Who>
-    static void close(Entries& entries, Who&& who) {   // the gaps, keeping the order
-        size_t kept = size_t(std::ranges::find(entries, nullptr, who) - entries.begin());
-        for (auto& entry : std::span(entries).subspan(kept))
-            if (auto* thing = who(entry)) {
-                thing->place = int(kept);
-                entries[kept++] = entry;
-            }
-        entries.resize(kept);
-    }
-    void tidy() {
-        close(slots, [](Slot& s) { return s.collider; });
-        close(bodies, [](Body* b) { return b; });
-    }
     void join(Collider& c) {
-        if (slots.size() > 64 + 2 * live) tidy(), settled = 0;  // much comes and goes while no step runs
-        ++live;
         c.place = int(slots.size());
         c.switchedOn = ++numbers;
-        slots.push_back({&c, 0});
+        slots.push_back({&c, c.switchedOn});
     }
-    void leave(Collider& c) {
-        if (c.place < 0) return;
-        slots[size_t(std::exchange(c.place, -1))].collider = nullptr;
-        --live;
+    void leave(Collider& c) { takeOut(slots, c.place, [](const Slot& slot) { return slot.collider; }); }
+    template <class Entries, class Who>
+    static void takeOut(Entries& entries, int& place, Who&& who) {  // the last one takes its place
+        if (place < 0) return;
+        who(entries.back())->place = place;
+        entries[size_t(place)] = entries.back();
+        entries.pop_back();
+        place = -1;
     }
     static bool on(const Side& side) {
         return side.collider && side.collider->place >= 0 && side.collider->switchedOn == side.number;
@@ -265,30 +264,46 @@ struct Contacts::State {
     }
 
     void place() {
-        placed.clear();
-        for (Grid& grid : grids) grid.spots.clear();
+        for (Grid& grid : grids) grid.clear();
+        outlines.clear();
         for (Slot& slot : slots) {
-            Collider& c = *slot.collider;
+            const Collider& c = *slot.collider;
+            slot.seen = true;
+            slot.wall = c.wall;
             slot.layer = c.object().layer % kLayers;
-            placed.emplace_back(c);
+            if (c.shape == Collider::Shape::Circle) {  // nearly all
+                const Circle circle = Circle::placed(c.object().world(), c.offset, c.halves.x);
+                slot.outline = -1;
+                slot.centre = circle.centre;
+                slot.reach = {circle.radius, circle.radius};
+            } else {
+                const Outline outline = c.outline();
+                slot.outline = int(outlines.size());
+                slot.centre = outline.centre;
+                slot.reach = outline.reach;
+                outlines.push_back(outline);
+            }
         }
-        // Apart from the above, so that no outline is waited for.
-        for (uint32_t i = 0; i < placed.size(); ++i)
-            if (placed[i].outline.count) grids[slots[i].layer].spots.push_back({placed[i].outline.centre, placed[i].outline.reach, i});
-        settled = slots.size();
-        for (Grid& grid : grids) grid.sort();
+        // Apart from the above, so that no place is waited for.
+        for (uint32_t i = 0; i < slots.size(); ++i)
+            if (slots[i].reach != Vec2{}) grids[slots[i].layer].spots.push_back({slots[i].centre, slots[i].reach, i});
     }
 
+    bool overlapping(const Slot& a, const Slot& b) const {
+        if (a.outline < 0 && b.outline < 0) return overlap(a.circle(), b.circle());
+        const auto outline = [&](const Slot& s) { return s.outline < 0 ? Outline::circle(s.circle()) : outlines[size_t(s.outline)]; };
+        return overlap(outline(a), outline(b));
+    }
     void meet(uint32_t i, uint32_t j) {
-        const Placed &a = placed[i], &b = placed[j];
-        if (!overlap(a.outline, b.outline)) return;
+        const Slot &a = slots[i], &b = slots[j];
+        if (!overlapping(a, b)) return;
         if (a.wall != b.wall) walls.emplace_back(a.wall ? j : i, a.wall ? i : j);
         const uint64_t key = uint64_t(std::min(a.number, b.number)) << 32 | std::max(a.number, b.number);
         if (pairs.seeAgain(key, passes)) return;
         const bool swapped = a.collider->order > b.collider->order;
         Pair& pair = pairs.add(key, passes);
         for (const int i : {0, 1}) {
-            const Placed& one = swapped == (i == 0) ? b : a;
+            const Slot& one = swapped == (i == 0) ? b : a;
             pair.sides[i].collider = one.collider;
             pair.sides[i].number = one.number;
             pair.sides[i].order = one.collider->order;
@@ -302,7 +317,9 @@ struct Contacts::State {
             for (int b = a; b < kLayers && !grids[a].spots.empty(); ++b) {
                 if (!(meets[size_t(a)] >> b & 1) || grids[b].spots.empty()) continue;
                 const bool fewer = grids[a].spots.size() < grids[b].spots.size();
-                const Grid &outer = grids[fewer ? a : b], &inner = grids[fewer ? b : a];
+                const Grid& outer = grids[fewer ? a : b];
+                Grid& inner = grids[fewer ? b : a];
+                if (outer.spots.size() > kFew) inner.sort();
                 for (size_t i = 0; i < outer.spots.size(); ++i) inner.near(outer.spots[i], a == b ? i + 1 : 0, candidates);
             }
         walls.clear();
@@ -311,7 +328,7 @@ struct Contacts::State {
 
     void pushOut() {
         for (const auto& [moverIndex, wallIndex] : walls) {
-            const Collider &mover = *placed[moverIndex].collider, &wall = *placed[wallIndex].collider;
+            const Collider &mover = *slots[moverIndex].collider, &wall = *slots[wallIndex].collider;
             const Body* body = mover.object().getAbove<Body>();
             if (!body || body->fixed || !body->running() || wall.object().getAbove<Body>() == body) continue;
             for (int side = 0; side < 3; ++side) {  // a wall that bends inwards may hold it on several
@@ -333,7 +350,6 @@ struct Contacts::State {
 
     // Who is to be told; false when both are below one body.
     static bool prepare(Pair& pair) {
-        pair.fresh = false;
         Object* owners[2];
         for (const int i : {0, 1}) {
             Side& side = pair.sides[i];
@@ -361,11 +377,15 @@ struct Contacts::State {
     }
 
     void tellEnds() {
-        std::sort(ended.begin(), ended.end(), [](const Pair& a, const Pair& b) { return a.before(b); });
-        for (const Pair& pair : ended)
-            for (const Side& side : pair.sides)
+        turns.clear();
+        for (size_t i = 0; i < ended.size(); ++i) {
+            turns.emplace_back(ended[i], i);
+            for (const Side& side : ended[i].sides)
                 if (side.collider) --side.collider->contacts;
-        for (const Pair& pair : ended) {
+        }
+        std::sort(turns.begin(), turns.end());
+        for (const Turn& turn : turns) {
+            const Pair& pair = ended[turn.pair];
             if (!pair.sides[0].collider || !pair.sides[1].collider) continue;
             for (const int i : {0, 1}) {
                 const Touch touch{*pair.sides[i].collider, *pair.sides[1 - i].collider};
@@ -379,20 +399,20 @@ struct Contacts::State {
         telling = true;
         pairs.takeOut([&](size_t i) { return pairs.missed(i, passes); }, ended);
         tellEnds();
-        begun.clear();
+        turns.clear();
         for (size_t i = 0; i < pairs.all.size(); ++i)
-            if (pairs.all[i].fresh && prepare(pairs.all[i])) begun.push_back(uint32_t(i));
-        std::sort(begun.begin(), begun.end(), [&](uint32_t a, uint32_t b) { return pairs.all[a].before(pairs.all[b]); });
-        for (const uint32_t i : begun) tellBegin(pairs.all[i]);
+            if (pairs.isNew(i, passes) && prepare(pairs.all[i])) turns.emplace_back(pairs.all[i], i);
+        std::sort(turns.begin(), turns.end());
+        for (const Turn& turn : turns) tellBegin(pairs.all[turn.pair]);
         telling = false;
     }
 
     // ---- Queries
     template <class Visit>
     void each(Layers layers, Visit&& visit) {
-        for (size_t i = 0; i < slots.size(); ++i) {
-            Collider* c = slots[i].collider;
-            if (c && layers.has(i < settled ? slots[i].layer : c->object().layer % kLayers)) visit(*c, c->outline());
+        for (const Slot& slot : slots) {
+            Collider& c = *slot.collider;
+            if (layers.has(slot.seen ? slot.layer : c.object().layer % kLayers)) visit(c, c.outline());
         }
     }
     const List<Collider*>& overlapping(const Outline& area, Layers layers) {
@@ -444,8 +464,7 @@ void Body::shown() {
     state.bodies.push_back(this);
 }
 void Body::hidden() {
-    if (place >= 0) State::get().bodies[size_t(place)] = nullptr;
-    place = -1;
+    State::takeOut(State::get().bodies, place, [](Body* body) { return body; });
 }
 
 // ---- Contacts ---------------------------------------------------------------------------------------------------
@@ -470,7 +489,7 @@ Layer Contacts::layerNamed(std::string_view name) {
 const std::string& Contacts::nameOf(Layer layer) { return State::get().names[layer]; }
 
 const List<Collider*>& Contacts::inCircle(Vec2 centre, float radius, Layers layers) {
-    return State::get().overlapping(Outline::circle(centre, radius), layers);
+    return State::get().overlapping(Outline::circle({centre, radius}), layers);
 }
 const List<Collider*>& Contacts::inBox(Vec2 centre, Vec2 size, float degrees, Layers layers) {
     const Vec2 right = Vec2::towards(degrees);
@@ -485,7 +504,6 @@ void Contacts::pass() {
     State& state = State::get();
     if (state.telling) return;
     ++state.passes;
-    state.tidy();
     state.move();
     state.place();
     state.findPairs();

@@ -1,6 +1,23 @@
 #pragma once
 #include "engine/base/Basics.h"
 
+struct Circle {
+    Vec2 centre;
+    float radius = 0;                  // 0 = nothing there
+
+    // On a skewed place it is as large as the longer side.
+    static Circle placed(const Affine& world, Vec2 offset, float radius) {
+        const Vec2 centre = world(offset);
+        const float scale = std::sqrt(std::max(Vec2{world.a, world.b}.squared(), Vec2{world.c, world.d}.squared()));
+        const bool somewhere = std::abs(centre.x) < 1e9f && std::abs(centre.y) < 1e9f && radius * scale > 0;
+        return {centre, somewhere ? radius * scale : 0};
+    }
+};
+inline bool overlap(const Circle& a, const Circle& b) {
+    const float radius = a.radius + b.radius;
+    return (a.centre - b.centre).squared() <= radius * radius;
+}
+
 // A collider's shape in the world: a core of points, rounded by a radius. A circle's core is one point, a capsule's
 // two, a polygon's its corners, counter-clockwise.
 struct Outline {
@@ -15,7 +32,7 @@ struct Outline {
     int edges() const { return count > 2 ? count : count - 1; }
     Rect bounds() const { return {centre.x - reach.x, centre.y - reach.y, 2 * reach.x, 2 * reach.y}; }
 
-    static Outline circle(Vec2 centre, float radius) { return {1, radius, centre, {radius, radius}, {centre}}; }
+    static Outline circle(const Circle& c) { return {1, c.radius, c.centre, {c.radius, c.radius}, {c.centre}}; }
     static Outline box(Vec2 centre, Vec2 halfRight, Vec2 halfUp);
 
     bool coreHolds(Vec2 at) const;
@@ -33,8 +50,7 @@ inline bool mayOverlap(const Outline& a, const Outline& b) {
 bool mixedOverlap(const Outline& a, const Outline& b);
 inline bool overlap(const Outline& a, const Outline& b) {
     if (a.count != 1 || b.count != 1) return mixedOverlap(a, b);
-    const float round = a.round + b.round;
-    return (a.own[0] - b.own[0]).squared() <= round * round;
+    return overlap(Circle{a.own[0], a.round}, Circle{b.own[0], b.round});
 }
 // The shortest way out of a wall; nothing when they don't overlap.
 Vec2 wayOut(const Outline& mover, const Outline& wall);

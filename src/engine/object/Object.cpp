@@ -45,7 +45,7 @@ void Object::endLives() {
     if (shelf) std::exchange(shelf, nullptr)->lost(shelfPlace);
     parts.each([&](Component& part) {
         if (part.dead) return;
-        if (awake) World::call(part, &Component::destroyed, "destroyed");
+        if (awake) World::call<&Component::destroyed>(part, "destroyed");
         part.dead = true;
     });
     below.each([](Object& child) { child.endLives(); });
@@ -75,7 +75,7 @@ Component& Object::add(ClassInfo& info) {
     parts.add(part);
     World::enlist(*part);
     if (!awake) return *part;
-    World::call(*part, &Component::made, "made");
+    World::call<&Component::made>(*part, "made");
     if (visible && part->on && !part->dead) part->wake();
     return *part;
 }
@@ -85,7 +85,7 @@ Object* Object::inMaking() { return World::making ? World::making->owner : nullp
 void Component::destroy() {
     if (dead) return;
     if (live) sleep();
-    World::call(*this, &Component::destroyed, "destroyed");
+    World::call<&Component::destroyed>(*this, "destroyed");
     dead = true;
     Tasks::stopAll(*this);
     World::endTimers(*this);
@@ -100,14 +100,14 @@ void Component::wake() {
     if (live) return;
     live = true;
     wokenAt = World::stepNumber();
-    World::call(*this, &Component::shown, "shown");
+    World::call<&Component::shown>(*this, "shown");
     if (live && !begun) World::awaitStart(*this);
 }
 
 void Component::sleep() {
     if (!live) return;
     live = false;
-    World::call(*this, &Component::hidden, "hidden");
+    World::call<&Component::hidden>(*this, "hidden");
 }
 
 void Component::enable(bool enable) {
@@ -252,6 +252,7 @@ void Object::displaced() {
     for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
 }
 
+[[gnu::noinline]]                      // so that world(), asked all the time, stays small
 const Affine& Object::place() const {
     const Affine local = Affine::of(localPosition(), turn, size);
     matrix = above ? above->world() * local : local;

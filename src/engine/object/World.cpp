@@ -54,12 +54,9 @@ void reportError(std::string_view who, std::string_view hook, const Object* wher
     }
 }
 
-void World::call(Component& component, void (Component::*hook)(), const char* name) {
-    try {
-        (component.*hook)();
-    } catch (...) {
-        reportError(component.info->name.empty() ? component.info->type->name() : component.info->name, name, component.owner);
-    }
+void World::reportHook(const Component& component, const char* name) noexcept {
+    const ClassInfo& info = *component.info;
+    reportError(info.name.empty() ? info.type->name() : info.name, name, component.owner);
 }
 
 // ---- Classes ----------------------------------------------------------------------------------------------------
@@ -115,7 +112,7 @@ Object& World::build(std::string_view name, Object* parent) {
 void World::wake(Object& tree) {
     tree.awake = true;
     tree.parts.each([](Component& part) {
-        if (!part.dead) call(part, &Component::made, "made");
+        if (!part.dead) call<&Component::made>(part, "made");
     });
     tree.below.each([](Object& child) {
         if (!child.awake) wake(child);                 // a `made` above may have added whole cells
@@ -175,7 +172,7 @@ void World::startNew() {
         const Ref<Component> one = newOnes[i];
         if (!one || one->begun || !one->live) continue;
         one->begun = true;
-        call(*one, &Component::started, "started");
+        call<&Component::started>(*one, "started");
     }
     newOnes.clear();
 }
@@ -188,25 +185,25 @@ void World::runSteps() {
         const size_t count = list.items.size();
         for (size_t i = 0; i < count; ++i) {
             Component& c = *list.items[i];
-            if (c.live && c.begun && c.wokenAt != stepCount) call(c, &Component::step, "step");
+            if (c.live && c.begun && c.wokenAt != stepCount) call<&Component::step>(c, "step");
         }
     }
 }
 
 namespace {
-template <class Running>
-void runList(TickList& list, void (Component::*hook)(), const char* name, Running&& running) {
+template <auto hook, class Running>
+void runList(TickList& list, const char* name, Running&& running) {
     const size_t count = list.items.size();
     for (size_t i = 0; i < count; ++i)
-        if (running(*list.items[i])) World::call(*list.items[i], hook, name);
+        if (running(*list.items[i])) World::call<hook>(*list.items[i], name);
 }
 }  // namespace
 
 void World::runFrames() {
-    runList(frameList, &Component::frame, "frame", [](Component& c) { return c.live && c.begun; });
+    runList<&Component::frame>(frameList, "frame", [](Component& c) { return c.live && c.begun; });
 }
 void World::runLateFrames() {
-    runList(lateFrameList, &Component::lateFrame, "lateFrame", [](Component& c) { return c.live && c.begun; });
+    runList<&Component::lateFrame>(lateFrameList, "lateFrame", [](Component& c) { return c.live && c.begun; });
 }
 
 // ---- Timers -----------------------------------------------------------------------------------------------------

@@ -23,7 +23,11 @@ public:
     static void runFrames();
     static void runLateFrames();
     static uint64_t stepNumber();
-    static void call(Component& component, void (Component::*hook)(), const char* name);
+    template <auto hook>
+    static void call(Component& component, const char* name) {  // an error ends only this call
+        try { (component.*hook)(); } catch (...) { reportHook(component, name); }
+    }
+    static void reportHook(const Component& component, const char* name) noexcept;
 
     // ---- Timers
     static void advanceTimers();
