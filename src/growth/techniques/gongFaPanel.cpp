@@ -9,7 +9,7 @@ namespace {
 
 // Slots for four divine abilities, six mind arts and two talismans.
 struct LoadoutView : Component {
-    List<Ref<Button>> listShenTong, listXinFa, listFuFa;
+    List<Ref<Object>> listShenTong, listXinFa, listFuFa;
     FIELDS(listShenTong, listXinFa, listFuFa)
 
     void show(const playSaveEquipGongFa& loadout) {
@@ -22,7 +22,7 @@ struct LoadoutView : Component {
     }
 
     template <class Cell>
-    static void showArts(const List<Ref<Button>>& slots, std::string_view cell, const List<int>& ids, const auto& table) {
+    static void showArts(const List<Ref<Object>>& slots, std::string_view cell, const List<int>& ids, const auto& table) {
         for (int i = 0; i < slots.count(); ++i) {
             Object& holder = emptied(*slots[i]);
             if (i >= ids.count() || !table.has(ids[i])) continue;
@@ -33,10 +33,10 @@ struct LoadoutView : Component {
     }
 
     // "烈焰剑诀·登仙" takes two lines.
-    static void name(Button& slot, std::string words) { partOf<Text>(slot.object(), "txtName").set(text::replaced(std::move(words), "·", "\n")); }
+    static void name(Object& slot, std::string words) { partOf<Text>(slot, "txtName").set(text::replaced(std::move(words), "·", "\n")); }
 
-    static Object& emptied(Button& slot) {
-        Object& holder = nodeBelow(slot.object(), "holder");
+    static Object& emptied(Object& slot) {
+        Object& holder = nodeBelow(slot, "holder");
         holder.eachChild([](Object& old) { old.destroy(); });
         name(slot, "");
         return holder;
@@ -92,9 +92,9 @@ struct gongFaPanel : Component {
     static void messages(auto&& on) { on("fresh", &gongFaPanel::fresh); }
 
     void made() override {
-        for (const Ref<Button>& slot : slots->listShenTong) slot->onTap([this] { pickTechnique(ArtList::WearShenTong, object()); });
-        for (const Ref<Button>& slot : slots->listXinFa) slot->onTap([this] { pickTechnique(ArtList::WearXinFa, object()); });
-        for (const Ref<Button>& slot : slots->listFuFa) slot->onTap([this] { pickTalisman(); });
+        for (const Ref<Object>& slot : slots->listShenTong) slot->need<Button>().onTap([this] { pickTechnique(ArtList::WearShenTong, object()); });
+        for (const Ref<Object>& slot : slots->listXinFa) slot->need<Button>().onTap([this] { pickTechnique(ArtList::WearXinFa, object()); });
+        for (const Ref<Object>& slot : slots->listFuFa) slot->need<Button>().onTap([this] { pickTalisman(); });
         btnS1->onTap([this] { openLoadouts(true); });
         btnS2->onTap([this] { openLoadouts(false); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
