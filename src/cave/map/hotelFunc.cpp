@@ -95,7 +95,8 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
     List<Ref<script_npc>> candidates = model().NpcTempList;
     std::erase_if(candidates, [&](const auto& npc) { return home->isGuestRoom() && npc->npcAttribute->NpcType != cave::kCultivator; });
     nodeBelow(chooser, "preview").activate(!candidates.empty());
-    if (candidates.empty()) areaOf(nodeBelow(chooser, "list")).stretch();  // what it says then stands in the middle
+    const float besideList = candidates.empty() ? 32 : 464;  // what an empty one says stands in the middle
+    areaOf(nodeBelow(chooser, "list")).stretch(32, 32, besideList, 60);
     const auto show = [home](Object& cell, const Ref<script_npc>& npc) {
         if (!npc) return;
         showLodger(cell, *npc);
