@@ -295,6 +295,15 @@ TEST_F(Flow, WhatOneFightUsedUpIsReadyForTheNext) {
     EXPECT_TRUE(getCanCoolDown(game, "ATTR_732101", 60));
 }
 
+TEST_F(Flow, NothingThatWaitedRunsOnceTheFightIsLeft) {
+    begin();
+    bool ran = false;
+    fight().addDelayAction(0.1f, [&] { ran = true; });
+    fight().clearOnFightEnd();
+    pass(0.5f);
+    EXPECT_FALSE(ran);
+}
+
 // ---- Places --------------------------------------------------------------------------------------------------------
 
 TEST(Places, AStageWithoutAPlaceForTheHeroUsesItsMiddle) {
