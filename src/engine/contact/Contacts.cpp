@@ -169,10 +169,11 @@ public:
                 continue;
             }
             out.push_back(all[i]);
+            leave(i);
+            if (const size_t last = all.size() - 1; i != last) table[placeOf(last)] = uint32_t(i) + 1;
             all[i] = all.back(), keys[i] = keys.back(), seen[i] = seen.back();
             all.pop_back(), keys.pop_back(), seen.pop_back();
         }
-        if (!out.empty()) index();
     }
     bool missed(size_t i, uint32_t pass) const { return seen[i].last != pass; }
     bool isNew(size_t i, uint32_t pass) const { return seen[i].first == pass; }
@@ -183,6 +184,18 @@ private:
         size_t at = home(keys[i]);
         while (table[at]) at = (at + 1) & (table.size() - 1);
         table[at] = uint32_t(i) + 1;
+    }
+    size_t placeOf(size_t i) const {
+        size_t at = home(keys[i]);
+        while (table[at] != i + 1) at = (at + 1) & (table.size() - 1);
+        return at;
+    }
+    void leave(size_t i) {             // those behind it move up, unless that is before their home
+        const size_t mask = table.size() - 1;
+        size_t gap = placeOf(i);
+        for (size_t at = (gap + 1) & mask; table[at]; at = (at + 1) & mask)
+            if (((at - home(keys[table[at] - 1])) & mask) >= ((at - gap) & mask)) table[std::exchange(gap, at)] = table[at];
+        table[gap] = 0;
     }
     void index() {
         size_t size = table.size();
