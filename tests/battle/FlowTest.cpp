@@ -65,6 +65,12 @@ TEST_F(Flow, ANatalSwordsConversionOutlastsTheSetUp) {
     EXPECT_EQ(hero().getAddAttr(AttrType::critical), 400);
 }
 
+TEST_F(Flow, TheLevelsOfWhatIsWornCountOnce) {
+    game.dicZhuangBei[1001][1] = zhuangbeiLV{.onlyid = 1, .lv = 40, .quality = 3, .equiped = 1};
+    begin();
+    EXPECT_EQ(ZhuangBeiBuffInfo::zhuangBeiTotalLv, 40);
+}
+
 TEST_F(Flow, StacksThatAreGatheredLastTheWholeFight) {
     constexpr double kTwoHours = 2 * 3600 * 1000;
     begin();

@@ -58,6 +58,14 @@ TEST_F(HeroDeath, WeaponsComeBeforeCharmsAndOneOfThemAllowsNone) {
     EXPECT_EQ(Info::buff61Times, 0);
 }
 
+TEST_F(HeroDeath, AWeaponThatRevivesAgainAndAgainIsReadySoonAfterTheGameWasStarted) {
+    gameClock = {.flyTimes = 5, .serverTime = 5000};
+    game.fightCtrl->dicShenBingAttr.set(345, {.effect1 = 600});
+    EXPECT_EQ(die(Hit), 1200);
+    gameClock.flyTimes += 599;
+    EXPECT_EQ(die(Hit), 0);
+}
+
 TEST_F(HeroDeath, ConstellationsComeFirst) {
     struct Case { int hero, level; By by; int lives; float hp; };
     for (const Case& c : {Case{8630, 7, Hit, 9, 500}, {8630, 7, Drain, 9, 400}, {8755, 2, Hit, 9, 1200}, {8785, 7, Drain, 1, 1200},

@@ -238,6 +238,7 @@ void FightCtrl::initHero() {
         hero.initNeiGuan();
         hero.initXinFaNum();
     }
+    ZhuangBeiBuffInfo::zhuangBeiTotalLv = 0;           // the graph counts the pieces again
     hero.initAttrGraph();
     if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
     addPetAttributes(hero);

@@ -25,6 +25,10 @@ void ZhuangBeiBuffInfo::reset() {
           skill40910KillNumberCD, lastMiaoShaTick, shenTongCDDian, startflyTimes40304, lastShenBing371Tick, shenBing371ReduceHP,
           shenBing371TotalReduceHP, playerBeenHateTimes, lastKuaiLeBaoBeiTick, lastAddShiLinZhiShangTick);
     clear(dicSkillHateRecode, dicBuffHateRecode, dicSkillCountRecode, dicShengTongSkillCountRecodePreMins, damageDone);
+    // Never is long ago: what needs a pause between two uses is ready at once, also soon after the game was started.
+    constexpr float kLongAgo = -3600;
+    lastBuff57Tick = double(kLongAgo) * 1000;
+    lastShenBingFuHuo345Tick = lastYuHeroHuiFuTick = lastMingZuo33Tick = kLongAgo;
 }
 
 // ---- Damage done -------------------------------------------------------------------------------------------------
