@@ -43,6 +43,13 @@ TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
     }
 }
 
+TEST_F(Cultivation, ASwiftHeroIsFasterByTenths) {
+    game.curHero = heroInfo{.id = 3, .addSpeed = 2};
+    HeroAttributes hero;
+    initCharInfo(hero);
+    EXPECT_FLOAT_EQ(hero.baseSpeed, 3.2f);
+}
+
 TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
     for (const int lv : {1, 40}) {
         game.lv = lv;

@@ -49,7 +49,7 @@ void initCharInfo(HeroAttributes& chinfo) {
     chinfo.MaxHP = chinfo.HP = float(realm.hp + hero.addHp);
     chinfo.HPRecove = float(realm.HPRecover) / 10;
     chinfo.hate = float(hero.addAttack);
-    chinfo.baseSpeed += float(hero.addSpeed);
+    chinfo.baseSpeed += float(hero.addSpeed) / 10;   // the table counts tenths
 }
 
 static const SaveRule<GameRuning> trials([](GameRuning& player) { bound(player.danyaoSys.curSoarStep, 0, kTrials); });

@@ -45,7 +45,8 @@ List<Line> linesOf(const gongfa& star) {
     const int level = starLevel(star.id);
     List<Line> lines{lineAt(star, std::max(level, 1))};
     if (level == 0) lines[0].second += "（未解锁）";
-    else if (!isCompleteActive(star.id)) lines.add({"下一级", Helper::getColorName(lineAt(star, level + 1).second, "#7FD3BC")});
+    else if (!isCompleteActive(star.id))
+        if (const std::string next = lineAt(star, level + 1).second; next != lines[0].second) lines.add({"下一级", Helper::getColorName(next, "#7FD3BC")});
     return lines;
 }
 
