@@ -51,7 +51,7 @@ bool isSound(const recoveFightStage& saved) {
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         if (!allSound(taken)) return false;
     for (const int level : {saved.lv, saved.curFightLv})
-        if (level != 0 && !SD::fightlvup_Dic.has(level)) return false;
+        if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the rows lead to one more
     for (const int stacks : {saved.buffJIANQILay, saved.buffLVXINGZHELay, saved.buff50overLay, saved.buff53OverLay, saved.buff65OverLay})
         if (!within(stacks, 0, kMostSavedStacks)) return false;
     for (const int count : {saved.getMoneyCount, saved.getLinShiCount, saved.curKillNumber, saved.curJingNumber, saved.curKillBossNumber, saved.AdReliveTime})

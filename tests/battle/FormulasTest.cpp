@@ -207,6 +207,7 @@ TEST_F(Formulas, HealingPerkHealsAQuarterAndThePetMakesLevelsCheaper) {
     EXPECT_EQ(hero().getNeedExpToUpFightLv(), 6);
     game.petData.index = 18;
     EXPECT_EQ(hero().getNeedExpToUpFightLv(), 1);
+    EXPECT_GT(charStatus::getNeedExpToUpFightLv(2), 1'000'000);  // the rows are used up
 }
 
 // ---- The fight's records -----------------------------------------------------------------------------------------

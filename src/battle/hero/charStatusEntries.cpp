@@ -104,6 +104,7 @@ bool charStatus::isSkillMaxLv(int skillid) const {
 }
 
 int charStatus::getNeedExpToUpFightLv(int lv) {
+    if (!SD::fightlvup_Dic.has(lv)) return std::numeric_limits<int>::max();  // beyond the last level
     const int need = SD::fightlvup_Dic.at(lv).needexp;
     return isPet(game, {18}) ? std::max(need - 5, 1) : need;
 }
