@@ -5,6 +5,7 @@
 #include "battle/hud/selectEntreisMuZhuangUI.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/object/Time.h"
 #include "state/service/CaiLiaoCtrl.h"
 
@@ -108,6 +109,17 @@ TEST_F(Pickers, ChooseByThemselvesAfterACountdown) {
         EXPECT_FALSE(picker().object().shown());
         EXPECT_EQ(hero().GetEntrieGetCount(c.chosen), before + 1);
     }
+}
+
+TEST_F(Pickers, NothingIsChosenWhileThePlayerReadsAboutAPerk) {
+    game.bAutoSelectEntrie = true;
+    reach(1);
+    showFaBaoTips(1);
+    pass(8);
+    EXPECT_TRUE(picker().object().shown());
+    Object::findInScene("Canvas/FaBaoTips")->activate(false);
+    pass(4.2);
+    EXPECT_FALSE(picker().object().shown());
 }
 
 TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {

@@ -35,6 +35,7 @@ void AutoChoice::wait() {
 
 bool AutoChoice::isDue(double period) {
     if (!game.bAutoSelectEntrie || Time::real() - lastAutoTime < period) return false;
+    if (const Object* read = Object::findInScene("Canvas/FaBaoTips"); read && read->active()) return false;  // he is not hurried
     lastAutoTime = Time::real();
     if (--left < 0) return true;
     txtAuToTime->set(std::to_string(left));
