@@ -65,6 +65,20 @@ TEST_F(EffectsTest, AHitIsSeenAndHeardInTheElementOfItsBullet) {
     EXPECT_EQ(alive("marks"), 1);
 }
 
+TEST_F(EffectsTest, ThePlayerThinsOutWhatHisSideCastsAndNothingElse) {
+    begin();
+    const auto strength = [](const char* bullet, bool isPlayer = true) {
+        return FactroyManager::CreactSkillBullet(bullet, {}, 0, isPlayer)->getBelow<Effect>()->strength();
+    };
+    EXPECT_FLOAT_EQ(strength("bullet_40207"), 1);
+    game.skillAlpha = 0.25f;
+    EXPECT_FLOAT_EQ(strength("bullet_40207"), 0.25f);
+    game.skillBulletAlpha = 1;
+    EXPECT_LT(strength("bullet_40207"), 0.1f);
+    EXPECT_FLOAT_EQ(strength("bullet_40207_alpha"), 0.25f);
+    EXPECT_FLOAT_EQ(strength("bullet_40207", false), 1);
+}
+
 TEST_F(EffectsTest, AStormOfHitsStaysWithinItsRingsAndIsOverSoon) {
     begin();
     Object& bullet = *FactroyManager::CreactSkillBullet("bullet_40202", hero().object().position(), 0, true);

@@ -49,7 +49,7 @@ protected:
     Task fill(float fillTime) {
         if (!bloodUI) makeGauge();
         for (sliderProgress->fill = 0; sliderProgress->fill < 1; co_await seconds(Time::kStep))
-            if (benter) sliderProgress->fill += Time::kStep / fillTime;
+            if (benter && !game.isFightStop) sliderProgress->fill += Time::kStep / fillTime;
         sliderProgress->fill = 0;
     }
     void dropGauge() {

@@ -1,10 +1,11 @@
 #include "core/effects/Effect.h"
+#include "core/Layers.h"
 #include "core/effects/Elements.h"
-#include "core/effects/Sparks.h"
 #include "core/effects/Voices.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
+#include "state/GameRuning.h"
 
 static const Registered<Effect> entry("Effect");
 
@@ -100,6 +101,15 @@ float Effect::age() const { return float(Time::now() - born); }
 float Effect::scale() const { return std::sqrt(std::fabs(object().world().determinant())); }
 float Effect::reach() const { return (width > 0 ? width / 2 : 0.75f + 0.25f * float(grandeur)) * scale(); }
 
+// What must be dodged always stays as it is. Some bullets have a pale template of their own: they grow no paler.
+float Effect::strength() const {
+    constexpr float kPale = 0.376f;
+    const Object* cast = &object();
+    while (cast && cast->layer != On::PlayerSkill) cast = cast->parent();
+    if (!cast) return 1;
+    return game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha;
+}
+
 float Effect::sinceStrike() const {
     const float since = age() - delay;
     return since > 0 && again > 0 ? std::fmod(since, again) : since;
@@ -134,6 +144,11 @@ void Effect::follow() {
     std::copy_backward(path.begin(), path.begin() + passed - 1, path.begin() + passed);
 }
 
+void Effect::spark(Sparks::Kind kind, Spark spark) const {
+    spark.tint.a *= strength();
+    Sparks::add(kind, spark);
+}
+
 void Effect::shed() {
     const float far = reach(), rate = grandeurOf(*this).motesASecond * (lies() || form == Form::Aura ? std::max(1.4f, far * 0.6f) : 1);
     nextMote = Time::now() + chance.real(0.5f, 1.5f) / rate;
@@ -146,7 +161,7 @@ void Effect::shed() {
                                          : path[size_t(chance.whole(1, passed / 2))] + spread * 0.35f;
     Spark mote = moteOf(*of, at, anyWay() * 1.5f, 0.3f + 0.1f * float(grandeur));
     if (!flies()) mote.rise = 1;
-    Sparks::add(Sparks::Motes, mote);
+    spark(Sparks::Motes, mote);
 }
 
 // ---- Strikes and hits ----------------------------------------------------------------------------------------------
@@ -160,9 +175,9 @@ void Effect::strike() {
     if (!trail) return;
     scatter(at, 2 * grandeurOf(*this).impactMotes, far);
     if (form == Form::Slash || form == Form::Wave) return;
-    Sparks::add(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});
+    spark(Sparks::Impacts, {.picture = effectShapes().shock, .at = at, .from = far, .to = far * (2 + 0.3f * float(grandeur)), .lies = true, .tint = of->colour.withAlpha(0.7f)});
     if (form != Form::Blast && form != Form::Rise)
-        Sparks::add(Sparks::Impacts, {.picture = impact ? impact : of->impact, .at = at, .life = 0.35f, .from = far, .to = 2.2f * far, .lies = true});
+        spark(Sparks::Impacts, {.picture = impact ? impact : of->impact, .at = at, .life = 0.35f, .from = far, .to = 2.2f * far, .lies = true});
     leaveMark(at, 1.8f * far);
 }
 
@@ -174,8 +189,8 @@ void Effect::hit(Object& bullet, Vec2 at) {
     Voices::play(element.hit, 0.7f * grand.volume, kHitPause, grand.pitch);
     // What hits a whole crowd at once leaves less on each.
     const float wide = effect->flies() ? grand.impactWidth : kGrandeurs[0].impactWidth;
-    Sparks::add(Sparks::Impacts, {.picture = effect->impact ? effect->impact : element.impact, .at = at, .life = 0.25f,
-                                  .from = wide / 2, .to = wide, .angle = chance.real(0, 360)});
+    effect->spark(Sparks::Impacts, {.picture = effect->impact ? effect->impact : element.impact, .at = at, .life = 0.25f,
+                                    .from = wide / 2, .to = wide, .angle = chance.real(0, 360)});
     if (!effect->flies()) return;
     effect->scatter(at, grand.impactMotes, wide / 2);
     if (effect->grandeur > 1 || effect->mark) effect->leaveMark(at - Vec2{0, 0.6f}, wide);
@@ -183,12 +198,12 @@ void Effect::hit(Object& bullet, Vec2 at) {
 
 void Effect::scatter(Vec2 at, int motes, float far) const {
     for (int i = 0; i < motes; ++i)
-        Sparks::add(Sparks::Motes, moteOf(*of, at, anyWay() * (far * chance.real(5, 9)), 0.35f + 0.1f * float(grandeur)));
+        spark(Sparks::Motes, moteOf(*of, at, anyWay() * (far * chance.real(5, 9)), 0.35f + 0.1f * float(grandeur)));
 }
 
 void Effect::leaveMark(Vec2 at, float wide) const {
-    Sparks::add(Sparks::Marks, {.picture = mark ? mark : of->mark, .at = at, .life = 1.6f, .from = wide, .to = wide,
-                                .angle = chance.real(0, 360), .lies = true, .tint = mark ? kWhite : of->markTint});
+    spark(Sparks::Marks, {.picture = mark ? mark : of->mark, .at = at, .life = 1.6f, .from = wide, .to = wide,
+                            .angle = chance.real(0, 360), .lies = true, .tint = mark ? kWhite : of->markTint});
 }
 
 void Effect::announce() const {

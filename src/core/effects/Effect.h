@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/draw/Drawable.h"
+#include "core/effects/Sparks.h"
 
 struct EffectElement;
 
@@ -29,6 +29,8 @@ public:
     static void hit(Object& bullet, Vec2 at);
     static void hitUnit(Object& bullet, const auto& unit) { hit(bullet, (unit.HitFxPos ? *unit.HitFxPos : unit.object()).position()); }
 
+    float strength() const;            // 1; of what the hero's side casts, as strong as the player wants to see it
+
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
         field("form", self.form); field("body", self.body); field("of", self.of); field("grandeur", self.grandeur);
@@ -54,6 +56,7 @@ private:
     float reach() const;               // units: about half its width, known without its picture
     Vec2 middle() const { return object().position() + Vec2{0, lift * scale()}; }
     void follow();
+    void spark(Sparks::Kind kind, Spark spark) const;
     void shed();
     void strike();
     void scatter(Vec2 at, int motes, float far) const;

@@ -1,6 +1,5 @@
 #include "core/effects/Effect.h"
 #include "core/effects/Elements.h"
-#include "core/effects/Sparks.h"
 #include "engine/draw/Pictures.h"
 
 namespace {
@@ -24,15 +23,19 @@ struct Effect::Brush {
     Vec2 size;                         // of the body, units
     const EffectShapes& shapes = effectShapes();
     const Vec2 at = e.middle();
-    const float age = e.age(), since = e.sinceStrike();
+    const float age = e.age(), since = e.sinceStrike(), strength = e.strength();
 
     float swing(float perSecond) const { return std::sin(kTurn * (age * perSecond + e.phase)); }
     Vec2 way() const { return e.object().world().direction({1, 0}).unit(); }
 
-    void put(const Picture& picture, const Affine& place, Vec2 extent, Colour tint, Vec2 pivot = kMiddle) const {
+    Paint tinted(Colour tint) const {
         Paint paint = e.paint;
         paint.tint = paint.tint * tint;
-        batch.picture(picture, place, extent, pivot, paint);
+        paint.tint.a *= strength;
+        return paint;
+    }
+    void put(const Picture& picture, const Affine& place, Vec2 extent, Colour tint, Vec2 pivot = kMiddle) const {
+        batch.picture(picture, place, extent, pivot, tinted(tint));
     }
     // A white shape is drawn in the element's colour; shots and blades get a light core.
     void body(const Affine& place, Vec2 extent, float alpha = 1, Vec2 pivot = kMiddle) const {
@@ -56,11 +59,8 @@ struct Effect::Brush {
         std::array<Vec2, kPath> points;
         std::reverse_copy(e.path.begin(), e.path.begin() + e.passed, points.begin());
         const float wide = std::min({size.y, size.x, 3.f}) * (0.42f + 0.14f * float(e.grandeur));
-        Paint paint = e.paint;
-        paint.tint = e.paint.tint * e.of->colour.withAlpha(0.85f);
-        batch.line(points.data(), e.passed, wide * 0.2f, wide, paint, shapes.streak);
-        paint.tint = e.paint.tint * e.of->light;
-        batch.line(points.data(), e.passed, 0, wide * 0.35f, paint, shapes.streak);
+        batch.line(points.data(), e.passed, wide * 0.2f, wide, tinted(e.of->colour.withAlpha(0.85f)), shapes.streak);
+        batch.line(points.data(), e.passed, 0, wide * 0.35f, tinted(e.of->light), shapes.streak);
     }
     void flying(Affine place) const {
         ribbon();
