@@ -111,6 +111,15 @@ TEST_F(Pickers, ChooseByThemselvesAfterACountdown) {
     }
 }
 
+TEST_F(Pickers, AFallenHeroChoosesNothing) {
+    hero().isDefeated = true;
+    reach(1);
+    EXPECT_FALSE(picker().object().shown());
+    hero().ReLive(false);
+    fight().freshUI();
+    EXPECT_TRUE(picker().object().shown());
+}
+
 TEST_F(Pickers, NothingIsChosenWhileThePlayerReadsAboutAPerk) {
     game.bAutoSelectEntrie = true;
     reach(1);

@@ -19,7 +19,8 @@ static Burst burstOf(const charStatus& hero) {
 void FightCtrl::freshUI() {
     if (!topUI) return;
     topUI->freshUI();
-    const bool reached = bCanSelectEntries && !selectUI->object().shown() && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
+    const bool free = bCanSelectEntries && !chinfo->isDefeated && !selectUI->object().shown();
+    const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
     const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
     const bool chooses = burst == Burst::ByHand && getMingZuoLv(15) > 0 && game.bCloseShouDongUpgrade;
     topUI->showLinLiPenFa(burst != Burst::None && !chooses);
