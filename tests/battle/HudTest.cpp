@@ -35,6 +35,13 @@ protected:
         game.selectStageID = kStage;
         fight().curZldgStage = nullptr;
     }
+    void beginWithWeapon() {
+        constexpr int kItem = 99101, kCopy = 77;
+        game.dicShenBin[kItem].list.add(shengbinLV{.onlyid = kCopy, .itemid = kItem, .lv = 1, .index = 1});
+        game.strShenBinEquip = std::to_string(kCopy) + ",0,0,0,0,0";
+        game.addShenshi = 100000;
+        begin();
+    }
     void beginAs(int hero, int constellation = 0) {
         play(hero, constellation);
         begin();
@@ -359,11 +366,7 @@ TEST_F(Hud, TheFullKillStrikesWhatIsNearOnce) {
 // ---- The divine weapon ---------------------------------------------------------------------------------------------
 
 TEST_F(Hud, AWeaponGathersStrikesAndEndsItsOwnCast) {
-    constexpr int kItem = 99101, kCopy = 77;
-    game.dicShenBin[kItem].list.add(shengbinLV{.onlyid = kCopy, .itemid = kItem, .lv = 1, .index = 1});
-    game.strShenBinEquip = std::to_string(kCopy) + ",0,0,0,0,0";
-    game.addShenshi = 100000;
-    begin();
+    beginWithWeapon();
     ASSERT_TRUE(isShown(*hud().btnShenBing));
     EXPECT_FALSE(hud().btnShenBing->mayPress());
     hud().curShenBinPower = hud().MaxShenBinPOWER;
@@ -381,6 +384,19 @@ TEST_F(Hud, AWeaponGathersStrikesAndEndsItsOwnCast) {
     pass(lasts / 2);
     EXPECT_FALSE(hero().deplayerShenBinSkilling);
     EXPECT_TRUE(hud().shenbinSkill->empty());
+}
+
+TEST_F(Hud, EachLevelOfTheWaterClockHastensTheWeapon) {
+    constexpr int kWaterClock = 306;
+    beginWithWeapon();
+    float before = 0;
+    for (const float shorter : {0.0f, 0.1f, 0.3f, 0.5f}) {
+        fight().dicShenBingAttr[kWaterClock] = {.effect1 = shorter};
+        hud().curShenBinPower = 0;
+        pass(12.4);
+        EXPECT_GT(hud().curShenBinPower, before) << shorter;
+        before = hud().curShenBinPower;
+    }
 }
 
 // ---- Floating numbers ----------------------------------------------------------------------------------------------

@@ -336,10 +336,11 @@ bool FightTopUI::refreshShenBin() {
     if (!btnShenBing->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
     shengbinPowerProgressImageCD->fill = curShenBinCD / MaxShenBinCD;
-    if (flytimes - lastAddShenBinPower < 1 - shenBinCtrl::effect1(306)) return true;
+    if (flytimes - lastAddShenBinPower < 1) return true;
     float share = 1 + shenBinCtrl::effect1(303) / 100;
     if (shenBinCtrl::getEquipedMianSkillInfo().id == kQuickWeapon) share += 0.5f;
-    curShenBinPower += shenBinCtrl::POWERGETPERMIAO * share;
+    // Weapon 306 shortens the second. A refresh is too rare to tell 0.9 s from it, so more comes at once.
+    curShenBinPower += shenBinCtrl::POWERGETPERMIAO * share / (1 - shenBinCtrl::effect1(306));
     shengbinPowerProgressImage->fill = curShenBinPower / MaxShenBinPOWER;
     lastAddShenBinPower = flytimes;
     if (!isFull(shengbinPowerProgressImage->fill) || !isFull(shengbinPowerProgressImageCD->fill)) return true;
