@@ -165,9 +165,10 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
-// A fight that is won has its pay: going on with it would bring it again.
+// A fight that is won has its pay: going on with it would bring it again. While that is on its way, the snapshot stays
+// in which the last boss was hurt already: a new one would bring him back whole.
 void FightCtrl::saveRecoveing() {
-    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
+    if (isWon || result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
     game.recoveing = snapshotOf(*this);
     ::saveRecoveing();
 }

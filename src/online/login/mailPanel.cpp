@@ -32,6 +32,7 @@ void mailPanel::shown() {
 }
 
 void mailPanel::list() {
+    if (const std::string goods = serverMail.takeUnheardGifts(); !goods.empty()) showGetItem(goods);
     constexpr Colour kRead{1, 1, 1, 0.45f};            // steps back behind those that wait
     Helper::RemoveAllChildrenPool(*listContent);
     none->activate(serverMail.mailDataDictionary.empty());

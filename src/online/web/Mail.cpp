@@ -1,5 +1,6 @@
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
+#include "state/Saves.h"
 #include <charconv>
 
 namespace {
@@ -154,21 +155,38 @@ void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
     });
 }
 
+// Each claim is noted in the save until its answer comes: the game may end before, or the answer be lost.
+static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
+
+std::string ServerMail::takeUnheardGifts() {
+    std::string goods;
+    for (const auto& [id, mail] : mailDataDictionary) {
+        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id) || asked.contains(id) || !provideRewards) continue;
+        myPlayerPrefs::SetInt(noteOf(id), 0);
+        if (reply::rewards(mail.gifts)) goods += (goods.empty() ? "" : ",") + mail.gifts;
+    }
+    if (!goods.empty()) provideRewards(goods);
+    return goods;
+}
+
 // Asked by what outlives the screen, so that no goods are lost with it.
 void ServerMail::ask(Action wanted, Component& screen, Heard then) {
     if (action() != wanted || !provideRewards) return;
     asked.add(curReadingMail);
-    const auto hear = [this, wanted, id = curReadingMail, screen = Ref<Component>(screen),
+    const bool claims = wanted == Action::Claim, askedBefore = claims && myPlayerPrefs::GetInt(noteOf(curReadingMail)) == 1;
+    if (claims) myPlayerPrefs::SetInt(noteOf(curReadingMail), 1);
+    const auto hear = [this, claims, askedBefore, id = curReadingMail, screen = Ref<Component>(screen),
                        then = std::move(then)](const std::string& text) {
         asked.remove(id);
         if (text == kFailed) return;
-        const Answer answer = wanted == Action::Claim ? readMailClaim(text) : readMailLottery(text);
-        if (wanted == Action::Lottery) drawn.add(id);
-        if (answer.kind == Answer::Kind::Goods) {
-            if (wanted == Action::Claim) readedMailDictionary[id] = {.mailId = id, .attachmentTaken = "1"};
-            provideRewards(answer.text);
-        }
+        Answer answer = claims ? readMailClaim(text) : readMailLottery(text);
+        if (!claims) drawn.add(id);
+        const bool givenBefore = askedBefore && answer.kind == Answer::Kind::Refused;
+        if (claims && (givenBefore || answer.kind == Answer::Kind::Goods)) readedMailDictionary[id] = {.mailId = id, .attachmentTaken = "1"};
+        if (givenBefore) answer = {Answer::Kind::Goods, takeUnheardGifts()};
+        else if (answer.kind == Answer::Kind::Goods) provideRewards(answer.text);
+        if (claims) myPlayerPrefs::SetInt(noteOf(id), 0);
         if (screen && screen->running()) then(answer);
     };
-    (wanted == Action::Claim ? claimGifts : drawLottery)(MyWebRequest::instance(), curReadingMail, hear);
+    (claims ? claimGifts : drawLottery)(MyWebRequest::instance(), curReadingMail, hear);
 }

@@ -46,6 +46,9 @@ public:
     void addAwardedMark(Component& screen, Heard then) { ask(Action::Claim, screen, std::move(then)); }
     void SendLotteryRequest(Component& screen, Heard then) { ask(Action::Lottery, screen, std::move(then)); }
 
+    // Grants what the server gave for claims whose answers were lost, and tells it; empty: nothing.
+    std::string takeUnheardGifts();
+
     static inline std::function<void(const std::string& rewards)> provideRewards;  // who grants goods sets it
 
 private:

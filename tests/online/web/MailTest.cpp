@@ -83,3 +83,31 @@ TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
     EXPECT_EQ(said, "下次一定");
     EXPECT_EQ(serverMail.action(), Close);
 }
+
+// The server gave the gifts; the game ended, or the line broke, before it heard so.
+TEST_F(MailTest, GiftsWhoseAnswerWasLostAreGrantedOnce) {
+    for (const bool asksAgain : {false, true}) {
+        SCOPED_TRACE(asksAgain);
+        granted.clear();
+        serverMail = {};
+        server.answers("/wemtal/get_mailReaded.php", "[]");
+        serverMail.GetMailData(screen, [] {});
+        settle();
+        open("1");
+        C::WEB_URL_ROOT = "http://127.0.0.1:1";
+        serverMail.addAwardedMark(screen, [](const Answer&) {});
+        settle();
+        C::WEB_URL_ROOT = server.root();
+        if (asksAgain) {
+            server.answers("/wemtal/addAwardedMark.php", "邮件资源不能重复领取");
+            serverMail.addAwardedMark(screen, [](const Answer&) {});
+            settle();
+        }
+        server.answers("/wemtal/get_mailReaded.php", R"([{"mailId":1,"attachmentTaken":1}])");
+        serverMail.GetMailData(screen, [] {});
+        settle();
+        EXPECT_EQ(serverMail.takeUnheardGifts(), asksAgain ? "" : "1:100,2:5");
+        EXPECT_EQ(serverMail.takeUnheardGifts(), "");
+        EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
+    }
+}
