@@ -113,6 +113,7 @@ TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
 TEST_F(Result, AnAdvertThatEndsTooLateChangesNothing) {
     for (const bool won : {true, false}) {
         SCOPED_TRACE(won);
+        game.dicCaiLiao.clear();                       // a win may have found a voucher
         game.money = 0;
         game.selectStageID = 3;
         game.getMoneyCount = 100;
@@ -189,6 +190,24 @@ TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {
     fight().showWin(true);
     EXPECT_EQ(window().money->text, "201");
     EXPECT_EQ(game.getMoneyCount, 201);
+}
+
+TEST_F(Result, TwoWeaponsFindMoreStonesAndHerbsOnEveryStage) {
+    static constexpr int kHerb = 55003;                // of the third stage
+    const auto found = [](std::initializer_list<int> weapons) {
+        for (const int weapon : weapons) fight().dicShenBingAttr[weapon] = {};
+        game.selectStageID = 3;
+        game.lingshi = 0;
+        game.dicCaiLiao.clear();
+        fight().winUI->activate(false);
+        fight().showWin(true);
+        window().btnA->tap();
+        return std::pair(game.lingshi, game.dicCaiLiao.get(kHerb, 0));
+    };
+    const auto [stones, herbs] = found({});
+    EXPECT_GT(stones * herbs, 0);
+    EXPECT_EQ(found({347}), std::pair(stones, herbs * 4));
+    EXPECT_EQ(found({349}), std::pair(stones * 4, herbs * 7));
 }
 
 TEST_F(Result, RunesLeaveTheirPoolsOnceDrawnOrHeld) {
