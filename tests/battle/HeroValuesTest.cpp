@@ -89,6 +89,12 @@ TEST_F(DivineWeapons, SomeMakeRoomForMoreAndWhatFallsOutIsTakenOff) {
 
     game.dicShenBin.clear();
     worn = List<int>(9);
+    for (const int weapon : {328, 370}) wearWeapon(weapon == 328 ? 2 : 3, {.id = weapon, .type = 3, .effect1 = "1"});
+    EXPECT_EQ(shenBinCtrl::getFreeSlot(), 4);
+    EXPECT_EQ(std::count(game.strShenBinEquip.begin(), game.strShenBinEquip.end(), ',') + 1, 18);
+
+    game.dicShenBin.clear();
+    worn = List<int>(9);
     wearWeapon(8, {.id = 102, .type = 3, .shenshicost = 40, .effect1 = "1"});
     EXPECT_EQ(shenBinCtrl::costShenShi(), 40);
     shenBinCtrl::getFreeSlot();

@@ -149,6 +149,7 @@ int getFreeSlot() {
     else if (worn({328})) count += count <= 8 ? 3 : 0;
     else if (worn({370})) count += count <= 17 ? 12 : 0;
     else count = std::min(count, kLeast);
+    if (worn({370})) count = std::max(count, 18);      // also when another came first
     if (count != all.count()) {
         // What falls out of the list is taken off: it would go on costing divine sense.
         for (int i = count; i < all.count(); ++i)
