@@ -50,6 +50,21 @@ TEST_F(Cultivation, ASwiftHeroIsFasterByTenths) {
     EXPECT_FLOAT_EQ(hero.baseSpeed, 3.2f);
 }
 
+TEST_F(Cultivation, WhatOnlyWoundsOrStandingStillGiveIsNotShown) {
+    game.lv = 40;
+    startInnerView();
+    innerView().dicSelected[2].add({.type = 2, .attrId = AttrType::MaxHP, .num = 900});
+    for (const int id : {8343, 13}) {
+        game.curHero = heroInfo{.id = id};
+        game.strOpenHero = std::to_string(id);
+        game.dicHeroMingZuo[id] = 3;
+        HeroAttributes hero;
+        hero.lastMoveTick = -60;
+        initCharInfo(hero);
+        EXPECT_EQ(hero.getDefense(), float(curRealm().defense)) << id;
+    }
+}
+
 TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
     for (const int lv : {1, 40}) {
         game.lv = lv;

@@ -1,6 +1,7 @@
 #include "growth/cultivation/Cultivation.h"
 #include "config/Skills.h"
 #include "engine/base/Clock.h"
+#include "engine/object/Time.h"
 #include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Player.h"
@@ -46,10 +47,11 @@ void initCharInfo(HeroAttributes& chinfo) {
     const breakInfo& realm = curRealm();
     const heroInfo& hero = *game.curHero;
     chinfo.initAttrGraph();                            // also fills the attribute tables, the pet's share too
-    chinfo.MaxHP = chinfo.HP = float(realm.hp + hero.addHp);
     chinfo.HPRecove = float(realm.HPRecover) / 10;
     chinfo.hate = float(hero.addAttack);
     chinfo.baseSpeed += float(hero.addSpeed) / 10;   // the table counts tenths
+    chinfo.MaxHP = chinfo.HP = float(chinfo.getMaxHp());
+    chinfo.lastMoveTick = float(Time::now());          // unhurt and on his way: what wounds or standing still give is left out
 }
 
 static const SaveRule<GameRuning> trials([](GameRuning& player) { bound(player.danyaoSys.curSoarStep, 0, kTrials); });
