@@ -213,8 +213,11 @@ TEST_F(Bosses, APhasedFightWaitsForItsTimesAndTheBossesWounds) {
     pass(19);
     EXPECT_EQ(script.currentPartIndex, 2);
     EXPECT_FALSE(unit.boxcollider2D->enabled());
+    const Object& ward = *script.object().findBelow("ward");
+    EXPECT_TRUE(ward.shown());
     pass(2);
     EXPECT_EQ(script.currentPartIndex, 3);
+    EXPECT_FALSE(ward.shown());
     EXPECT_FALSE(unit.mustCloseBox);
 }
 

@@ -74,13 +74,21 @@ private:
     bool taught = false;
 };
 
-// A second wave.
+// A second wave, while a ward tells that the boss can't be hit.
 class PartData_Long_2 : public PartData {
     void OnStart(FightSceneManager& scene) override {
         startWaves(dataIndex, 2);
+        if (scene.bossStatus && !scene.bossStatus->isDead) {
+            ward().setPosition(scene.bossStatus->object().position());
+            ward().activate(true);
+        }
         Log::debug("第三阶段开始" + text::plain(scene.PartTimer()));
     }
-    void OnEnd(FightSceneManager&) override { Log::debug("第三阶段结束"); }
+    void OnEnd(FightSceneManager&) override {
+        ward().activate(false);
+        Log::debug("第三阶段结束");
+    }
+    Object& ward() const { return *object().find("ward"); }
 };
 
 // The boss fights again, to the end.
