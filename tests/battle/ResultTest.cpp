@@ -136,6 +136,7 @@ TEST_F(Result, TwoRevivalsInOneFight) {
         EXPECT_EQ(window().reliveTime->text, "可复活次数：" + std::to_string(3 - revivals));
         window().btnB->tap();
         EXPECT_EQ(game.ADReliveTime, revivals);
+        EXPECT_EQ(game.recoveing.AdReliveTime, revivals);
         EXPECT_EQ(hero().HP, hero().getMaxHp());
         EXPECT_FALSE(fight().winUI->shown());
         EXPECT_FALSE(game.isFightStop);

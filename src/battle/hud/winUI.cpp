@@ -191,9 +191,8 @@ void winUI::watchAdvert() {
         showTips("单局只能逆天改命2次");
         return Time::setScale(0);
     }
-    Log::debug("开始缓存战场信息");
-    game.fightCtrl->saveRecoveing();       // a phone may end the game while it shows the advert
-    Log::debug("战场信息缓存结束");
+    // A phone may end the game while it shows the advert. The hero was saved as he fell, and that leads back here; now he
+    // stands again behind this screen, and a snapshot would be another life for nothing.
     ShowAD({.type = ADType::nitianGaiMing, .asker = object()});
 }
 
@@ -217,6 +216,7 @@ void winUI::revive() {
     fight.chinfo->ReLive(true);
     ++game.ADReliveTime;
     fight.chSkillSys->ReliveSkill();
+    fight.saveRecoveing();
 }
 
 // ---- The second face -------------------------------------------------------------------------------------------------
