@@ -3,7 +3,7 @@
 #include <random>
 
 // Letters to every player, and their gifts: "item:count,...", or for a lottery "item:count:first:last,...", where the lots
-// from first to last, of 100, win that.
+// from first to last, of 100, win that. They also tell the redeem codes of Accounts.cpp, which nobody would know otherwise.
 
 namespace {
 
@@ -14,9 +14,13 @@ struct Mail {
 constexpr Mail kMails[]{
     {1, "初入仙门",
      "道友，山门已为你打开。此去千山万水，妖魔拦路，先收下这份薄礼：铜钱可换吃食，灵石可问前程。\n"
-     "若有疑难，掌灯长老夜夜都在藏经阁。",
+     "若有疑难，掌灯长老夜夜都在藏经阁。\n"
+     "又及：把「青云直上」填进「更多」里的兑换码，另有一份心意。",
      "1:5000,2:200"},
-    {2, "炼器堂的谢礼", "前日你帮着搬过一炉玄铁，堂里的师兄一直记着。这些是多出来的料子，莫要推辞。", "1000:20,1002:5"},
+    {2, "炼器堂的谢礼",
+     "前日你帮着搬过一炉玄铁，堂里的师兄一直记着。这些是多出来的料子，莫要推辞。\n"
+     "炉底还刻着一行字：XIANYUAN666。师兄说是兑换码，让你去试试。",
+     "1000:20,1002:5"},
     {3, "灯会灵签",
      "山下灯会，掌灯长老求来一筒灵签，诸位道友各抽一支。\n"
      "落签无悔，得什么都是缘法。",
