@@ -59,6 +59,31 @@ bool anyClaimable(Kind kind) {
     return false;
 }
 
+std::string packed(const List<ItemInfo>& goods) {
+    std::string rewards;
+    for (const ItemInfo& one : goods) rewards += (rewards.empty() ? "" : ",") + std::to_string(one.itemId) + ":" + std::to_string(one.itemCount);
+    return rewards;
+}
+
+// With so many more of today's active points.
+List<ItemInfo> grantReached(int point) {
+    addPerDayDoData(game, kActivePoints, point);
+    const int before = activeRewardsGot();
+    List<List<ItemInfo>> reached;
+    for (const auto& [id, row] : SD::activePointReward_dic) {
+        if (activePoints() < row.Need || id <= before) continue;
+        reached.add(Helper::AnalyzeReward(row.Reward));
+        setPerDayDoData(game, kActiveReward, id);
+    }
+    const List<ItemInfo> gains = MergeItemLists(reached);
+    provideRewards(packed(gains));
+    return gains;
+}
+
+void showGains(const List<ItemInfo>& gains) {
+    if (!gains.empty()) showGetItem(packed(gains));
+}
+
 }  // namespace
 
 // ---- Tasks -------------------------------------------------------------------------------------------------------
@@ -96,14 +121,17 @@ bool claim(const requst& task) {
 
 int claimAll(Kind kind) {
     int claimed = 0, points = 0;
+    List<List<ItemInfo>> gains;
     for (const auto& [id, task] : SD::requst_Dic) {
         if (task.loop != int(kind) || !canClaim(task)) continue;
         addTaskComplete(id);
         ++claimed;
         points += pointsOf(task);
+        gains.add({task.rewards.begin() + (kind == Kind::Daily), task.rewards.end()});  // a daily task's first are its points
     }
-    if (kind == Kind::Daily) ActivePointAddHandle(points);
+    if (kind == Kind::Daily) gains.add(grantReached(points));
     saveData();
+    showGains(MergeItemLists(gains));
     return claimed;
 }
 
@@ -113,22 +141,7 @@ int activePoints() { return getTodayDoNum(game, kActivePoints); }
 int activeRewardsGot() { return getTodayDoNum(game, kActiveReward); }
 bool allActiveRewardsGot() { return activeRewardsGot() >= SD::activePointReward_dic.count(); }
 
-void ActivePointAddHandle(int point) {
-    addPerDayDoData(game, kActivePoints, point);
-    const int before = activeRewardsGot();
-    List<List<ItemInfo>> reached;
-    for (const auto& [id, row] : SD::activePointReward_dic) {
-        if (activePoints() < row.Need || id <= before) continue;
-        reached.add(Helper::AnalyzeReward(row.Reward));
-        setPerDayDoData(game, kActiveReward, id);
-    }
-    if (reached.empty()) return;
-    std::string rewards;
-    for (const ItemInfo& one : MergeItemLists(reached))
-        rewards += (rewards.empty() ? "" : ",") + std::to_string(one.itemId) + ":" + std::to_string(one.itemCount);
-    provideRewards(rewards);
-    showGetItem(rewards);
-}
+void ActivePointAddHandle(int point) { showGains(grantReached(point)); }
 
 List<ItemInfo> MergeItemLists(const List<List<ItemInfo>>& lists) {
     Dict<int, int> counts;

@@ -61,6 +61,7 @@ Offer newOffer(const List<int>& without) {
 void PerkPicker::deal(const Offer& offer) {
     constexpr float kLargest = 1.22f, kRoom = 4.8f;  // scale of the cards; how many fit side by side unscaled
     listContent->setLocalScale(std::min(kLargest, kRoom / float(std::max(offer.count(), 1))));
+    dealtAt = Time::real();
     Helper::RemoveAllChildrenPool(*listContent);
     for (const entries* perk : offer)
         if (Object* card = Helper::addPrefabitem("enterRander", *listContent)) card->need<entrieRander>().Init(*perk);
@@ -173,6 +174,8 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
 }
 
 bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
+    constexpr double kSeen = 0.3;          // s: a second tap would pay for others than cards that were not read yet
+    if (Time::real() - dealtAt < kSeen) return true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
     deal(newOffer());
     ++game.fightCtrl->freeResetSelectEntriesTimes;

@@ -58,6 +58,8 @@ protected:
     bool refresh(const Ref<Button>& button, ADType advert);  // false: not before the advert was seen
 
 private:
+    double dealtAt = 0;                    // real time
+
     Task enter();
     static void gainAttack();
 };
