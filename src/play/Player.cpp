@@ -89,6 +89,7 @@ void Player::waitReal(double seconds) {
 }
 
 void Player::press(Vec2 spot, double seconds) {
+    Pointer::settle();                 // a script takes no time to read
     Pointer::press(0, spot);
     frame();
     waitReal(seconds);

@@ -1,5 +1,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/draw/Camera.h"
+#include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
 
@@ -113,6 +114,7 @@ Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
+struct { Ref<Control> control; Vec2 at; double when = -1; } lastTap;
 
 Touching* find(int id) {
     for (Touching& touch : under)
@@ -122,11 +124,20 @@ Touching* find(int id) {
 
 bool stillThere(const Ref<Control>& control) { return control.sameUse() && control->running(); }
 
+// The second tap of an impatient finger is meant for what took the first, and for nothing that came or lay behind it.
+bool isEcho(const Touching& touch, const Control* actor) {
+    constexpr double kSoon = 0.25;         // s
+    constexpr float kNear = 30;            // canvas units
+    return lastTap.when >= 0 && Time::real() - lastTap.when < kSoon && (touch.point.at - lastTap.at).length() < kNear * Canvas::pixelsPerUnit() &&
+           !(stillThere(lastTap.control) && lastTap.control == actor);
+}
+
 void press(Touching& touch) {
     Object* hit = coverAt(touch.point.at);
     touch.hit = hit;
     touch.point.overControl = hit;
     Control* actor = actorOf(hit);
+    if (isEcho(touch, actor)) return void(touch.point.overControl = true);
     if (Input* input = Input::current(); input && input != actor) input->leave();
     if (actor) {
         touch.pressed = actor;
@@ -196,6 +207,7 @@ void release(Touching& touch) {
     Control& control = *touch.pressed;
     const Vec2 local = localPoint(control.object(), touch.point.at);
     const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
+    if (over) lastTap = {touch.pressed, touch.point.at, Time::real()};
     control.lift(local, over);
 }
 
@@ -291,7 +303,10 @@ List<Object*> Pointer::under(Vec2 pixels) {
     return all;
 }
 
+void Pointer::settle() { lastTap.when = -1; }
+
 void Pointer::clear() {
+    settle();
     ::under.clear();
     coming.clear();
     told.clear();

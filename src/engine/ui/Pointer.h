@@ -35,6 +35,7 @@ public:
     static void press(int id, Vec2 pixels);
     static void move(int id, Vec2 pixels);
     static void release(int id);
+    static void settle();                              // the next press counts wherever it lands, however soon after a tap
     static void roll(float wheel);
     static void type(std::string_view text);
     static void key(int code, bool down);              // SDL's key codes

@@ -109,6 +109,7 @@ TEST_F(ButtonTest, TheFrontmostTakesThePress) {
     tap({0, 0});
     EXPECT_EQ(std::tuple(taps, fronts), std::tuple(3, 0));
     group.blocksTouches = group.takesTouches = true;
+    Pointer::settle();
     tap({0, 0});
     EXPECT_EQ(std::tuple(taps, fronts), std::tuple(3, 1));
 
@@ -126,6 +127,24 @@ TEST_F(ButtonTest, AScreenThatOpensUnderTheFingerTakesNoTap) {
     show("b size=400,400 : Control takesTouches=yes");
     lift();
     EXPECT_EQ(taps, 0);
+}
+
+TEST_F(ButtonTest, TheSecondTapOfAnImpatientFingerReachesNothingElse) {
+    Object& screen = show("screen\n  behind size=400,200 : Button\n  dialog size=100,50 : Button");
+    int behind = 0, closed = 0;
+    get<Button>("behind").onTap([&] { ++behind; });
+    get<Button>("dialog").onTap([&] {
+        if (++closed == 2) screen.find("dialog")->activate(false);
+    });
+    tap({0, 0}), tap({0, 0});
+    EXPECT_EQ(closed, 2);              // its own
+    tap({5, 5});
+    EXPECT_EQ(behind, 0);
+    tap({120, 0});
+    EXPECT_EQ(behind, 1);
+    frame(20);
+    tap({0, 0});
+    EXPECT_EQ(behind, 2);
 }
 
 TEST_F(ButtonTest, ASpotlightHandsThePressOn) {
