@@ -134,11 +134,14 @@ TEST_F(Pickers, NothingIsChosenWhileThePlayerReadsAboutAPerk) {
 TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
     CaiLiaoCtrl::addCaiLiao(kVoucher, 20);             // each stands for an advert
     reach(1);
+    pass(0.4);
     picker().btnADResetButton->tap();
+    picker().btnADResetButton->tap();                  // a double tap pays for nothing
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), 20);
     for (int left = 19; left >= 0; --left) {
         List<int> seen;
         for (const entrieRander* card : cards()) seen.add(card->id);
+        pass(0.4);
         picker().btnADResetButton->tap();
         EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kVoucher), left);
         EXPECT_EQ(cards().count(), hero().getRefreshEntriesNumber());
