@@ -114,7 +114,7 @@ Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
-struct { Ref<Control> control; Vec2 at; double when = -1; } lastTap;
+struct { Ref<Object> hit; Ref<Control> control; Vec2 at; double when = -1; } lastTap;
 
 Touching* find(int id) {
     for (Touching& touch : under)
@@ -128,8 +128,9 @@ bool stillThere(const Ref<Control>& control) { return control.sameUse() && contr
 bool isEcho(const Touching& touch, const Control* actor) {
     constexpr double kSoon = 0.25;         // s
     constexpr float kNear = 30;            // canvas units
-    return lastTap.when >= 0 && Time::real() - lastTap.when < kSoon && (touch.point.at - lastTap.at).length() < kNear * Canvas::pixelsPerUnit() &&
-           !(stillThere(lastTap.control) && lastTap.control == actor);
+    if (lastTap.when < 0 || Time::real() - lastTap.when > kSoon || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
+    const bool same = stillThere(lastTap.control) && lastTap.control == actor, handedOn = lastTap.hit && lastTap.hit == touch.hit;
+    return !same && !handedOn;
 }
 
 void press(Touching& touch) {
@@ -207,7 +208,7 @@ void release(Touching& touch) {
     Control& control = *touch.pressed;
     const Vec2 local = localPoint(control.object(), touch.point.at);
     const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
-    if (over) lastTap = {touch.pressed, touch.point.at, Time::real()};
+    if (over) lastTap = {touch.hit, touch.pressed, touch.point.at, Time::real()};
     control.lift(local, over);
 }
 
