@@ -84,6 +84,7 @@ std::string wear(const Entry& entry) {
 
 void takeOff(shengbinLV& copy) {
     shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
+    shenBinCtrl::getFreeSlot();                        // with it may go the slots that it brought
     saveData();
 }
 

@@ -40,7 +40,7 @@ TEST_F(Weapons, SlotsFillUpGrowWithAWeaponAndAreCutWithoutIt) {
     EXPECT_EQ(wear(fragments(99328)), "财神赐福与财神图录无法同时装备");
     EXPECT_EQ(wear(fragments(99370)), "财神赐福神话与财神赐福无法同时装备");
     takeOff(*blessing);
-    EXPECT_EQ(slots(), 6);
+    EXPECT_EQ(slotsOf(game.strShenBinEquip).count(), 6);  // at once: a battle may follow
     EXPECT_EQ(seventh->index, 0);
 }
 
