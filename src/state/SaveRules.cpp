@@ -113,6 +113,10 @@ void weapons(GameRuning& game) {
     });
     keepIds(game.strShenBinEquip, anyId, "0");
     while (!game.strShenBinEquip.empty() && Helper::getSplitArray(game.strShenBinEquip).count() < kLeastSlots) game.strShenBinEquip += ",0";
+    // One of the two may have come back from an older copy: a weapon in no slot would go on costing divine sense.
+    const List<int> slots = game.strShenBinEquip.empty() ? List<int>{} : Helper::getSplitArray(game.strShenBinEquip);
+    for (auto [item, owned] : game.dicShenBin)
+        for (const Shared<shengbinLV>& copy : owned.list) copy->index = slots.indexOf(copy->onlyid) + 1;
 }
 
 void equipment(GameRuning& game) {
@@ -154,8 +158,12 @@ void natalSwords(GameRuning& game) {
     benMingData& owned = game.benMingData;
     for (auto [place, fragments] : owned.dicAllSuiPian) keepIf(fragments, fragmentFits);
     keepIf(owned.dicBenMingFeiJian, [&](int, auto& sword) {
-        keepIf(sword->dicSuiPian, fragmentFits);
-        return sword->dicSuiPian.has(3) && SD::benmingfabao_appear.has(sword->dicSuiPian.at(4)->swordappear);  // they give its look
+        auto& parts = sword->dicSuiPian;
+        keepIf(parts, fragmentFits);
+        const bool whole = std::ranges::all_of(List<int>{1, 2, 3, 4, 5}, [&](int place) { return parts.has(place); });
+        if (whole && SD::benmingfabao_appear.has(parts.at(4)->swordappear)) return true;
+        for (const auto& [place, part] : parts) owned.dicAllSuiPian[SD::benmingfabao.at(part->initialId).type].set(part->onlyid, part);
+        return false;                                  // what is left of it can be used for another
     });
     if (owned.equipOnlyid > 0 && !owned.dicBenMingFeiJian.has(owned.equipOnlyid)) owned.equipOnlyid = 0;
 }

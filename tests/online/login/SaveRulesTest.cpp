@@ -36,7 +36,9 @@ TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
     const Case cases[]{
         {"gongfaData", R"({"9999":1,"1":1,"18":-4})", "dicGongFa", R"({"1":1,"18":1})"},
         {"CaiLiaoData", R"({"7":3,"123456789":1})", "dicCaiLiao", R"({"7":3})"},
-        {"benMingData", R"({"equipOnlyid":5,"benmingExp":9})", "benMingData.equipOnlyid", "0"},
+        {"benMingData", R"({"equipOnlyid":5,"dicBenMingFeiJian":{"5":{"onlyid":5,"dicSuiPian":{"1":{"onlyid":6,"initialId":70101,"lv":9},"2":{"initialId":1}}}}})",
+         "benMingData.dicAllSuiPian.1.6.lv", "9"},
+        {"shenbinData", R"({"99101":{"list":[{"onlyid":4,"itemid":99101,"lv":3,"start":1,"index":9}]}})", "dicShenBin.99101.list.0.index", "0"},
         {"zhuangbeiData", R"({"1001":{"5":{"onlyid":5,"id":1001,"lv":9999,"equiped":1}},"77":{}})", "dicZhuangBei.1001.5.equiped", "1"},
         {"zongMenData", R"({"dicXinFa":{"5":1},"dicEquipXinFa":{"5":1,"41901":1},"dicEquipShentong":{"77777":1}})", "zongMenData.dicEquipXinFa", "{}"},
         {"NPCData", R"({"listNpc":[{"id":1,"lv":-3,"isFight":true,"listJingLi":[99999]}]})", "NPCData.listNpc.0.lv", "1"},
@@ -54,6 +56,7 @@ TEST_F(SaveRulesTest, WhatDoesNotFitIsTakenOutKeptAndTold) {
         EXPECT_EQ(fieldpath::read(game, c.field), c.becomes) << c.file;
         EXPECT_EQ(folder.read(c.file + std::string(".txt.bad")), c.json);
     }
+    EXPECT_EQ(game.benMingData.equipOnlyid, 0);
     EXPECT_EQ(game.lv, 1);
     EXPECT_EQ(game.money, 77);
     EXPECT_EQ(game.strOpenSkill, "3");
