@@ -217,6 +217,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     fight().player->setPosition({40, 4});
     monsterStatus& wolf = spawn(201, {42, 5});
     wolf.HP = 321;
+    spawn(201, {30, 4}).setCanBack(false);             // of a ring: it would stand there for ever
     hero().HP = 77;
     game.curKillNumber = 9;
     fight().flyTimes = 50;                             // its first waves are over
@@ -240,6 +241,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     const monsterStatus* back = fight().object().getBelow<monsterStatus>();
     ASSERT_TRUE(back);
     EXPECT_EQ(back->HP, 321);
+    EXPECT_EQ(fight().getEnemyLeftCount(), 1);
     EXPECT_NEAR((back->object().position() - fight().player->position() - Vec2{2, 1}).length(), 0, 0.2);
 }
 

@@ -148,7 +148,8 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.curKillBossNumber = game.curKillBossNumber;
     now.itemDropCount = std::min(GameObjectPool::instance->FindActiveCount("itemDrop"), kMostDrops);
     fight.object().eachBelow<monsterStatus>([&](monsterStatus& monster) {
-        if (monster.HP <= 0 || !monster.monsterConfig) return;
+        const bool passes = !monster.getCanBack();     // of a ring or group that is moved, and taken away, as a whole
+        if (monster.HP <= 0 || !monster.monsterConfig || passes) return;
         const Vec2 at = monster.object().position();
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
