@@ -22,7 +22,7 @@ void FightSceneManager::Init(int fightSceneId) {
 }
 
 void FightSceneManager::frame() {
-    if (!isStart || !game.fightCtrl) return;
+    if (!isStart || !game.fightCtrl || game.fightCtrl->isWon) return;
     PartData& part = *PartDatas[currentPartIndex];
     if (PartTimer() - lastPartTime < float(PartTime[currentPartIndex]) || !part.Condition(*this)) return part.OnUpdate(*this);
     part.OnEnd(*this);
