@@ -6,6 +6,7 @@
 #include "battle/monsters/DamageDone.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/Heroes.h"
 #include "config/Perks.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Random.h"
@@ -14,21 +15,23 @@
 #include "play/Player.h"
 #include "play/check/Arena.h"
 
-// Treasures, tried and weighed: tools/balance makes docs/treasures.md of these commands.
+// Treasures and arts, tried and weighed: tools/balance makes docs/treasures.md of these commands, tools/arts a table of docs/balance.md.
 
 namespace {
 
-// treasure FUSION [PERK ...]: the hero casts this fused form alone, with those perks. A third step is cast at once.
+// treasure FUSION [PERK|SKILL ...]: the hero casts this fused form alone, with those perks and other skills; or just the
+// skills. A third step is cast at once.
 std::string treasure(const List<std::string>& words) {
     charStatus& hero = *battle().chinfo;
-    const entries& fusion = SD::entries_Dic.at(Player::whole(words[0]));
     for (const int known : hero.sksys->getSkillList()) hero.sksys->removeSkill(known);
-    hero.sksys->AddSkill(fusion.addSkill);
     battle().topUI->togAutoHeroSkill->set(false);
-    for (int i = 1; i < words.count(); ++i) {
-        const int perk = Player::whole(words[i]);
-        if (SD::fabaoEntries_Dic.has(perk)) hero.addPoSkillFabaoEntries(perk);
-        else hero.addEntrie(perk);
+    const auto* fusion = SD::entries_Dic.find(Player::whole(words[0]));
+    if (fusion) hero.sksys->AddSkill(fusion->addSkill);
+    for (int i = fusion ? 1 : 0; i < words.count(); ++i) {
+        const int id = Player::whole(words[i]);
+        if (SD::fabaoEntries_Dic.has(id)) hero.addPoSkillFabaoEntries(id);
+        else if (SD::entries_Dic.has(id)) hero.addEntrie(id);
+        else hero.sksys->AddSkill(id);
     }
     for (const fabaoExSkill& extra : hero.fabaoExSys->takeSkills()) {
         hero.fabaoExSys->addSkill(extra);
@@ -37,8 +40,11 @@ std::string treasure(const List<std::string>& words) {
     return {};
 }
 
-// weigh dummies SECONDS FUSION [PERK ...]: the damage a second in attacks of the hero, how many dummies bore a buff on
-// average, and the percent of his hit points that he won back.
+// Damage a second, as a multiple of the realm's damage.
+std::string pace(double damage, double seconds) { return text::format(damage / seconds / SD::break_Dic.at(game.lv).damage, "F1"); }
+
+// weigh dummies SECONDS FUSION [PERK ...]: the damage, how many dummies bore a buff on average, and the percent of his
+// hit points that the hero won back.
 std::string weighOnDummies(double seconds, const List<std::string>& perks) {
     constexpr double kLook = 0.5;      // s
     Arena arena;
@@ -53,11 +59,10 @@ std::string weighOnDummies(double seconds, const List<std::string>& perks) {
             if (dummy->need<monsterStatus>().initialSpeed == 0) dummy->setPosition(place);  // thrown back or pulled
         }
     }
-    return text::format(damageDone / seconds / double(arena.hero().getHate()), "F1") + " " + text::format(marked * kLook / seconds, "F1") + " " +
-           text::format(arena.healed * 100, "F0");
+    return pace(damageDone, seconds) + " " + text::format(marked * kLook / seconds, "F1") + " " + text::format(arena.healed * 100, "F0");
 }
 
-// weigh STAGE SECONDS FUSION [PERK ...]: the monsters that fell to a hero whom nothing touches.
+// weigh STAGE SECONDS FUSION [PERK ...]: the damage of a hero whom nothing touches, and who keeps away from monsters.
 std::string weighInStage(const std::string& stage, double seconds, const List<std::string>& perks) {
     Player::run("fight " + stage);
     Random::shared().reseed(1);
@@ -65,7 +70,7 @@ std::string weighInStage(const std::string& stage, double seconds, const List<st
     battle().chinfo->closeDamgeBox();
     treasure(perks);
     Player::run("auto " + text::plain(seconds));
-    return std::to_string(game.curKillNumber);
+    return pace(damageDone, seconds);
 }
 
 std::string weigh(const List<std::string>& words) {
@@ -75,8 +80,8 @@ std::string weigh(const List<std::string>& words) {
 }
 
 [[maybe_unused]] const bool known = [] {
-    Player::add("treasure FUSION [PERK ...]", 1, 9, treasure);
-    Player::add("weigh dummies|STAGE SECONDS FUSION [PERK ...]", 3, 11, weigh);
+    Player::add("treasure FUSION [PERK|SKILL ...]", 1, 12, treasure);
+    Player::add("weigh dummies|STAGE SECONDS FUSION [PERK|SKILL ...]", 3, 14, weigh);
     Player::add("dummies", 0, 0, [](const List<std::string>&) { return Arena(), std::string(); });
     return true;
 }();
