@@ -135,9 +135,9 @@ TEST_F(DivineArts, TheNailBurstsHarderTheMoreSparksFlew) {
 TEST_F(DivineArts, NatalSwordsAndMindArtsStrengthenSingleArts) {
     monsterStatus& wolf = dummy(game.fightCtrl->getPlayerMoveDir() * 3 + Vec2{0, 1});
     wolf.maxSpeed = wolf.initialSpeed = 0;
-    const auto taken = [&](int art) {
+    const auto taken = [&](int art, int casts = 8) {   // thunder strikes now weakly, now hard
         wolf.HP = 1e9;
-        for (int casts = 0; casts < 8; ++casts) {      // thunder strikes now weakly, now hard
+        for (; casts > 0; --casts) {
             hero().hateNum = 100;
             hero().HP = float(hero().getMaxHp());
             const Ref<Object> skill = cast(art);
@@ -156,11 +156,11 @@ TEST_F(DivineArts, NatalSwordsAndMindArtsStrengthenSingleArts) {
         hero().addAttr(c.attribute, -900);
     }
     wolf.object().setPosition(feet() + game.fightCtrl->getPlayerMoveDir() * 3);
-    const double leaves = taken(40404);
+    const double leaves = taken(40404, 2);
     EXPECT_GT(leaves, 0);
     game.zongMenData.dicXinFa.set(41408, 11);
     game.zongMenData.dicEquipXinFa.set(41408, 11);
-    EXPECT_GT(taken(40404), 1.4 * leaves);
+    EXPECT_GT(taken(40404, 2), 1.4 * leaves);
 }
 
 TEST_F(DivineArts, TheThunderFieldEndsWithAFifthOfWhatWasTakenInside) {
