@@ -118,7 +118,7 @@ TEST_F(Perks, ATreasureGoesThroughItsThreeSteps) {
     SD::fabaoEntriesIndex_dic[2206] = {.id = 2206, .lv1 = "1,2,3", .lv2 = "4,5", .lv3 = "7", .isOpen = 1};
     SD::fabaoEntriesIndex_dic[2206].Init();
     for (const auto& [id, step] : {std::pair{1, 1}, {2, 1}, {3, 1}, {4, 2}, {5, 2}, {7, 3}})
-        SD::fabaoEntries_Dic[id] = {.id = id, .type = step, .need = "2206", .entriesType = 1};
+        SD::fabaoEntries_Dic[id] = {.id = id, .maxGet = 3, .type = step, .need = "2206", .entriesType = 1};
     EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
     take(2206);
     struct Case { List<fabaoEnteriesSelect> taken; List<int> level, chest; };

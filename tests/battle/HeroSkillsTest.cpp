@@ -227,6 +227,40 @@ TEST_F(HeroSkills, WindsOfPerksLendTheHeroTheirForceForATime) {
     }
 }
 
+TEST_F(HeroSkills, ALongerFlightStillEndsWithItsBlow) {
+    const monsterStatus& monster = enemy({3, 0});
+    hero().addSkillAttr(1701, AttrType::ATTR_NEWFABAO_ADDFLYTIME, 30);
+    skills().AddSkill(1701);
+    pass(3.1);
+    EXPECT_EQ(monster.HP, 1e9);
+    EXPECT_FALSE(hero().object().need<Collider>().enabled());
+    pass(0.4);
+    EXPECT_LT(monster.HP, 1e9);
+}
+
+TEST_F(HeroSkills, AnotherRingOfWindTakesThePlaceOfTheLast) {
+    const float speed = hero().baseSpeed;
+    hero().PoSkillFabaoLv2EntriesDic.set(1701, 36066);
+    for (int i = 0; i < 3; ++i) {
+        cast(1701);
+        pass(2);
+        EXPECT_FLOAT_EQ(hero().baseSpeed, speed * 1.5f);
+        EXPECT_EQ(flying("SkillObject_WindRing"), 1);
+    }
+    pass(3.2);
+    EXPECT_EQ(hero().baseSpeed, speed);
+}
+
+// The end of a cast takes back all that hangs on its object, but for what bears this mark.
+TEST_F(HeroSkills, WhatTheirTemplatesShowIsThereAtEachCast) {
+    for (const auto& [id, row] : SD::skillInfo_Dic) {
+        Object* skill = row.skillPre.empty() ? nullptr : Templates::make(row.skillPre);
+        if (!skill) continue;
+        skill->eachChild([&](Object& part) { EXPECT_TRUE(part.get<deleteZhuxianJianButtle>()) << row.skillPre << "/" << part.name(); });
+        skill->destroy();
+    }
+}
+
 TEST_F(HeroSkills, TheGroundCatchesFireBitByBit) {
     hero().addSkillAttr(501, AttrType::ATTR_NEWFABAO_ADDZHUOSHAO, 1);
     Object& skill = cast(501);

@@ -59,7 +59,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
 
 // Treasures go through three steps: five picks of the first, one of the second, one of the third.
 Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
-    constexpr int kFirstSteps = 5, kEnoughForSecond = 3, kMostOfOne = 2;
+    constexpr int kFirstSteps = 5, kEnoughForSecond = 3;
     const charStatus& hero = *game.fightCtrl->chinfo;
     Offer offer;
     for (const auto& [base, steps] : SD::fabaoEntriesIndex_dic) {
@@ -72,7 +72,7 @@ Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
 
         if (taken[1] < kFirstSteps)
             for (const auto& [id, one] : steps.dicLv1)
-                if (hero.getPoSkillFaBaoEntriesCount(id) <= kMostOfOne) add(id);
+                if (hero.getPoSkillFaBaoEntriesCount(id) < SD::fabaoEntries_Dic.at(id).maxGet) add(id);
         if (taken[1] >= kEnoughForSecond && taken[2] == 0)
             for (const auto& [id, one] : steps.dicLv2) {
                 add(id);

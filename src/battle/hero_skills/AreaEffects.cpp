@@ -41,9 +41,12 @@ class SkillObject_FollowWind : public EscapeWind {     // hurts around the hero
 };
 
 class SkillObject_WindRing : public SkillObject_Base { // makes the hero and his bullets faster
+    static inline Ref<SkillObject_WindRing> blowing;
     float baseSpeed = 0;
 
     void begin() override {
+        if (blowing && blowing != this && blowing->status) blowing->FinishSkillEffect();   // it would take this one's speed for his own
+        blowing = this;
         hero().addAttr(AttrType::ammospeed, 50);
         baseSpeed = hero().baseSpeed;
         hero().baseSpeed = baseSpeed * (1.5f + float(hero().getSkillAddAttr(row().id, AttrType::ATTR_NEWFABAO_ADDFLYSPEED)) / 100);

@@ -257,7 +257,8 @@ skillDo simpleSkillSystem::cast(const skillConfig& row) {
 
 float simpleSkillSystem::durationOf(const skillConfig& row) const {
     if (row.id == 301 && treasurePerk(301) == 22065) return 2;
-    const int percent = 100 + chInfo->getBallisticTime() + chInfo->getSkillBallisticTime(row.id);
+    const int flight = chInfo->getSkillAddAttr(row.id, AttrType::ATTR_NEWFABAO_ADDFLYTIME);    // it ends with a blow
+    const int percent = 100 + chInfo->getBallisticTime() + chInfo->getSkillBallisticTime(row.id) + flight;
     float seconds = float(row.ContinueTime) / 1000 * float(percent) / 100;
     if (row.isshentong == 1) {
         seconds += seconds * std::max(0.f, ShenTongCtrl::getShengTongContinueAtton(row.id)) / 100;
