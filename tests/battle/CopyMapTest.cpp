@@ -62,6 +62,8 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     addPerDayDoData(game, 35, 8);
     EXPECT_EQ(paid(end(2000, false, 31e10)), "6:2");
     EXPECT_EQ(paid(end(2000, false, 31e10)), "");
+    EXPECT_EQ(end(2000, false, 3.8e16).damageLine, "造成BOSS伤害：3.8京");
+    EXPECT_EQ(nineRealmsBest(game), 3.8e12) << "the strongest are ranked by all of it";
     game.fightSceneId = 1;
     end(970, false, 250);
     game.fightSceneId = 3;

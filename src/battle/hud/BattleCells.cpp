@@ -89,9 +89,11 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
 }
 
 std::string hitPointsText(double hp, double maxhp) {
-    constexpr double kReadable = 1e10, kYi = 1e8;
+    constexpr double kReadable = 1e10, kYi = 1e8, kJing = 1e16;
     if (maxhp < kReadable) return text::format(std::ceil(hp), "F0") + "/" + text::format(maxhp, "F0");
-    return text::format(hp / kYi, "0.0") + "亿/" + text::format(maxhp / kYi, "#0.#") + "亿";
+    const double unit = maxhp < kJing ? kYi : kJing;
+    const std::string word = maxhp < kJing ? "亿" : "京";
+    return text::format(hp / unit, "0.0") + word + "/" + text::format(maxhp / unit, "#0.#") + word;
 }
 
 void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells) {

@@ -2,6 +2,7 @@
 #include "core/pure/Helper.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
+#include "modes/copy/CopyMapRules.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -147,7 +148,7 @@ private:
         btnPost->object().activate(ranked);
         if (!ranked) return bar->InitUI(difficulty());
         const float most = recordOf(kRanked);
-        txtToday->set(most <= 0 ? "尚未挑战" : "最高伤害 " + (most < 1e8f ? shortNumber(int64_t(most)) : text::format(most / 1e8, "0.0") + "亿"));
+        txtToday->set(most <= 0 ? "尚未挑战" : "最高伤害 " + shortDamage(most));
         freshRank();
     }
 
@@ -157,7 +158,7 @@ private:
         MyWebRequest::fuLongPostRank(*this, name, game.zongMenData.zmid, recordOf(kRanked), 0, std::to_string(game.lv), action);
     }
     std::string whyNoUpload() const override { return recordOf(kRanked) > 0 ? "" : "暂无数据"; }
-    std::string scoreText(const std::string& score) const override { return text::format(text::number(score).value_or(0), "0"); }
+    std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
         enterCopyMap(kCopy);
         game.selectStageID += currentIndex;

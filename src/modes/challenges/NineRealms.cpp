@@ -4,6 +4,7 @@
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/GrowingBosses.h"
 #include "modes/challenges/RankedScreen.h"
+#include "modes/copy/CopyMapRules.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 
@@ -11,14 +12,13 @@
 
 namespace {
 
-constexpr int kCopy = 2000, kBestDamage = 34, kPassTask = 5;
+constexpr int kCopy = 2000, kPassTask = 5;
 const List<int> kSects{1, 2, 3, 4, 5, 11};
 
-// Damage is counted in 万; more than five digits of it read better in 亿.
-std::string damageText(double wan) { return wan < 1e5 ? text::format(wan, "0") + "万" : text::format(wan / 1e4, "#0.0") + "亿"; }
+std::string damageText(double wan) { return shortDamage(wan * 1e4); }  // it is counted in 万
 
 int tilesFor(int place) { return place < 1 || place > 15 ? 0 : std::max(5, 11 - place); }
-int best() { return getTodayDoNum(game, kBestDamage); }
+double best() { return nineRealmsBest(game); }
 
 class JiuJieBossPanel : public RankedScreen {
 public:

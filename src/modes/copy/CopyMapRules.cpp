@@ -23,11 +23,8 @@ namespace {
 
 enum Counter { kFirstKill = 28, kNineRealmBest = 34, kNineRealmTiles = 35, kFastestKill = 270 };
 constexpr double kWan = 1e4, kYi = 1e8;
+constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
-std::string shortDamage(double damage) {
-    if (damage < kWan) return text::format(damage, "0");
-    return damage < 10 * kYi ? std::to_string(toInt(damage / kWan)) + "万" : text::format(damage / kYi, "#0.0") + "亿";
-}
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 
@@ -103,7 +100,10 @@ void dragon(GameRuning& game, const CopyMapEnd& end) {
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kTile = 6, kTilesADay = 10;
-    if (const int best = toInt(end.damage / kWan); getTodayDoNum(game, kNineRealmBest) < best) setPerDayDoData(game, kNineRealmBest, best);
+    if (const double best = std::floor(end.damage / kWan); nineRealmsBest(game) < best) {
+        setPerDayDoData(game, kNineRealmBest, toInt(best));
+        myPlayerPrefs::SetDouble(kNineRealmExact, best);
+    }
     const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, kNineRealmTiles));
     if (tiles < 1) return;
     addPerDayDoData(game, kNineRealmTiles, tiles);
@@ -172,6 +172,18 @@ bool markFirstWin(GameRuning& game) {
 }
 
 }  // namespace
+
+std::string shortDamage(double damage) {
+    if (damage < kWan) return text::format(damage, "0");
+    if (damage < 10 * kYi) return std::to_string(toInt(damage / kWan)) + "万";
+    const auto [unit, name] = damage < 1e13 ? std::pair{kYi, "亿"} : damage < 1e16 ? std::pair{kWan * kYi, "万亿"} : std::pair{kYi * kYi, "京"};
+    return text::format(damage / unit, "#0.0") + name;
+}
+
+double nineRealmsBest(const GameRuning& game) {
+    const int counted = getTodayDoNum(game, kNineRealmBest);
+    return counted < std::numeric_limits<int>::max() ? counted : std::max<double>(counted, myPlayerPrefs::GetDouble(kNineRealmExact));
+}
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     CopyMapReport report{.damageLine = damageLine(shortDamage(end.damage))};

@@ -61,7 +61,7 @@ public:
     static void JJGetMyRank(Component& asker, int zmid, WebAction action);
     static constexpr WebCall<int> JJGetYesterDayMyRank{"/jiujie/JJ_YestodayMyRank.php", "openid=@id zmid=?"};
     static constexpr WebCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id", kGoods};
-    static constexpr WebCall<std::string, int, int, int, std::string> JJPostRank{
+    static constexpr WebCall<std::string, int, double, int, std::string> JJPostRank{
         "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title",
         {.onFailure = OnFailure::Tip}};
 
