@@ -19,6 +19,8 @@ const char* whyNotGoneOnWith(int stageid, int copymapid) {
     }
 }
 
+bool hasLostItsBoss() { return !game.recoveing.isInfiModel && game.recoveing.curKillBossNumber > 0; }
+
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
     saveRecoveing();

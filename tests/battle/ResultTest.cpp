@@ -307,4 +307,17 @@ TEST_F(Result, ABossFightGoesOnAsItWas) {
     EXPECT_TRUE(fight().topUI->bossSlider->object().active());
     pass(3);
     EXPECT_EQ(bosses().count(), 1);                    // no second one comes
+
+    // He falls, and the game ends before the result is told.
+    bosses()[0]->OnDamage(1e9);
+    pass(1);
+    EXPECT_TRUE(fight().result.empty());
+    game.getMoneyCount = game.curKillNumber = 0;
+    begin(3, true);
+    pass(2);
+    EXPECT_EQ(fight().result, "won");
+    EXPECT_EQ(bosses().count(), 0);
+    EXPECT_EQ(game.curStageID, 4);
+    EXPECT_GE(game.getMoneyCount, 100);
+    EXPECT_EQ(game.recoveing.stageid, 0);
 }

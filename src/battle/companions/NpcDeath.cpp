@@ -99,6 +99,7 @@ void NpcStatus::dissolve() {
 void NpcStatus::showWinEnd() {
     const int type = fight().curStage().type;
     const bool road = type == StageType::Road || type == StageType::Guided;
+    fight().saveRecoveing();
     dissolve();
     if (fight().topUI) fight().topUI->showFangHuZhaoSlider(false);
     fight().setCameraDistance(type == StageType::Tower ? 8 : 4, 0.03f);

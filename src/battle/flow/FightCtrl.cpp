@@ -166,10 +166,9 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
-// A fight that is won has its pay: going on with it would bring it again. While that is on its way, the snapshot stays
-// in which the last boss was hurt already: a new one would bring him back whole.
+// Once a win was told it is paid for: going on with it would bring that again.
 void FightCtrl::saveRecoveing() {
-    if (isWon || result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
+    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
     game.recoveing = snapshotOf(*this);
     ::saveRecoveing();
 }

@@ -11,6 +11,7 @@
 #include "config/Perks.h"
 #include "config/StageType.h"
 #include "engine/base/Text.h"
+#include "state/Snapshot.h"
 
 // Goes on with a fight that was broken off. The load has checked its snapshot (state/Snapshot.cpp).
 
@@ -90,6 +91,13 @@ static void endLost(FightCtrl& fight) {
     });
 }
 
+// The last boss had fallen: what is left is the result.
+static void endWon(FightCtrl& fight) {
+    constexpr float kMoment = 1;
+    fight.isWon = fight.bBossWaveHaveFresh = true;
+    fight.after(kMoment, [&fight] { fight.showWin(true); });
+}
+
 void takeUpCounts() {
     const recoveFightStage& saved = game.recoveing;
     game.curKillNumber = saved.curKillNumber;
@@ -125,7 +133,8 @@ bool FightCtrl::restoreFight() {
     bringBackEffects(hero, saved);
     hero.HP = saved.HP;
     hero.freshHPSlider();
-    if (hero.HP <= 0) endLost(*this);
+    if (hasLostItsBoss()) endWon(*this);
+    else if (hero.HP <= 0) endLost(*this);
     topUI->freshUI();
     return true;
 }

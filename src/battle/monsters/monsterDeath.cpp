@@ -310,6 +310,7 @@ Task monsterStatus::fallApart(bool room) {
 // The controller plays the scene: the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
     game.fightCtrl->isWon = true;
+    game.fightCtrl->saveRecoveing();   // the result comes seconds later, after a talk perhaps
     dissolve();
     run(*game.fightCtrl, [boss = Ref<Object>(object()), points = MAXHP](Component& controller) -> Task {
         using namespace StageType;
