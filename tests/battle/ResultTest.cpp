@@ -244,6 +244,13 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     pass(1);
     EXPECT_EQ(Time::scale(), 0);
     EXPECT_EQ(pause.listTuJianContent->childCount(), 18);
+    fight().isWon = true;                              // nobody leaves a win behind
+    pause.btnDropFight->tap();
+    EXPECT_FALSE(panel.shown());
+    fight().isWon = false;
+    open();
+    pause.btnDropFight->tap();
+    EXPECT_TRUE(pause.comfigPanel->active());
     pause.btnComfigOK->tap();
     EXPECT_EQ(game.recoveing.stageid, 0);
     EXPECT_FALSE(panel.shown());

@@ -7,6 +7,7 @@
 #include "core/AudioManager.h"
 #include "core/Music.h"
 #include "core/SceneHelper.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -22,6 +23,12 @@ constexpr int kFusionStar = 21;            // shows which were found
 
 // Endless battles and some copy maps count what was done so far.
 static bool endsWithResult() { return game.isInfiModel || game.curcopymapid == 970 || game.curcopymapid == 2606; }
+
+// The last boss lies there, and the result comes in a moment: whoever left now would lose it.
+static bool isDecided() {
+    const int type = game.fightCtrl->curStage().type;
+    return game.fightCtrl->isWon && (type == StageType::Road || type == StageType::BossMap);
+}
 
 // ---- In and out ------------------------------------------------------------------------------------------------------
 
@@ -41,6 +48,7 @@ void PauseUI::made() {
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
+        if (isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
         comfigPanel->findBelow("words")->need<Text>().set(endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
                                                                            : "现在离开，这一战所得便都散去了。当真要走？");
         comfigPanel->activate(true);
