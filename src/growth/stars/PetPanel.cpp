@@ -33,10 +33,10 @@ struct PetPanel : Component {
     Ref<Object> notGotTuzi, selectPanel, upgradePanel;
     Ref<ListView> listContent;
     Ref<Image> imgPic;
-    Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney;
+    Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect;
     Ref<Button> btnUpgrade, btnBack, btnClose;
     FIELDS(tabs, notGotTuzi, selectPanel, upgradePanel, listContent, imgPic, txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd,
-           txtHpAdd, txtMainInfo, txtNeedMoney, btnUpgrade, btnBack, btnClose)
+           txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, btnUpgrade, btnBack, btnClose)
     static void messages(auto&& on) { on("showOnlyQiLingUI", &PetPanel::showOnlyQiLingUI); }
 
     int curSelectId = 0;
@@ -68,6 +68,7 @@ struct PetPanel : Component {
         upgradePanel->activate(false);
         notGotTuzi->activate(pets.empty());
         selectPanel->activate(!pets.empty());
+        txtEffect->set(curSelectId ? "上阵效果：" + getPetMainAttr(curSelectId) : "点选灵兽，可令其上阵或加以培养");
         listContent->fill<petRander>(pets, [this](petRander& cell, int id) {
             cell.Init(id, id == curSelectId);
             cell.onTap([this, id] { curSelectId = id, showList(); });
