@@ -181,10 +181,13 @@ struct breakUI : Component {
         freshInfo();
     }
 
-    static void revealRealm() {
+    // The hit points as the panel tells them, with all that raises or halves them.
+    void revealRealm() {
         const breakInfo &before = SD::break_Dic.at(game.lv - 1), &now = curRealm();
+        HeroAttributes hero;
+        initCharInfo(hero);
         showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = "place_meditator", .caption = before.name + " → " + now.name,
-                    .numbers = {{"气血值", before.hp, now.hp}, {"伤害", toLong(before.damage), toLong(now.damage)},
+                    .numbers = {{"气血值", chinfo.getMaxHp(), hero.getMaxHp()}, {"伤害", toLong(before.damage), toLong(now.damage)},
                                 {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
     }
 
