@@ -35,7 +35,7 @@ static int owned(const Item& row) {
         case 6: return game.infiWaPian;
     }
     const std::optional<int> stock = row.isdongfuitem ? features.caveStock(row.id) : std::nullopt;
-    return stock ? *stock : narrow<int>(Wallet::owned(row.id));
+    return stock ? *stock : narrow<int>(Wallet::held(row.id));
 }
 
 void itemTips::show(std::string_view icon, int quality, const std::string& name, const std::string& desc) {

@@ -58,7 +58,7 @@ void DetailHead::show(std::string_view icon, int quality, std::string name, std:
 
 void DetailHead::showItem(int item) {
     const Item& row = itemRow(item);
-    show(row.icon, row.colorlevel, row.name, "拥有 " + shortNumber(Wallet::owned(item)));
+    show(row.icon, row.colorlevel, row.name, "拥有 " + shortNumber(Wallet::held(item)));
 }
 
 void Locked::lockedBy(std::function<std::string()> reason) {

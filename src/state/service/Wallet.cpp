@@ -3,6 +3,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
@@ -89,6 +90,21 @@ Cost Cost::operator*(int times) const {
 int64_t Wallet::owned(int item) {
     const Purse purse = purseOf(item);
     return purse.balance() / purse.worth;
+}
+
+int64_t Wallet::held(int item) {
+    const Item* row = SD::Item_Dic.find(item);
+    switch (row ? row->type : 0) {
+        case 6: {
+            const shengbin* weapon = game.dicShenBin.find(item);
+            return weapon ? weapon->orginnum + weapon->list.count() : 0;
+        }
+        case 8: return isHerounLock(game, row->value);
+        case 10: return game.petData.dicPets.has(row->value);
+        case 40: return game.zongMenData.dicShentong.has(row->value);
+        case 41: return game.zongMenData.dicXinFa.has(row->value);
+        default: return owned(item);
+    }
 }
 
 int Wallet::lacking(const Cost& cost) {

@@ -31,6 +31,7 @@ struct Cost {
 // Sect points without a sect of their own are those of the player's sect. The cave's store is no part of it.
 namespace Wallet {
 int64_t owned(int item);
+int64_t held(int item);                                // the same, and of what can't pay: weapons, heroes, pets, arts
 int lacking(const Cost& cost);                         // the first item that can't be paid; 0: none. Counts below 0 never can
 inline bool canPay(const Cost& cost) { return lacking(cost) == 0; }
 int timesPayable(const Cost& cost, int most);          // 0 to most
