@@ -69,6 +69,16 @@ TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
     EXPECT_FALSE(loadChapterData(game, 1));
 }
 
+TEST_F(Board, AnEventThatWasBrokenOffGoesOnWhereItStopped) {
+    for (const char* words : {"a", "b", "c", ""}) {    // the game is killed after each line
+        Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b", "3"}, {3, "", "c"}});
+        script.charaDic.set(5, {.id = 5, .appearPos = "山脚", .talkSentenceId = "？1："});
+        shown = "";
+        visit.land(false);
+        EXPECT_EQ(shown, words);
+    }
+}
+
 TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {
     Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});
     visit.runSentence("1");

@@ -74,7 +74,7 @@ void Controller::land(bool newRecord) {
         }
     }
     if (!event || talking || lost) return;
-    const int first = convertTalkSentenceId(script.casesOf(*event)).id;
+    const int first = unreadFrom(convertTalkSentenceId(script.casesOf(*event)).id);
     runSentence(std::to_string(first));
     if (!lost && !isRead(first, true)) Model::newReadedId(*chapter, first);  // a broken event plays once
     Model::newReadedId(*chapter, event->appearDescId);
@@ -89,7 +89,15 @@ bool Controller::meet(const chara& who) {
     if (!who.placeState.empty()) placedNpcDic.set(who.id, {&who, line.curSelectOrderNum});
     if (who.appearPos != chapter->curBox) return false;
     if (!who.name.empty()) objects.add({&who, line.curSelectOrderNum});
-    return who.name.empty() && !isRead(line.id, true);
+    return who.name.empty() && unreadFrom(line.id) != 0;
+}
+
+int Controller::unreadFrom(int line) const {
+    for (int left = script.sentenceDic.count(); line && isRead(line, true); --left) {
+        const sentence* read = script.sentenceDic.find(line);
+        line = read && left > 0 && kindOf(read->next) == Jump::Line ? whole(read->next) : 0;
+    }
+    return line;
 }
 
 void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {

@@ -55,6 +55,7 @@ private:
     struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, and the place of its case
     Chosen convertTalkSentenceId(const List<syntax::Case>& cases) const;
     bool meet(const chara& who);                       // true: it is an event that is due here
+    int unreadFrom(int line) const;                    // it, or where a talk that began with it was broken off; 0: all is read
     bool isRead(int id, bool onThisBox = false) const { return Model::neverReaded(*chapter, id, onThisBox); }
     int resolve(const std::string& expression);
     int firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const;
