@@ -3,6 +3,7 @@
 #include "config/Sect.h"
 #include "core/pure/Helper.h"
 #include "equipment/Titles.h"
+#include "modes/copy/CopyMapRules.h"
 #include "online/web/Events.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/Counters.h"
@@ -116,10 +117,16 @@ void EventScreen::shown() {
 
 void EventScreen::showRanking() {
     const double best = getTodayMaxHp();
-    txtToday->set(best > 0 ? "今日最高伤害 " + text::format(best, best < 1 ? "0.00" : "0.##") + "亿" : "今日尚未挑战");
+    txtToday->set(best > 0 ? "今日最高伤害 " + scoreText(text::format(best, best < 1 ? "0.00" : "0.##")) : "今日尚未挑战");
     btnPost->object().activate(best > 0);
     freshRank();
     freshYesterday();
+}
+
+// In 亿; with more than five digits of them a row would be too small to read.
+std::string EventScreen::scoreText(const std::string& score) const {
+    const double yi = Helper::numberOf(score);
+    return yi < 1e5 ? score + "亿" : shortDamage(yi * 1e8);
 }
 
 double EventScreen::getTodayMaxHp() const {

@@ -38,7 +38,7 @@ protected:
 private:
     void buy(const myRander& cell, int count);
     std::string whyNoUpload() const override { return getTodayMaxHp() > 0 ? "" : "今日无挑战记录"; }
-    std::string scoreText(const std::string& score) const override { return score + "亿"; }
+    std::string scoreText(const std::string& score) const override;
     std::string yesterdayText(Places places) const override { return "昨日排行  " + placeText(places.all, 100); }
     void listed(bool found) override { hasRank->object().activate(found); }
     std::string awardOf(Places places) const override { return rankAwards(kind.awards, places.all); }
