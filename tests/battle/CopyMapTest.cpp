@@ -1,4 +1,5 @@
 #include "support/BattleFixture.h"
+#include "engine/base/Clock.h"
 #include "modes/copy/CopyMapRules.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
@@ -33,6 +34,14 @@ TEST_F(CopyMap, ABossPaysTwiceADayAndTheFirstKillMore) {
     EXPECT_EQ(game.money, money + 21);
     EXPECT_EQ(getTodayDoNum(game, 9 + 270), 50);
     EXPECT_EQ(getTodayDoNum(game, 44), 3);
+}
+
+TEST_F(CopyMap, YesterdaysBossesDoNotCountToday) {
+    SD::bossfuben_reward_Dic[9] = {.id = 9, .reward_6 = "2:10"};
+    end(9, true), end(9, true);
+    Clock::advance(24 * 3600);
+    EXPECT_EQ(paid(end(9, true)), "2:10");
+    EXPECT_EQ(myPlayerPrefs::GetInt("todayFightTimes_copymap1"), 1);
 }
 
 TEST_F(CopyMap, ALostBossPaysByTheBandOfItsDamage) {
@@ -105,11 +114,11 @@ TEST_F(CopyMap, LeadsBackByStageAndResult) {
     }
 }
 
-TEST_F(CopyMap, ASoaringTrialCountsByItsOwnResult) {
+TEST_F(CopyMap, ASoaringTrialCountsByItsOwnResultAndBeforeTheTalk) {
     game.selectStageID = 402;
     for (const bool won : {true, false}) {
         game.ifBossDie = !won;         // of an older fight
-        returnRoute(game, 402, won).arrive(game);
+        end(402, won);
         EXPECT_EQ(game.danyaoSys.curSoarStep, won ? 2 : 1);
         EXPECT_EQ(game.danyaoSys.lastIsFailed, !won);
     }

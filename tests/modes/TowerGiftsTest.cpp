@@ -38,8 +38,9 @@ private:
             case 7: return pass(2.1), drops(dropType::exp);
             case 8: case 25: return -secondsToSecondPill();
             case 9: return eachRoll([] { tower().dropEquips(*enemies()[0], "1:0:0"); }), drops(dropType::zhuangbei);
-            case 10: return enemies()[0]->MAXHP;
+            case 10: case 15: return enemies()[0]->MAXHP;
             case 11: return killWolves(), drops(dropType::zhuangbei);
+            case 12: return callBoss(), enemies()[0]->MAXHP;
             case 13: return enemies().count();
             case 14: return killWolves(20), drops(dropType::zhuangbei, ZhuangBeiQuality::Xuan);
             case 16: return callBoss(), enemies().count();

@@ -44,14 +44,22 @@ void keepFinds(GameRuning& game) {
 
 // ---- Boss copies
 
+// How many boss copies were fought today, this one too. The beasts' screen begins the count anew, but not all come from there.
+int countFight(const GameRuning& game) {
+    const bool newDay = !isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"));
+    const double began = game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds();
+    const int fights = (newDay && isToday(began) ? 0 : myPlayerPrefs::GetInt("todayFightTimes_copymap1")) + 1;
+    myPlayerPrefs::SetInt("todayFightTimes_copymap1", fights);
+    myPlayerPrefs::SetDouble("lastEnterTick_copymap1", began);
+    return fights;
+}
+
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;
     report.damageLine = damageLine(end.damage < kYi / 100 ? text::format(end.damage, "0") : text::format(end.damage / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
-    const int fights = myPlayerPrefs::GetInt("todayFightTimes_copymap1") + 1;
-    myPlayerPrefs::SetInt("todayFightTimes_copymap1", fights);
-    myPlayerPrefs::SetDouble("lastEnterTick_copymap1", game.enterCopyMapTick > 0 ? game.enterCopyMapTick : DatetimeHelper::GetUtcMilliseconds());
+    const int fights = countFight(game);
     const bool firstKill = end.isBossDie && getTodayDoNum(game, kFirstKill) == 0;
     if (firstKill) setPerDayDoData(game, kFirstKill, 1);
     if (const int fastest = getTodayDoNum(game, end.copymapid + kFastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds))
@@ -171,6 +179,12 @@ bool markFirstWin(GameRuning& game) {
     return true;
 }
 
+// At once, and not after the talk that follows: a kill in between would take the victory away.
+void soaringTrial(GameRuning& game, int trial, bool won) {  // 0 to 2
+    game.danyaoSys.curSoarStep = trial + won;
+    game.danyaoSys.lastIsFailed = !won;
+}
+
 }  // namespace
 
 std::string shortDamage(double damage) {
@@ -191,6 +205,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     const bool won = game.ifBossDie = end.isBossDie;
     forgetSnapshot();
 
+    if (within(id, 401, 403)) soaringTrial(game, id - 401, won);
     if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
     else if (id == 401 || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end);
@@ -230,10 +245,7 @@ static ReturnRoute afterMidAutumn(const GameRuning& game) {
 
 static ReturnRoute afterSoaring(int trial, bool won) {  // trial: 0 to 2
     constexpr int kAfterWin[] = {4101001, 4111001, 4121001}, kAfterLoss[] = {4103001, 4112001, 4122001};
-    return {.story = won ? kAfterWin[trial] : kAfterLoss[trial], .arrive = [trial, won](GameRuning& game) {
-                game.danyaoSys.curSoarStep = trial + won;
-                game.danyaoSys.lastIsFailed = !won;
-            }};
+    return {.story = won ? kAfterWin[trial] : kAfterLoss[trial]};
 }
 
 ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
