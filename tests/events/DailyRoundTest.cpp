@@ -152,6 +152,17 @@ TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
     EXPECT_EQ(game.money + Wallet::owned(7) + game.dicZhuangBei.count(), 0);
 }
 
+TEST_F(DailyRound, AnAdvertCoversTheScreenWhileItLasts) {
+    Object& cover = *Object::findInScene("Canvas/ADLoadingTips");
+    settings.host = {};
+    tap(*openScreen("choukaPanel"), "btnMoney");
+    pass(3);
+    EXPECT_TRUE(cover.shown());
+    pass(1);
+    EXPECT_FALSE(cover.shown());
+    EXPECT_EQ(game.money, 3000);
+}
+
 TEST_F(DailyRound, DrawsByAdvertEndAtTheirDailyLimits) {
     Object& draws = *openScreen("choukaPanel");
     settings.host.advertSeconds = 0;

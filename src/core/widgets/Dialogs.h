@@ -16,7 +16,7 @@ void ShowForamtion(int formationId);                   // a guild formation
 void showFaBaoTips(int id);                            // a perk of the battle
 void showConfimPanel(std::string str, std::function<void()> ac);  // yes runs the action
 void showMessage(std::string str, std::function<void()> ac = {});
-void showADLoading();                                  // an advert is being loaded
+void showADLoading();                                  // covers the screen, asking for patience
 void hideADLoading();
 
 // ---- Dialogues. They open below root, or on the scene's canvas when that is null, and pause the game.

@@ -23,7 +23,8 @@ std::optional<ADRequest> request;
 bool loading = false;
 double loadingSince = 0;
 
-// A desktop has no adverts: this one only takes as long as one.
+// A desktop has no adverts: this one only takes as long as one, and covers the screen as one does. Another that was asked
+// for meanwhile would take its place.
 class StandIn : public RewardedAdverts {
     double ready = -1, over = -1;
     void load() override {
@@ -33,6 +34,7 @@ class StandIn : public RewardedAdverts {
     void show() override {
         loaded = false;
         over = Time::real() + settings.host.advertSeconds;
+        showADLoading();
     }
 
 public:
@@ -41,7 +43,11 @@ public:
             ready = -1;
             settings.host.advertFails ? void((errorCode = kLoadFailed, errorMoreInfoCode = 1)) : void(loaded = true);
         }
-        if (over >= 0 && Time::real() >= over) over = -1, earned = true;
+        if (over >= 0 && Time::real() >= over) {
+            over = -1;
+            earned = true;
+            hideADLoading();
+        }
     }
 };
 StandIn standIn;
