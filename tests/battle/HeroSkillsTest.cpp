@@ -173,7 +173,9 @@ TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {
     Object& skill = cast(17);
     EXPECT_FALSE(body.enabled());
     hero().object().setPosition(at({5, 0}));
+    fight().setWuDi(1);                            // he takes a perk on the way
     pass(1.9);
+    EXPECT_FALSE(body.enabled());
     EXPECT_EQ(monster.HP, 1e9);
     pass(0.3);
     EXPECT_LT(monster.HP, 1e9);
@@ -192,6 +194,7 @@ TEST_F(HeroSkills, RidingTheWindEndsAsItBegan) {
         SCOPED_TRACE(cutShort);
         const monsterStatus& monster = enemy({3, 0});
         Object& skill = cast(1701);
+        fight().setWuDi(0.5f);
         pass(1);
         EXPECT_FLOAT_EQ(hero().baseSpeed, speed * 1.5f);
         EXPECT_FALSE(body.enabled());

@@ -33,7 +33,9 @@ private:
         EnableBoxCollider2d(true);
     }
     void step() override {
-        if (yingzi->active()) yingzi->setPosition(hero().object().position());
+        if (!yingzi->active()) return;
+        yingzi->setPosition(hero().object().position());
+        if (body) body->enable(false);         // the moment of safety after a perk may have ended
     }
     void hidden() override { EnableBoxCollider2d(true); }      // cut short
 

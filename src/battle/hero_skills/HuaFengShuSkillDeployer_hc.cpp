@@ -42,7 +42,9 @@ private:
         land();
     }
     void step() override {
-        if (yingzi->active()) yingzi->setPosition(caster().position());
+        if (!yingzi->active()) return;
+        yingzi->setPosition(caster().position());
+        if (status) status->closeDamgeBox();   // the moment of safety after a perk may have ended
     }
     void hidden() override {           // cut short
         if (status && game.fightCtrl) game.fightCtrl->setCameraDistance(cameraDiistance, 0.1f);
