@@ -73,6 +73,7 @@ private:
         return tiles > 0 ? "6:" + std::to_string(tiles) : "";
     }
     void awarded() override { freshRank(); }
+    bool mayBeListed() const override { return zmid == 0 || zmid == game.zongMenData.zmid; }
     void fight() override { enterCopyMap(kCopy), countPassTask(game, kPassTask); }
 
     int zmid = 0;                                      // the sect shown; 0: all players

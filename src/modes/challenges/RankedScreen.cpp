@@ -46,7 +46,7 @@ std::string RankedScreen::scoreText(const std::string& score) const { return Hel
 
 void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
-    myRankRander->init("", "未上传数据", "", 0);
+    myRankRander->init("", mayBeListed() ? "未上传数据" : "", "", 0);
     listed(false);
     askRanks(orTell(*this, *ranks, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
 }
