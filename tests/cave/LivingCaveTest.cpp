@@ -104,6 +104,26 @@ TEST_F(LivingCave, GoodsAndPeopleThatComeOrGoOutsideArriveInIt) {
     EXPECT_EQ(model().NpcTempList.count(), 2);
 }
 
+TEST_F(LivingCave, WhoLeavesAndComesBackOutsideItHasNeitherBedNorPost) {
+    Player::run("build 7 10 5");
+    Player::run("build 10 -7 -2");
+    ASSERT_EQ(model().BuildTempList[1]->object().need<hotelFunc>().house(first()), "");
+    const Shared<npcInfo> she = first().disciple();
+    BuildAttribute& canteen = *model().BuildTempList[2]->buildAttribute;
+    canteen.npcOnlyid = she->id;
+    first().npcAttribute->owerBuildId = canteen.SignatureCode, first().npcAttribute->workType = WORKTYPE::SHENCHAN;
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(model().BuildTempList[2]->buildAttribute->npcOnlyid, she->id);
+    goHome();
+    disciple::sendAway(she);
+    ASSERT_EQ(disciple::moveIn(she), "");
+    enter();
+    ASSERT_TRUE(model().getInsideNpc(she->id));
+    EXPECT_EQ(model().BuildTempList[2]->buildAttribute->npcOnlyid, 0) << "nobody else could be sent there";
+    EXPECT_TRUE(model().BuildTempList[1]->buildAttribute->HotelOwners.empty());
+}
+
 TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     const BuiltDongFu& house = SD::BuiltDic.at(7);
     EXPECT_EQ(script_build::startPlacing(house, {}), "缺少材料：青松木");

@@ -96,10 +96,15 @@ void settleResidents(const List<Shared<NpcAttribute>>& saved, const List<Shared<
         if (!npc.home()) record->HotelSignId = 0;
         if (record->owerBuildId && !model().GetBuildById(record->owerBuildId)) npc.leavePost();
     }
+    // Who left and came back has a new record: it no longer names the buildings that still name her.
     for (const auto& building : model().BuildTempList) {
         BuildAttribute& record = *building->buildAttribute;
-        std::erase_if(record.HotelOwners, [](int id) { return !model().getInsideNpc(id); });
-        if (!model().getInsideNpc(record.npcOnlyid)) record.npcOnlyid = 0;
+        const auto forgotten = [&record](int id) {
+            const script_npc* npc = model().getInsideNpc(id);
+            return !npc || (npc->npcAttribute->HotelSignId != record.SignatureCode && npc->npcAttribute->owerBuildId != record.SignatureCode);
+        };
+        std::erase_if(record.HotelOwners, forgotten);
+        if (forgotten(record.npcOnlyid)) record.npcOnlyid = 0;
     }
 }
 
