@@ -169,7 +169,9 @@ TEST_F(HeroSkills, ASweepingFrostSwordFreezesAndHurtsNobody) {
 
 TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {
     const monsterStatus& monster = enemy({6, 0});
+    const monsterStatus& farther = enemy({9.4f, 0});
     const Collider& body = hero().object().need<Collider>();
+    hero().addSkillAttr(17, AttrType::ammorange, 45);
     Object& skill = cast(17);
     EXPECT_FALSE(body.enabled());
     hero().object().setPosition(at({5, 0}));
@@ -179,6 +181,7 @@ TEST_F(HeroSkills, WindIsOutOfReachUntilItLandsWithABlow) {
     EXPECT_EQ(monster.HP, 1e9);
     pass(0.3);
     EXPECT_LT(monster.HP, 1e9);
+    EXPECT_LT(farther.HP, 1e9);                    // perks widen the blow
     EXPECT_FALSE(body.enabled());
     pass(0.3);
     EXPECT_TRUE(body.enabled());

@@ -1,7 +1,8 @@
 #include "battle/hero/charStatus.h"
+#include "battle/skills/BulletSetting.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
-#include "battle/skills/simpleButtleControll.h"
+#include "engine/contact/Collider.h"
 
 // Skill 17, wind escape: nothing touches the hero while his shadow runs. In the last second he lands with a blow.
 class HuaFengShuSkillDeployer : public IPlayerSkill {
@@ -25,10 +26,7 @@ private:
         yingzi->activate(false);
         down->setPosition(hero().object().position());
         down->activate(true);
-        simpleButtleControll& blow = hits(*down);
-        blow.skillCfg = &row();
-        blow.hate = 1;                 // the target works it out from the row
-        blow.critical = hero().getCritical();
+        BulletSetting::setBullet(*down, row());
         co_await seconds(0.4f);
         EnableBoxCollider2d(true);
     }
