@@ -149,7 +149,7 @@ std::string trialList(Call& call) {
     List<rankData3> lines;
     for (const auto& [total, account, trial] : trialRanking(call.whole("whichRank", 1, 3)))
         if (lines.count() < kListed)
-            lines.add({rankMark(*account), trial->name.empty() ? "无名剑客" : trial->name, std::to_string(total), std::to_string(trial->title),
+            lines.add({rankMark(*account), publicName(trial->name, *account), std::to_string(total), std::to_string(trial->title),
                        std::to_string(trial->lv), lines.count() + 1});
     return toJson(lines);
 }
