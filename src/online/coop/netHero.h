@@ -31,5 +31,8 @@ private:
     float reliveStartTime = 0;         // s left
 };
 
-inline std::string shownName(const std::string& nickname) { return nickname.empty() ? "无名道友" : text::cut(nickname, 0, 12); }
+inline std::string shownName(std::string nickname) {   // without the markup that it may carry
+    std::erase_if(nickname, [](char letter) { return letter == '<' || letter == '>'; });
+    return nickname.empty() ? "无名道友" : text::cut(nickname, 0, 12);
+}
 int heroOfAvatar(const std::string& avatar);           // one that the tables lack is shown as the first hero
