@@ -231,6 +231,7 @@ Drawing plus(int) {
 }
 Drawing stampFrame(int) {
     Sheet on(120, 50);
+    on.box(5, 8, 110, 34, 5, {.fill = "#FFF6E6", .alpha = 0.88f});
     on.box(5, 8, 110, 34, 5, {.stroke = "#C8362E", .line = 3.5f});
     return on.done({14, 14, 14, 14});
 }
