@@ -480,7 +480,7 @@ TEST_F(BattleFixture, EveryMonsterComesFightsAndGoesBackToItsPool) {
         for (int i = 0; i < 50; ++i) step(), Contacts::pass();
         EXPECT_EQ(unit->object().position().x < at.x - 0.3f, unit->monsterConfig->canmove == 1);
         unit->bLimitMove = false;              // a shy one takes no harm while it is looked at
-        unit->OnDamage(1e15);
+        unit->OnDamage(2 * unit->HP);
         pass(4);
         EXPECT_FALSE(unit.sameUse() && unit->object().active());
         for (const Ref<Object>& called : List<Ref<Object>>(fight().findScreenRangMonter(0))) FactroyManager::Despawn(called);
