@@ -128,15 +128,6 @@ TEST_F(Equipment, ForgesTakeTenTalismansAtMostAndMakeNoRarePiece) {
     EXPECT_EQ(getTodayDoNum(game, 4), 503);
 }
 
-TEST_F(Equipment, AFreeDrawWaitsForItsTimeButNotForAClockThatRanAhead) {
-    ASSERT_EQ(Draws::exploreFree().count(), 1);
-    EXPECT_EQ(Draws::secondsToExplore(), 7200);
-    EXPECT_TRUE(Draws::exploreFree().empty());
-    game.lastFreeChoukaTick += 1e10;
-    EXPECT_EQ(Draws::exploreFree().count(), 1);
-    EXPECT_EQ(Draws::secondsToExplore(), 7200);
-}
-
 TEST_F(Equipment, TheCommonCellShowsCountsRangesAndProficiency) {
     UI_CommonItem& cell = addCell("UI_CommonItem", hub().object()).need<UI_CommonItem>();
     cell.InitReward(kOre, 1, true);

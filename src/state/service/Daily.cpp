@@ -72,11 +72,5 @@ void shareWXStage3() {
     saveData();
 }
 
-// A draw that lies ahead was made by a clock that ran ahead. It holds up no other, once that clock is right again.
-static double timeSince(double tick) {
-    constexpr double kMinute = 60000;
-    const double now = DatetimeHelper::GetUtcMilliseconds();
-    return tick > now + kMinute ? now : now - tick;
-}
-double getLastFlyTimeForFreeChouKa() { return timeSince(game.lastFreeChoukaTick); }
-double getLastFlyTimeForFreeMoneyChouKa() { return timeSince(game.lastFreeChoukaMoneyTick); }
+double getLastFlyTimeForFreeChouKa() { return DatetimeHelper::GetUtcMilliseconds() - game.lastFreeChoukaTick; }
+double getLastFlyTimeForFreeMoneyChouKa() { return DatetimeHelper::GetUtcMilliseconds() - game.lastFreeChoukaMoneyTick; }
