@@ -230,6 +230,19 @@ TEST_F(LivingCave, TheHallCanBePulledDownAndPlacedAgain) {
     EXPECT_EQ(script_build::startPlacing(SD::BuiltDic.at(cave::kHall), {0, 7}), "");
 }
 
+TEST_F(LivingCave, WhoSpentAllWithoutAWarehouseCanBuildAHallAgain) {
+    const auto spendAll = [] { model().ResourceChange({{1002, model().stock(1002)}, {1012, model().stock(1012)}}, false); };
+    spendAll();
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(model().stock(1002), 0) << "the hall still stands";
+    model().BuildTempList[0]->destroyBuilder();
+    spendAll();
+    model().SavePlayerData();
+    enter();
+    EXPECT_EQ(script_build::startPlacing(SD::BuiltDic.at(cave::kHall), {0, 7}), "");
+}
+
 TEST_F(LivingCave, ASavedThingWithoutARowIsLeftOutAndThatIsTold) {
     goHome();
     PlayerData saved = *FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);

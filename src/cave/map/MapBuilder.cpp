@@ -63,6 +63,15 @@ void settlePermits() {
     }
 }
 
+// Without a warehouse anywhere nothing can be gathered, and no building gives its materials back: he could never build
+// again once he has spent what a hall costs. What he lacks of that is then given.
+void saveFromRuin() {
+    for (const auto& site : model().data.MapDatas)
+        for (const auto& building : site->BuildDataList)
+            if (cave::isStore(SD::BuiltDic.at(building->Id))) return;
+    model().ResourceChange(model().GetLackMat(SD::BuiltDic.at(cave::kHall).MaterialDic), true);
+}
+
 void restore(const MapData& site) {
     for (const auto& building : site.BuildDataList) script_build::make(building);
     for (const auto& node : site.ResourceDataList) script_resource::make(node);
@@ -117,7 +126,7 @@ void controllerInsideMap(const List<Shared<NpcAttribute>>& travellers) {
     Log::debug(site ? "当前选择洞府位置有游玩记录，载入中..." : "当前选择洞府位置无游玩记录，新建场景");
     layGround(!site);
     if (site) restore(*site);
-    if (!cave.data.MapDatas.empty()) settlePermits();
+    if (!cave.data.MapDatas.empty()) settlePermits(), saveFromRuin();
     while (!site && game.NPCData.listNpcDongFu.count() < kFirstResidents) game.NPCData.listNpcDongFu.add(npcCtrl::createFanRen());
     cave.mapChanged();
     script_npc::make(cave.data.Player);

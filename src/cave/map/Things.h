@@ -24,7 +24,7 @@ public:
 
     const BuiltDongFu& row() const { return SD::BuiltDic.at(buildId); }
     bool finished() const { return buildAttribute->BuildCompleted; }
-    bool isStore() const { return row().Type2 == 1 || row().Type2 == 11; }
+    bool isStore() const { return cave::isStore(row()); }
     bool feeds(const script_build& other) const;       // it is a spirit array, and that stands within its reach
     void InitAction();                                 // once the whole map is back from the save
     void showPicture();                                // by stage; the hall's by the cave's rank

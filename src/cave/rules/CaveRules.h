@@ -21,6 +21,7 @@ int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 
 bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false without one
 
 // ---- The store
+inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2 == 11; }  // the hall or a warehouse
 int stockOf(const PlayerData& cave, int item);
 void addToStore(PlayerData& cave, int item, int count);  // whatever the stack limit; below 0 takes
 Goods GetLackMat(const PlayerData& cave, const Goods& need);
