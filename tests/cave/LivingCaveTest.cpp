@@ -205,6 +205,15 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     EXPECT_EQ(first().npcAttribute->exp, 80);
 }
 
+TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {
+    travelTo(2);
+    Player::run("build 7 -12 -6");
+    Player::run("build 7 12 -6");
+    model().SavePlayerData();
+    goHome();
+    EXPECT_EQ(npcCtrl::getRealDongFuNpcMaxZhaoMu(), 2 * 4 - 4);
+}
+
 TEST_F(LivingCave, OnlyASiteWithoutAHallHasItsPermit) {
     travelTo(2);
     EXPECT_EQ(model().stock(111001), 1);

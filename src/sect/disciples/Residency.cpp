@@ -1,5 +1,6 @@
 #include "sect/disciples/RunningCave.h"
 #include "sect/disciples/npcCtrl.h"
+#include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 
@@ -22,10 +23,16 @@ std::optional<PlayerData> savedCave() {
     return cave && !cave->MapDatas.empty() ? cave : std::nullopt;
 }
 
+// The site where they live: that of the last visit.
+MapData& homeOf(const PlayerData& cave) {
+    const auto last = std::ranges::find(cave.MapDatas, game.NPCData.SelectedMapId, [](const auto& site) { return site->Id; });
+    return last != cave.MapDatas.end() ? **last : *cave.MapDatas[0];
+}
+
 void changeResidents(const std::function<void(Residents&)>& change) {
     const std::optional<PlayerData> cave = savedCave();
     if (!cave) return;
-    change(cave->MapDatas[0]->NpcDataList);
+    change(homeOf(*cave).NpcDataList);
     FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
 }
 
@@ -50,8 +57,8 @@ int npcCtrl::getRealDongFuNpcMaxZhaoMu() {
     const std::optional<PlayerData> cave = savedCave();
     if (!cave) return 0;
     List<int> buildings;
-    for (const Shared<BuildAttribute>& building : cave->MapDatas[0]->BuildDataList) buildings.add(building->Id);
-    return freePlaces(buildings, cave->MapDatas[0]->NpcDataList)[1];
+    for (const Shared<BuildAttribute>& building : homeOf(*cave).BuildDataList) buildings.add(building->Id);
+    return freePlaces(buildings, homeOf(*cave).NpcDataList)[1];
 }
 
 std::array<int, 2> npcCtrl::getRealDongFuNpcMaxZhaoMu2() {
