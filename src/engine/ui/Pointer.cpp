@@ -114,7 +114,13 @@ Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
-struct { Ref<Object> hit; Ref<Control> control; Vec2 at; double when = -1; } lastTap;
+struct {
+    Ref<Object> mask;                  // that handed the press on
+    Ref<Control> control;
+    std::string label;
+    Vec2 at;
+    double when = -1;
+} lastTap;
 
 Touching* find(int id) {
     for (Touching& touch : under)
@@ -124,13 +130,19 @@ Touching* find(int id) {
 
 bool stillThere(const Ref<Control>& control) { return control.sameUse() && control->running(); }
 
-// The second tap of an impatient finger is meant for what took the first, and for nothing that came or lay behind it.
+std::string labelOf(const Control* control) {
+    const Button* button = dynamic_cast<const Button*>(control);
+    return button ? button->label : "";
+}
+
+// The second tap of an impatient finger is meant for what took the first, as it was then: for nothing that came or lay
+// behind it, and for no button that has begun to do something else.
 bool isEcho(const Touching& touch, const Control* actor) {
     constexpr double kSoon = 0.25;         // s
     constexpr float kNear = 30;            // canvas units
     if (lastTap.when < 0 || Time::real() - lastTap.when > kSoon || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
-    const bool same = stillThere(lastTap.control) && lastTap.control == actor, handedOn = lastTap.hit && lastTap.hit == touch.hit;
-    return !same && !handedOn;
+    if (lastTap.mask && lastTap.mask == touch.hit) return false;
+    return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
 void press(Touching& touch) {
@@ -208,7 +220,7 @@ void release(Touching& touch) {
     Control& control = *touch.pressed;
     const Vec2 local = localPoint(control.object(), touch.point.at);
     const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
-    if (over) lastTap = {touch.hit, touch.pressed, touch.point.at, Time::real()};
+    if (over) lastTap = {touch.passedOn ? touch.hit : Ref<Object>(), touch.pressed, labelOf(&control), touch.point.at, Time::real()};
     control.lift(local, over);
 }
 

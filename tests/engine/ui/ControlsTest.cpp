@@ -145,6 +145,9 @@ TEST_F(ButtonTest, TheSecondTapOfAnImpatientFingerReachesNothingElse) {
     frame(20);
     tap({0, 0});
     EXPECT_EQ(behind, 2);
+    get<Button>("behind").label = "another deed";
+    tap({0, 0});
+    EXPECT_EQ(behind, 2);
 }
 
 TEST_F(ButtonTest, ASpotlightHandsThePressOn) {
