@@ -345,6 +345,12 @@ TEST_F(Works, AnArrayIsFedOnceAndItsPillsAreCountedFromTheStart) {
     model().BuildTempList[1]->destroyBuilder();
     step();
     EXPECT_EQ(last().MaxProgressNum(), 500);
+
+    press("btnWaPian"), press("pushWapian/push");
+    later(run.giveitemtime);
+    const int pills = CaiLiaoCtrl::getCaiLiaoNum(944);
+    model().BuildTempList.back()->destroyBuilder();
+    EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(944), pills + 1) << "what is ready is not lost with it";
 }
 
 TEST_F(Works, TheLampTakesThreeWicksAndKeepsOneThatBurns) {

@@ -37,6 +37,7 @@ class jvlingFunc : public BuildingFunc {
     int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
 
     void made() override { WorkId = Spirit; }
+    void pulledDown() override { collect(); }
     void EventAfter(script_npc& npc) override { npc.startWork("work", Spirit); }
     void ShowEmoji(script_npc& npc) override { npc.NewEmoji("juling"); }
     Answer CooperRequire(const script_npc& npc) const override {
