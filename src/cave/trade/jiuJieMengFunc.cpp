@@ -53,6 +53,7 @@ void listArts(Object& group, const Arts& arts) {
         slots.resize(divine ? legacy::kMostDivine : legacy::kMostMindArts);
         fillList<ItemTile>(nodeBelow(group, divine ? "shentong" : "xinfa"), "legacyArt", slots, [&arts](ItemTile& tile, int art) {
             tile.quality = art ? frameOfGrade(arts.at(art)) : 0;
+            tile.isArt = true;
             tile.pressable = art != 0;
             if (!art) return nodeBelow(tile.object(), "imgIcon").activate(false);
             const npcShenTong& row = SD::npcShenTong_Dic.at(art);

@@ -27,9 +27,9 @@ const Item& itemRow(int itemid) {
 
 void ItemTile::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inherited) {
     constexpr float kMargin = 100.f / 96;              // the picture is wider than its frame
-    if (framed != quality) {
-        framed = quality;
-        frame = Picture(quality > 0 ? "tile_" + std::to_string(std::min(quality, 7)) : "tile_empty");
+    if (framed != std::pair(quality, isArt)) {
+        framed = {quality, isArt};
+        frame = Picture(quality > 0 ? (isArt ? "art_tile_" : "tile_") + std::to_string(std::min(quality, 7)) : "tile_empty");
     }
     batch.picture(frame, at, size * kMargin, {0.5f, 0.5f}, inherited);
 }

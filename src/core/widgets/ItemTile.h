@@ -10,6 +10,7 @@ const Item& itemRow(int itemid);                       // one that is missing is
 class ItemTile : public Button {
 public:
     int quality = 1;                                   // 1 to 7; 0: an empty frame
+    bool isArt = false;                                // the frame's sign is then its grade
 
     static void fields(auto& self, auto&& field) {
         Button::fields(self, field);
@@ -20,7 +21,7 @@ public:
 
 private:
     Picture frame;
-    int framed = -1;                                   // the quality that the frame shows
+    std::pair<int, bool> framed{-1, false};            // what the frame shows
 };
 
 // The cell with which every screen shows an item; a tap opens the item's tip.

@@ -48,8 +48,9 @@ void BeforeAfter::show(std::string name, int64_t before, int64_t after) {
     show(std::move(name), shortNumber(before), after == before ? "" : shortNumber(after));
 }
 
-void DetailHead::show(std::string_view icon, int quality, std::string name, std::string note) {
+void DetailHead::show(std::string_view icon, int quality, std::string name, std::string note, bool isArt) {
     tile->quality = quality = clamp(quality, 1, 7);
+    tile->isArt = isArt;
     object().need<Image>().setPicture("band_" + std::to_string(quality));
     imgIcon->setPicture(icon);
     txtName->set(Helper::getColorName(name, art::qualityOf(quality).light));

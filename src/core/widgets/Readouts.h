@@ -40,7 +40,7 @@ public:
     Ref<Text> txtName, txtNote;
     FIELDS(tile, imgIcon, txtName, txtNote)
 
-    void show(std::string_view icon, int quality, std::string name, std::string note = {});
+    void show(std::string_view icon, int quality, std::string name, std::string note = {}, bool isArt = false);
     void showItem(int item);                           // with how many the player has
 };
 

@@ -156,7 +156,7 @@ void showStoneCell(Object& cell, int stone) {
 
 void showSkill(DetailHead& head, const oneFu& talisman, int topGrade) {
     const fufa_fuwen& core = SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(talisman));
-    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(std::min(core.quality, topGrade)), fufaSkill(talisman).costFuNeng));
+    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(std::min(core.quality, topGrade)), fufaSkill(talisman).costFuNeng), true);
 }
 
 void showValues(Object& parent, const List<Value>& values) {

@@ -35,6 +35,7 @@ std::string elementName(int xi) {
 void gongFaRander::show(std::string_view icon, int frame) {
     imgIcon->setPicture(icon);
     quality = frame;
+    isArt = true;
 }
 
 std::string fuFaRander::Init(int onlyId) {

@@ -61,7 +61,7 @@ struct TechniqueLines : Component {
 };
 
 void showHead(DetailHead& head, const Technique& art) {
-    head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"));
+    head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"), true);
 }
 
 // A learnt technique in the list. Template: equipShentongRander.

@@ -62,6 +62,7 @@ struct cangjinggeRander : Component {
 
     void showGoods(const Item& item) {
         icon->show(item.icon, item.colorlevel);
+        icon->isArt = false;
         icon->onTap([id = item.id] { showItmTips(id, 1); });
         txtName->set(item.name);
         txtDesc->set(describe(item));

@@ -123,7 +123,7 @@ struct npcMoreInfo : DisciplePanel {
 
     void tellOf(const Art& art) {
         tips->activate(true);
-        head->show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + (art.divine ? "神通  " : "心法") + art.cooldown);
+        head->show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + (art.divine ? "神通  " : "心法") + art.cooldown, true);
         txtArt->set(art.words);
     }
 

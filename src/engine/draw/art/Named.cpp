@@ -167,6 +167,13 @@ Drawing tile(int n) {
     tileFrame(on, 2, 2, 96, n);
     return on.done();
 }
+Drawing artTile(int n) {                                  // an art's grades have names of their own
+    constexpr std::string_view kGrades[] = {"人", "人", "地", "天", "仙", "仙", "仙"};
+    Sheet on(100, 100);
+    tileGround(on, 2, 2, 96, n);
+    tileFrame(on, 2, 2, 96, n, kGrades[n - 1]);
+    return on.done();
+}
 Drawing chip(int n) {                                     // a quality's sign alone: to sort and sift by
     const Quality& q = qualityOf(n);
     Sheet on(50, 42);
@@ -343,7 +350,7 @@ constexpr Shared kShared[] = {
     {"bar_blue", [](int) { return filled({"#C8F4FF", "#3F9FD0"}); }}, {"bar_grey", [](int) { return filled({"#D5DCDA", "#76817F"}); }},
     {"bar_paper", [](int) { return filled({"#FFFFFF", "#CDBB97"}); }},
     {"toggle", toggle, 2}, {"check", checkBox, 2}, {"slider_knob", knob}, {"joystick", joystick}, {"joystick_knob", joystickKnob},
-    {"tile", tile, 7}, {"tile_empty", tileEmpty}, {"chip", chip, 7}, {"band", band, 7}, {"tile_select", tileSelect}, {"medal", medalEmpty}, {"disc_close", closing}, {"disc_arrow", arrow, 2},
+    {"tile", tile, 7}, {"art_tile", artTile, 7}, {"tile_empty", tileEmpty}, {"chip", chip, 7}, {"band", band, 7}, {"tile_select", tileSelect}, {"medal", medalEmpty}, {"disc_close", closing}, {"disc_arrow", arrow, 2},
     {"disc_plus", plus}, {"red_dot", dot}, {"star", starLit, 2}, {"lock", lock}, {"stamp", stampFrame}, {"badge_level", levelBadge}, {"badge_boss", bossBadge},
     {"glow", glow}, {"circle", circle}, {"circle_line", circleLine}, {"white", square}, {"round_box", roundBox}, {"spark", spark},
     {"ground_shadow", groundShadow}, {"hero_circle", heroCircle}, {"coin", coin}, {"gem", gem, 7}, {"drop_beam", dropBeam, 7},

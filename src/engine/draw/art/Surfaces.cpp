@@ -87,7 +87,7 @@ void tileGround(Sheet& on, float x, float y, float size, int quality) {
     if (quality >= 5) rays(on, x + size / 2, y + size / 2, size * 0.2f, size * 0.47f, 12, q.light, 0.28f);
 }
 
-void tileFrame(Sheet& on, float x, float y, float size, int quality, bool sign) {
+void tileFrame(Sheet& on, float x, float y, float size, int quality, std::string_view sign) {
     const Quality& q = qualityOf(quality);
     const float round = size * 0.13f, k = size / 96, w = 4 * k;
     const std::string frame = quality == 7 ? on.linear({"#FFFFFF", "#FFB7CF", "#C9B6FF", "#A8F0F0", "#FFF2B8"}, Sheet::Run::Slant) : on.linear({q.light, q.mid});
@@ -99,11 +99,10 @@ void tileFrame(Sheet& on, float x, float y, float size, int quality, bool sign) 
             on.shape(path("M", at.x, at.y - d, "L", at.x + d, at.y, "L", at.x, at.y + d, "L", at.x - d, at.y, "z"),
                      {.fill = std::string(q.light), .stroke = std::string(kInk9), .line = 1.6f * k});
     }
-    if (!sign) return;
     const float t = 30 * k;
     on.shape(path("M", x, y + round, "A", round, round, "0 0 1", x + round, y, "H", x + t, "V", y + t * 0.7f, "L", x + t * 0.7f, y + t, "H", x, "z"),
              {.fill = on.linear({q.mid, q.dark}), .stroke = std::string(kInk9), .line = 1.6f * k});
-    on.words(x + 13 * k, y + 13 * k, q.sign, {.size = 20 * k});
+    on.words(x + 13 * k, y + 13 * k, sign.empty() ? q.sign : sign, {.size = 20 * k});
 }
 
 void chosenRing(Sheet& on, float x, float y, float size) {

@@ -24,7 +24,7 @@ void button(Sheet& on, float x, float y, float w, float h, const ButtonColours& 
 void buttonWord(Sheet& on, float x, float y, std::string_view word, const ButtonColours& colours, float size);
 
 void tileGround(Sheet& on, float x, float y, float size, int quality);  // icon and frame lie on it
-void tileFrame(Sheet& on, float x, float y, float size, int quality, bool sign = true);
+void tileFrame(Sheet& on, float x, float y, float size, int quality, std::string_view sign = {});  // none: the quality's own
 void chosenRing(Sheet& on, float x, float y, float size);
 void rays(Sheet& on, float x, float y, float from, float to, int count, std::string_view colour, float alpha);
 void medal(Sheet& on, float x, float y, float radius, std::string_view icon, Tint tint = kJadeTint, Tint ring = kGoldRing);
