@@ -112,6 +112,11 @@ TEST_F(Treasures, FrostArmourTakesOneTouchAndANewOneReplacesTheOld) {
     skills().AddSkill(140101);
     pass(3.5);
     EXPECT_EQ(flying("bullet_140101"), 1);
+    hero().addAttr(AttrType::ammotime, 50);        // a longer time doesn't keep him waiting for the next
+    hero().HP = 1e6f;
+    enemy({});
+    pass(3.1f);
+    EXPECT_EQ(flying("bullet_140101"), 1);
     const float before = hero().HP;
     const monsterStatus& first = enemy({});
     step(2);

@@ -8,18 +8,18 @@
 
 // Treasures of the frost sword, skill 1401.
 
-// An armour that takes one touch and freezes whoever it was.
+// An armour that takes one touch and freezes whoever it was. The next cast brings a new one.
 class Skill140101 : public TreasureSkill, public TouchArmour {
-    Ref<Object> kaiJia;                // the armour; it outlasts its cast
+    Ref<Object> kaiJia;                // the armour
 
     Task DeploySkill() override {
         replaces(1401);
-        giveBack(kaiJia);
         kaiJia = shoot();
         kaiJia->moveTo(&hero().object());
         kaiJia->setLocalPosition({0, 1});
         co_return;
     }
+    void endSkill() override { giveBack(std::exchange(kaiJia, nullptr)); }     // it hangs on the hero
     bool checkKuiJia(monsterStatus& monster) override {
         if (!kaiJia.sameUse() || !kaiJia->active()) return false;
         giveBack(std::exchange(kaiJia, nullptr));
