@@ -171,6 +171,24 @@ TEST_F(LivingCave, AtAMealHourSheEatsAtTheCanteenAndGoesBackToHerTree) {
     EXPECT_EQ(first().WorkTarget(), &tree);
 }
 
+TEST_F(LivingCave, ANewJobIsTakenUpAtOnce) {
+    Player::run("hour 9");
+    for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = WORKTYPE::JIANZAO;
+    first().npcAttribute->workType = WORKTYPE::CAIJI;
+    first().setWorkTarget(&model().ResourceTempList[0]->object());
+    ASSERT_TRUE(passUntil(20, [] { return first().IsWorkCounting; }));
+    const Ref<Object> tree = first().WorkTarget();
+    Object& pile = script_item::drop(1002, 1, {0, -3}).object();
+    for (const char* job : {"gather", "carry"}) {
+        hands::tap("npcPanelButton");
+        hands::tap("npcStatusPanelPrefab/cell1/buttonMore");
+        hands::tap("npcJobPanel/" + std::string(job));
+        EXPECT_EQ(first().WorkTarget(), job == std::string("gather") ? tree.get() : &pile);
+        hands::closePanels();
+        pass(3);
+    }
+}
+
 TEST_F(LivingCave, WhoIsSentOnABountyFliesOutOfTheValleyAndIsBackAfterHerTime) {
     Player::run("hour 9");
     Player::run("build 37 0 -4");

@@ -23,6 +23,7 @@ void chooseJob(script_npc& npc, WORKTYPE job) {
     if (post && post->buildAttribute->selected > 0) return showTips("这位NPC还在工作中..");
     npc.leavePost();
     npc.npcAttribute->workType = job;
+    if (npc.IsWorkCounting) npc.FindAvailableWork(true);  // or she would fell her tree first
     model().SavePlayerData();
     model().residentsChanged();
 }
