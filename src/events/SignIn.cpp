@@ -69,12 +69,13 @@ struct QianDaoMonthPanel : Component {
     void made() override { btnQianDao->onTap([this] { signIn(); }); }
 
     void shown() override {
-        const int reached = monthDay(game.qiandaoMonthNum);
-        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached](qiandaoMonthRander& cell, const qiandao* day) {
-            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day, day->id <= game.qiandaoMonthNum % kCycle,
-                      canQianDaoMonth() && day->id == monthDay(game.qiandaoMonthNum + 1));
+        const int reached = monthDay(game.qiandaoMonthNum), next = monthDay(game.qiandaoMonthNum + 1);
+        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached, next](qiandaoMonthRander& cell, const qiandao* day) {
+            const bool waits = canQianDaoMonth() && day->id == next;
+            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day,
+                      !waits && day->id <= game.qiandaoMonthNum % kCycle, waits);
         });
-        list->scrollTo(reached);       // the day that comes next
+        list->scrollTo(next - 1);
     }
 
     void signIn() {
