@@ -74,6 +74,19 @@ TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
         }
 }
 
+// Its own speed is what a battle that is broken off goes on with.
+TEST_F(Bosses, APursuitLeavesTheColossusItsOwnSpeed) {
+    enter();
+    monsterStatus& unit = boss(315, 12);
+    const float own = unit.initialSpeed;
+    cast(unit, 3006);
+    pass(1);
+    EXPECT_EQ(unit.maxSpeed, 3 * own);
+    EXPECT_EQ(unit.initialSpeed, own);
+    unit.skillSystem->removeAllSkill();
+    EXPECT_EQ(unit.maxSpeed, own);
+}
+
 TEST_F(Bosses, TheTurtleGrowsUnlessFrozenAndIsSmallInItsNextLife) {
     enter();
     monsterStatus& turtle = boss(kTurtle);

@@ -119,13 +119,11 @@ private:
     Task DeploySkill() override {
         constexpr float kStamps = 1.8f, kShock = 2;
         const Hold hold = holdOwner();
-        oldspeed = unit().initialSpeed;
-        setSpeed(3 * oldspeed);
         unit().bLimitMove = false;
         animate("leg_run");
-        co_await seconds(TraceTimes);
+        for (const double ends = Time::now() + TraceTimes; Time::now() < ends; co_await seconds(Time::kStep)) hasten(3);
 
-        setSpeed(oldspeed);
+        hasten(1);
         unit().bLimitMove = true;
         const float reach = radius * (row().id == 3006 ? 0.85f : 0.75f);
         const Ref<Object> mark = warn(owner().position(), reach, kStamps);
@@ -136,13 +134,10 @@ private:
         co_await seconds(kShock);
         giveBack(object());
     }
-    void setSpeed(float speed) const {
-        unit().initialSpeed = speed;
-        if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = speed;
+    void hasten(float times) const {   // its own speed stays: a battle that is broken off now goes on with that
+        if (!unit().isBinDong && !unit().isDead) unit().maxSpeed = times * unit().initialSpeed;
     }
-    void ended() override { setSpeed(oldspeed); }
-
-    float oldspeed = 0;
+    void ended() override { hasten(1); }
 };
 
 // Kicks something at the hero that is harmless at first, then hurts and slows.
