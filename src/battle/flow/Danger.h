@@ -1,16 +1,13 @@
 #pragma once
+#include "sect/disciples/npcCtrl.h"
 #include <cmath>
-#include <algorithm>
 
 // How much stronger the enemies of the room dungeon are at a danger level, from 1.
 namespace Danger {
 
-constexpr int kHitPoints[] = {100, 360, 750, 1500, 2300, 3100, 3900, 4700, 5500, 6300};  // percent more
-constexpr int kDamage[] = {100, 105, 110, 115, 120, 125, 130, 135, 140, 145};
-
-inline double factor(const int (&more)[10], int level) { return 1 + more[std::clamp(level, 1, 10) - 1] / 100.0; }
-inline double hitPoints(int level) { return factor(kHitPoints, level); }
-inline double damage(int level) { return factor(kDamage, level); }
+inline double factor(const std::array<float, 10>& percentMore, int level) { return 1 + double(percentMore[size_t(std::clamp(level, 1, 10) - 1)]) / 100; }
+inline double hitPoints(int level) { return factor(npcCtrl::EnemyHPAtton, level); }
+inline double damage(int level) { return factor(npcCtrl::EnemyHateAtton, level); }
 
 // In its form with a map of points danger has no end. Beyond kMost hit points would be no numbers any more.
 inline double onMap(int level) {

@@ -8,6 +8,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/effects/Effect.h"
 #include "core/effects/Elements.h"
+#include "sect/disciples/npcCtrl.h"
 
 void BulletInfo::made() {
     mv = object().get<BulletMove>();
@@ -151,18 +152,18 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
 }
 
 // Percent by which a disciple's damage grows: an enemy's by the danger of the room, a companion's by the hero's level.
-static int percentMore(const NpcStatus& npc) {
+static float percentMore(const NpcStatus& npc) {
     const FightCtrl& fight = *game.fightCtrl;
     if (npc.isEnemy() && fight.isZLDG()) {
         if (fight.isZLDG_ZLS()) return fight.curDamageVal >= 1 ? 100 : 0;
-        return 100 + 5 * (clamp(fight.curDamageVal, 1, 10) - 1);
+        return npcCtrl::EnemyHateAtton[size_t(clamp(fight.curDamageVal, 1, 10) - 1)];
     }
-    return npc.isPet() ? 100 + 10 * (clamp(fight.chinfo->lv, 1, 61) - 1) : 0;
+    return npc.isPet() ? npcCtrl::HelperNpcAttong(fight.chinfo->lv) : 0;
 }
 
 // The row's damage at a realm, with the disciple's own on top.
 static int64_t damageOf(const NpcStatus& npc, const npcSkill& row, int realm) {
-    return toLong((1 + float(percentMore(npc)) / 100) * float(row.getHate(realm))) + toLong(npc.hate);
+    return toLong((1 + percentMore(npc) / 100) * float(row.getHate(realm))) + toLong(npc.hate);
 }
 
 static int elementBonus(const NpcStatus& npc, int xi) {

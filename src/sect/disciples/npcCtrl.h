@@ -29,7 +29,7 @@ constexpr std::array npcExps{0, 10, 60, 820, 3020, 9420, 17420, 27020, 52610, 81
 int workLevel(int exp);                                // 1 to 10
 constexpr std::array strWorkType{"img_dongfu_zhiwei_kongxian", "img_dongfu_zhiwei_caiji", "img_dongfu_zhiwei_banyun",
                                  "img_dongfu_zhiwei_jianzhu", "img_dongfu_zhiwei_shengchan"};  // icons by WORKTYPE
-// Percent added to a companion's damage, by the hero's level.
+// Percent added to a companion's damage, by the hero's battle level.
 constexpr float HelperNpcAttong(int heroLv) { return float(90 + 10 * std::clamp(heroLv, 1, 61)); }
 // Room dungeon, by difficulty - 1: percent added to an enemy disciple's hit points and damage, and of rooms that hold one.
 constexpr std::array<float, 10> EnemyHPAtton{100, 360, 750, 1500, 2300, 3100, 3900, 4700, 5500, 6300};
