@@ -34,7 +34,6 @@ struct chouKaPanel : Component {
 
     void frame() override {
         btnChouKaOne->surface = secondsToExplore() > 0 ? "grey" : "gold";
-        btnMoney->surface = secondsToDig() > 0 ? "grey" : "jade";
     }
 
     void bindExploring() {
@@ -47,9 +46,7 @@ struct chouKaPanel : Component {
             addChouKaNum(game);                        // whatever becomes of the advert
         });
         txtTenLeft->shows([] { return leftToday(tenExploresLeft()); });
-        btnMoney->onTap([this] {
-            if (secondsToDig() == 0) askAdvert(ADType::reward3);
-        });
+        btnMoney->pressableIf([] { return secondsToDig() == 0; }).onTap([this] { askAdvert(ADType::reward3); });
         txtMoneyTime->shows([] { return waitText(secondsToDig()); });
     }
 

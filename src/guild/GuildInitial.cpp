@@ -51,7 +51,7 @@ struct UI_GuildJoin : Component {
     PendingCall applying;
 
     void made() override {
-        btn_find->onTap([this] { OnClickFindGuild(); });
+        btn_find->pressableIf([this] { return !input_search->text.empty(); }).onTap([this] { OnClickFindGuild(); });
         btn_fresh->onTap([this] { OnClickFresh(); });
         btn_checkPersons->onTap([this] { OnClickCheckPersons(); });
         btn_applyJoin->pressableIf([this] { return !applying; }).onTap([this] { OnClickApplyJoin(); });
@@ -79,7 +79,6 @@ struct UI_GuildJoin : Component {
         Init();
     }
     void OnClickFindGuild() {
-        if (input_search->text.empty()) return;
         MyWebRequest::GuildFindByName(*this, input_search->text, answered<GuildInfosResponse>(*this, [this](const auto& found) {
             ShowAllGuilds(found.data, "搜索失败，请确认仙盟名称");
         }));

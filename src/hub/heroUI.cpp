@@ -267,6 +267,7 @@ void heroUI::freshUI(bool) {
         if (cell) return;
         fillWith<skillIconRander>(parent, {kFirstTreasure});
         cell = &parent.child(0)->need<skillIconRander>();
+        cell->pressable = false;                       // it shows what the list chose
     };
     large(curSkillRander, *curSkillRanderParent);
     large(curSkillRander2, *curSkillRanderParent2);

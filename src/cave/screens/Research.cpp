@@ -42,7 +42,8 @@ struct TechSystem : Component {
             partOf<Text>(card, "desc").set(row->Name);
             partOf<Image>(card, "icon").setPicture(row->IconImage);
             nodeBelow(card, "lock").activate(locked);
-            card.need<Button>().onTap([locked] { if (locked) showTips("提升洞府等级以解锁该建筑"); });
+            card.need<Button>().pressable = locked;
+            card.need<Button>().onTap([] { showTips("提升洞府等级以解锁该建筑"); });
         });
     }
 

@@ -31,7 +31,7 @@ struct BenMingHeCheng : Component {
         btnHelper->onTap([this] { btnHelperTips->activate(true); });
         btnFenJie->onTap([this] { imgFenJie->activate(true), toggleGroupFenJie->choose(0); });
         toggleGroupFenJie->onChosen([this](int) { calFenJie(); });
-        btnFenJieOK->onTap([this] { breakUp(); });
+        btnFenJieOK->pressableIf([this] { return yieldOfQuality(curQuality()).lingshi > 0; }).onTap([this] { breakUp(); });
     }
 
     void shown() override {
@@ -72,7 +72,7 @@ struct BenMingHeCheng : Component {
     }
 
     void breakUp() {
-        if (!decompose(curQuality())) return;
+        decompose(curQuality());
         fresh();
         showTips("分解成功");
         imgFenJie->activate(false);

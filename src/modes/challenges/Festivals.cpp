@@ -69,9 +69,8 @@ struct tzrander2026 : Component {
         imgPassed->activate(passed >= id);
         setSelect(false);
         btn->onTap([this] { enterCopyMap(kStages + id); });
-        card->onTap([this, isLock] {
-            if (!isLock) object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); });
-        });
+        card->pressable = !isLock;
+        card->onTap([this] { object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); }); });
     }
     void setSelect(bool chosen) {
         imgSelect->activate(chosen);

@@ -1,9 +1,13 @@
+#include "battle/flow/FightCtrl.h"
 #include "core/widgets/Pickers.h"
 #include "engine/base/Log.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "hub/SceneController.h"
 #include "play/check/AllBundles.h"
+#include "play/check/Sight.h"
 #include "play/check/Walk.h"
 
 // The walk into screens: their tabs, dialogs and inner pages, by every button that a few taps lead to.
@@ -11,6 +15,26 @@
 namespace {
 
 using Taps = List<std::string>;
+
+// Where taps begin, if not on a screen of that name.
+struct Place {
+    const char* name;
+    void (*enter)();                   // from home
+    const char* within;                // only these buttons; what they open is walked by itself
+};
+const Place kPlaces[] = {
+    {"home", [] {}, "Stage/Canvas/HeroPanel/"},
+    {"battle", [] { Player::run("dummies"), Player::waitReal(1); }, ""},
+    {"cave", [] { SceneController::GoToSceneByName("0"), Player::waitReal(4); }, ""},
+};
+
+// Rightly without an effect that can be seen.
+const std::set<std::string> kIdle{
+    "Stage/Canvas/HeroPanel/hleperPanel/box/btnHAQQ",  // the players' chat is another program
+    "Stage/Canvas/uiPre/UI_RoomPrefab/panel/FindRoom/Update",  // finds the same rooms again
+    "Stage/Canvas/uiPre/newYear2026Panel/overlays/extras/pages/contnentFight/cell1/card",  // chosen, while the others are locked
+    "0/Canvas/uiPre/UI_SelectFishPlace/setup/sheet/places/cell1",  // chosen, while the others are locked
+};
 
 // By path. The cells of a list share theirs, and the first stands for all; tabs are told apart.
 Dict<std::string, Button*> pressable() {
@@ -24,46 +48,155 @@ Dict<std::string, Button*> pressable() {
     return found;
 }
 
-// False when the way ends: what was tapped before has used it up, or it leads out of the home screen.
-bool follow(const std::string& screen, const Taps& taps) {
+// Closes what opens there by itself, such as the screen that led to a battle. Nobody can leave one that is still loading.
+void goHome() {
+    constexpr int kMostTaps = 20;
+    constexpr double kLongestLoad = 10;
+    for (const double end = Time::real() + kLongestLoad; game.fightCtrl && !game.fightCtrl->inited && Time::real() < end;) Player::frame();
     Player::run("home");
-    Player::run("open " + screen);
-    for (const std::string& path : taps) {
-        Button* button = pressable().get(path, nullptr);
-        if (!button) return false;
-        button->tap();
-        Player::waitReal(0.5);
-        if (Log::errors() > 0) Log::error("after a tap on " + path);
-        if (Scene::name() != "Stage") return false;
+    for (int taps = 0; taps < kMostTaps; ++taps) {
+        Object* fight = Object::findInScene("Canvas/HeroPanel/fight/btnAttack");
+        if (fight && Pointer::refusal(fight->need<Button>()).empty()) return;
+        if (const Button* button = wayOut()) Player::press(Pointer::spotOf(button->object()));
+        Player::waitReal(0.3);
     }
-    return true;
+    throw Failure("something lies over the home screen");
 }
 
-void tryButtons(const std::string& screen) {
-    constexpr int kDeepest = 3;
-    const AllBundles bundles;
-    Player::run("home");
-    std::set<std::string> met;
-    for (const std::string& path : pressable().keys()) met.insert(path);
-    List<Taps> ways{Taps{}};
-    for (int next = 0; next < ways.count() && Log::errors() == 0; ++next) {
-        if (!follow(screen, ways[next]) || ways[next].count() == kDeepest) continue;
-        for (const std::string& path : pressable().keys()) {
-            if (!met.insert(path).second) continue;
-            Taps longer = ways[next];
-            longer.add(path);
-            ways.add(longer);
-        }
+// Something is seen of a tap on it.
+bool answers(const Button& button) {
+    constexpr double kMoment = 0.1;
+    const std::string scene = Scene::name();
+    const Sight earlier;
+    Player::waitReal(kMoment);
+    const Sight before;
+    Player::press(Pointer::spotOf(button.object()));
+    Player::waitReal(0.5);
+    return Scene::name() != scene || Sight().changedSince(before, earlier);
+}
+
+std::string kindOf(std::string path) {
+    std::erase_if(path, [](char c) { return c >= '0' && c <= '9'; });
+    return path;
+}
+
+// The open tab and the chosen cell do nothing until another of their kind was tapped.
+bool wasChosen(const std::string& path) {
+    const Button* button = pressable().get(path, nullptr);
+    if (!button) return false;
+    if (const TabBar* tabs = button->object().parent()->get<TabBar>()) return button->object().name() == "tab" + std::to_string(tabs->chosen() + 1);
+    for (const auto& [other, one] : pressable()) {
+        if (other == path || kindOf(other) != kindOf(path)) continue;
+        Player::press(Pointer::spotOf(one->object()));
+        Player::waitReal(0.5);
+        const Button* left = pressable().get(path, nullptr);
+        return left && answers(*left);
     }
+    return false;
+}
+
+// Goes on from what a tap leaves as it was; anything else is left and led to anew.
+class Tour {
+public:
+    explicit Tour(const std::string& start) : start(start) {
+        const Place* place = std::ranges::find(kPlaces, start, &Place::name);
+        if (place != std::end(kPlaces)) enter = place->enter, within = place->within;
+        if (place != std::end(kPlaces)) return;
+        goHome();
+        for (const std::string& path : pressable().keys()) met.insert(path);
+    }
+
+    void run() {
+        List<Page> pages{{}};
+        for (int next = 0; next < pages.count() && Log::errors() == 0; ++next)
+            for (Page& opened : visit(pages[next])) pages.add(std::move(opened));
+    }
+    std::string idle;                  // the buttons that did nothing
+
+private:
+    struct Page {
+        Taps way;                      // leads to it
+        Taps shows;                    // its buttons, so far as it was looked at
+    };
+
+    bool isNew(const std::string& path) const { return path.starts_with(within) && !met.contains(path); }
+
+    // False when what was tapped before has used up the way.
+    bool follow(const Taps& way) {
+        goHome();
+        enter ? enter() : void(Player::run("open " + start));
+        for (const std::string& path : way) {
+            const Button* button = pressable().get(path, nullptr);
+            if (!button) return false;
+            Player::press(Pointer::spotOf(button->object()));
+            Player::waitReal(0.5);
+        }
+        return true;
+    }
+
+    // After a tap: closes what it opened, and waits until its tip is gone. False when the page is not as it was.
+    static bool isBack(const Taps& shown) {
+        constexpr double kTip = 2.5;
+        const Button* close = pressable().keys() == shown ? nullptr : wayOut();
+        if (close && !shown.contains(close->object().path())) Player::press(Pointer::spotOf(close->object())), Player::waitReal(0.3);
+        const Object* tip = Object::findInScene("Canvas/TipsPanel");
+        for (double waited = 0; tip && tip->shown() && waited < kTip; waited += 0.2) Player::waitReal(0.2);
+        return pressable().keys() == shown;
+    }
+
+    // Taps all that is new there; what they open comes later.
+    List<Page> visit(const Page& page) {
+        constexpr int kDeepest = 3;
+        List<Page> opened;
+        if (!page.way.empty() && std::ranges::none_of(page.shows, [&](const std::string& path) { return isNew(path); })) return {};
+        if (!follow(page.way)) return {};
+        const std::string scene = Scene::name();
+        const Taps shown = pressable().keys();
+        bool there = true;
+        for (const std::string& path : shown) {
+            if (!isNew(path)) continue;
+            met.insert(path);
+            if (!there && !follow(page.way)) break;
+            const Button* button = pressable().get(path, nullptr);
+            there = false;
+            if (!button) continue;
+            const bool answered = answers(*button);
+            if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
+            if (Scene::name() != scene) continue;
+            if (!answered && !kIdle.contains(path) && !wasChosen(path)) idle += " " + path;
+            const Taps now = pressable().keys();
+            if (now != shown && page.way.count() + 1 < kDeepest) {
+                opened.add({page.way, now});
+                opened.back().way.add(path);
+            }
+            there = isBack(shown);
+        }
+        return opened;
+    }
+
+    const std::string start;
+    void (*enter)() = nullptr;
+    std::string within;
+    std::set<std::string> met;
+};
+
+void tryButtons(const std::string& start) {
+    const AllBundles bundles;
+    Tour tour(start);
+    tour.run();
+    goHome();                          // a battle that was entered needs its bundles
+    if (!tour.idle.empty()) throw Failure("nothing comes of a tap on" + tour.idle);
 }
 
 // Screens that need an argument from their opener are left out; the walk reaches them through it.
 Ids screensByThemselves() {
     Ids names = allScreens();
-    for (const char* name : {"RecovePanel", "feijianInfoPanel", "fushiTips", "shenBinUpgradePanel"}) std::erase(names, name);
+    for (const char* name : {"RecovePanel", "feijianInfoPanel", "fushiTips", "shenBinUpgradePanel", "NiTianGaiMingTips", "benMingQiangHuaPanel", "fuwenTips",
+                             "npcBreakPanel", "npcMoreInfo", "swordRefundDialog", "guidePanel"}) std::erase(names, name);
+    for (const Place& place : kPlaces) names.add(place.name);
     return names;
 }
 
-const Walks walks{{"button", screensByThemselves, tryButtons, {"rich"}}};
+const Walks walks{{"button", screensByThemselves, tryButtons, {"rich", "new"}}};
 
 }  // namespace

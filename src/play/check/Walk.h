@@ -1,5 +1,6 @@
 #pragma once
 #include "config/check/Source.h"
+#include "engine/ui/Controls.h"
 #include "play/Player.h"
 #include <set>
 
@@ -17,6 +18,10 @@ struct Walk {
 struct Walks {
     Walks(std::initializer_list<Walk> walks);
 };
+
+// The topmost button that leads out: of the screen, or of a dialog or talk that lies over it. A question that has none
+// gets its first answer.
+Button* wayOut();
 
 const List<Source>& sources();         // of the game
 Ids allScreens();

@@ -28,18 +28,6 @@ namespace {
 
 // ---- Screens: each opens, looks right and closes by taps ---------------------------------------------------------------
 
-// The topmost button that leads out: of the screen, or of a dialog or talk that lies over it. A question that has none
-// gets its first answer.
-Button* wayOut() {
-    Button* found = nullptr;
-    Object::findInScene("Canvas")->eachBelow<Button>([&](Button& button) {
-        const std::string& name = button.object().name();
-        const bool leaves = button.sound == "closePanelA" || name.find("lose") != name.npos || name == "btnBack" || name == "btnSkip";
-        if ((leaves || (!found && name == "btnA")) && Pointer::refusal(button).empty()) found = &button;
-    }, false);
-    return found;
-}
-
 // As it opens, and on each of its tabs.
 void expectNoFlaws(const Ref<Object>& screen) {
     const auto look = [] {
@@ -296,3 +284,13 @@ const Walks walks{
 };
 
 }  // namespace
+
+Button* wayOut() {
+    Button* found = nullptr;
+    Object::findInScene("Canvas")->eachBelow<Button>([&](Button& button) {
+        const std::string& name = button.object().name();
+        const bool leaves = button.sound == "closePanelA" || name.find("lose") != name.npos || name == "btnBack" || name == "btnSkip";
+        if ((leaves || (!found && name == "btnA")) && Pointer::refusal(button).empty()) found = &button;
+    }, false);
+    return found;
+}
