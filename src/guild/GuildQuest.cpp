@@ -69,6 +69,10 @@ struct UI_GuildQuest : GuildScreen<> {
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }
+    // A claim that brought no reward is looked up: the list tells whether it was made.
+    void askAnew() {
+        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) { Init(board); }));
+    }
     // The reply was lost, and with it what the server drew: the least of it is certain.
     void settleClaim() {
         for (const GuildQuestData& quest : questDatas) {
@@ -84,12 +88,12 @@ struct UI_GuildQuest : GuildScreen<> {
     void OnClickGetQuestAttackReward(int questId) {
         if (claiming) return;
         myPlayerPrefs::SetInt(kClaiming, questId);
-        settled = 0;
-        const auto answered = [questId] {
-            if (myPlayerPrefs::GetInt(kClaiming) == questId) myPlayerPrefs::SetInt(kClaiming, 0);
+        if (settled == questId) settled = 0;
+        const auto lookUp = [self = Ref<UI_GuildQuest>(this)] {  // a refusal, too, may mean that an earlier try was heard
+            if (self) self->askAnew();
         };
-        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId, answered](const GuildQuestCompleteResponse& answer) {
-            answered();
+        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId](const GuildQuestCompleteResponse& answer) {
+            if (myPlayerPrefs::GetInt(kClaiming) == questId) myPlayerPrefs::SetInt(kClaiming, 0);
             if (settled == questId) return;
             receive(answer.reward);
             if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;
@@ -98,7 +102,7 @@ struct UI_GuildQuest : GuildScreen<> {
             self->refresh();
         };
         MyWebRequest::GetGuildQuestCompleteReward(patientAsker(), own().GuildID, questId,
-                                                  claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed, answered)));
+                                                  claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed, lookUp), lookUp));
     }
 };
 

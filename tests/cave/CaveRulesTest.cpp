@@ -28,7 +28,7 @@ TEST_F(CaveRules, WicksBurnOneAfterAnother) {
                           Case{{kCotton}, 0, 600, 120, 1, 4 * kHours - 600},
                           Case{{kCotton}, 0, 4 * kHours + 400, 2880 + 40, 0, 0},
                           Case{{kCotton, kSilk}, 100, 1100, 20 + 400, 1, 6 * kHours - 1000},
-                          Case{{kSilk}, 50, 50, 20, 0, 0}}) {
+                          Case{{kSilk, kCotton}, 50, 50, 20, 1, 0}, Case{{kSilk}, 0, 0, 0, 1, 0}}) {
         SCOPED_TRACE(c.away);
         data.listLights = c.wicks, data.leftShiShaMinutes = c.burning;
         EXPECT_NEAR(getNightLightTotalSecond(data, c.away), c.counted, 0.01);

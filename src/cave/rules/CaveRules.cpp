@@ -45,7 +45,7 @@ int burnOfFirstWick(const PlayerData& cave) {
 float getNightLightTotalSecond(PlayerData& cave, int left) {
     constexpr float kUnlit = 0.1f;
     float counted = 0;
-    while (!cave.listLights.empty()) {
+    while (left > 0 && !cave.listLights.empty()) {
         const int burn = burnOfFirstWick(cave), lit = std::min(burn, left);
         counted += getLightXiaoLV(cave.listLights[0]) * float(lit);
         left -= lit;
