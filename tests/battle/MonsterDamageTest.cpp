@@ -77,6 +77,8 @@ TEST_F(MonsterDamage, FullHits) {
              game.zongMenData.dicShentong[40501] = 1;
              addBuff(BUFF::XUNLEI);
          }},
+        {"an art that was not learnt has that of its first level", {.id = 40503, .hate = 100, .xi = "5", .function_effect_arr = {7, 9}}, 7000,
+         [&] { addBuff(BUFF::XUNLEI); }},
 
         // ---- The hero
         {"skill 6002 by the battle level", skill(6002), 3500, [&] { hero().lv = 25; }},
