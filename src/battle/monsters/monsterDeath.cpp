@@ -8,6 +8,7 @@
 #include "battle/hero/ShieldData.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterFuHuoSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/Hit.h"
@@ -307,6 +308,24 @@ Task monsterStatus::fallApart(bool room) {
     FactroyManager::Despawn(object());
 }
 
+// Over also when the fight is left meanwhile. The screen would keep its own speed, so it keeps this one.
+class SlowMotion {
+public:
+    SlowMotion(const Ref<FightTopUI>& screen, float scale) : screen(screen), scale(scale) {
+        if (screen) usual = std::exchange(screen->gameSpeed, scale);
+        Time::setScale(scale);
+    }
+    ~SlowMotion() {
+        if (screen && screen->gameSpeed == scale) screen->gameSpeed = usual;  // else the player has chosen another
+        Time::setScale(1);
+    }
+
+private:
+    const Ref<FightTopUI> screen;
+    const float scale;
+    float usual = 1;
+};
+
 // The controller plays the scene: the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
     game.fightCtrl->isWon = true;
@@ -322,10 +341,7 @@ void monsterStatus::showWinEnd() {
         Task closer = fight.setCameraDistance(4, 0.03f);
         fight.setCVFollow(boss, 0.5f);
         {
-            struct SlowMotion {        // over also when the fight is left meanwhile
-                explicit SlowMotion(float scale) { Time::setScale(scale); }
-                ~SlowMotion() { Time::setScale(1); }
-            } const slow(type == Tower ? 0.6f : 0.3f);
+            const SlowMotion slow(fight.topUI, type == Tower ? 0.6f : 0.3f);
             co_await seconds(2);
         }
         fight.showwinArmature();

@@ -82,7 +82,7 @@ void BulletSetting::setBullet(Object& go, Object& fromGo) {
 void BulletSetting::setBullet(Object& go, const monsterSkill& row, monsterStatus& monster, int throughNumbber) {
     const auto set = [&](auto& hits) {
         hits.skillBulletLayer = "Enemy";
-        hits.hate = row.hate + monster.hate;
+        hits.hate = int64_t(row.hate) + monster.hate;
         hits.monsterSta = monster;
         hits.critical = 0;
     };

@@ -142,8 +142,12 @@ void equipCopyManager::callBosses() {
     showTips("守层妖王现身了");
 }
 
+bool equipCopyManager::hasAllBossIsDie() const {
+    return won || (hasFreshBoss && !hero().isDefeated && std::ranges::none_of(listBossMonster, &Guard::alive));
+}
+
 void equipCopyManager::checkAllBossDie() {
-    if (!hasFreshBoss || won || hero().isDefeated || std::ranges::any_of(listBossMonster, &Guard::alive)) return;
+    if (won || !hasAllBossIsDie()) return;
     won = fight().isWon = true;
     fight().listWaveing.clear();
     fight().listallWave.clear();

@@ -15,7 +15,7 @@ public:
     void Init(int equipCopyLayer) override;
     std::pair<int, int> getCopyGiftFunctionParam(int funcId) const override { return equipCopyGiftFunctionParamDic.get(funcId, {}); }
     void addGotEquips(int id, int quality) override { listPickEquip.add({id, quality}); }
-    bool hasAllBossIsDie() const override { return won; }
+    bool hasAllBossIsDie() const override;             // true at once: at double speed its death is over in the same step
     void dropRandEquip(int quality, int count, Vec2 from) override;
     int getLayer() const { return layer; }
     const equipCopy& row() const { return SD::equipCopy_Dic.at(layer); }
