@@ -106,7 +106,7 @@ void heroUI::showPlayer() {
 void heroUI::started() {
     constexpr int kFirstHero = 1;
     Time::setScale(1);
-    if (game.isInfiModel) {                            // back from the endless mode
+    if (std::exchange(game.isInfiModel, false)) {      // back from the endless mode, but only once
         AudioManager::PlayUISound("closePanelA");
         openScreen("infiPanel", this);
     }
