@@ -54,6 +54,8 @@ struct UI_Guild : GuildScreen<> {
     }
 };
 
+constexpr int kMerit = 10113;                          // the jade tokens follow
+
 struct UI_GuildShop : GuildScreen<CoinShop> {
     void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }
     void askToBuy(int offer, int count, WebAction action) override {
@@ -64,7 +66,7 @@ struct UI_GuildShop : GuildScreen<CoinShop> {
             else askAgain();
         });
     }
-    std::string coinName(int tab) const override { return tab ? "仙盟玉令" : "仙盟贡献"; }
+    int firstCoin() const override { return kMerit; }
 };
 
 const Registered<UI_Guild> mainEntry("UI_Guild");

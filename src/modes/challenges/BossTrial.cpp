@@ -88,13 +88,13 @@ struct shiJianEnter_ui : Component {
 struct shiJian_UI : Component {
     Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
     Ref<shiJianEnter_ui> panel2;
-    Ref<Text> pingPaiMing, pingScore, pingDingRate, txtJiFen;  // his rank, the sum of his scores, his rating
+    Ref<Text> pingPaiMing, pingScore, pingDingRate;  // his rank, the sum of his scores, his rating
     Ref<Image> imgLevel;
     Ref<Button> btnRank, btnShop, btnHelp;
     Ref<TabBar> listRankType;
     Ref<ListView> listContent, listShopContent3;
     Ref<BuyBox> buy_ui;
-    FIELDS(listEnters, panel2, panel3, panel4, panel5, pingPaiMing, pingScore, pingDingRate, txtJiFen, imgLevel, btnRank, btnShop, btnHelp,
+    FIELDS(listEnters, panel2, panel3, panel4, panel5, pingPaiMing, pingScore, pingDingRate, imgLevel, btnRank, btnShop, btnHelp,
            listRankType, listContent, listShopContent3, buy_ui)
     static void messages(auto&& on) { on("onBuy", &shiJian_UI::onBuy); }
     PendingCall pending;
@@ -105,7 +105,8 @@ struct shiJian_UI : Component {
         btnRank->onTap([this] { panel4->activate(true), listRankType->choose(trialBand(game.lv) - 1); });
         btnShop->visibleIf([this] { return known; }).onTap([this] { panel5->activate(true), freshShop(); });
         listRankType->onChosen([this](int tab) { getRank(tab + 1); });
-        txtJiFen->shows([] { return "试剑令 " + std::to_string(game.bossShiJianHuoDong.jifen); });
+        constexpr int kToken = 90104;
+        addBalance(panel5->need<Window>(), kToken, [] { return game.bossShiJianHuoDong.jifen; });
     }
     void shown() override {
         pending.forget();

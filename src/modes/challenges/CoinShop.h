@@ -23,6 +23,11 @@ std::optional<Response> accepted(const std::string& text) {
 
 inline std::string leftOf(const GuildShopItemData& row) { return std::to_string(row.limitBuy - row.purchased) + "/" + std::to_string(row.limitBuy); }
 
+// Both coins of such a shop. The window must not outlive what the server has told of them.
+inline void addCoins(Window& window, int first, const List<GuildShopCoin>& told) {
+    for (const int i : {0, 1}) addBalance(window, first + i, [&told, i] { return told.empty() ? -1 : balance(told, i); });
+}
+
 struct UI_InfiShopItem : Component {
     Ref<itemRander> item;
     Ref<Image> img_coinIcon;
@@ -81,18 +86,20 @@ private:
 struct CoinShop : Component {
     Ref<TabBar> tabs;
     Ref<ListView> list;
-    Ref<Text> txtCoins;
     Ref<BuyBox> panel_buy;
-    FIELDS(tabs, list, txtCoins, panel_buy)
+    FIELDS(tabs, list, panel_buy)
     List<GuildShopItemData> shop;
     List<GuildShopCoin> currency;
     PendingCall pending;
 
     virtual void askForOffers(WebAction action) = 0;
     virtual void askToBuy(int offer, int count, WebAction action) = 0;
-    virtual std::string coinName(int tab) const = 0;
+    virtual int firstCoin() const = 0;                 // an item; the second tab's follows it
 
-    void made() override { tabs->onChosen([this](int) { list->rewind(), UpdateAllShopItem(); }); }
+    void made() override {
+        tabs->onChosen([this](int) { list->rewind(), UpdateAllShopItem(); });
+        addCoins(object().need<Window>(), firstCoin(), currency);
+    }
     void shown() override {
         pending.forget();
         panel_buy->object().activate(false);
@@ -117,7 +124,6 @@ struct CoinShop : Component {
     int coins() const { return balance(currency, tabs->chosen()); }
 
     void UpdateAllShopItem() {
-        txtCoins->set(currency.empty() ? "" : coinName(0) + " " + std::to_string(balance(currency, 0)) + "      " + coinName(1) + " " + std::to_string(balance(currency, 1)));
         List<GuildShopItemData> rows = shop;
         std::erase_if(rows, [this](const GuildShopItemData& row) { return row.shopID != tabs->chosen() + 1; });
         std::ranges::sort(rows, {}, [](const GuildShopItemData& row) { return std::tuple(row.purchased >= row.limitBuy, -row.purchaseType, row.id); });

@@ -99,12 +99,8 @@ const Registered<year2026Shop_UI> newYearShop("year2026Shop_UI");
 void EventScreen::made() {
     RankedScreen::made();
     btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true); });
-    for (const Ref<Text>& label : listJifen)
-        label->shows([this] {
-            std::string line;
-            for (const int currency : kind.currencies) line += (line.empty() ? "" : "    ") + SD::Item_Dic.at(currency).name + " " + std::to_string(pointsOf(currency));
-            return line;
-        });
+    for (Object* window : {&object(), shopUI.get()})
+        for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [currency] { return pointsOf(currency); });
 }
 
 void EventScreen::shown() {

@@ -14,8 +14,7 @@ public:
     Ref<Button> btnShop;
     Ref<BossStand> boss;
     Ref<Image> backdrop, hasRank;
-    List<Ref<Text>> listJifen;                         // the points, on the screen and in its shop
-    FIELDS_AFTER(RankedScreen, shopUI, buy_ui, btnShop, boss, backdrop, hasRank, listJifen)
+    FIELDS_AFTER(RankedScreen, shopUI, buy_ui, btnShop, boss, backdrop, hasRank)
 
     void onBuy(const myRander& cell);
     void made() override;

@@ -13,21 +13,23 @@
 
 namespace {
 
+constexpr int kTowerPoints = 10111;                    // the stones of chance follow
+
 struct UI_InfiShop : CoinShop {
     void askForOffers(WebAction action) override { MyWebRequest::GetInfiShopInfo(*this, action); }
     void askToBuy(int offer, int count, WebAction action) override { MyWebRequest::BuyInfiShopItem(patientAsker(), offer, count, action); }
-    std::string coinName(int tab) const override { return tab ? "机缘石" : "无尽积分"; }
+    int firstCoin() const override { return kTowerPoints; }
 };
 
 // Draws of equipment.
 struct infiTache_UI : Component {
     Ref<Button> btnChou, btnChou10, btnHelp;
-    Ref<Text> txtCoinNum, txtStones;
     Ref<Object> panelHelp, hammer, sparks;
     Ref<Image> workpiece;                              // a single piece takes shape under the blows
     Ref<ListView> pool;
-    FIELDS(btnChou, btnChou10, btnHelp, txtCoinNum, txtStones, panelHelp, hammer, sparks, workpiece, pool)
+    FIELDS(btnChou, btnChou10, btnHelp, panelHelp, hammer, sparks, workpiece, pool)
     PendingCall pending;
+    List<GuildShopCoin> currency;
 
     std::optional<Reveal> showList;                    // drawn and saved; shown when the last blow has fallen
 
@@ -35,6 +37,7 @@ struct infiTache_UI : Component {
         btnChou->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaInfo(patientAsker(), drawn<infiTacheResponse>()); });
         btnChou10->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaTenInfo(patientAsker(), drawn<infiTacheTenRespnse>()); });
         btnHelp->onTap([this] { panelHelp->activate(true); });
+        addCoins(object().need<Window>(), kTowerPoints, currency);
         pool->fill(SD::zhuangbei_Dic.keys(), [](Object& cell, int piece) { partOf<Image>(cell, "icon").setPicture(tileOfEquipment(piece, 1).icon); });
     }
     void shown() override { pending.forget(), panelHelp->activate(false), rest(), ask(); }
@@ -63,12 +66,8 @@ struct infiTache_UI : Component {
 
     void ask() {
         MyWebRequest::GetInfiJiFenInfo(*this, orTell(*this, [this](const std::string& text) {
-            if (const auto answer = accepted<InfiJifenInfoResponse>(text)) UpdataCoin(answer->currency);
+            if (const auto answer = accepted<InfiJifenInfoResponse>(text)) currency = answer->currency;
         }));
-    }
-    void UpdataCoin(const List<GuildShopCoin>& currency) {
-        txtCoinNum->set(std::to_string(balance(currency, 0)));
-        txtStones->set(std::to_string(balance(currency, 1)));
     }
 
     static List<infiTacheItemData> piecesOf(const infiTacheTenRespnse& answer) { return answer.items; }
@@ -87,7 +86,7 @@ struct infiTache_UI : Component {
             }
             SaveZhuangBei();
             if (!self || !self->object().shown() || self->showList) return showReveal(reveal);
-            self->UpdataCoin(answer->currency);
+            self->currency = answer->currency;
             self->showList = reveal;
             self->forge();
         }, [this] { ask(); });
