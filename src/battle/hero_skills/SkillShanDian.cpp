@@ -9,6 +9,8 @@
 
 // Skill 13: a flash over the caster, then a strike where each enemy near stood, the rest at any of them.
 class SkillShanDian : public IPlayerSkill {
+    virtual int strikes() const { return count(); }
+
     Task DeploySkill() override {
         giveBack(FactroyManager::CreactSkillBullet("yujianshu_1", &object(), object().position(), 0, true), 0.5f);
         co_await seconds(0.5f);
@@ -25,13 +27,19 @@ class SkillShanDian : public IPlayerSkill {
     List<Vec2> strikePoints() const {
         const Targets near = enemiesWithin(8);
         List<Vec2> points;
-        for (int i = 0; i < count(); ++i) {
+        for (int i = 0, number = strikes(); i < number; ++i) {
             if (near.empty()) points.add(Helper::randInScreen());
             else points.add(near[i < near.count() ? i : Global::RDInt(0, near.count() - 1)]->position());
         }
         return points;
     }
 };
+
+// The same without a pause: the field of swords 88002 calls it down.
+class EndlessLightning : public SkillShanDian {
+    int strikes() const override { return 30; }
+};
+static const Registered<EndlessLightning> endless("EndlessLightning");
 
 // Skills 1301 and 40682: strikes without end, all over the view or on one enemy. Perks give them an element.
 class SkillShanDian_hc : public IPlayerSkill {

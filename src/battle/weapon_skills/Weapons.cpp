@@ -284,7 +284,7 @@ class shenBinWuJingJianZhi : public IPlayerSkill {
         shoot();
         repeat("lightning", 3, 6, [this] {
             endCast(skillYuJianShuPo);
-            if (IPlayerSkill* lightning = castSkill(kLightning, object().position())) skillYuJianShuPo = lightning->object();
+            if (IPlayerSkill* lightning = castFrom("SK88002_lightning", kLightning, object().position())) skillYuJianShuPo = lightning->object();
         });
         co_return;
     }
