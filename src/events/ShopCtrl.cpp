@@ -7,6 +7,7 @@
 #include "state/Player.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 
 namespace ShopCtrl {
@@ -100,6 +101,7 @@ Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer
 std::string buy(const shopItem& offer) {
     constexpr int kPassTask = 8;
     if (isSold(offer)) return "该物品已经售罄，请等待补货";
+    if (!isEquipment(offer) && CaiLiaoCtrl::roomFor(offer.itemid) < offer.num) return CaiLiaoCtrl::kFull;
     if (!Wallet::pay(costOf(offer))) return lackOf(offer.priceType);
     if (isEquipment(offer)) addZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
     else addItem(offer.itemid, offer.num, false);

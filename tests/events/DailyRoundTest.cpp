@@ -134,6 +134,8 @@ TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {
     EXPECT_EQ(ShopCtrl::buy(stock[0]), "");
     EXPECT_EQ(ShopCtrl::buy(stock[0]), "该物品已经售罄，请等待补货");
     EXPECT_EQ(ShopCtrl::buy(stock[1]), "铜钱不足");
+    game.dicCaiLiao[55001] = game.danyaoSys.cailiaoPackNum;
+    EXPECT_EQ(ShopCtrl::buy({.pos = 3, .itemid = 55001, .num = 1, .priceType = 1, .price = 1}), "炼丹材料背包已满，请扩容");
     EXPECT_EQ(game.money, 99);
     EXPECT_EQ(Wallet::owned(4401), 8);
 }

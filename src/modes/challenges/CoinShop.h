@@ -6,6 +6,7 @@
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Guild.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 
 // A shop of two tabs whose coins and limits the server keeps: the tower's and the guild's.
@@ -131,8 +132,10 @@ struct CoinShop : Component {
     }
 
     void OnClickItemBuy(const GuildShopItemData& row) {
-        const int most = std::min(row.price > 0 ? coins() / row.price : 0, row.limitBuy - row.purchased);
-        if (most < 1) return showTips("货币不足");
+        const int affordable = std::min(row.price > 0 ? coins() / row.price : 0, row.limitBuy - row.purchased);
+        if (affordable < 1) return showTips("货币不足");
+        const int most = std::min(affordable, CaiLiaoCtrl::roomFor(row.itemID) / std::max(row.stackSize, 1));
+        if (most < 1) return showTips(CaiLiaoCtrl::kFull);
         panel_buy->offer({row.itemID, row.stackSize, row.currencyID, row.price, most, row.limitBuy == kNoLimit ? "" : "限购:" + leftOf(row),
                           [this, row](int count) { OnClickBuy(row, count); }});
     }

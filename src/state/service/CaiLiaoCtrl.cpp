@@ -40,14 +40,15 @@ int CaiLiaoCtrl::getCaiLiaoNum(int type, int value) {
     return 0;
 }
 
+int CaiLiaoCtrl::roomFor(int itemid) {
+    if (SD::Item_Dic.at(itemid).type != kMaterial) return std::numeric_limits<int>::max();
+    return std::max(0, game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(itemid));
+}
+
 void CaiLiaoCtrl::addCaiLiao(int itemid, int num) {
-    const Item& item = SD::Item_Dic.at(itemid);
-    const int held = getCaiLiaoNum(itemid);
-    if (item.type == kMaterial && int64_t(held) + num > game.danyaoSys.cailiaoPackNum) {
-        showTips("炼丹材料背包已满，请扩容");
-        num = std::max(0, game.danyaoSys.cailiaoPackNum - held);
-    }
-    if (item.JustOnlyGetOne == 1 && held >= 1) return;
+    const int held = getCaiLiaoNum(itemid), room = roomFor(itemid);
+    if (num > room) showTips(kFull), num = room;
+    if (SD::Item_Dic.at(itemid).JustOnlyGetOne == 1 && held >= 1) return;
     game.dicCaiLiao[itemid] = narrow<int>(int64_t(held) + num);
     SaveCaiLiao();
 }

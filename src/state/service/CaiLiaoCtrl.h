@@ -15,6 +15,8 @@ namespace CaiLiaoCtrl {
 int getCaiLiaoNum(int itemid);
 int getCaiLiaoNum(int type, int value);                // of the first held item with that kind and value
 void addCaiLiao(int itemid, int num);                  // alchemy materials only as far as there is room, unique items once
+int roomFor(int itemid);                               // so many more of it; whoever sells asks first
+inline constexpr char kFull[] = "炼丹材料背包已满，请扩容";
 bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the next two
 bool reduceCaiLiao(const List<needCaiLiao>& cost);
 bool reduceCaiLiao(const std::string& cost);
