@@ -32,12 +32,8 @@ struct chouKaPanel : Component {
         bindVouchers();
     }
 
-    void frame() override {
-        btnChouKaOne->surface = secondsToExplore() > 0 ? "grey" : "gold";
-    }
-
     void bindExploring() {
-        btnChouKaOne->onTap([] { showFinds(exploreFree()); });
+        btnChouKaOne->pressableIf([] { return secondsToExplore() == 0; }).onTap([] { showFinds(exploreFree()); });
         txtTime->shows([] { return waitText(secondsToExplore()); });
         tanSuoRed1->visibleIf([] { return secondsToExplore() == 0; });
         btnChouKa->onTap([this] {

@@ -25,6 +25,9 @@ struct Place {
 const Place kPlaces[] = {
     {"home", [] {}, "Stage/Canvas/HeroPanel/"},
     {"battle", [] { Player::run("dummies"), Player::waitReal(1); }, ""},
+    {"perks", [] { Player::run("fight 1"), Player::run("levelup 1"), Player::waitReal(2); }, ""},
+    {"won", [] { Player::run("fight 1"), Player::run("end won"), Player::waitReal(3); }, ""},
+    {"lost", [] { Player::run("fight 1"), Player::run("end lost"), Player::waitReal(3); }, ""},
     {"cave", [] { SceneController::GoToSceneByName("0"), Player::waitReal(4); }, ""},
 };
 
