@@ -158,6 +158,7 @@ TEST_F(MonsterDamage, FullHits) {
              weapon(335);
              addBuff(BUFF::LVXING);
          }, kOrdinary, true},
+        {"critical with weapon 326", skill(1), 1000 * (1.5 + 0.2), [&] { weapon(326, 20); }, kOrdinary, true},
         {"the spared take 200 at most, and what always counts", skill(1), 1000 * (1.5 + 2 + 0.3), [&] {
              hero().addAttr(3201, 500), hero().addAttr(729939, 30);
              give(BUFF::MONSTER_AVOID_BAOSHANG);
