@@ -75,6 +75,7 @@ std::string cloudSaver::fitToTables() {
     GameRuning player;
     const auto trade = [&] {
         eachPair(*this, player, [](auto& kept, auto& own) { std::swap(own, static_cast<std::remove_reference_t<decltype(own)>&>(kept)); });
+        std::swap(onlyID, player.onlyID);
         if (petData) std::swap(*petData, player.petData);
         if (dicChapterData) std::swap(*dicChapterData, player.dicChapterData);
     };

@@ -1,5 +1,6 @@
 #include "Fixture.h"
 #include "config/C.h"
+#include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "core/Settings.h"
 #include "engine/net/Http.h"
@@ -8,6 +9,7 @@
 #include "support/Recorder.h"
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
+#include "state/service/Rewards.h"
 #include "state/records/PlayerData.h"
 #include <filesystem>
 #include <thread>
@@ -68,6 +70,17 @@ TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
         EXPECT_EQ(FileDataStorageHelper::isExist(PlayerData::saveString), !c.replaced);
         EXPECT_EQ(panel.object().active(), !c.replaced);
     }
+}
+
+TEST_F(PanelsTest, ASoundCloudSaveIsTakenWithoutAQuestion) {
+    addZhuangBei(SD::zhuangbei_Dic.keys()[0], 1, 0, 1);  // one that has been numbered
+    server.answers("/loadinfo.php", cloudOf(7));
+    NewGameStart();
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
+    openCloud(true).btnDo->tap();
+    settle();
+    EXPECT_EQ(game.money, 7);
 }
 
 TEST_F(PanelsTest, ACloudSaveThatDoesNotFitIsOnlyTakenMendedAndOnRequest) {
