@@ -341,7 +341,7 @@ void monsterStatus::showWinEnd() {
         Task closer = fight.setCameraDistance(4, 0.03f);
         fight.setCVFollow(boss, 0.5f);
         {
-            const SlowMotion slow(fight.topUI, type == Tower ? 0.6f : 0.3f);
+            const SlowMotion slow(fight.topUI, type == Defence ? 1 : type == Tower ? 0.6f : 0.3f);  // a defence goes on
             co_await seconds(2);
         }
         fight.showwinArmature();
