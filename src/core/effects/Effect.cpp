@@ -107,7 +107,14 @@ float Effect::strength() const {
     const Object* cast = &object();
     while (cast && cast->layer != On::PlayerSkill) cast = cast->parent();
     if (!cast) return 1;
-    return game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha;
+    return clearOfHero() * (game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha);
+}
+
+float Effect::clearOfHero() const {
+    constexpr float kPalest = 0.35f, kChest = 0.9f, kBody = 0.6f;      // units: height over his feet, and half his width
+    if (!hero || !(flies() || form == Form::Blast)) return 1;
+    const float away = (middle() - hero->position() - Vec2{0, kChest}).length();
+    return mix(kPalest, 1, std::min(1.f, away / (reach() + kBody)));
 }
 
 float Effect::sinceStrike() const {

@@ -55,11 +55,11 @@ Task awaitInto(Component&, Ref<Text> text) {
 
 class zlsPanel : public Component {
 public:
-    Ref<Button> btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper, btnCloseHelper;
+    Ref<Button> btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper;
     Ref<Object> helper;
     Ref<ListView> content;
     Ref<Text> txtMyRank;
-    FIELDS(btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper, btnCloseHelper, helper, content, txtMyRank)
+    FIELDS(btnMap1, btnMap2, btnEnter, btnTongXingZheng, btnHelper, helper, content, txtMyRank)
 
     void made() override {
         for (const auto& [button, map] : {std::pair(btnMap1, 1), {btnMap2, 2}}) {
@@ -67,7 +67,6 @@ public:
             partOf<Image>(*button->object().parent(), "select").visibleIf([this, map] { return selectMap == map; });
         }
         btnHelper->onTap([this] { helper->activate(true); });
-        btnCloseHelper->onTap([this] { helper->activate(false); });
         btnTongXingZheng->onTap([] { openScreen("zlsPassPanel"); });
         btnEnter->onTap([this] { go(); });
     }

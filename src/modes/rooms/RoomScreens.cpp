@@ -14,10 +14,10 @@ namespace {
 class zhenLingDiGongPanel : public Component {
 public:
     List<Ref<Button>> btnLv;
-    Ref<Button> btnLeft, btnRight, btnEnter, btnHelper, btnCloseHelper;
+    Ref<Button> btnLeft, btnRight, btnEnter, btnHelper;
     Ref<Object> ImageHelper, finds;
     Ref<Text> txtTili, txtTiLiCD, txtLv;
-    FIELDS(btnLv, btnLeft, btnRight, btnEnter, btnHelper, btnCloseHelper, ImageHelper, finds, txtTili, txtTiLiCD, txtLv)
+    FIELDS(btnLv, btnLeft, btnRight, btnEnter, btnHelper, ImageHelper, finds, txtTili, txtTiLiCD, txtLv)
 
     void made() override {
         for (int lv = 1; lv <= btnLv.count(); ++lv) {
@@ -27,7 +27,6 @@ public:
         btnLeft->onTap([this] { showStageLv(std::max(index - 1, 1)); });
         btnRight->onTap([this] { index == 2 ? showTips("下一难度敬请期待") : showStageLv(std::min(index + 1, 3)); });
         btnHelper->onTap([this] { ImageHelper->activate(true); });
-        btnCloseHelper->onTap([this] { ImageHelper->activate(false); });
         btnEnter->onTap([this] { go(); });
         txtTili->shows([] { return "体力 " + std::to_string(game.NPCData.ZLDGTili) + " / 4"; });
         txtTiLiCD->shows([] { return game.NPCData.ZLDGTili < kMostStamina ? DatetimeHelper::sec_to_hms(secondsToStamina()) + "后回复1体力" : ""; });
