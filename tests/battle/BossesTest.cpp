@@ -201,6 +201,16 @@ TEST_F(Bosses, ThePursuitCagesTheHeroThenChargesWithShadows) {
     EXPECT_TRUE(player().need<CharacterInput>().isAllowControl);
 }
 
+TEST_F(Bosses, APushTakesARunnerWhereItWants) {
+    enter();
+    const Vec2 from = player().position();
+    player().need<Body>().velocity = {2, 0};
+    pushHero({0, 1}, Ease::OutCirc);
+    pass(0.6);
+    EXPECT_NEAR(player().position().x, from.x, 0.05f);
+    EXPECT_NEAR(player().position().y, from.y + 1, 0.01f);
+}
+
 TEST_F(Bosses, GatesHoldBackAStart) {
     enter();
     monsterStatus& unit = boss(kGolem);

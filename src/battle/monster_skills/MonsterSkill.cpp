@@ -256,6 +256,7 @@ void pushHero(Vec2 by, Ease ease) {
         Object& hero = stick.object();
         for (int i = 0; i < kSteps; ++i) {
             hero.need<CharacterInput>().isAllowControl = false;
+            hero.need<Body>().velocity = {};           // a runner doesn't slide on
             hero.setPosition(hero.position() + by * (eased(ease, float(i + 1) / kSteps) - eased(ease, float(i) / kSteps)));
             co_await seconds(Time::kStep);
         }
