@@ -8,6 +8,7 @@
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
+#include "state/records/recoveFightStage.h"
 
 // When monsters cast, and that each of their skills works and cleans up.
 
@@ -91,6 +92,21 @@ TEST_F(MonsterSkills, EachThresholdOfHitPointsStartsOneOnce) {
         SCOPED_TRACE(share);
         unit.HP = unit.MAXHP * share;
         EXPECT_EQ(casts(unit, kRing, 6).count(), number);
+    }
+}
+
+// Else the shield that a boss raises at full health would heal him whenever the battle is taken up again.
+TEST_F(MonsterSkills, ThresholdsPassedBeforeABattleWasBrokenOffStartNothing) {
+    constexpr int kShielded = 349, kShield = 36;
+    for (const auto& [share, raised] : {std::pair{1.0, true}, {0.5, false}}) {
+        SCOPED_TRACE(share);
+        const Vec2 at = hero().object().position() + Vec2{3, 0};
+        Object* made = fight().freshMonsterOnPostion(recoveMonster{.hate = 80, .monsterId = kShielded, .MAXHP = 1e6, .HP = 1e6 * share, .maxSpeed = 0,
+                                                                   .strMonsterPreName = "monster_349", .x = at.x, .y = at.y});
+        ASSERT_TRUE(made);
+        EXPECT_EQ(casts(made->need<monsterStatus>(), kShield, 4).count(), raised ? 1 : 0);
+        EXPECT_EQ(made->need<monsterStatus>().HP, 1e6 * share);
+        FactroyManager::Despawn(*made);
     }
 }
 

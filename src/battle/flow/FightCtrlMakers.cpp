@@ -138,6 +138,7 @@ Object* FightCtrl::freshMonsterOnPostion(const recoveMonster& saved) {
     unit->HP = saved.HP;
     unit->hate = saved.hate;
     giveSkills(*unit, false);
+    if (unit->skillSystem) unit->skillSystem->leaveJieDuanHpBehind();
     wholeAgain(*unit);
     enliven(*unit, false);
     closeBox(*unit);

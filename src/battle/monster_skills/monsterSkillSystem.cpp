@@ -154,6 +154,13 @@ bool monsterSkillSystem::canFitJieDuanHp(const monsterSkill& sk) {
     return false;
 }
 
+void monsterSkillSystem::leaveJieDuanHpBehind() {
+    const double percent = 100 * thisMonsterStatus->HP / thisMonsterStatus->MAXHP;
+    for (const auto& [id, skill] : dicSkills)
+        if (const monsterSkill* row = SD::monsterSkill_Dic.find(id))
+            listSkillJieDuanHPCompleted.set(id, toInt(std::ranges::count_if(row->JieDuanHPs, [&](const std::string& phase) { return percent < Helper::wholeOf(phase); })));
+}
+
 // ---- Casting -------------------------------------------------------------------------------------------------------
 
 static Vec2 placeOf(CastPlace place, const Object& owner) {

@@ -36,6 +36,7 @@ public:
     bool getHasFuHuoSkill() const;               // it has one, running or not
     bool hasCompletedJieDuanHp(const monsterSkill& sk, int index) const;
     bool canFitJieDuanHp(const monsterSkill& sk);
+    void leaveJieDuanHpBehind();                 // of a battle taken up again: what its hit points have passed was cast before
     void removeAllSkill();                       // ends every cast
     void StopCurSkill();                         // the first that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
