@@ -216,6 +216,7 @@ TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
     unit.HP = unit.MAXHP / 2;
     ASSERT_TRUE(unit.skillSystem->cast(36));
     EXPECT_EQ(unit.fangHuZhaoHP, 100000);
+    EXPECT_TRUE(fight().topUI->fhzBossSlider->object().active());
     pass(1.2);
     EXPECT_NEAR(unit.HP / unit.MAXHP, 0.52, 0.002);
     EXPECT_TRUE(unit.beenSkillControll);
@@ -223,6 +224,7 @@ TEST_F(MonsterSkills, AForceShieldHoldsAndHealsItsBossUntilItBreaks) {
     pass(0.1);
     EXPECT_FALSE(unit.beenSkillControll);
     EXPECT_EQ(unit.fangHuZhaoHP, 0);
+    EXPECT_FALSE(fight().topUI->fhzBossSlider->object().active() || fight().topUI->bossSlider->object().active());  // it had none before
 }
 
 TEST_F(MonsterSkills, ARevivalSkillGivesItsLives) {

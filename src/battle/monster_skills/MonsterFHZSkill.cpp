@@ -8,6 +8,7 @@
 // Force shield: while it stands, the boss stands too and heals.
 class MonsterFHZSkill : public MonsterSkill {
     int64_t MAX_MONSTER_FHZ_HP = 50000;        // its full points
+    bool hasBar = true;                        // for its hit points: not in a room, nor on the endless road
 
     Task DeploySkill() override {
         const Hold hold = holdOwner();
@@ -15,6 +16,7 @@ class MonsterFHZSkill : public MonsterSkill {
         unit().fangHuZhaoHP = double(MAX_MONSTER_FHZ_HP);
         animate("stand");
         wrap(object());
+        hasBar = screen() && screen()->bossSlider->object().active();
         showBar(true);
         for (float lastHuiXue = 0; unit().fangHuZhaoHP > 0; co_await nextFrame()) {
             freshBar();
@@ -43,6 +45,7 @@ class MonsterFHZSkill : public MonsterSkill {
 
     void ended() override {
         showBar(false);
+        if (screen() && !hasBar) screen()->closeBossSlider();
         unit().fangHuZhaoHP = 0;
     }
 };
