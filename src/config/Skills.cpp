@@ -52,6 +52,7 @@ int skillConfig::getHate(int lv) const { return toInt(hateAtLevel(lv)); }
 int skillConfig::getHateNextLv() const { return toInt(hateAtLevel(playerFacts.shenTongLv(id) + 1)); }
 
 int skillConfig::getFunction_effect() const { return getFunction_effect(playerFacts.shenTongLv(id)); }
+int skillConfig::getCastEffect() const { return getFunction_effect(std::max(1, playerFacts.shenTongLv(id))); }
 int skillConfig::getFunction_effect(int lv) const {
     return lv > 0 && element() != 0 && !function_effect_arr.empty() ? function_effect_arr[lv - 1] : 0;
 }

@@ -56,6 +56,7 @@ struct skillConfig {  // skills that the hero's side casts
     int getHateNextLv() const;
     int getFunction_effect() const;           // 0 unless a divine ability that was learnt
     int getFunction_effect(int lv) const;
+    int getCastEffect() const;                // the same in a battle, where one that was not learnt has that of its first level
     int getFunction_effectNextLv() const;
     int getHateByJingjie(int jingjie) const;  // shown damage at the first level of a realm
 

@@ -106,12 +106,9 @@ constexpr Rule kWood[] = {
 
 void bySwordQi(Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }
 
-// Of an art that nobody has learnt, that of the first level: a unit of the treasure's defence may cast it.
-float specialEffect(const Hit& hit) { return float(hit.skill->getFunction_effect(std::max(1, ShenTongCtrl::getEquipShenTongLv(hit.id)))); }
-
 // What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
 float boltFactor(const Hit& hit) {
-    const float effect = specialEffect(hit);
+    const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1)
         return hit.lv(8985) > 4 || hit.lv(8986) > 3 || hit.lv(8100) > 3 ? 10 : Global::RDFloat(0.5f, effect);
     if (hit.lv(8985) > 4) return 40;
@@ -122,7 +119,7 @@ float boltFactor(const Hit& hit) {
     return hit.lv(8992) > 2 && !hit.foe.isNpc() ? 15 : effect;
 }
 float stormFactor(const Hit& hit) {
-    const float effect = specialEffect(hit);
+    const auto effect = float(hit.skill->getCastEffect());
     if (hit.own(BUFF::XUNLEI) < 1) return Global::RDFloat(0.5f, effect);
     if (hit.foe.isNpc()) return hit.lv(17) > 5 ? 10 : effect;
     return effect * (hit.lv(17) > 5 ? 10 : hit.lv(8992) > 2 ? 15 : 1);

@@ -107,7 +107,7 @@ template <class Unit>
 void simpleAreButtleControll::afflict(Unit& unit) {
     BuffManager& buffs = *unit.buffManager;
     if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {});
-    if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getFunction_effect()) {
+    if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getCastEffect()) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
         if (!unit.isBinDong && (stays < 1 || !chance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);
         freeze(unit);

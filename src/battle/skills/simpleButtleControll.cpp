@@ -184,7 +184,7 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
 // Enough frost on an enemy freezes it and hits it once more.
 template <class Unit>
 void simpleButtleControll::burstFrost(Unit& unit) {
-    const int needed = skillCfg->getFunction_effect();
+    const int needed = skillCfg->getCastEffect();
     if (unit.buffManager->getBuffNum(BUFF::BINGSHUANG) < needed) return;
     if (!unit.isBinDong) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
