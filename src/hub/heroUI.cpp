@@ -26,6 +26,7 @@
 #include "state/service/Rewards.h"
 
 const Registered<heroUI> hubEntry("heroUI");
+constexpr int kThunderDragon = 40501;  // a treasure: falls back to the first one once its sword is gone
 [[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [] {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
 }, true);
@@ -115,7 +116,8 @@ void heroUI::started() {
     showGuide();
     const int hero = myPlayerPrefs::GetInt("selectHeroid"), skill = myPlayerPrefs::GetInt("selectSkillid");
     selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
-    selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
+    if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
+    else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
 }
 
 void heroUI::shown() {
@@ -278,7 +280,6 @@ void heroUI::freshUI(bool) {
 }
 
 void heroUI::showSkillList() {
-    constexpr int kThunderDragon = 40501;              // falls back to the first treasure once its sword is gone
     const List<int> treasures = startingTreasures(game);
     fillWith<skillIconRander>(*listSkillContent, treasures);
     const int current = game.curSkill ? game.curSkill->id : kFirstTreasure;

@@ -182,6 +182,16 @@ TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
     EXPECT_FALSE(isThere("btnbuyHero"));               // the home screen sells nobody who is his already
 }
 
+TEST_F(HubFixture, TheThunderDragonGoesWithItsSword) {
+    constexpr int kThunderDragon = 40501;
+    hub().selectSkill(kThunderDragon);
+    hub().showSkillList();
+    EXPECT_EQ(game.curSkill->id, kFirstTreasure);
+    myPlayerPrefs::SetInt("selectSkillid", kThunderDragon);  // his last battle still had it
+    hub().started();
+    EXPECT_EQ(game.curSkill->id, kFirstTreasure);
+}
+
 TEST_F(HubFixture, LooksFollowEachOtherAndEndWithTheFirst) {
     const auto own = [](int hero, std::initializer_list<int> numbers) {
         int id = 900000;
