@@ -79,7 +79,7 @@ const List<TableForms>& tableForms() {
         {"catchPond", "outputProbability! item:n ,"},
         // Heroes
         {"break", "name!; expStr! n"},
-        {"hero", "name!; upgrade item:n , |; under hero; son hero ,"},
+        {"hero", "name!; upgrade item:n , |; under hero; son hero ,; companion hero"},
         {"mingZuo", "name!"},
         {"gongfa", "name!; value! f ,; need gongfa; cost n ,"},
         {"make", "id item; name!; item item:n ,"},

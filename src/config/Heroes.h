@@ -42,13 +42,15 @@ struct heroInfo {  // heroes
     std::string upgrade;           // price of each constellation point
     int under = 0;                 // an advanced form's first form
     std::string son;               // advanced forms
+    int companion = 0;             // another hero whom this one is bound to
+    std::string bond;              // what happened between them
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("desc", self.desc); field("desc2", self.desc2);
         field("icon", self.icon); field("pic", self.pic); field("module", self.module);
         field("needMoney", self.needMoney); field("needMoney2", self.needMoney2); field("addAttack", self.addAttack);
         field("addHp", self.addHp); field("addSpeed", self.addSpeed); field("upgrade", self.upgrade);
-        field("under", self.under); field("son", self.son);
+        field("under", self.under); field("son", self.son); field("companion", self.companion); field("bond", self.bond);
     }
 
     List<int> sons;

@@ -17,10 +17,8 @@ std::string constellations(const heroInfo& hero) {
     return out.empty() ? "这位角色还没有命座。" : out;
 }
 
-std::string kin(const heroInfo& hero) {                // heroes who are one person
-    const heroInfo& first = hero.under > 0 ? SD::hero_Dic.at(hero.under) : hero;
-    if (first.sons.empty()) return "羁绊尚未显现。";
-    std::string out = "<color=#FBE6AE>" + first.name + "</color>  " + first.desc;
+std::string bonds(const heroInfo& first) {             // with the companion, and the forms that are one person
+    std::string out = "<color=#FBE6AE><size=25>" + SD::hero_Dic.at(first.companion).name + "</size></color>\n" + first.bond;
     for (const int son : first.sons) out += "\n<color=#FBE6AE>" + SD::hero_Dic.at(son).name + "</color>  " + SD::hero_Dic.at(son).desc;
     return out;
 }
@@ -44,7 +42,9 @@ void heroInfoPanel::made() {
     for (const auto& [bonus, value] : {std::pair{"hp", hero.addHp}, {"attack", hero.addAttack}, {"speed", hero.addSpeed}})
         set(("btn1/bonuses/" + std::string(bonus) + "/value").c_str(), "+" + std::to_string(value));
     pages->find("btn2")->getBelow<Text>()->set(constellations(hero));
-    pages->find("btn3")->getBelow<Text>()->set(kin(hero));
+    const heroInfo& first = SD::hero_Dic.at(formAt(hero, 0));
+    pages->find("btn3")->getBelow<Text>()->set(bonds(first));
+    pages->find("btn3/companion")->need<Image>().setPicture(SD::hero_Dic.at(first.companion).pic);
     place();
     showPage();
 }
