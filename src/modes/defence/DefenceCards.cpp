@@ -6,7 +6,7 @@ static const Registered<stRander> shopEntry("stRander");
 static const Registered<stUpgradeRander> upgradeEntry("stUpgradeRander");
 static const Registered<bmrand> dealtEntry("bmrand");
 
-std::string priceText(int price, int sun) { return Helper::getColorName(std::to_string(price), price > sun ? "#C8281E" : "#3A2A10"); }
+std::string priceText(int price, int sun) { return price > sun ? Helper::getColorName(std::to_string(price), "#C8281E") : std::to_string(price); }
 
 void UnitCard::show(UnitKind kind, int level) {
     constexpr int kSquares = 15, kCentre = 7;

@@ -42,7 +42,7 @@ private:
         constexpr int kHerbs = 1, kOfBoss = 2, kShown = 4;
         index = lv;
         txtLv->set(kNames[lv - 1]);
-        for (int i = 0; i < btnLv.count(); ++i) btnLv[i]->surface = i + 1 == lv ? "jade" : "grey";
+        for (int i = 0; i < btnLv.count(); ++i) btnLv[i]->surface = i + 1 == lv ? "jade" : gateOf(i + 1).empty() ? "paper" : "grey";
         List<int> items;
         for (const int id : {kHerbs, kOfBoss}) {
             const zldg_reward& row = SD::zldg_reward_dic.at(id);
