@@ -1,3 +1,4 @@
+#include "battle/hero/HeroSteps.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "battle/weapon_skills/DivineArt.h"
@@ -140,6 +141,7 @@ TEST_F(DivineArts, NatalSwordsAndMindArtsStrengthenSingleArts) {
         for (; casts > 0; --casts) {
             hero().hateNum = 100;
             hero().HP = float(hero().getMaxHp());
+            addStacks(*wolf.buffManager, BUFF::BINGSHUANG, 100);  // 40201 bursts it
             const Ref<Object> skill = cast(art);
             pass(0.7);
             endCast(skill);

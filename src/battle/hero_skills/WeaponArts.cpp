@@ -138,7 +138,7 @@ private:
     }
 
     void send360Bullet(Vec2 from, int wave, float jianqiAtton) {
-        for (const float angle : waveAngles(std::max(1, row().getFunction_effect()), wave)) {
+        for (const float angle : waveAngles(row().getCastEffect(), wave)) {
             Object& sword = place(from, waveBulletOf(row().id));
             sword.setAngle(angle);
             hits(sword).setSkAtton(XI::BUFF, jianqiAtton);

@@ -158,7 +158,7 @@ template <class Unit>
 skillAtton simpleButtleControll::onFrozen(Unit& unit) {
     charStatus& hero = *fightHero();
     if (shenbin40202) {
-        const float times = float(skillCfg->getFunction_effect()) * (1 + shattering(hero) / 100);
+        const float times = float(skillCfg->getCastEffect()) * (1 + shattering(hero) / 100);
         bool breaks = getMingZuoLv(4) <= 5;
         bool shards = getMingZuoLv(8) >= 2;
         if constexpr (isMonster<Unit>) {
@@ -175,7 +175,7 @@ skillAtton simpleButtleControll::onFrozen(Unit& unit) {
         if (shards) shootShards(hero, unit.object().position());
         if (!isMonster<Unit>) return {XI::BUFF, (times - 1) * 100};
     } else if (isMonster<Unit> && skillCfg->id == 40207) {
-        setSkAtton(XI::SHUI, float(skillCfg->getFunction_effect()));
+        setSkAtton(XI::SHUI, float(skillCfg->getCastEffect()));
         if (getMingZuoLv(4) <= 5) breakIce(unit, hero);
     }
     return skAtton;

@@ -41,12 +41,12 @@ bool DivineArt::frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bl
     const bool alone = getMingZuoLv(8630) >= 8;
     if (!alone && !reachesAny({{8777, 3}, {8788, 3}, {8789, 3}, {8790, 3}, {8791, 3}, {8792, 3}})) return false;
     lay(hit, BUFF::BINGSHUANG, 5, frost);
-    if (!alone) layToo(hit, BUFF::LIUXUE, row().getFunction_effect(), bleeding);
+    if (!alone) layToo(hit, BUFF::LIUXUE, row().getCastEffect(), bleeding);
     return true;
 }
 
 Object& FireArt::alight(Object& bullet, bool stacks) const {
-    lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getFunction_effect() : 0, SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate());
+    lay(hits(bullet), BUFF::ZHUOSHAO, stacks ? row().getCastEffect() : 0, SD::skillbuff_dic.at(BUFF::ZHUOSHAO).getHate());
     enlarge(bullet, byArt(41309));
     return bullet;
 }

@@ -53,7 +53,7 @@ class shenBin40102 : public SwordQiArt {
 
     void launch(Vec2 direction, bool aimed, float jianQiAtton) {
         simpleButtleControll& hit = hits(charged(tilted(shootTo(direction, getButtlePre("bullet_40102_red"))), aimed ? XI::BUFF : XI::JIAN, jianQiAtton));
-        lay(hit, BUFF::LIUXUE, row().getFunction_effect(), lasting(BUFF::LIUXUE));
+        lay(hit, BUFF::LIUXUE, row().getCastEffect(), lasting(BUFF::LIUXUE));
         if (reachesAny({{8778, 3}, {8779, 4}, {8781, 4}, {8782, 4}})) lay(hit, BUFF::BINGSHUANG, 5, 1);
         else if (reachesAny({{8991, 4}, {8993, 3}, {8994, 6}}) || (aimed && getMingZuoLv(8777) >= 3)) layToo(hit, BUFF::BINGSHUANG, 5, 1);
         mayBleed(hit, 72101);
@@ -78,7 +78,7 @@ class shenBin40104 : public SwordQiArt {
     }
 
     void afflict(simpleButtleControll& hit) const {
-        lay(hit, BUFF::LIUXUE, row().getFunction_effect(), 1);
+        lay(hit, BUFF::LIUXUE, row().getCastEffect(), 1);
         if (!frostsFirst(hit, 1, 1)) {
             if (getMingZuoLv(8784) >= 4) lay(hit, BUFF::BINGSHUANG, 5, 1);
             else if (getMingZuoLv(8990) >= 4) lay(hit, BUFF::BINGSHUANG, 10, 1);
@@ -152,7 +152,7 @@ private:
         constexpr int kDeep = 2000;
         BuffManager* buffs = enemy.get<BuffManager>();
         if (!buffs) return;
-        buffs->addBuff(BUFF::LIUXUE, SD::skillbuff_dic.at(BUFF::LIUXUE).hate, 0, {}, {}, row.getFunction_effect());
+        buffs->addBuff(BUFF::LIUXUE, SD::skillbuff_dic.at(BUFF::LIUXUE).hate, 0, {}, {}, row.getCastEffect());
         if (!buffs->removeBuff(BUFF::LIUXUE, kDeep)) return;
         buffs->addBuff(BUFF::SHENDULIUXUE, SD::skillbuff_dic.at(BUFF::SHENDULIUXUE).hate, 0, {}, {});
         DivineArt::show("bullet_40108_2", enemy.position(), 2);

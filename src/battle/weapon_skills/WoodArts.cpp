@@ -142,7 +142,7 @@ class ShenBin40402 : public Summoner {
     // Only the first shot of all lays the fire seed; the others share what was drawn for it.
     void volley() {
         const Object* target = Helper::findTargetCircleJustOne(caster(), 8);
-        const int shots = std::max(1, row().getFunction_effect());
+        const int shots = row().getCastEffect();
         Object* first = nullptr;
         for (const Ref<NpcStatus>& fighter : listZhaoHuanWu) {
             if (!fighter.sameUse() || fighter->HP <= 0) continue;
@@ -222,7 +222,7 @@ class ShenBin40404 : public WoodArt {
         const int number = row().buttleNum + hero().getSkillBallisticNum(row().id) + moreBullets();
         for (const float angle : fan(number, float(number * 8))) {
             simpleButtleControll& hit = hits(tainted(shoot(angle), BUFF::HUOZHONG));
-            lay(hit, BUFF::HUOZHONG, row().getFunction_effect(), lasting(BUFF::HUOZHONG));
+            lay(hit, BUFF::HUOZHONG, row().getCastEffect(), lasting(BUFF::HUOZHONG));
             strengthen(hit, byArt(kStronger));
             if (attr(722403) < 1) continue;
             ++hit.throughNumbber;

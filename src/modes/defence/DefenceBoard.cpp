@@ -75,7 +75,7 @@ std::string UnitKind::describe(int level) const {
     if (role == Art) {
         const int fused = fusedInto(level);
         const skillConfig& skill = SD::skillInfo_Dic.at(fused ? fused : id);
-        return filled(filled(fused ? skill.desc : artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getFunction_effect()));
+        return filled(filled(fused ? skill.desc : artRow(id).des, "Y", text::format(skill.getHate() * 100, "0")), "X", std::to_string(skill.getCastEffect()));
     }
     if (isCommon()) return "范围内的神通：" + filled(perkOf(id).desc, "{0}", std::to_string(supportOf(id, level)));
     const List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
