@@ -163,6 +163,15 @@ TEST_F(Bullets, FrostBurstsOnceThereIsEnough) {
     EXPECT_FALSE(other.isBinDong);
 }
 
+TEST_F(Bullets, AnArtThatWasLentStrikesTheFrozenHarderToo) {
+    skillConfig wall{.id = 40207, .hate = 100, .function_effect = "60", .buttleThroughNum = 99, .xi = "2"};
+    wall.init();
+    monster({5, 0}).isBinDong = true;
+    Object& bullet = shot({5, 0}, wall);
+    Contacts::pass();
+    EXPECT_EQ(hits(bullet).skAtton.atton, 60);
+}
+
 TEST_F(Bullets, ChanceOfACriticalHit) {
     struct Case {
         const char* what;
