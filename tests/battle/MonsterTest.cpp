@@ -159,6 +159,17 @@ TEST_F(Monsters, LeftBehindTheyStandAheadOfTheHeroAgain) {
     }
 }
 
+TEST_F(Monsters, WhoAimsFromAfarIsNotPutElsewhere) {
+    SD::monster_Dic[Ordinary].canback = 1;
+    monsterStatus& unit = spawn(Ordinary, {17, 0});
+    unit.maxSpeed = 0.0001f;
+    unit.beenSkillControll = true;             // by the skill
+    fight().chMotor->enable(false);
+    fight().chMotor->movDir = {};
+    pass(2.1);
+    EXPECT_NEAR(x(unit), 17, 0.1f);
+}
+
 TEST_F(Monsters, TheShyOneComesWhileTheHeroLooksAway) {
     SD::monster_Dic[Ordinary].skills = "25";
     monsterStatus& shy = spawn(Ordinary, {5, 0});

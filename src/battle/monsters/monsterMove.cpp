@@ -79,7 +79,7 @@ void monsterStatus::leaveView() {
     if (small && back && characteAnimation) characteAnimation->Stop();
     if (small && !beenSkillControll && !HerbField::current && animiArmatur) animiArmatur->activate(false);
     if (boxcollider2D) boxcollider2D->enable(false);
-    if (back && monsterConfig->canmove == 1 && playerUnit) catchUp();
+    if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // an ambush stays where it lies
 }
 
 // What the hero left behind stands ahead of him again.
