@@ -238,4 +238,16 @@ TEST_F(MonsterSkills, ARevivalSkillGivesItsLives) {
     }
 }
 
+TEST_F(MonsterSkills, SilenceEndsCastsButGivesNoLivesBack) {
+    SD::monsterSkill_Dic[40] = {.id = 40, .attackRange = 20, .ContinueTime = 60000, .skillPre = "monsterSkill_3", .fhzHPadd = 1, .fuhuo = 3};
+    monsterStatus& unit = boss("");
+    ASSERT_TRUE(unit.skillSystem->cast(40) && unit.skillSystem->cast(kRing));
+    unit.skillSystem->getFuHuoSkill()->onDie(2);
+    unit.buffManager->addBuff(BUFF::CHENGMO, 0, 0, {}, {});
+    EXPECT_FALSE(unit.skillSystem->isKillRuning(kRing));
+    pass(6);
+    ASSERT_TRUE(unit.skillSystem->getFuHuoSkill());
+    EXPECT_EQ(unit.skillSystem->getFuHuoSkill()->getLeftFuHuoTimes(), 1);
+}
+
 }  // namespace

@@ -165,7 +165,7 @@ void BuffManager::place(buff bf) {
     Stacks& stacks = dicAllBuff.of(id);
     const auto refresh = [&] { stacks.renewOldest(bf.addTick, bf.attonContinueSeconds); };
 
-    if (id == BUFF::CHENGMO && monsterSta && monsterSta->skillSystem) monsterSta->skillSystem->removeAllSkill();
+    if (id == BUFF::CHENGMO && monsterSta && monsterSta->skillSystem) monsterSta->skillSystem->silence();
     if (has >= unitCap(id)) return refresh();
     if (id == BUFF::MABI && has > 0 && monsterKind() == kOrdinary)
         return stacks.renewAll(bf.addTick);                // numb is numb: only longer

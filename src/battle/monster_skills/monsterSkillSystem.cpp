@@ -206,6 +206,11 @@ void monsterSkillSystem::removeAllSkill() {
         if (skill.isRuning) end(skill);
 }
 
+void monsterSkillSystem::silence() {
+    for (auto&& [id, skill] : dicSkills)
+        if (skill.isRuning && !revives(id)) end(skill);
+}
+
 void monsterSkillSystem::hidden() {
     if (GameObjectPool::instance) removeAllSkill();  // else the game is closing
 }

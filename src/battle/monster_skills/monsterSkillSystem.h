@@ -38,6 +38,7 @@ public:
     bool canFitJieDuanHp(const monsterSkill& sk);
     void leaveJieDuanHpBehind();                 // of a battle taken up again: what its hit points have passed was cast before
     void removeAllSkill();                       // ends every cast
+    void silence();                              // but not its lives: they would all be there again afterwards
     void StopCurSkill();                         // the first that runs
     bool cast(int skillId);                      // at once, whatever its cooldown; false: it can't now
     void sendNetWorkSkill(int skillId, std::string_view targetUID, Vec2 targetPos);  // the room's master casts it
