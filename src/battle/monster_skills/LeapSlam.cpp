@@ -64,7 +64,7 @@ private:
     }
 
     void openBox(bool open) const {
-        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open);
+        if (unit().boxcollider2D && !unit().isDead) unit().boxcollider2D->enable(open && !unit().mustCloseBox);  // of a later skill
     }
 
     void ended() override {
