@@ -20,7 +20,14 @@ const struct { const char* table; Places places; } kAskedFor[] = {
 const Places kEffects = {"zhuangbeiBuff.has(", "zhuangbeiBuff.get(", "getZhuangBeiAttr(", "effects.has(", "effects.get(", ".effect ="};
 constexpr int kFirstEffect = 21, kLastEffect = 999;   // the others are plain attributes
 const Places kAttributes = {"getAddAttr(", "attrAddDic.get(", ".attribute ="};
-bool isGiven(int attribute) { return attribute >= 70000 && std::to_string(attribute)[0] == '7'; }  // only by rows: natal swords and the like
+constexpr int kFirstTrait = 112, kLastCritical = 2045;  // from the traits of disciples to critical hits by element
+// Only by rows, and not by the rules of a battle.
+bool isGiven(int attribute) {
+    return (attribute >= kFirstTrait && attribute <= kLastCritical) || (attribute >= 70000 && std::to_string(attribute)[0] == '7');
+}
+bool givesAttribute(std::string_view table, std::string_view column) {
+    return column == "upgradeEffect" || column == "effectType" || column == "attrType" || (table == "npc_buff" && (column == "effect" || column == "effect2"));
+}
 
 void noteRows(Named& missing, const List<Source>& sources) {
     std::map<std::string, std::string> reads;
@@ -48,7 +55,7 @@ void noteCarriers(Named& missing, const List<Source>& sources) {
         effects.insert(int(text::whole(text::split(entry, ':')[0]).value_or(0)));
     noteIds(missing, "equipment with effect", effectsOf(sources), [&](int id) { return id < kFirstEffect || id > kLastEffect || effects.contains(id); });
 
-    const Named given = valuesIn([](const auto&, auto column) { return column == "upgradeEffect" || column == "effectType"; }, ",");
+    const Named given = valuesIn(givesAttribute, ",");
     noteIds(missing, "row with attribute", namedAt(sources, kAttributes), [&](int id) { return !isGiven(id) || given.contains(std::to_string(id)); });
 }
 
