@@ -17,6 +17,7 @@ public:
     };
     static constexpr int kScenes = int(std::size(sceneNames));
     static constexpr std::string_view LoadingSceneName = "Loading";
+    static constexpr int kNoBattle = 100000000;        // game.selectStageID for who comes home from a visit: it has opened nothing
     static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
     static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
 

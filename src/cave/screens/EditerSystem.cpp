@@ -85,9 +85,8 @@ struct EditerSystem : Component {
     }
 
     static void leave() {
-        constexpr int kFromTheCave = 100000000;
         model().SavePlayerData();
-        game.selectStageID = kFromTheCave;
+        game.selectStageID = SceneController::kNoBattle;
         SceneController::GoToSceneByName("Stage");
     }
 };

@@ -230,5 +230,6 @@ void View::battleBegun() {
 void View::leave() {
     object().activate(false);
     Model::resetChapter();
+    game.selectStageID = SceneController::kNoBattle;
     SceneController::GoToSceneByName("Stage");
 }

@@ -47,7 +47,7 @@ void pointRander::shown() {
 
 void storyMoveCtrl::started() {
     btnExit->onTap([] {
-        game.selectStageID = 100000000;
+        game.selectStageID = SceneController::kNoBattle;
         SceneController::GoToSceneByName("Stage");
     });
     back->onTap([this] { openPanel("huisu"); });
