@@ -1,9 +1,12 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/Targets.h"
+#include "core/effects/Effect.h"
 #include "engine/draw/Figure.h"
+#include "engine/object/Time.h"
 
-// While an elite or a boss stands in front of the hero, he is drawn once more over it: pale, in a white outline.
+// While an elite or a boss stands in front of the hero, he is drawn once more over it: pale, in a white outline. So he is,
+// without one, over what his own side throws: the player must always see where he is.
 class ShowsThrough : public Drawable {
 public:
     static void fields(auto& self, auto&& field) { drawableFields(self, field); }
@@ -11,16 +14,25 @@ public:
 
     void draw(Batch& batch) override {
         Figure* figure = object().need<CharacterArmatureAnimtion>().armatureComponent.get();
-        if (!figure || !figure->running() || !isCovered()) return;
+        const bool covered = isCovered();
+        const float unveiled = unveil();
+        if (!figure || !figure->running() || !(covered || unveiled > 0)) return;
         const Paint own = std::exchange(figure->paint, paint);
         const bool shadow = std::exchange(figure->shadow, false);
-        figure->paint.outline = kWhite;
+        if (covered) figure->paint.outline = kWhite;
+        else figure->paint.tint.a *= unveiled;
         figure->draw(batch);
         figure->paint = own;
         figure->shadow = shadow;
     }
 
 private:
+    // Comes and goes softly, as shots do.
+    float unveil() {
+        constexpr float kThick = 0.5f, kPerSecond = 6;
+        const float step = kPerSecond * float(Time::now() - std::exchange(drawn, Time::now()));
+        return seen = clamp(seen + (std::exchange(Effect::veil, 0.f) > kThick ? step : -step), 0.f, 1.f);
+    }
     bool isCovered() const {
         for (const Ref<Object>& enemy : battleField.targets) {
             const monsterStatus* monster = enemy && enemy->active() ? enemy->get<monsterStatus>() : nullptr;
@@ -32,5 +44,8 @@ private:
         }
         return false;
     }
+
+    float seen = 0;                    // through the veil
+    double drawn = 0;                  // s
 };
 static const Registered<ShowsThrough> entry("ShowsThrough");

@@ -104,17 +104,21 @@ float Effect::reach() const { return (width > 0 ? width / 2 : 0.75f + 0.25f * fl
 // What must be dodged always stays as it is. Some bullets have a pale template of their own: they grow no paler.
 float Effect::strength() const {
     constexpr float kPale = 0.376f;
-    const Object* cast = &object();
-    while (cast && cast->layer != On::PlayerSkill) cast = cast->parent();
-    if (!cast) return 1;
-    return clearOfHero() * (game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha);
+    if (!isOfHerosSide()) return 1;
+    return game.skillBulletAlpha == 1 ? game.skillAlpha * kPale / std::max(paint.tint.a, kPale) : game.skillAlpha;
 }
 
-float Effect::clearOfHero() const {
-    constexpr float kPalest = 0.35f, kChest = 0.9f, kBody = 0.6f;      // units: height over his feet, and half his width
-    if (!hero || !(flies() || form == Form::Blast)) return 1;
+bool Effect::isOfHerosSide() const {
+    const Object* cast = &object();
+    while (cast && cast->layer != On::PlayerSkill) cast = cast->parent();
+    return cast;
+}
+
+void Effect::coverHero() const {
+    constexpr float kChest = 0.8f, kBody = 1.2f;       // units over his feet, and around it
+    if (!hero || !(flies() || form == Form::Blast) || !isOfHerosSide()) return;
     const float away = (middle() - hero->position() - Vec2{0, kChest}).length();
-    return mix(kPalest, 1, std::min(1.f, away / (reach() + kBody)));
+    veil += std::max(0.f, 1 - away / (reach() + kBody));
 }
 
 float Effect::sinceStrike() const {

@@ -30,7 +30,8 @@ public:
     static void hitUnit(Object& bullet, const auto& unit) { hit(bullet, (unit.HitFxPos ? *unit.HitFxPos : unit.object()).position()); }
 
     float strength() const;            // 1; of what the hero's side casts, as strong as the player wants to see it
-    static inline Ref<Object> hero;    // shots and blasts of his side are pale before him: the player must see where he is
+    static inline Ref<Object> hero;
+    static inline float veil = 0;      // how many shots and blasts of his side lie before him; he takes it when he is drawn
 
     static void fields(auto& self, auto&& field) {
         drawableFields(self, field);
@@ -54,7 +55,8 @@ private:
     float age() const;
     float sinceStrike() const;         // s; below 0 before the first
     float scale() const;               // of its object
-    float clearOfHero() const;         // 1, or less before him
+    bool isOfHerosSide() const;
+    void coverHero() const;            // adds to the veil
     float reach() const;               // units: about half its width, known without its picture
     Vec2 middle() const { return object().position() + Vec2{0, lift * scale()}; }
     void follow();
