@@ -27,11 +27,11 @@ public:
     }
 
 private:
-    // Comes and goes softly, as shots do.
+    // He comes at once and goes slowly, so that he doesn't flicker from shot to shot.
     float unveil() {
-        constexpr float kThick = 0.5f, kPerSecond = 6;
-        const float step = kPerSecond * float(Time::now() - std::exchange(drawn, Time::now()));
-        return seen = clamp(seen + (std::exchange(Effect::veil, 0.f) > kThick ? step : -step), 0.f, 1.f);
+        constexpr float kThick = 0.5f, kComes = 8, kGoes = -2;         // a second
+        const float passed = float(Time::now() - std::exchange(drawn, Time::now()));
+        return seen = clamp(seen + (std::exchange(Effect::veil, 0.f) > kThick ? kComes : kGoes) * passed, 0.f, 1.f);
     }
     bool isCovered() const {
         for (const Ref<Object>& enemy : battleField.targets) {
