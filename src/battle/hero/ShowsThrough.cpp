@@ -17,10 +17,10 @@ public:
         const bool covered = isCovered();
         const float unveiled = unveil();
         if (!figure || !figure->running() || !(covered || unveiled > 0)) return;
-        const Paint own = std::exchange(figure->paint, paint);
+        const Paint own = figure->paint;
         const bool shadow = std::exchange(figure->shadow, false);
-        if (covered) figure->paint.outline = kWhite;
-        else figure->paint.tint.a *= unveiled;
+        if (covered) figure->paint = paint, figure->paint.outline = kWhite;
+        else figure->paint.tint.a *= paint.tint.a * unveiled;
         figure->draw(batch);
         figure->paint = own;
         figure->shadow = shadow;
