@@ -204,6 +204,11 @@ private:
         each("gongfa", SD::gongfa_Dic, [&](const gongfa& row) {
             rule(parts(row.cost) >= parts(row.value), "cost is shorter than value");
         });
+        each("make", SD::make_Dic, [&](const make& row) {
+            std::set<int> ingredients;
+            for (const ItemInfo& one : row.item.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(row.item))
+                rule(ingredients.insert(one.itemId).second, "item names an ingredient twice");
+        });
         each("zhuangbei", SD::zhuangbei_Dic, [&](const zhuangbei& row) {
             const int bands = parts(row.lvLimit);
             const int least = std::min({parts(row.needMoney, ':'), parts(row.needCaiLiao), parts(row.upgradeLvAttr)});
