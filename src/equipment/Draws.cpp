@@ -21,7 +21,7 @@ int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - to
 getZhuangBeiInfo forgeOne(Forge forge) {
     constexpr int kLuckyPercent = 5;
     const int id = anyCommonEquipment();
-    const int quality = int(forge) + (Global::RDInt(1, 100) <= kLuckyPercent ? 1 : 0);
+    const int quality = int(forge) + (Global::byChance(kLuckyPercent) ? 1 : 0);
     addZhuangBei(id, quality, 1, 0);
     return {id, quality};
 }

@@ -125,7 +125,7 @@ void rewardPanel::findEquipment(int quality) {
         if (id < kFound) ids.add(id);
     if (ids.empty()) return;
     const int id = ids[Global::RDInt(0, ids.count() - 1)];
-    if (Global::RDInt(1, 100) <= kLuck) ++quality;
+    if (Global::byChance(kLuck)) ++quality;
     addZhuangBei(id, quality, 1, 0);
     SaveZhuangBei();
     saveData();                                        // the next free number

@@ -17,8 +17,6 @@
 
 // The hero's treasures as NPCs use them.
 
-static float anyAngle() { return float(Global::RDInt(0, 360)); }
-
 // Flying knives, one after the other, all the same way.
 class SkillFeiDaoNpc : public INpcSkill {
     Task DeploySkill() override {
@@ -29,7 +27,7 @@ class SkillFeiDaoNpc : public INpcSkill {
         for (int i = 0; i < knives; ++i) {
             co_await interval();
             Object& knife = plain(make());
-            knife.setPosition(owner().position() + Vec2{aside(), aside()});
+            knife.setPosition(owner().position() + Global::aside());
             knife.setRight(sendDir);
             hits(knife).hate = game.fightCtrl->attonHateByFightLv(hits(knife).hate);
         }
@@ -58,7 +56,7 @@ public:
 private:
     Task DeploySkill() override {
         for (int i = 0; i < row().buttleNum; ++i) {
-            Object& seeker = make(anyAngle());
+            Object& seeker = make(Global::anyAngle());
             seeker.need<checkTriggerEnemy>().skillBulletLayer = isPet() ? "Player" : "Enemy";
             seeker.need<BulletMove>().speed = 5;
             BulletSetting::showSide(seeker, unit());
@@ -81,7 +79,7 @@ class SkillLiangYiHuanNpc : public INpcSkill {
         const Vec2 OldPostion = owner().position();
         const Targets near = foesWithin(6);
         for (int i = 0; i < row().buttleNum; ++i)
-            plain(make(i < near.count() ? (near[i]->position() - object().position()).degrees() : anyAngle()));
+            plain(make(i < near.count() ? (near[i]->position() - object().position()).degrees() : Global::anyAngle()));
         co_await seconds(0.6f);
         object().eachChild([&](Object& ring) { ring.setRight(OldPostion - ring.position()); });
     }
@@ -160,7 +158,7 @@ using SkillSiLiKou_NPC = FourCorners<true>;
 template <int degreesEach, bool aimed>
 class BulletFan : public INpcSkill {
     Task DeploySkill() override {
-        object().setAngle(anyAngle());
+        object().setAngle(Global::anyAngle());
         if (aimed && unit().isEnemy()) object().setRight(hero().object().position() - owner().position());
         Permutation::BulletPermutation360InstanNPC(unit(), row(), object(), row().buttleNum, float(degreesEach * row().buttleNum), true, isPet());
         co_return;

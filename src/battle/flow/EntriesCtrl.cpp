@@ -7,6 +7,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
 #include "config/Skills.h"
+#include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 
 // Kinds of perks.
@@ -106,7 +107,7 @@ static Offer firstOf(const Offer& bag, int count) { return Offer(bag.begin(), ba
 // An offer without anything for a skill mostly gets one, if there is any.
 static void improve(Offer& offer, const Offer& bag) {
     const auto forSkill = [](const entries* perk) { return perk->type == kImprovement && perk->entriesType == 0; };
-    if (std::any_of(offer.begin(), offer.end(), forSkill) || Global::RDInt(1, 100) > C::FRESH_ENTRIE_PERFECT_RATE) return;
+    if (std::any_of(offer.begin(), offer.end(), forSkill) || !Global::byChance(C::FRESH_ENTRIE_PERFECT_RATE)) return;
     if (const auto found = std::find_if(bag.begin(), bag.end(), forSkill); found != bag.end()) offer[0] = *found;
 }
 

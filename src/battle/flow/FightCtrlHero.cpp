@@ -144,7 +144,7 @@ void FightCtrl::learnDivineAbilities() {
         if (getMingZuoLv(8995) >= 1) learnMissing(40504);
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
         ZhuangBeiBuffInfo::youbeiwuhuanSkillId = 0;
-        if (Global::RDInt(1, 100) > toInt(ShenTongCtrl::getEquipXinFaAtton(41605)) || worn.empty()) return;
+        if (!Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605))) || worn.empty()) return;
         const int drawn = oneOf(worn);
         learn(drawn);
         if (perkOf(drawn)) ZhuangBeiBuffInfo::youbeiwuhuanSkillId = drawn;

@@ -145,7 +145,7 @@ void FightCtrl::gainSwordQi() {
     };
     const auto byChance = [&] {
         const int chance = chinfo->getAddAttr(74011);
-        if (chance >= 1 && Global::RDInt(1, 100) <= chance) gain(1);
+        if (chance >= 1 && Global::byChance(chance)) gain(1);
     };
     const double now = gameClock.serverTime;
     if (now - ShenTongCtrl::lastXinFa41101Tick >= 1000 && ShenTongCtrl::hasEquipXinfa(41101)) {

@@ -16,7 +16,6 @@
 const Registered<BuffManager> buffManager("BuffManager");
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
-static bool falls(int chance) { return chance >= Global::RDInt(1, 100); }
 
 void BuffManager::destroyed() { clearAll(); }
 
@@ -100,7 +99,7 @@ void countBurn() {
         const BuffManager* buffs = target.sameUse() ? target->get<BuffManager>() : nullptr;
         if (!buffs || buffs->getBuffNum(BUFF::ZHUOSHAO) < 1) continue;
         burstInFire(target->position());
-        if (const int again = hero().getAddAttr(AttrType::ATTR_72301); again >= 1 && falls(again)) burstInFire(target->position());
+        if (const int again = hero().getAddAttr(AttrType::ATTR_72301); again >= 1 && Global::byChance(again)) burstInFire(target->position());
     }
 }
 
@@ -154,7 +153,7 @@ bool BuffManager::addOne(buff bf) {
     if (feeble && id != BUFF::YINGRUO && SD::skillbuff_dic.at(id).type == 2) place(bf);
     if (id == BUFF::ZHUOSHAO && numbers.get(BUFF::YIRAN) && Global::RDInt(1, 100) < SD::skillbuff_dic.at(BUFF::YIRAN).effectVal) place(bf);
     constexpr int kFormation = 110104;
-    if (id == BUFF::SHANDIAN && charStatus && charStatus->fabaoExSys && falls(50) && charStatus->fabaoExSys->getFaZhengIsDoing(kFormation)) place(bf);
+    if (id == BUFF::SHANDIAN && charStatus && charStatus->fabaoExSys && Global::byChance(50) && charStatus->fabaoExSys->getFaZhengIsDoing(kFormation)) place(bf);
     return true;
 }
 

@@ -16,7 +16,6 @@
 #include "state/GameClock.h"
 #include "state/Player.h"
 
-static bool falls(int chance) { return chance >= Global::RDInt(1, 100); }
 static double periodOf(int buff) { return buff == BUFF::SHENDULIUXUE ? 1 : 2; }  // s between two ticks of damage
 
 bool BuffManager::isBoss() const { return monsterSta ? monsterSta->isBoss() : npcStatus && npcStatus->isBoss(); }
@@ -85,7 +84,7 @@ int ticksByFormation(int count) {
     int more = 0;
     for (const int art : {7005001, 7105001})
         if (const int chance = toInt(getShenTongEffect(*fight.curFightNpc->thisNpc, art, 0)); chance > 0)
-            for (int i = 0; i < count; ++i) more += falls(chance);
+            for (int i = 0; i < count; ++i) more += Global::byChance(chance);
     for (int i = 0; i < more; ++i) npcSkill7005001::adderWaiHateTimes();
     return more;
 }

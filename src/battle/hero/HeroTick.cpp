@@ -246,7 +246,7 @@ void charStatus::walkDuZhaoZe() {
         hits->buff = BUFF::ZHONGDU;
         hits->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(ShenTongCtrl::hasEquipXinfa(41402) ? 41402 : 41405));
         const int luck = getAddAttr(AttrType::ATTR_72401);
-        if (luck > 0 && luck >= Global::RDInt(1, 100)) ++hits->addbuffLay;
+        if (luck > 0 && Global::byChance(luck)) ++hits->addbuffLay;
     }
     FactroyManager::Despawn(cloud, float(row.effectTime));
 }

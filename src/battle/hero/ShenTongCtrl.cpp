@@ -10,6 +10,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "state/Player.h"
 
@@ -94,7 +95,7 @@ int getShenTongCritical(const skillConfig* skcfg) {
 
 static bool keepsSwordQi() {
     const int lucky = added(AttrType::ATTR_742101);
-    return (lucky >= 1 && Global::RDInt(1, 100) <= lucky) || shenBinCtrl::hasEquipShenBin(121) ||
+    return (lucky >= 1 && Global::byChance(lucky)) || shenBinCtrl::hasEquipShenBin(121) ||
            reachesAny({{8100, 7}, {8630, 2}, {8755, 6}, {8766, 2}, {8777, 2}, {8790, 2}, {8788, 2}, {8789, 2}, {8791, 2}, {8792, 2},
                        {8778, 2}, {8779, 3}, {8991, 3}, {8781, 3}, {8782, 3}, {8784, 3}, {8988, 7}, {8989, 2}, {8990, 2}, {8993, 4},
                        {8994, 7}}) ||

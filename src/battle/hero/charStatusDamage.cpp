@@ -88,7 +88,7 @@ bool spendsCharge(charStatus& hero) {
 
 bool dodges(charStatus& hero) {
     const int chance = dodgeChance(hero);
-    if (chance < 1 || Global::RDInt(1, 100) > chance) return false;
+    if (chance < 1 || !Global::byChance(chance)) return false;
     if (getMingZuoLv(8783) >= 4) hero.addAttr(AttrType::attack, 7);
     return true;
 }

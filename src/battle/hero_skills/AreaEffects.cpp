@@ -145,7 +145,7 @@ class SkillObject_YujianZhen : public SkillObject_Base {
         hits.throughNumbber = 9999;
         hits.setSkAtton(kind.xi, float(hero().getAttackAtton()));
         hits.hate = BulletSetting::getBulletHate(hero(), row());
-        hits.buff = chance(20) ? kind.buff : BUFF::NONE;
+        hits.buff = Global::byChance(20) ? kind.buff : BUFF::NONE;
         hits.addbuffLay = 1;
         strikeLate(*sword);
     }

@@ -49,8 +49,7 @@ class SkillFeiDao : public IPlayerSkill {
         const Vec2 sendDir = near.empty() ? game.fightCtrl->getPlayerMoveDir() : near[0]->position() - object().position();
         for (int i = 0; i < count(); ++i) {
             co_await interval();
-            const Vec2 beside{float(Global::RDInt(1, 100)) / 100, float(Global::RDInt(1, 100)) / 100};
-            shootTo(sendDir).setPosition(hero().object().position() + beside);
+            shootTo(sendDir).setPosition(hero().object().position() + Global::aside());
         }
     }
 };
@@ -123,7 +122,7 @@ class SkillCiShiZheng_hc : public IPlayerSkill {
     }
 
     List<Ref<Object>> rise(int waves, int ring) {
-        const bool stuns = chance(29) && row().id == 201 && level2() == kStunning;
+        const bool stuns = Global::byChance(29) && row().id == 201 && level2() == kStunning;
         List<Ref<Object>> risen;
         for (const float angle : fan(waves, 360)) {
             Object& wave = shoot(angle);

@@ -3,6 +3,7 @@
 #include "battle/skills/Roster.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
+#include "core/pure/Global.h"
 
 // Treasures of the bouncing fangs, skill 1201. Their third step is lightning: SkillShanDian.cpp.
 
@@ -27,7 +28,7 @@ class Skill120101 : public TreasureSkill {
 class Skill120102 : public TreasureSkill {
     Task DeploySkill() override {
         replaces(1201);
-        const Ref<Object> bulletObject = shoot(anyAngle());
+        const Ref<Object> bulletObject = shoot(Global::anyAngle());
         hits(*bulletObject).callback2 = [](simpleButtleControll& hit) { shard(hit.object().position()); };
         for (; bulletObject.sameUse(); co_await seconds(5)) {  // as strong as the hero is by now
             BulletSetting::setBullet(*bulletObject, row());
@@ -37,7 +38,7 @@ class Skill120102 : public TreasureSkill {
     }
     static void shard(Vec2 at) {
         const skillConfig& row = SD::skillInfo_Dic.at(1201021);
-        Object* made = FactroyManager::CreactSkillBullet(row.buttlePre, at, anyAngle(), true);
+        Object* made = FactroyManager::CreactSkillBullet(row.buttlePre, at, Global::anyAngle(), true);
         if (!made) return;
         BulletSetting::setBullet(*made, row);
         giveBack(made, 1.5f);

@@ -52,7 +52,7 @@ class SkillQingShuangJian_hc : public FrostSwords {
     }
 
     void enchant(simpleButtleControll& hit) const {
-        if (level2() == kWeakening && chance(20)) hit.buff = BUFF::RUOSHUI;
+        if (level2() == kWeakening && Global::byChance(20)) hit.buff = BUFF::RUOSHUI;
         const int frost = hero().getSkillAddAttr(1401, AttrType::ATTR_NEWFABAO_ADDBINGSHUANG);
         if (frost < 1) return;
         hit.buff1 = BUFF::BINGSHUANG;

@@ -4,6 +4,7 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "core/pure/Global.h"
 
 // Skills 1601 and 40683: three rounds of darts that whirl outwards. Like other bullets they grow with the range.
 class SkillLuoRiBiao_hc : public IPlayerSkill {
@@ -28,7 +29,7 @@ class SkillLuoRiBiao_hc : public IPlayerSkill {
         if (row().id == 40683) {
             hit.listBuffRand = {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU, BUFF::YISHANG};
             hit.randBuffTimes = 1;
-        } else if (chance((perk == Bleeding ? 40 : 0) + hero().getSkillAddAttr(1601, AttrType::ATTR_NEWFABAO_ADDLIUXUEONRATE))) {
+        } else if (Global::byChance((perk == Bleeding ? 40 : 0) + hero().getSkillAddAttr(1601, AttrType::ATTR_NEWFABAO_ADDLIUXUEONRATE))) {
             hit.buff = BUFF::LIUXUE;
         }
     }

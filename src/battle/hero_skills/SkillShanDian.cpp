@@ -58,7 +58,7 @@ class SkillShanDian_hc : public IPlayerSkill {
     Variant variant{};                 // of this cast
 
     XI GetSkillXi() const { return variant.xi; }
-    int GetRandomBuff() const { return chance(20) ? variant.buff : BUFF::NONE; }
+    int GetRandomBuff() const { return Global::byChance(20) ? variant.buff : BUFF::NONE; }
 
     Task DeploySkill() override {
         variant = chosen();

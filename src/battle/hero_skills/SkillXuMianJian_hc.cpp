@@ -37,7 +37,7 @@ class SkillXuMianJian_hc : public IPlayerSkill {
         hit.throughNumbber = 1;
         hit.setSkAtton(XI::QI, perk == FarReaching ? float(hero().getBalllisticPass() * 50 + 200) : perk == Numbing ? 200 : 0);
         if (perk == Numbing) {
-            hit.buff = chance(15) ? BUFF::MABI : BUFF::NONE;
+            hit.buff = Global::byChance(15) ? BUFF::MABI : BUFF::NONE;
             hit.addbuffLay = 1;
         }
         if (TraceBulletControll* hunt = sword.get<TraceBulletControll>()) hunt->init(20, 20, 0, 0, 0, target, bulletName());

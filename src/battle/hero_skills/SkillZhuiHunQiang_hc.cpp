@@ -7,6 +7,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "config/SD.h"
 #include "core/FactroyManager.h"
+#include "core/pure/Global.h"
 
 // Soul-chasing spears: they hang still for half a second, then shoot off.
 class SoulSpears : public IPlayerSkill {
@@ -50,7 +51,7 @@ class SkillZhuiHunQiang_hc_2 : public SoulSpears {
             Object& spear = shoot(0, perk == kHeavy ? "zhuihunqiang_hc_2_2_1" : "");
             spear.setLocalPosition({length * std::min(share, 1 - share), width * (1 - 2 * share)});
             spear.setLocalAngle(0);
-            if (heroCasts && perk == kPiercing && chance(24)) {
+            if (heroCasts && perk == kPiercing && Global::byChance(24)) {
                 hits(spear).buff = BUFF::POJIA;
                 hits(spear).addbuffLay = 1;
             }

@@ -3,6 +3,7 @@
 #include "battle/hero_skills/TreasureSkill.h"
 #include "battle/skills/Roster.h"
 #include "core/SceneHelper.h"
+#include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 
@@ -20,7 +21,7 @@ class Skill110101 : public TreasureSkill {
             Object& sword = shoot(angle);
             sword.moveAlong(3.5f);
             sword.setAngle(0);
-            if (chance(50)) hits(sword).buff = BUFF::BINGSHUANG;
+            if (Global::byChance(50)) hits(sword).buff = BUFF::BINGSHUANG;
         }
     }
     void step() override {
@@ -37,7 +38,7 @@ class Skill110102 : public TreasureSkill {
         simpleButtleControll& first = sword(object().position(), 0, 5);
         first.throughNumbber = 9999;
         first.callback2 = [this](simpleButtleControll& hit) {
-            for (int i = 0; i < 2; ++i) sword(hit.object().position(), anyAngle(), 3.5f);
+            for (int i = 0; i < 2; ++i) sword(hit.object().position(), Global::anyAngle(), 3.5f);
         };
         co_return;
     }
@@ -63,7 +64,7 @@ class Skill110103 : public TreasureSkill {
         simpleButtleControll& blade = hits(fly(at, 0, 2, "fabao_caifengjian_hc2_2_3_2"));
         blade.setSkAtton(XI::QI, 150);
         blade.callback = [] {
-            if (chance(50)) fightHero()->buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});
+            if (Global::byChance(50)) fightHero()->buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});
         };
     }
 };

@@ -23,7 +23,6 @@ protected:
     }
     int bullets() const { return fufaCtrl::getBulletNum(row(), runes()); }
     float speed() const { return fufaCtrl::getMoveSpeed(row(), runes()); }
-    static float anyAngle() { return float(Global::RDInt(0, 360)); }
 
     Object& make(float degrees = 0, std::string_view name = {}) {  // at the skill's middle, not yet set up
         Object* made = FactroyManager::CreactSkillBullet(name.empty() ? bulletName() : name, &object(), object().position(), degrees, true);
@@ -36,7 +35,7 @@ protected:
     List<float> aims() const {
         const Targets near = enemiesWithin(6);
         List<float> angles;
-        for (int i = 0; i < bullets(); ++i) angles.add(i < near.count() ? (near[i]->position() - object().position()).degrees() : anyAngle());
+        for (int i = 0; i < bullets(); ++i) angles.add(i < near.count() ? (near[i]->position() - object().position()).degrees() : Global::anyAngle());
         return angles;
     }
     void makeRing(float radius) {

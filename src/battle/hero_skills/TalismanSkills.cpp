@@ -1,4 +1,5 @@
 #include "battle/hero_skills/TalismanSkill.h"
+#include "core/pure/Global.h"
 
 // A stream of shots in one direction.
 class fufaskill1 : public TalismanSkill {
@@ -8,7 +9,7 @@ class fufaskill1 : public TalismanSkill {
         for (int left = bullets(); left > 0; --left) {
             co_await interval();
             Object& shot = arm(make(sendDir.degrees()));
-            shot.setPosition(caster().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+            shot.setPosition(caster().position() + Global::aside());
         }
     }
 };
@@ -64,7 +65,7 @@ class fufaskill5 : public TalismanSkill {
         if (Object* seal = FactroyManager::CreactSkillBullet("bullet_601305", centre, 0, true)) giveBack(*seal, 3);
         co_await seconds(1);
         for (int left = bullets(); left > 0; --left) {
-            Object& shot = arm(make(anyAngle(), "bullet_601305_2"));
+            Object& shot = arm(make(Global::anyAngle(), "bullet_601305_2"));
             shot.moveAlong(float(Global::RDInt(5, 12)));
             shot.setRight(centre - shot.position());
         }
@@ -118,7 +119,7 @@ class fufaskill8 : public TalismanSkill {
         for (const Ref<Object>& target : enemiesWithin(8)) places.add(target->position());
         for (int i = 0, strikes = bullets(); i < strikes; ++i) {
             co_await seconds(i == 0 ? 0.1f : 0.2f);
-            strike(i < places.count() ? places[i] : object().position() + Vec2::towards(anyAngle()) * 2);
+            strike(i < places.count() ? places[i] : object().position() + Vec2::towards(Global::anyAngle()) * 2);
         }
     }
     Task strike(Vec2 at) {

@@ -2,12 +2,13 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero_skills/TalismanSkill.h"
 #include "battle/skills/BulletSetting.h"
+#include "core/pure/Global.h"
 #include "state/Player.h"
 
 using ShenTongCtrl::hasEquipXinfa;
 static float art(int id) { return ShenTongCtrl::getEquipXinFaAtton(id); }
 static const skillbuff& buffRow(int buff) { return SD::skillbuff_dic.at(buff); }
-static bool rolls(int percent) { return percent > 0 && percent >= Global::RDInt(1, 100); }
+static bool rolls(int percent) { return percent > 0 && Global::byChance(percent); }
 
 // Talisman skills that mind arts and divine weapons strengthen. Most strike the enemies near, one after another.
 class TalismanWeapon : public TalismanSkill {
@@ -36,7 +37,7 @@ protected:
         return strike;
     }
     Object& aimed(const Object* target, int sizeArt, std::string_view name = {}) {
-        Object& shot = arm(make(target ? (target->position() - object().position()).degrees() : anyAngle(), name));
+        Object& shot = arm(make(target ? (target->position() - object().position()).degrees() : Global::anyAngle(), name));
         shot.need<BulletMove>().speed = 30 * (1 + runes().getAttr(AttrType::ammospeed) / 100);
         shot.setLocalScale(shot.localScale() * (1 + art(sizeArt) / 100));
         giveBack(shot, 3);
@@ -112,7 +113,7 @@ public:
 
 private:
     Task DeploySkill() override {
-        for (int left = countWith(hero().getAddAttr(AttrType::ammonumber) / 3); left > 0; --left) arm(make(anyAngle()));
+        for (int left = countWith(hero().getAddAttr(AttrType::ammonumber) / 3); left > 0; --left) arm(make(Global::anyAngle()));
         co_return;
     }
     void onTriggerEnemy(const Ref<Object>& seed) {

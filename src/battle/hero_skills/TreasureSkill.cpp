@@ -36,7 +36,6 @@ Object& TreasureSkill::fly(Vec2 from, float degrees, float seconds, std::string_
     return made;
 }
 
-float TreasureSkill::anyAngle() { return float(Global::RDInt(0, 360)); }
 
 void TreasureSkill::afflict(Object& zone, int buff) {
     zoneOf(zone).buff = buff;

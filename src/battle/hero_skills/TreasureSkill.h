@@ -9,7 +9,6 @@ protected:
     Object& mark(Vec2 at, std::string_view bullet = {});       // goes with the cast and is not set up: it hurts nobody
     Object& fuse(Vec2 at);                                     // such a mark, whose touch is told by "onTriggerEnemy2"
     Object& fly(Vec2 from, float degrees, float seconds, std::string_view bullet = {});  // for that long, whatever becomes of the cast
-    static float anyAngle();
 
     // ---- Zones
     static simpleAreButtleControll& zoneOf(Object& bullet) { return bullet.need<simpleAreButtleControll>(); }

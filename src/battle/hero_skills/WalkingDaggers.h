@@ -12,7 +12,7 @@ class WalkingDaggers : public IPlayerSkill {
 protected:
     Object& toss(std::string_view bullet = {}) {
         Object& dagger = shootTo(game.fightCtrl->getPlayerMoveDir(), bullet);
-        dagger.setPosition(hero().object().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+        dagger.setPosition(hero().object().position() + Global::aside());
         return dagger;
     }
 };

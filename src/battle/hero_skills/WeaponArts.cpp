@@ -287,7 +287,7 @@ class SkillShenBin6002 : public IPlayerSkill {
     }
 
     void callback() {
-        if (reached(4) && chance(49) && hero().buffs(BUFF::WUQING) < 150) hero().buffManager->addBuff(BUFF::WUQING, 0, 0, {}, {});
+        if (reached(4) && Global::byChance(49) && hero().buffs(BUFF::WUQING) < 150) hero().buffManager->addBuff(BUFF::WUQING, 0, 0, {}, {});
         if (reached(2)) heal();
         const int most = std::min(900, hero().getMaxHp() / 10);
         for (; chaoliang >= 100; chaoliang -= 100)

@@ -5,6 +5,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/fuWenCtrl.h"
 #include "config/EquipmentPool.h"
+#include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
@@ -81,12 +82,12 @@ static void ofHero(Found& found) {
         game.getMoneyCount *= 2;
         game.infiWaPian += 5;
     }
-    if (getMingZuoLv(15) >= 5 && Global::RDInt(1, 100) <= kHalf && getTodayDoNum(game, kStonesToday) <= 1999) {
+    if (getMingZuoLv(15) >= 5 && Global::byChance(kHalf) && getTodayDoNum(game, kStonesToday) <= 1999) {
         game.lingshi += 400;
         addPerDayDoData(game, kStonesToday, 400);
         found.add({kStones, 400});
     }
-    if (getMingZuoLv(15) >= 6 && Global::RDInt(1, 100) <= kHalf && getTodayDoNum(game, kTilesToday) <= 4) {
+    if (getMingZuoLv(15) >= 6 && Global::byChance(kHalf) && getTodayDoNum(game, kTilesToday) <= 4) {
         ++game.infiWaPian;
         addPerDayDoData(game, kTilesToday, 1);
         found.add({kTiles, 1});

@@ -17,20 +17,19 @@ int fuWenCtrl::randFuWen(int poolId) {
     return 0;
 }
 
-static bool byChance(int percent) { return Global::RDInt(1, 100) <= percent; }
 
 // The further the stage, the more often the better pools.
 static int ordinaryRune(int stage) {
     const int better = toInt(double(stage) / 60 * 100);
-    if (stage >= 20 && stage <= 35) return fuWenCtrl::randFuWen(byChance(better) ? 6022 : 6021);
+    if (stage >= 20 && stage <= 35) return fuWenCtrl::randFuWen(Global::byChance(better) ? 6022 : 6021);
     if (stage < 36 || stage > 80) return 0;
-    if (byChance(better)) return fuWenCtrl::randFuWen(6023);
-    return fuWenCtrl::randFuWen(byChance(100 - better / 2) ? 6022 : 6021);
+    if (Global::byChance(better)) return fuWenCtrl::randFuWen(6023);
+    return fuWenCtrl::randFuWen(Global::byChance(100 - better / 2) ? 6022 : 6021);
 }
 
 static int paper(int stage) {
     const int plain = toInt(double(80 - stage) / 3 * 100);
-    return fuWenCtrl::randFuWenInside(stage <= 35 || byChance(plain) ? 631 : 632);
+    return fuWenCtrl::randFuWenInside(stage <= 35 || Global::byChance(plain) ? 631 : 632);
 }
 
 std::string fuWenCtrl::getDropFuWen(int stage) {

@@ -14,6 +14,7 @@
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
+#include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
@@ -273,7 +274,7 @@ void winUI::drawDrops() {
     drawn.clear();
     if (!fought->randDropItems.empty())
         for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems))
-            if (Global::RDInt(1, 100) <= percent) drawn.add({item.itemId, item.itemCount * factorOf(item.itemId)});
+            if (Global::byChance(percent)) drawn.add({item.itemId, item.itemCount * factorOf(item.itemId)});
     if (fought->id % 10 == 0) {
         const ItemRandomCountInfo pills = Helper::AnalyzeRandomCountReward(C::getDanYaoDrop())[0];
         drawn.add({pills.itemId, Global::RDInt(pills.itemCountMin, pills.itemCountMax) * (shenBinCtrl::hasEquipShenBin(349) ? 4 : 1)});

@@ -155,7 +155,6 @@ constexpr float over(float share) { return std::bit_cast<float>(std::bit_cast<ui
 
 // ---- What several rules do -----------------------------------------------------------------------------------------
 
-inline bool falls(int percent) { return Global::RDInt(1, 100) <= percent; }
 inline bool reaches(int value) { return value >= Global::RDInt(0, 100); }       // of equipment: 0 may do
 inline float val(int buff) { return float(SD::skillbuff_dic.at(buff).effectVal); }
 

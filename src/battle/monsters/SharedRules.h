@@ -1,4 +1,5 @@
 #pragma once
+#include "core/pure/Global.h"
 #include "state/service/BenMingCtrl.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/ModeBonuses.h"
@@ -67,8 +68,8 @@ inline constexpr Rule kDeepFrost[] = {
 // ---- Hero 2: wounds near by, and its maid --------------------------------------------------------------------------
 
 inline constexpr Rule kMaid[] = {{.heroes = {2}, .above = 1, .then = [](Hit& hit) {
-    if (falls(10) && hit.near(5.5f)) addTimedStacks(hit.its, BUFF::LIUXUE);
-    if (hit.lv(2) > 6 && hit.xi == XI::JIAN && falls(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
+    if (Global::byChance(10) && hit.near(5.5f)) addTimedStacks(hit.its, BUFF::LIUXUE);
+    if (hit.lv(2) > 6 && hit.xi == XI::JIAN && Global::byChance(15) && hit.hero.shiNv) hit.hero.shiNv->HuaXing();
 }}};
 
 inline constexpr Rule kStunned[] = {{.on = BUFF::XUANYUN, .times = 3}};
@@ -103,7 +104,7 @@ inline constexpr Rule kThunder[] = {
         addTimedStacks(hit.mine, BUFF::XUNLEI);
         if (hit.lv(8992) <= 2) hit.mine.clearBuff(BUFF::SHANDIAN);
     }},
-    {.heroes = {14}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { if (falls(2)) hit.hero.sendLeiQiuSkill(); }},
+    {.heroes = {14}, .above = 4, .xi = Of::Thunder, .then = [](Hit& hit) { if (Global::byChance(2)) hit.hero.sendLeiQiuSkill(); }},
     {.heroes = {8986}, .above = 6, .xi = Of::Thunder, .ids = {4050140, 40501}, .against = Against::Monsters, .on = BUFF::BINGSHUANG, .stacks = 500, .times = 3},
     {.heroes = {14}, .above = 6, .xi = Of::Thunder, .then = [](Hit& hit) { if (hit.near(5.2f)) addTimedStacks(hit.mine, BUFF::SHANDIAN); }},
     {.heroes = {8780}, .above = 3, .xi = Of::Thunder, .then = [](Hit& hit) { addTimedStacks(hit.its, BUFF::BINGSHUANG, 5); }},
@@ -215,7 +216,7 @@ inline bool sameSide(const Hit& hit) {
 }
 
 inline constexpr Rule kFacingAndSpread[] = {
-    {.heroes = {10}, .above = 4, .then = [](Hit& hit) { if (sameSide(hit) && falls(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
+    {.heroes = {10}, .above = 4, .then = [](Hit& hit) { if (sameSide(hit) && Global::byChance(50)) addTimedStacks(hit.its, BUFF::BINGSHUANG); }},
     {.heroes = {10}, .above = 6, .own = BUFF::BUFF2021, .times = 12.59f},
     {.heroes = {16}, .above = 5, .then = [](Hit& hit) { hit.times(float(hit.hero.getBalllisticPass() - 1) * 0.05f + 1); }},
     {.heroes = {8785}, .above = 2, .xi = Of::Thunder, .then = [](Hit& hit) { hit.percent(float(10 * hit.hero.xiXinfaNum.get(XI::JIAN))); }},

@@ -3,6 +3,7 @@
 #include "battle/hero/ModeBonuses.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/SharedRules.h"
+#include "core/pure/Global.h"
 #include "engine/base/Text.h"
 #include "state/Progress.h"
 
@@ -299,7 +300,7 @@ IceMist iceMistOn(const Foe& foe, const npcSkill& skill) {
         return chance > 0 && chance >= Global::RDFloat(1, 100) ? IceMist::Shatters : IceMist::Nothing;
     }
     const int chance = skill.id == 7002001 ? toInt(getShenTongEffect(*npc, 7102001, 0)) : 0;
-    return chance > 0 && falls(chance) ? IceMist::Freezes : IceMist::Nothing;
+    return chance > 0 && Global::byChance(chance) ? IceMist::Freezes : IceMist::Nothing;
 }
 
 void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skillConfig* skillcfg, const shenbing_skillInfo* ssssbcfg,

@@ -6,6 +6,7 @@
 #include "battle/monsters/SharedRules.h"
 #include "config/Npc.h"
 #include "core/Targets.h"
+#include "core/pure/Global.h"
 
 // What buffs do to a foe while they last. It goes by many rules of the hits, in an order of its own; the hero's attack
 // stands in the buff's damage already.
@@ -130,7 +131,7 @@ constexpr Rules kChapters[] = {
 
 constexpr Rule kEnd[] = {
     {.heroes = {18}, .above = 6, .then = [](Hit& hit) {
-        if (!hit.hero.isHero18BianSheng || !falls(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) return;
+        if (!hit.hero.isHero18BianSheng || !Global::byChance(hit.own(BUFF::YEHUOYINJI) * 10 + 50)) return;
         hit.become(hit.damage);
         hit.damage = hit.foe.calDoubleDamage(hit.damage, nullptr);
     }},

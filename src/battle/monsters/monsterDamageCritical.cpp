@@ -2,6 +2,7 @@
 #include "battle/monsters/SharedRules.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "core/FactroyManager.h"
+#include "core/pure/Global.h"
 
 // Hits that do more than their damage: critical ones, instant kills, and the counter-strike.
 
@@ -129,7 +130,7 @@ void Foe::HandleInstantKill(const skillConfig* skcfg) const {
         return;
     }
     const auto now = float(Time::now());
-    if (now - Info::lastMiaoShaTick < kPause || !falls(killChance(chinfo))) return;
+    if (now - Info::lastMiaoShaTick < kPause || !Global::byChance(killChance(chinfo))) return;
     Info::lastMiaoShaTick = now;
     HP = 0;
     if (chinfo.zhuangbeiBuff.has(208)) addStacks(*chinfo.buffManager, BUFF::FIREZENGYI);

@@ -3,6 +3,7 @@
 #include "battle/skills/Roster.h"
 #include "config/Heroes.h"
 #include "core/FactroyManager.h"
+#include "core/pure/Global.h"
 #include "state/EventRecord.h"
 #include "state/GameClock.h"
 
@@ -292,7 +293,7 @@ constexpr Rule kLastChanges[] = {
     }},
     {.xi = Of::Element, .own = BUFF::YEHUOYINJI, .then = [](Hit& hit) { hit.damage *= 0.5; }},
     {.heroes = {3}, .above = 6, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
-        if (falls(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
+        if (Global::byChance(hit.own(BUFF::ZHIMING))) hit.damage = whole(hit.damage * 1.1);
     }},
     {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCE_BOSS, .then = [](Hit& hit) { divideBy(hit, 10); }},
     {.against = Against::Monsters, .on = BUFF::MONSTER_REDUCEHATE, .then = [](Hit& hit) { divideBy(hit, 1e8); }},

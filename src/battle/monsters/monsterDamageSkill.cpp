@@ -2,6 +2,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/SharedRules.h"
 #include "core/Targets.h"
+#include "core/pure/Global.h"
 #include "engine/base/Log.h"
 
 // The first half of what a hit by a skill of the hero is worth: the elements, equipment, and what the hit sets off.
@@ -190,7 +191,7 @@ constexpr Rule kFrost[] = {{.name = "art of frost", .when = hasFrostArt, .on = B
 
 constexpr Rule kAnswers[] = {
     {.heroes = {9}, .above = 4, .xi = Of::None, .then = [](Hit& hit) {
-        if (Time::now() - hit.foe.lastDaJiZhengDangCD <= 1 || !falls(15)) return;
+        if (Time::now() - hit.foe.lastDaJiZhengDangCD <= 1 || !Global::byChance(15)) return;
         hit.foe.lastDaJiZhengDangCD = Time::now();
         hit.foe.DaJiZhengDang(toInt(hit.brought));
     }},

@@ -22,6 +22,7 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/effects/Voices.h"
+#include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "engine/draw/Camera.h"
 #include "engine/base/Text.h"
@@ -112,7 +113,7 @@ static void burstInPoison(Vec2 at, int poison) {
     miasma->hate = game.fightCtrl->attonHateByFightLv(row.getHate());
     miasma->buff = BUFF::ZHONGDU;
     miasma->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
-    if (const int chance = hero().getAddAttr(AttrType::ATTR_72401); chance >= 1 && Global::RDInt(1, 100) <= chance) ++miasma->addbuffLay;
+    if (const int chance = hero().getAddAttr(AttrType::ATTR_72401); chance >= 1 && Global::byChance(chance)) ++miasma->addbuffLay;
 }
 
 static void countFlyingSwords() {

@@ -59,8 +59,8 @@ void blockBom::touched(const Touch& touch) {
     AudioManager::playUISound("bom1", false, 1);
     FactroyManager::Despawn(FactroyManager::CreactSkill(strPrefadName, at, 0, true), 0.5f);
     object().activate(false);
-    if (chance(9)) drop(dropType::yao, at);
-    else if (chance(game.curStageID < 5 ? 29 : 10)) drop(dropType::get1exp, at);
+    if (Global::byChance(9)) drop(dropType::yao, at);
+    else if (Global::byChance(game.curStageID < 5 ? 29 : 10)) drop(dropType::get1exp, at);
 }
 
 void Boom::touched(const Touch& touch) {

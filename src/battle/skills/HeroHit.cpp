@@ -9,7 +9,6 @@
 #include "core/pure/Global.h"
 
 charStatus* fightHero() { return game.fightCtrl ? game.fightCtrl->chinfo.get() : nullptr; }
-bool chance(int percent) { return Global::RDInt(1, 100) <= percent; }
 
 void HeroHit::deal(monsterStatus& monster, bool critical) const {
     if (game.damageList == 1) monster.AddDamage({hate, critical, skill, weapon, npc, element, area});

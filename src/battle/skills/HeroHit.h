@@ -23,7 +23,6 @@ struct HeroHit {
 };
 
 charStatus* fightHero();                       // null outside a battle
-bool chance(int percent);                      // a draw from 1 to 100 is at most that
 
 int zoneCritical(const skillConfig* skill, int ofSwords);  // percent, for hits that are not a bullet's
 

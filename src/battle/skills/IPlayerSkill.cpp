@@ -101,7 +101,7 @@ void IPlayerSkill::hitAround(Vec2 centre, float radius) const {
             if (!unit || unit->HP <= 0) return;
             Effect::hitUnit(object(), *unit);
             hero().addHateNumber();
-            hit.deal(*unit, chance(zoneCritical(&row(), hero().getCritical())));
+            hit.deal(*unit, Global::byChance(zoneCritical(&row(), hero().getCritical())));
         };
         if (monsterStatus* monster = enemy.get<monsterStatus>()) strike(monster);
         else strike(enemy.get<NpcStatus>());

@@ -80,12 +80,12 @@ void simpleAreButtleControll::strike(Unit& unit) {
     hero.addHateNumber();
     deal(isMonster ? skillAtton{} : skAtton, true);
     const bool repeats = repeatsSome();
-    if (repeats && (isWater(skillCfg) || isTalisman(skillCfg)) && chance(15)) {
+    if (repeats && (isWater(skillCfg) || isTalisman(skillCfg)) && Global::byChance(15)) {
         hero.addHateNumber();
         deal(skAtton, false);
     }
     if (!isMonster && !repeats) return;
-    if (const int combo = hero.getLianJIRate(); combo > 0 && chance(combo)) {
+    if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) {
         deal(skAtton, false);
         hero.addHateNumber();
     }
@@ -109,7 +109,7 @@ void simpleAreButtleControll::afflict(Unit& unit) {
     if (buff != BUFF::NONE) buffs.addBuff(buff, buffHate, 0, {}, {});
     if (skillCfg && skillCfg->id == 40201 && unit.HP > 0 && buffs.getBuffNum(BUFF::BINGSHUANG) >= skillCfg->getCastEffect()) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
-        if (!unit.isBinDong && (stays < 1 || !chance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);
+        if (!unit.isBinDong && (stays < 1 || !Global::byChance(stays))) buffs.removeBuff(BUFF::BINGSHUANG, 3);
         freeze(unit);
     }
     if (buffs.getBuffNum(BUFF::HANYI) >= 10) {

@@ -123,9 +123,9 @@ bool simpleButtleControll::strike(Unit& unit) {
         if (repeatsSome()) {
             const bool water = isWater(skillCfg);
             const bool surely = water && !isMonster<Unit>;
-            if (surely || ((water || isTalisman(skillCfg)) && chance(15))) again();
+            if (surely || ((water || isTalisman(skillCfg)) && Global::byChance(15))) again();
         }
-        if (const int combo = hero.getLianJIRate(); combo > 0 && chance(combo)) again();
+        if (const int combo = hero.getLianJIRate(); combo > 0 && Global::byChance(combo)) again();
         if (isHero7SKill && unit.HP <= 0) hero.addAttr(AttrType::HERO7_SKILL_ADDRATE, 1);
         giveBuffs(unit);
         if (skillCfg && skillCfg->id == 40201 && unit.HP > 0) burstFrost(unit);
@@ -137,7 +137,7 @@ bool simpleButtleControll::strike(Unit& unit) {
 
 static void breakIce(auto& unit, const charStatus& hero) {
     const int holds = hero.getAddAttr(AttrType::ATTR_72202);
-    if (holds < 1 || !chance(holds)) unit.setunBinDong();
+    if (holds < 1 || !Global::byChance(holds)) unit.setunBinDong();
 }
 
 static void addUpTo(BuffManager& unit, int buff, int most) {
@@ -188,7 +188,7 @@ void simpleButtleControll::burstFrost(Unit& unit) {
     if (unit.buffManager->getBuffNum(BUFF::BINGSHUANG) < needed) return;
     if (!unit.isBinDong) {
         const int stays = fightHero()->getAddAttr(AttrType::ATTR_72201);
-        if (stays < 1 || !chance(stays)) unit.buffManager->removeBuff(BUFF::BINGSHUANG, needed);
+        if (stays < 1 || !Global::byChance(stays)) unit.buffManager->removeBuff(BUFF::BINGSHUANG, needed);
     }
     freeze(unit);
     HeroHit{hate, skillCfg, shenBinSkillInfo, npcSkillCfg, {XI::BUFF, shattering(*fightHero())}}.deal(unit, false);
@@ -198,7 +198,7 @@ void simpleButtleControll::burstFrost(Unit& unit) {
 
 // A burning soul catches one more enemy near the hero.
 static void spreadBurningSoul(const Shared<npcInfo>& owner) {
-    if (!owner || !chance(toInt(getShenTongEffect(*owner, 7104001, 1)))) return;
+    if (!owner || !Global::byChance(toInt(getShenTongEffect(*owner, 7104001, 1)))) return;
     for (const Ref<Object>& target : Helper::findTargetCircle(fightHero()->object(), 7)) {
         BuffManager* buffs = target->get<BuffManager>();
         if (buffs && buffs->getBuffNum(BUFF::NPC_ZHUOHUN) == 0) return buffs->addBuff(BUFF::NPC_ZHUOHUN, 0, 0, owner, {});

@@ -312,7 +312,7 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
 bool simpleSkillSystem::strikeInstead() {
     constexpr const char* kPause = "ATTR_722103";
     const int percent = chInfo->getAddAttr(AttrType::ATTR_722103);
-    if (percent < 1 || !getCanCoolDown(game, kPause, 2) || !chance(percent)) return false;
+    if (percent < 1 || !getCanCoolDown(game, kPause, 2) || !Global::byChance(percent)) return false;
     setCoolDown(game, kPause);
     if (IPlayerSkill* strike = castSkill(401061, object().position()))
         FactroyManager::Despawn(&strike->object(), float(SD::skillInfo_Dic.at(401061).ContinueTime) / 1000);

@@ -1,4 +1,5 @@
 #include "battle/weapon_skills/DivineArt.h"
+#include "core/pure/Global.h"
 
 static const Registered<Carrier> carrierEntry("Carrier");
 
@@ -34,7 +35,7 @@ void DivineArt::empower(simpleButtleControll& hit, int ofElement) {
 
 void DivineArt::mayBleed(simpleButtleControll& hit, int ownChance) const {
     const int percent = attr(ownChance) >= 1 ? attr(ownChance) : attr(72103);
-    if (percent >= 1 && chance(percent)) layToo(hit, BUFF::LIUXUE, 1, lasting(BUFF::LIUXUE));
+    if (percent >= 1 && Global::byChance(percent)) layToo(hit, BUFF::LIUXUE, 1, lasting(BUFF::LIUXUE));
 }
 
 bool DivineArt::frostsFirst(simpleButtleControll& hit, int64_t frost, int64_t bleeding) const {

@@ -2,6 +2,7 @@
 #include "battle/hero/ShenBinSkill.h"
 #include "battle/skills/BulletParts.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "core/pure/Global.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 namespace {
@@ -156,7 +157,7 @@ class shenBin40901 : public FrostArt {
         co_await seconds(std::max(0.5f, float(row().buttleInterval) / 1000));
         for (; left > 0; --left) {
             Object& shot = chilled(shootTo(sendDir, attr(749921) >= 1 ? "bullet_40901_2" : bulletName()));
-            shot.setPosition(caster().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+            shot.setPosition(caster().position() + Global::aside());
             co_await interval();
         }
     }

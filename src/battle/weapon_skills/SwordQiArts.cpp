@@ -3,6 +3,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "core/pure/Global.h"
 
 namespace {
 
@@ -97,7 +98,7 @@ class ShenBin40105 : public SwordQiArt {
         for (int left = 1 + moreBullets() + toInt(art(kMoreSwords)); left > 0; --left) {
             co_await interval();
             Object& sword = charged(shootTo(sendDir, getButtlePre({}, "bullet_40105_alpha")), XI::BUFF, jianQiAtton);
-            sword.setPosition(caster().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+            sword.setPosition(caster().position() + Global::aside());
         }
     }
 };

@@ -1,6 +1,7 @@
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
 #include "config/StageType.h"
+#include "core/pure/Global.h"
 
 // Divine abilities of thunder.
 class ThunderArt : public DivineArt {
@@ -64,9 +65,9 @@ private:
         const buff* lightning = hero().buffManager->getBuff(BUFF::NPC_LEIGUANG);
         if (!lightning || !lightning->npc) return;
         const npcInfo& npc = *lightning->npc;
-        if (!chance(toInt(getShenTongEffect(npc, 7101002, 0)))) return;
+        if (!Global::byChance(toInt(getShenTongEffect(npc, 7101002, 0)))) return;
         hero().hateNum += cost;
-        if (!chance(toInt(getShenTongEffect(npc, 7101003, 0)))) return;
+        if (!Global::byChance(toInt(getShenTongEffect(npc, 7101003, 0)))) return;
         const double healed = getShenTongEffect(npc, 7101003, 1) / 100 * healBase(npc);
         hero().heal(float(healed));
         hero().freshHPSlider();
@@ -132,7 +133,7 @@ class ShenBin4050140 : public ShenBin40501 {
 
     void callback(Vec2 at) override {
         ShenBin40501::callback(at);
-        if (!chance(20)) return;
+        if (!Global::byChance(20)) return;
         Object& stray = place(at, "bullet_40501_2_fs");
         stray.setAngle(float(Global::RDInt(0, 359)));
         stray.need<BulletMove>().speed = 10;

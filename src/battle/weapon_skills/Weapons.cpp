@@ -4,6 +4,7 @@
 #include "battle/skills/Permutation.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 
@@ -151,7 +152,7 @@ class SkillFeiDaoShenBin : public Weapon {
     void begin() override {
         everyInterval([this] {
             Object& knife = make(DivineArt::walking().degrees(), 2.6f);
-            knife.setPosition(hero().object().position() + Vec2{float(Global::RDInt(1, 100)), float(Global::RDInt(1, 100))} / 100);
+            knife.setPosition(hero().object().position() + Global::aside());
             knife.need<BulletMove>().speed = float(cast->buttleSpeed) / 1000;
             arm(knife, cast->hate);
         });

@@ -1,6 +1,7 @@
 // Divine abilities of the wood sect: fighters that are called, draw monsters in and heal as they fall.
 #include "battle/monsters/monsterStatus.h"
 #include "battle/weapon_skills/DivineArt.h"
+#include "core/pure/Global.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ protected:
         if (!drawing) return bullet;
         for (const int drawn : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hit.listBuffRand.add(drawn);
         if (drawing == 41401 && getMingZuoLv(8101) > 6) hit.listBuffRand.add(BUFF::BINGSHUANG);
-        hit.randBuffTimes = Global::RDInt(1, std::max(1, toInt(art(drawing)))) + (attr(742401) >= 1 && chance(attr(742401)));
+        hit.randBuffTimes = Global::RDInt(1, std::max(1, toInt(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
         return bullet;
     }
 

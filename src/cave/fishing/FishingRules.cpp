@@ -95,7 +95,7 @@ void landFish(PlayerData& cave, const fishs& fish) {
 }
 
 void loseFish(PlayerData& cave) {
-    if (Global::RDInt(1, 100) <= 50) useBait(cave);
+    if (Global::byChance(50)) useBait(cave);
 }
 
 Goods castNet(PlayerData& cave, int net) {

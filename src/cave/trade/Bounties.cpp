@@ -36,7 +36,7 @@ std::optional<cave::Goods> take(PlayerData& cave, const OfferDongFu& listed, con
     --cave.OfferLeftNumToday;
     cave::Goods won;
     for (const rateItemDrop& award : upgraded(listed, npc).AwardList)
-        if (award.itemRate > 99 || Global::RDInt(1, 100) <= award.itemRate) won[award.itemId] += amountFor(award, npc);
+        if (award.itemRate > 99 || Global::byChance(award.itemRate)) won[award.itemId] += amountFor(award, npc);
     return won;
 }
 

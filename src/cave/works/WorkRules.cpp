@@ -54,7 +54,7 @@ const Goods& findsOf(const BuiltDongFu& yard, const npcwork& skill) { return yar
 static bool isFound(int item, int chance, const PlayerData& cave) {
     static const Dict<int, int> nodes{{1002, 31}, {1004, 32}, {1005, 33}, {1012, 49}, {1014, 51}, {1015, 53}};
     const int* node = nodes.find(item);
-    return !node || !cave::canStudyTreePoint(cave, *node) || Global::RDInt(1, 100) <= chance;
+    return !node || !cave::canStudyTreePoint(cave, *node) || Global::byChance(chance);
 }
 
 Goods outputOf(const BuiltDongFu& yard, const npcwork& skill, int hours, const PlayerData& cave) {

@@ -229,7 +229,7 @@ List<ItemInfo> grantStoryDrops(GameRuning& game) {
     grant(got, row.dropItems);
     if (!row.randDropItems.empty())
         for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(row.randDropItems))
-            if (Global::RDInt(1, 100) <= percent) grant(got, item);
+            if (Global::byChance(percent)) grant(got, item);
     saveData();
     return got.rewards;
 }

@@ -89,7 +89,7 @@ List<ItemInfo> payLayer(int layer, bool hard, const FightResult& result) {
     const auto roll = [&](const std::string& goods) {
         if (goods.empty()) return;
         for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(goods))
-            if (Global::RDInt(1, 100) <= percent) got.add(item);
+            if (Global::byChance(percent)) got.add(item);
     };
     if (hard && layer > 1) roll(result.rewards);
     else got = Helper::AnalyzeReward(result.rewards);

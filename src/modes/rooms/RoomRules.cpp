@@ -1,5 +1,6 @@
 #include "modes/rooms/RoomRules.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "core/pure/Global.h"
 #include "engine/base/Clock.h"
 #include "modes/dungeon/Dungeon.h"
 #include "sect/disciples/npcCtrl.h"
@@ -98,7 +99,7 @@ List<rateStu> drawOffers(FightCtrl& run) {
                        run.chinfo->getAddAttr(AttrType::ATTR_160);
     bool spent = false;
     for (rateStu& offer : offers) {
-        if (offer.stage->type == kShop || Global::RDInt(1, 100) > chance || run.curZldgNpcList.empty()) continue;
+        if (offer.stage->type == kShop || !Global::byChance(chance) || run.curZldgNpcList.empty()) continue;
         confimNpc(run, offer, ListExtensions::Shuffle(run.curZldgNpcList)[0]);
         if (offer.beenChangedByItemId == 0 || std::exchange(spent, true)) continue;
         run.reduceZldgItem(offer.beenChangedByItemId);
