@@ -8,7 +8,6 @@
 #include "equipment/zhuangBeiRander.h"
 #include "events/ShopCtrl.h"
 #include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
@@ -132,10 +131,7 @@ struct shopPanel : Component {
     static void startFight() {
         constexpr int kCopyMap = 88001;
         AudioManager::PlayUISound("common_clickA");
-        beginBattle(game, SD::copymap_Dic.at(kCopyMap).stage);
-        game.curcopymapid = kCopyMap;
-        game.team.clear();
-        SceneController::GoToSceneByName("Main");
+        SceneController::enterCopyMap(kCopyMap);
     }
 
     void chat() {

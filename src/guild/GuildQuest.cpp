@@ -1,6 +1,7 @@
 #include "config/Guild.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"
+#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 #include "state/Saves.h"
 
@@ -63,7 +64,7 @@ struct UI_GuildQuest : GuildScreen<> {
 
     static void OnClickQuestAttack(int missionID) {
         const int stage = SD::guildQuest_dic.at(missionID).stageid;
-        dungeon::enter(stage);
+        SceneController::enterBattle(stage);
         game.curcopymapid = stage;
         game.fightSceneId = 1;
         game.guildData = GuildFightData{own().GuildID, missionID};

@@ -2,6 +2,7 @@
 #include "engine/ui/Area.h"
 #include "engine/ui/Pointer.h"
 #include "guild/HuntScreens.h"
+#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 
 // The hunt's map: its fates as points, and the panel from which a fight begins.
@@ -144,7 +145,7 @@ struct UI_GuildActiveAttack : Component {
 
     static void OnClickStartAttack(const GuildActiveStageBaseInfo& fate) {
         if (hunt().currentTickets <= 0) return showTips("围猎挑战次数不足");
-        dungeon::enter(fate.stageID);
+        SceneController::enterBattle(fate.stageID);
         game.curcopymapid = fate.stageID;
         game.fightData = FightData{fate.id, kInitLevel, fate.type == 1 ? kLongFight : kShortFight, formationIds(hunt().buffSummary)};
     }

@@ -37,19 +37,13 @@ void openWith(heroUI& hub, std::string_view screen, std::string_view message, Ar
 
 // ---- Battles -----------------------------------------------------------------------------------------------------------
 
-void enterBattle(int stage) {
-    beginBattle(game, stage);
-    game.team.clear();
-    SceneController::GoToSceneByName("Main");
-}
-
 void start(heroUI& hub) {
     if (foughtFirstBattle(game)) {
         openScreen("selectStagePanel", &hub);
         return;
     }
     myPlayerPrefs::SetInt("new9999", 1);
-    enterBattle(kFirstBattle);
+    SceneController::enterBattle(kFirstBattle);
 }
 
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
@@ -144,7 +138,7 @@ constexpr Feature kFeatures[] = {
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
-    {.button = "btnInfi", .act = [](heroUI&) { enterBattle(kEndlessRoad); }, .sound = kClick},
+    {.button = "btnInfi", .act = [](heroUI&) { SceneController::enterBattle(kEndlessRoad); }, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
     {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},

@@ -8,6 +8,7 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "state/GameRuning.h"
+#include "hub/StageRules.h"
 #include "state/Snapshot.h"
 
 namespace {
@@ -51,6 +52,18 @@ void SceneController::GoToSceneByName(std::string_view name) {
 }
 
 void SceneController::leaveBattle(std::string_view name) {
+void SceneController::enterBattle(int stage) {
+    beginBattle(game, stage);
+    game.team.clear();
+    GoToSceneByName("Main");
+}
+
+void SceneController::enterCopyMap(int copy) {
+    enterBattle(SD::copymap_Dic.at(copy).stage);
+    game.curcopymapid = copy;
+    game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
+}
+
     game.fightCtrl->clearOnFightEnd();
     forgetSnapshot();
     GoToSceneByName(name);

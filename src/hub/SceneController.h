@@ -25,6 +25,8 @@ public:
     // counts. When something can't be loaded, the player is told and stays where he is.
     static void GoToSceneByName(std::string_view name);
     static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
+    static void enterBattle(int stage);                // alone
+    static void enterCopyMap(int copy);                // alone
     static void leaveBattle(std::string_view name = "Stage");  // ends it, and goes there
     static void GoToNextScene();
     static void GoToPrevScene();

@@ -118,14 +118,6 @@ void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inheri
 
 // ---- Opening -----------------------------------------------------------------------------------------------------------
 
-static void practise() {               // at the wooden dummy, for no stamina
-    constexpr int kDummies = 3000;
-    beginBattle(game, SD::copymap_Dic.at(kDummies).stage);
-    game.curcopymapid = kDummies;
-    game.team.clear();
-    SceneController::GoToSceneByName("Main");
-}
-
 int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
 
 void selcetStageUI::made() {
@@ -159,7 +151,7 @@ void selcetStageUI::made() {
     }).visibleIf(cleared(6));
     button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
-    button("btnMuZhuang").onTap(practise);
+    button("btnMuZhuang").onTap([] { SceneController::enterCopyMap(kDummies); });
     button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
 
     button("btnGet").onTap([this] { showPresents(); });

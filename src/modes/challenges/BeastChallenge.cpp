@@ -1,6 +1,7 @@
 #include "core/pure/Helper.h"
 #include "config/Stages.h"
 #include "engine/base/Text.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/BeastRules.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
@@ -97,7 +98,7 @@ private:
         constexpr int kDragon = 17;
         if (copyMapId == kDragon) game.fightSceneId = 4;
         paidFightsLeft();                              // the day may have changed since the screen opened
-        enterCopyMap(copyMapId);
+        SceneController::enterCopyMap(copyMapId);
         addPerDayDoData(game, kEntries, 1);
         countPassTask(game, 1);
         countPassTask(game, 2);

@@ -1,5 +1,6 @@
 #include "config/Bosses.h"
 #include "core/pure/Helper.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "modes/copy/CopyMapRules.h"
@@ -160,7 +161,7 @@ private:
     std::string whyNoUpload() const override { return recordOf(kRanked) > 0 ? "" : "暂无数据"; }
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
-        enterCopyMap(kCopy);
+        SceneController::enterCopyMap(kCopy);
         game.selectStageID += currentIndex;
         game.fightSceneId = difficulty();
     }

@@ -1,6 +1,7 @@
 #include "core/Settings.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/EventScreen.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
@@ -47,7 +48,7 @@ private:
     void askAward(WebAction action) override { MyWebRequest::Boss51GetYesterDayRankAwards(patientAsker(), action); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::BOSS51PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
     std::string yesterdayText(Places places) const override { return "昨日镇魔排行  " + placeText(places.all, 100); }
-    void fight() override { enterCopyMap(copy()); }
+    void fight() override { SceneController::enterCopyMap(copy()); }
 };
 
 constexpr int kStages = 2600, kBoss = 2606;            // copy maps of the New Year
@@ -68,7 +69,7 @@ struct tzrander2026 : Component {
         imgLock->activate(isLock);
         imgPassed->activate(passed >= id);
         setSelect(false);
-        btn->onTap([this] { enterCopyMap(kStages + id); });
+        btn->onTap([this] { SceneController::enterCopyMap(kStages + id); });
         card->pressable = !isLock;
         card->onTap([this] { object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); }); });
     }
@@ -160,7 +161,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     void askAward(WebAction action) override { MyWebRequest::year2026GetYesterDayRankAwards(patientAsker(), action); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::year2026PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
-    void fight() override { game.fightSceneId = 3, enterCopyMap(kBoss); }
+    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss); }
 };
 
 const Registered<tzrander2026> challenge("tzrander2026");

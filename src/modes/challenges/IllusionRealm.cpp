@@ -2,6 +2,7 @@
 #include "config/Stages.h"
 #include "core/pure/Helper.h"
 #include "equipment/zhuangBeiRander.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/BuyBox.h"
 #include "modes/challenges/IllusionRules.h"
@@ -54,7 +55,7 @@ struct IllusionFight : Component {
         btnEnter->onTap([this] {
             if (getTiLi(game.huanjingdata) < staminaOfIllusion(copy)) return showTips("体力不足");
             prepareFight();
-            enterCopyMap(copy);
+            SceneController::enterCopyMap(copy);
         });
     }
     void showStageAward(const bossfuben_reward& row) {

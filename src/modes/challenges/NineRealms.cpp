@@ -1,6 +1,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "engine/base/Text.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/GrowingBosses.h"
 #include "modes/challenges/RankedScreen.h"
@@ -74,7 +75,7 @@ private:
     }
     void awarded() override { freshRank(); }
     bool mayBeListed() const override { return zmid == 0 || zmid == game.zongMenData.zmid; }
-    void fight() override { enterCopyMap(kCopy), countPassTask(game, kPassTask); }
+    void fight() override { SceneController::enterCopyMap(kCopy), countPassTask(game, kPassTask); }
 
     int zmid = 0;                                      // the sect shown; 0: all players
 };

@@ -4,8 +4,6 @@
 #include "core/pure/Helper.h"
 #include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "online/web/Ranks.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
@@ -132,14 +130,6 @@ bool mayFight() {
     const std::string refusal = refusalOf({.gate = Gate::Hero}, game);
     if (!refusal.empty()) showTips(refusal);
     return refusal.empty();
-}
-
-void enterCopyMap(int copy) {
-    beginBattle(game, stageOfCopy(copy));
-    game.curcopymapid = copy;
-    game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
-    game.team.clear();
-    SceneController::GoToSceneByName("Main");
 }
 
 int stageOfCopy(int copy) { return SD::copymap_Dic.at(copy).stage; }

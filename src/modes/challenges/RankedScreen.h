@@ -57,6 +57,5 @@ private:
 };
 
 bool mayFight();                                       // hero and treasure are his own; else a tip says so
-void enterCopyMap(int copy);
 int stageOfCopy(int copy);
 const std::string& bossNameOfCopy(int copy);

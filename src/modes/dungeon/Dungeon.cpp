@@ -4,18 +4,11 @@
 #include "config/Items.h"
 #include "core/AudioManager.h"
 #include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "state/Snapshot.h"
 
 namespace dungeon {
 
 std::string realmName(int lv) { return SD::break_Dic.at(lv).name; }
-
-void enter(int stage) {
-    beginBattle(game, stage);
-    game.team.clear();
-    SceneController::GoToSceneByName("Main");
-}
 
 void forgetBattle() {
     game.isFightStop = true;

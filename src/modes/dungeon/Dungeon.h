@@ -25,7 +25,6 @@ inline Vec2 heroPlace() { return fight().player->position(); }
 inline bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
 
 std::string realmName(int lv);
-void enter(int stage);                 // from a screen into the battle
 void forgetBattle();                   // it is over: no snapshot brings it back
 void leave();                          // back to the mountain
 

@@ -1,4 +1,5 @@
 #include "core/pure/DatetimeHelper.h"
+#include "hub/SceneController.h"
 #include "modes/herbs/CollectCopyManager.h"
 #include "state/Player.h"
 #include "state/Progress.h"
@@ -124,7 +125,7 @@ private:
     }
 
     static void EnterCollectCopy(int id) {
-        enter(id);
+        SceneController::enterBattle(id);
         game.curcopymapid = id;
     }
 

@@ -1,5 +1,6 @@
 #include "battle/flow/ResultWindow.h"
 #include "core/widgets/txzItemRander.h"
+#include "hub/SceneController.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/rankRander.h"
 #include "modes/dungeon/Dungeon.h"
@@ -91,7 +92,7 @@ private:
         if (const std::string why = realmGate(selectMap == 1 ? 11 : 41); !why.empty()) return showTips(why);
         game.zldkLevel = selectMap;
         object().activate(false);
-        enter(kMapStage);
+        SceneController::enterBattle(kMapStage);
     }
 
     int selectMap = 1;

@@ -1,5 +1,6 @@
 #include "core/AudioManager.h"
 #include "core/pure/DatetimeHelper.h"
+#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/rooms/RoomRules.h"
@@ -56,7 +57,7 @@ private:
         if (const std::string why = payEntry(index); !why.empty()) return showTips(why);
         game.zldkLevel = index;
         object().activate(false);
-        enter(kStage);
+        SceneController::enterBattle(kStage);
     }
 
     int index = 1;                     // difficulty

@@ -1,5 +1,6 @@
 #include "battle/hud/ResultCells.h"
 #include "core/AudioManager.h"
+#include "hub/SceneController.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"
@@ -129,7 +130,7 @@ private:
     void startFight() const {
         if (game.danyaoSys.curJiTuiDian < tower::kEssence) return showTips("需要源初精粹 X50");
         game.fightSceneId = curLayer + 1;
-        enter(tower::kStage);
+        SceneController::enterBattle(tower::kStage);
     }
 
     // ---- Gifts

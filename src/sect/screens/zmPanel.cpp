@@ -21,14 +21,6 @@ void drawSalary() {
     showGetItem(sect::kSalary);
 }
 
-void practise() {
-    constexpr int kDummy = 3000;                       // copy map
-    beginBattle(game, SD::copymap_Dic.at(kDummy).stage);
-    game.curcopymapid = kDummy;
-    game.team.clear();
-    SceneController::GoToSceneByName("Main");
-}
-
 struct Building {
     std::string_view button;
     void (*enter)();
@@ -50,7 +42,7 @@ const Building kBuildings[] = {
     {.button = "btnNeiWu", .enter = [] { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
     {.button = "btnGongFeng", .enter = drawSalary, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
     {.button = "btnWenDaoGe", .enter = [] { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true},
-    {.button = "btnMuZhuang", .enter = practise, .guideStep = 5, .small = true},
+    {.button = "btnMuZhuang", .enter = [] { SceneController::enterCopyMap(kDummies); }, .guideStep = 5, .small = true},
     {.button = "btnJiuJie", .enter = [] { openScreen("jiuJiePane"); }, .level = 21},
     {.button = "btnFuFa", .enter = [] { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},
     {.button = "btnLianQi", .enter = [] { openScreen("lianQiPanel"); }, .level = 41},
