@@ -63,7 +63,7 @@ int callSpirit(int times) {
 
 const QLSkin* skinAfter(const List<int>& stories) {
     std::string course;
-    for (const int story : stories) course += (course.empty() ? "" : ",") + std::to_string(story);
+    for (const int story : stories) Helper::append(course, std::to_string(story));
     for (const auto& [id, skin] : SD::QLSkin_dic)
         if (skin.dicStoryId.has(course)) return &skin;
     return nullptr;

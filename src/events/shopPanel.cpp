@@ -109,7 +109,7 @@ struct shopPanel : Component {
         getItemPanel& receipt = partOf<getItemPanel>(*Object::findInScene("Canvas"), "GetItemPanel");
         receipt.object().activate(true);
         if (isEquipment(offer)) receipt.showZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
-        else receipt.showItem(std::to_string(offer.itemid) + ":" + std::to_string(offer.num), kWithToggle);
+        else receipt.showItem(Helper::packed({{offer.itemid, offer.num}}), kWithToggle);
     }
 
     // ---- The keeper

@@ -59,12 +59,6 @@ bool anyClaimable(Kind kind) {
     return false;
 }
 
-std::string packed(const List<ItemInfo>& goods) {
-    std::string rewards;
-    for (const ItemInfo& one : goods) rewards += (rewards.empty() ? "" : ",") + std::to_string(one.itemId) + ":" + std::to_string(one.itemCount);
-    return rewards;
-}
-
 // With so many more of today's active points.
 List<ItemInfo> grantReached(int point) {
     addPerDayDoData(game, kActivePoints, point);
@@ -76,12 +70,12 @@ List<ItemInfo> grantReached(int point) {
         setPerDayDoData(game, kActiveReward, id);
     }
     const List<ItemInfo> gains = MergeItemLists(reached);
-    provideRewards(packed(gains));
+    provideRewards(Helper::packed(gains));
     return gains;
 }
 
 void showGains(const List<ItemInfo>& gains) {
-    if (!gains.empty()) showGetItem(packed(gains));
+    if (!gains.empty()) showGetItem(Helper::packed(gains));
 }
 
 }  // namespace

@@ -78,12 +78,11 @@ struct UI_GuildQuest : GuildScreen<> {
     void settleClaim() {
         for (const GuildQuestData& quest : questDatas) {
             if (!quest.isClaimed || quest.missionID != myPlayerPrefs::GetInt(kClaiming)) continue;
-            std::string least;
-            for (const auto& [item, fewest, most] : Helper::AnalyzeRandomCountReward(quest.rewards))
-                least += (least.empty() ? "" : ",") + std::to_string(item) + ":" + std::to_string(fewest);
+            List<ItemInfo> least;
+            for (const auto& [item, fewest, most] : Helper::AnalyzeRandomCountReward(quest.rewards)) least.add({item, fewest});
             myPlayerPrefs::SetInt(kClaiming, 0);
             settled = quest.missionID;
-            receive(least);
+            receive(Helper::packed(least));
         }
     }
     void OnClickGetQuestAttackReward(int questId) {

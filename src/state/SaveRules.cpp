@@ -42,7 +42,7 @@ void keepIds(std::string& joined, const std::function<bool(int)>& fits, const ch
     }
     if (!changed) return;
     joined.clear();
-    for (const std::string& entry : kept) joined += (joined.empty() ? "" : ",") + entry;
+    for (const std::string& entry : kept) Helper::append(joined, entry);
 }
 
 bool anyId(int) { return true; }

@@ -59,7 +59,7 @@ List<int> slots() {
 
 void setSlots(const List<int>& slots) {
     std::string joined;
-    for (const int onlyid : slots) joined += (joined.empty() ? "" : ",") + std::to_string(onlyid);
+    for (const int onlyid : slots) Helper::append(joined, std::to_string(onlyid));
     game.strShenBinEquip = joined;
 }
 

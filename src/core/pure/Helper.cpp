@@ -88,6 +88,14 @@ std::pair<List<getZhuangBeiInfo>, List<ItemInfo>> AnalyzeRewardToItemOrEquip(std
     return all;
 }
 
+void append(std::string& packed, std::string_view entry) { (packed += packed.empty() ? "" : ",") += entry; }
+
+std::string packed(const List<ItemInfo>& goods) {
+    std::string all;
+    for (const auto& [id, count] : goods) append(all, std::to_string(id) + ":" + std::to_string(count));
+    return all;
+}
+
 std::string GetEffectDescription(std::string desc, std::string_view value) {
     const auto parts = text::split(value, ',');
     if (parts.count() > 2) return desc;

@@ -24,6 +24,10 @@ List<std::pair<ItemInfo, int>> AnalyzeRewardAndChance(std::string_view rewards);
 // "1:item:count" and "2:equipment:quality"; other entries are skipped.
 std::pair<List<getZhuangBeiInfo>, List<ItemInfo>> AnalyzeRewardToItemOrEquip(std::string_view rewards);
 
+// The other way: another entry, after a "," unless it is the first; goods as AnalyzeReward reads them.
+void append(std::string& packed, std::string_view entry);
+std::string packed(const List<ItemInfo>& goods);
+
 std::string GetEffectDescription(std::string desc, std::string_view value);    // Y and X = the one or two values
 
 // ---- Picks -------------------------------------------------------------------------------------------------------

@@ -119,7 +119,7 @@ struct CoinShop : Component {
     }
     void settle(const NotedPurchase& open) {
         for (const GuildShopItemData& row : shop)
-            if (open.isAmong(row) && open.handOver(row)) showGetItem(std::to_string(row.itemID) + ":" + std::to_string(open.pieces(row)));
+            if (open.isAmong(row) && open.handOver(row)) showGetItem(Helper::packed({{row.itemID, open.pieces(row)}}));
         open.strike();
     }
     int coins() const { return balance(currency, tabs->chosen()); }

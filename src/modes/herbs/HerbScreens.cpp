@@ -55,7 +55,7 @@ private:
     void OnClickSweep(const CollectCopyData& row) {
         if (game.danyaoSys.curJiTuiDian < kSweepCost) return showTips("体力不足");
         std::string goods;
-        for (const std::string& item : row.ItemInfos) goods += (goods.empty() ? "" : ",") + item + ":" + std::to_string(sweepYield(row));
+        for (const std::string& item : row.ItemInfos) Helper::append(goods, item + ":" + std::to_string(sweepYield(row)));
         for (const auto& [id, count] : Helper::AnalyzeReward(goods)) Log::debug("道具id:" + SD::Item_Dic.at(id).name + ",道具数量:" + std::to_string(count));
         game.danyaoSys.curJiTuiDian -= kSweepCost;
         provideRewards(goods);

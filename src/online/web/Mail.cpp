@@ -163,7 +163,7 @@ std::string ServerMail::takeUnheardGifts() {
     for (const auto& [id, mail] : mailDataDictionary) {
         if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id) || asked.contains(id) || !provideRewards) continue;
         myPlayerPrefs::SetInt(noteOf(id), 0);
-        if (reply::rewards(mail.gifts)) goods += (goods.empty() ? "" : ",") + mail.gifts;
+        if (reply::rewards(mail.gifts)) Helper::append(goods, mail.gifts);
     }
     if (!goods.empty()) provideRewards(goods);
     return goods;

@@ -24,8 +24,6 @@ void signIn(double GameRuning::*tick, int GameRuning::*days, SignIn type) {
     saveData();
 }
 
-void append(std::string& list, int id) { list += (list.empty() ? "" : ",") + std::to_string(id); }
-
 }  // namespace
 
 bool canQianDao() { return game.qiandaoNum < kFirstDays && !isToday(game.lastQianDaoTick); }
@@ -44,10 +42,10 @@ void clearDayTask() {
 
 std::string addTaskComplete(int taskid) {
     const requst& task = SD::requst_Dic.at(taskid);
-    if (task.loop == 1) append(game.strTaskachievement, taskid);
+    if (task.loop == 1) Helper::append(game.strTaskachievement, std::to_string(taskid));
     if (task.loop == 0) {
         clearDayTask();
-        append(game.strTodayTaskList, taskid);
+        Helper::append(game.strTodayTaskList, std::to_string(taskid));
     }
     for (const ItemInfo& reward : task.rewards) addItem(reward.itemId, reward.itemCount, false);
     return task.reward;
