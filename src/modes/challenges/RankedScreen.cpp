@@ -58,7 +58,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else askMine([this, asked](const std::string& text) {
         const auto mine = reply::mapped<List<RankLine>>(text);
-        if (asked == ranksAsked && mine && !mine->empty()) myRankRander->init("10+", myPlayerPrefs::GetString("nickname"), scoreText(mine->front().score()), 0);
+        if (asked == ranksAsked && mine && !mine->empty()) myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);
     ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
@@ -72,7 +72,7 @@ void RankedScreen::beginUpload() {
     resetDataWhenDayChange(game);
     if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);
     if (game.lastCalTick - DatetimeHelper::GetUtcMilliseconds() >= 1000) return showTips("时间数据异常");
-    const std::string name = myPlayerPrefs::GetString("nickname");
+    const std::string name = MyWebRequest::nickname();
     inputNickname->set(name.empty() ? Helper::RandPlayerName() : name);
     createNickNamePanel->activate(true);
 }

@@ -11,7 +11,6 @@ using GameNetwork::NetworkManager;
 namespace {
 
 void request(std::string_view action, const auto&... members) { NetworkManager::Instance().SendObject(messageOf(action, members...)); }
-std::string nickname() { return myPlayerPrefs::GetString("nickname"); }
 std::string avatar() { return std::to_string(game.curHero->id); }
 
 struct RoomFilters { int level = 1; FIELDS(level) };
@@ -63,11 +62,11 @@ void LogicManager::forgetRoom() {
 
 void LogicManager::GetRoomList() { request("getRoomList", "filters", RoomFilters{}); }
 void LogicManager::CreateRoom(const std::string& roomName, const std::string& password, int level, int maxPlayers) {
-    request("createRoom", "roomName", roomName, "password", password, "level", level, "maxPlayers", maxPlayers, "nickname", nickname(),
+    request("createRoom", "roomName", roomName, "password", password, "level", level, "maxPlayers", maxPlayers, "nickname", MyWebRequest::nickname(),
             "avatar", avatar(), "openid", MyWebRequest::GetOpenId(), "jingjie", game.lv, "minLv", 1);
 }
 void LogicManager::JoinRoom(const std::string& roomId, const std::string& password) {
-    request("joinRoom", "roomId", roomId, "password", password, "nickname", nickname(), "avatar", avatar(), "openid",
+    request("joinRoom", "roomId", roomId, "password", password, "nickname", MyWebRequest::nickname(), "avatar", avatar(), "openid",
             MyWebRequest::GetOpenId(), "jingjie", game.lv);
 }
 void LogicManager::LeaveRoom() {
@@ -81,7 +80,7 @@ void LogicManager::ReportDamage(double damage) { request("reportDamage", "damage
 void LogicManager::GetBossInfo() { request("getBossInfo"); }
 void LogicManager::GetDamageRank() { request("getDamageRank"); }
 void LogicManager::SyncBattleData(const sync_data& data) { request("syncBattleData", "dataType", std::string(data.dataType()), "data", data); }
-void LogicManager::reconnect() { request("reconnect", "nickname", nickname(), "avatar", avatar(), "openid", MyWebRequest::GetOpenId()); }
+void LogicManager::reconnect() { request("reconnect", "nickname", MyWebRequest::nickname(), "avatar", avatar(), "openid", MyWebRequest::GetOpenId()); }
 
 // The message itself stays out of the log: it may carry the account id.
 void LogicManager::hear(const std::string& message) {

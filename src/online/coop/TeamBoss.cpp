@@ -36,7 +36,6 @@ void inside(JsonNode body, std::string_view name, const SocketRpc::Handler& read
 bool succeeded(JsonNode reply) { return reply.find("code") && wholeOf(reply, "code") == 0; }
 
 std::string me() { return MyWebRequest::GetOpenId(); }
-std::string nickname() { return myPlayerPrefs::GetString("nickname"); }
 
 roomInfo roomOf(JsonNode room) {
     return {textOf(room, "scenceId"), wholeOf(room, "showId"), textOf(room, "ownerId"), textOf(room, "ownerName"), wholeOf(room, "level"),
@@ -184,7 +183,7 @@ void TeamBoss::createTeamRoom(int level, int minLv, int isPrivate, const std::st
         showSummary(room.ownerName + " 的房间 " + std::to_string(room.showId), room.level, limitOf(room, "无境界限制"), isPrivate == 1 ? password : "无密码");
     };
     ask("game.copyHandler.createTeamBoss", answered, "bossId", kBoss, "level", level, "minLv", minLv, "isPrivate", isPrivate,
-        "password", password, "name", nickname(), "maxHP", maxHP, "heroId", game.curHero->id, "skinId", 0, "skinStr", std::string(), "playerLv",
+        "password", password, "name", MyWebRequest::nickname(), "maxHP", maxHP, "heroId", game.curHero->id, "skinId", 0, "skinStr", std::string(), "playerLv",
         game.lv, "BOSSHP", int64_t(100000000000000), "fhzNumber", 100);
 }
 
@@ -197,7 +196,7 @@ void TeamBoss::joinTeamBoss(const std::string& scenceId, const std::string& pass
         showSummary(room.ownerName + " 的房间", room.level, limitOf(room, "无限制"), room.isPrivate == 1 ? "需要密码" : "无密码");
         done(room);
     };
-    ask("game.copyHandler.joinTeamBoss", answered, "scenceId", scenceId, "password", password, "name", nickname(), "maxHP", maxHP, "heroId",
+    ask("game.copyHandler.joinTeamBoss", answered, "scenceId", scenceId, "password", password, "name", MyWebRequest::nickname(), "maxHP", maxHP, "heroId",
         game.curHero->id, "skinId", 0, "skinStr", std::string(), "playerLv", game.lv);
 }
 

@@ -13,12 +13,10 @@
 
 namespace {
 
-std::string nickname() { return myPlayerPrefs::GetString("nickname"); }
-
 std::string valueOf(std::string_view source) {
     if (source == "@id") return MyWebRequest::GetOpenId();
-    if (source == "@name") return nickname();
-    if (source == "@anyName") return nickname().empty() ? Helper::RandPlayerName() : nickname();
+    if (source == "@name") return MyWebRequest::nickname();
+    if (source == "@anyName") return MyWebRequest::nickname().empty() ? Helper::RandPlayerName() : MyWebRequest::nickname();
     if (source == "@lv") return std::to_string(game.lv);
     if (source == "@title") return std::to_string(getCurChengHaoId(game));
     if (source == "@version") return std::to_string(game.curAndrionVersion);
@@ -100,6 +98,7 @@ MyWebRequest& MyWebRequest::instance() {
 }
 
 std::string MyWebRequest::GetOpenId() { return accountId(); }
+std::string MyWebRequest::nickname() { return myPlayerPrefs::GetString("nickname"); }
 
 // ---- Calls that do more than ask ----------------------------------------------------------------------------------
 

@@ -16,6 +16,7 @@ class MyWebRequest : public Component {
 public:
     static MyWebRequest& instance();                   // the asker that lives as long as the game
     static std::string GetOpenId();                    // the account id; empty before the first login screen
+    static std::string nickname();                     // empty until the channel or the player has given one
     static inline std::string strError;                // of the last call that failed; it stays
     static inline std::function<void(const std::string& text)> showTips;  // who shows tips sets it
 
