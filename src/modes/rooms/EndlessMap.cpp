@@ -7,6 +7,7 @@
 #include "modes/rooms/RoomRules.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
+#include "online/web/Tower.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
 
@@ -20,24 +21,13 @@ namespace {
 constexpr float kLongestCall = 3.5f;   // s
 constexpr const char* kNoServer = "未能连上服务器";
 
-struct RankingItem {
-    int Rank = 0, Waves = 0;
-    std::string Name;
-    FIELDS(Rank, Name, Waves)
-};
-struct GameRanking {
-    List<RankingItem> Rankings;
-    int MyRank = 0;                    // 51: beyond the list; 0: no record
-    FIELDS(Rankings, MyRank)
-};
-struct MapReply {                      // each call fills its own part
-    std::string status, message, reward;
-    int level = 0, currentLevelPoints = 0, claimedLevel = 0, toLevel = 0, highestWaves = 0;
-    bool isHighest = false;
-    FIELDS(status, message, reward, level, currentLevelPoints, claimedLevel, toLevel, highestWaves, isHighest)
-    bool succeeded() const { return status == "success"; }
-};
-MapReply readReply(const std::string& text) { return reply::mapped<MapReply>(text).value_or(MapReply{.message = "服务器的回复无法识别"}); }
+// What can't be read counts as a refusal.
+template <class Answer>
+Answer readReply(const std::string& text) {
+    Answer unreadable;
+    unreadable.message = "服务器的回复无法识别";
+    return reply::byKey<Answer>(text).value_or(unreadable);
+}
 
 void holdBattle(bool held) {
     game.isFightStop = held;
@@ -114,8 +104,8 @@ public:
         showAllPoints(0);
         awaitInto(*this, txtCurrentProgress);
         MyWebRequest::get_zls_pass_level(*this, [this](const std::string& text) {
-            const MapReply pass = readReply(text);
-            if (!pass.succeeded()) return;
+            const auto pass = readReply<ZlsPass>(text);
+            if (!pass.success()) return;
             txtCurrentLevel->set(std::to_string(pass.level));
             txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
@@ -142,9 +132,9 @@ private:
         after(kLongestCall, [answered] { if (!*answered) showTips(kNoServer); });
         MyWebRequest::zls_claim_reward(MyWebRequest::instance(), [self = Ref(*this), answered](const std::string& text) {
             *answered = true;
-            const MapReply claimed = readReply(text);
+            const auto claimed = readReply<ZlsClaim>(text);
             showTips(claimed.message);
-            const std::optional<std::string> goods = claimed.succeeded() ? reply::rewards(claimed.reward) : std::nullopt;
+            const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
             if (!goods) return;
             provideRewards(*goods);
             showGetItem(*goods);
@@ -238,16 +228,17 @@ public:
     void made() override { partOf<Button>(object(), "btnOk").onTap([] { leave(); }); }
 
 protected:
-    WebAction whenSent(std::function<void(const MapReply&)> then = {}) {
+    template <class Answer = BaseResponse>
+    WebAction whenSent(std::function<void(const Answer&)> then = {}) {
         tell("正在上报……");
         awaitAnswer();
         return [self = Ref(*this), then](const std::string& text) {
-            const MapReply answer = readReply(text);
-            if (answer.succeeded()) showTips(answer.message);
+            const auto answer = readReply<Answer>(text);
+            if (answer.success()) showTips(answer.message);
             if (!self) return;
             self->stopTasks();
-            self->tell(answer.succeeded() ? "" : "成绩未被记录");
-            if (answer.succeeded() && then) then(answer);
+            self->tell(answer.success() ? "" : "成绩未被记录");
+            if (answer.success() && then) then(answer);
         };
     }
     void tell(std::string words) { partOf<Text>(object(), "txtSent").set(std::move(words)); }
@@ -305,7 +296,7 @@ public:
         holdBattle(true);
         txtMaxBoCi->set(std::to_string(waves));
         txtLiShiMaxBoci->set(std::to_string(waves));
-        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent([this](const MapReply& record) {
+        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent<ZlsRecord>([this](const ZlsRecord& record) {
             txtLiShiMaxBoci->set(std::to_string(record.highestWaves));
             txtGongXi->object().activate(record.isHighest);
             if (record.isHighest) winImage->setPicture("img_result_win");
