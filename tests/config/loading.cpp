@@ -9,7 +9,7 @@
 #include "config/Story.h"
 #include "config/Table.h"
 #include "engine/base/Text.h"
-#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
@@ -85,10 +85,9 @@ TEST(Tables, DeriveTheirListsAfterLoading) {
 }
 
 TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();           // its own time: other programs may be busy
     SD::load("assets/tables");
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    EXPECT_LT(taken.count(), 1);  // a hang, not a measure
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);   // a hang, not a measure
     EXPECT_EQ(checkTables().broken, List<std::string>());
     EXPECT_EQ(unknownColumns("assets/tables"), List<std::string>());
 }

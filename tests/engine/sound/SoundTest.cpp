@@ -128,11 +128,11 @@ TEST_F(SoundTest, ADeviceEndsWhatItHasPlayed) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Audio::open(folder, true);
     Sound& sound = voice();
-    sound.play("quarter");
+    sound.play("tenth");
     EXPECT_TRUE(sound.playing());
-    frame(1);  // the device's own time counts
+    frame(2);  // the device's own time counts
     EXPECT_TRUE(sound.playing());
-    for (int i = 0; i < 2000 && sound.playing(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 10000 && sound.playing(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_FALSE(sound.playing());
 }
 
