@@ -69,3 +69,7 @@ bool isPadUI() {
     const Vec2 screen = Canvas::screenSize();
     return screen.x / screen.y < 2;
 }
+void logScreenSize() {
+    const Vec2 screen = Canvas::screenSize();
+    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+}

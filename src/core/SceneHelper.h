@@ -8,6 +8,7 @@ class Text;
 class deleteZhuxianJianButtle : public Component {};
 
 bool isPadUI();                                        // the screen is less wide than 2:1
+void logScreenSize();
 
 // Small steps that many screens and skills share.
 namespace Helper {

@@ -138,11 +138,10 @@ void heroUI::shown() {
 
 // A screen less wide than 2:1 has a closer arrangement. Looked at again and again, for windows change their size.
 void heroUI::UIAutoReSize() {
-    const Vec2 screen = Canvas::screenSize();
     const bool less = isPadUI();
     if (less == narrow) return;
     narrow = less;
-    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    logScreenSize();
     const auto group = [this](const char* name) -> Object& { return *object().findBelow(name); };
     const auto scale = [&](const char* name, float share) { group(name).setLocalScale(narrow ? share : 1); };
     // The template's own values come back when the screen is wide again.

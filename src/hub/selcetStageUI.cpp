@@ -194,11 +194,10 @@ Task selcetStageUI::loadLooks() {
 // A screen less wide than 2:1.
 void selcetStageUI::fit() {
     constexpr float kModes = 176, kFoot = 140, kSide = 548, kTop = 184;  // around the road
-    const Vec2 screen = Canvas::screenSize();
     const float share = isPadUI() ? 0.88f : 1;
     if (side->localScale().x == share && fitted) return;
     fitted = true;
-    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    logScreenSize();
     side->setLocalScale(share);
     fight->setLocalScale(share);
     areaOf(road->object()).stretch(kModes, kFoot, kSide * share, kTop);

@@ -16,7 +16,6 @@ bool shows(const Object& thing, std::string_view part) {
     const Object* found = thing.find(part);
     return found && found->shown();
 }
-Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
 
 // ---- The way -------------------------------------------------------------------------------------------------------
 
@@ -107,7 +106,7 @@ bool isTurret(Object& thing) { return thing.find("aim"); }
 Errand work(const Object& turret, Vec2 target) {
     constexpr float kNear = 1.2f, kTrue = 1.5f;        // units; degrees
     if (distanceTo(turret.position()) > kNear) return goTo(turret.position(), Errand::Straight);
-    const float off = std::remainder(degreesOf(target - turret.position()) - 90 - turret.find("aim")->angle(), 360.0f);
+    const float off = std::remainder((target - turret.position()).degrees() - 90 - turret.find("aim")->angle(), 360.0f);
     const std::string panel = "Canvas/topUI/CollectShooterBtn/";
     if (std::abs(off) > kTrue) return {.hold = buttonAt(panel + (off > 0 ? "LeftBtn" : "RightBtn"))};
     return {.place = heroPlace(), .haste = Errand::Straight, .tap = shows(turret, "aim/line") ? buttonAt(panel + "FireBtn") : nullptr};

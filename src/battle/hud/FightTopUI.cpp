@@ -75,8 +75,7 @@ void FightTopUI::started() {
 
 void FightTopUI::UIAutoReSize() {
     constexpr float kInwards = -204.58f;
-    const Vec2 screen = Canvas::screenSize();
-    Log::debug("屏幕分辨率:" + std::to_string(toInt(screen.x)) + "-" + std::to_string(toInt(screen.y)));
+    logScreenSize();
     if (!btnHateRecode || !isPadUI()) return;
     Object& button = btnHateRecode->object();
     button.setLocalPosition({kInwards, button.localPosition().y});

@@ -7,6 +7,6 @@ inline void addStarLine(Object& parent, Vec2 from, Vec2 to, std::function<bool()
     Object& line = addCell("starLine", parent);
     setSize(line, {(to - from).length(), sizeOf(line).y});
     line.setLocalPosition((from + to) * 0.5f);
-    line.setLocalAngle(std::atan2(to.y - from.y, to.x - from.x) * 180 / 3.14159265f);
+    line.setLocalAngle((to - from).degrees());
     line.need<Image>().shows([lit = std::move(lit)] { return lit() ? "img_guanxing_line_2" : "img_guanxing_line_1"; });
 }

@@ -144,7 +144,7 @@ void CollectCopyManager::lateFrame() {
     pointer->activate(!targets.empty());
     if (targets.empty()) return;
     const Vec2 way = (*std::ranges::min_element(targets, {}, [](const Ref<Object>& one) { return (one->position() - heroPlace()).length(); }))->position() - heroPlace();
-    const Vec2 eighth = Vec2::towards(45 * std::round(degreesOf(way) / 45));
+    const Vec2 eighth = Vec2::towards(45 * std::round(way.degrees() / 45));
     pointer->setPosition(heroPlace() + Vec2{eighth.x * kEllipse.x, eighth.y * kEllipse.y});
     pointer->setRight(eighth);
 }

@@ -5,7 +5,6 @@
 #include "engine/sound/Sound.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/herbs/Poison.h"
-#include <numbers>
 
 enum class CollectCopyType { Collect, Battle };
 enum class TriggerArea { Enter, Exit, Boss };
@@ -113,7 +112,7 @@ namespace dungeon {
 
 inline CollectCopyManager& valley() { return dynamic_cast<CollectCopyManager&>(*HerbField::current); }
 inline int recordOf(const CollectCopyData& row) { return row.ShareStageId != 0 ? row.ShareStageId : row.id; }  // key of its finished points
-inline float degreesOf(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+inline Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
 
 void allowControl(bool allowed);
 Ref<Button> showInteractButton(std::string_view picture, std::string words);

@@ -249,7 +249,7 @@ class monsterSkill_CrustaceanFlower_TrackingNeedle : public ValleySkill {
         constexpr float kTurn = 70 * Time::kStep, lifeTime = 3.5f;
         for (float age = 0; age < lifeTime && needle.sameUse() && needle->active(); age += Time::kStep) {
             const Vec2 way = heroPlace() + Vec2{0, 0.6f} - needle->position();
-            const float off = std::remainder(dungeon::degreesOf(way) - needle->angle(), 360.0f);
+            const float off = std::remainder(way.degrees() - needle->angle(), 360.0f);
             needle->setAngle(needle->angle() + std::clamp(off, -kTurn, kTurn));
             co_await seconds(Time::kStep);
         }
@@ -294,7 +294,7 @@ class monsterSkill_RootVineAttack : public ValleySkill {
         co_await windUp("attack", 1);
         giveBack(mark);
         show(row().buttlePre, from, 0.6f).setRight(way);
-        if (isHeroInBox(from + way * (kLane.x / 2), kLane, dungeon::degreesOf(way))) hurtHero(unit().hate + row().hate, owner());
+        if (isHeroInBox(from + way * (kLane.x / 2), kLane, way.degrees())) hurtHero(unit().hate + row().hate, owner());
     }
 };
 

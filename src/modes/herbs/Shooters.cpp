@@ -9,8 +9,6 @@ using namespace dungeon;
 
 namespace {
 
-Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
-
 // A turret's bolt; it flies along its up axis.
 class CollectShooter_bullet : public Component {
 public:
@@ -139,7 +137,7 @@ public:
     }
     void step() override {
         if (isStopRotate || !game.fightCtrl) return;
-        const float off = std::remainder(degreesOf(heroPlace() - object().position()) + 90 - object().angle(), 360.0f), most = rotationSpeed * Time::delta();
+        const float off = std::remainder((heroPlace() - object().position()).degrees() + 90 - object().angle(), 360.0f), most = rotationSpeed * Time::delta();
         object().setAngle(object().angle() + std::clamp(off, -most, most));
     }
 
@@ -223,7 +221,7 @@ public:
     }
 
 private:
-    void face(float seconds) const { turnTo(*hudunRoot, degreesOf(shooters[index]->position() - object().position()) - 90, seconds).ease(Ease::Linear); }
+    void face(float seconds) const { turnTo(*hudunRoot, (shooters[index]->position() - object().position()).degrees() - 90, seconds).ease(Ease::Linear); }
 
     void RotateNextShoot() {
         showEffect("tx_ziyuanben_danyao_hudun_1_2", object().position(), 3);

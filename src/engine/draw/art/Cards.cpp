@@ -7,9 +7,6 @@ namespace {
 constexpr float kLeft = 8, kTop = 6, kWide = kCardWidth - 2 * kLeft, kHigh = kCardHeight - 18, kWindow = 164;  // the window's height
 constexpr float kMiddle = kCardWidth / 2;
 
-std::string text(std::string_view colour) { return std::string(colour); }
-std::string faded(std::string_view colour, std::string_view alpha) { return text(colour) + "/" + text(alpha); }
-
 void stud(Sheet& on, float x, float y, float size, const Quality& q) {
     on.shape(path("M", x, y - size, "L", x + size, y, "L", x, y + size, "L", x - size, y, "z"), {.fill = on.linear({q.light, q.mid}), .stroke = text(kInk9), .line = 2});
 }

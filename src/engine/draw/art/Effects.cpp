@@ -5,9 +5,6 @@
 namespace art {
 namespace {
 
-std::string faded(std::string_view colour, std::string_view alpha) { return std::string(colour) + "/" + std::string(alpha); }
-std::string text(std::string_view colour) { return std::string(colour); }
-
 // Each shape is wide and faint, narrow and full, with a white core.
 Drawing blade(const Element& e) {
     Sheet on(190, 40);

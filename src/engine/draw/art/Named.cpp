@@ -10,8 +10,6 @@ namespace {
 
 constexpr float kWide = 1600, kHigh = 720;             // of a background
 
-std::string text(std::string_view colour) { return std::string(colour); }
-
 // ---- Surfaces that stretch -------------------------------------------------------------------------------------------
 
 Drawing paper(int) {                                      // large: its fibres must not be drawn out over a whole screen

@@ -4,7 +4,6 @@ namespace art {
 namespace {
 
 constexpr std::string_view kLine = "#14262B";
-std::string text(std::string_view colour) { return std::string(colour); }
 
 // A picture whose things stand at 0,0, with the shadow that they throw.
 Drawing standing(float width, float height, float shadow, const std::function<void(Sheet&)>& draw) {

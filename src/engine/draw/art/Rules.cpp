@@ -15,7 +15,6 @@ namespace {
 constexpr Tint kTints[] = {{"#FFFFFF", "#8FD8C4"}, {"#FFF3C8", "#F0B23A"}, {"#FFE0D0", "#F0643C"}, {"#E0F4FF", "#4FA6F0"}, {"#F6E0FF", "#B768EE"}, {"#EAFFD0", "#6FC24A"}};
 const Tint& tintOf(int n) { return kTints[size_t(n) % std::size(kTints)]; }
 
-std::string text(std::string_view colour) { return std::string(colour); }
 std::string iconOr(const Name& name, std::string_view otherwise) { return name.icon.empty() ? std::string(otherwise) : name.icon; }
 
 // ---- Buttons -----------------------------------------------------------------------------------------------------------

@@ -14,6 +14,10 @@ struct Look {
 };
 using Stops = std::initializer_list<std::string_view>;  // from top (or middle) to foot; "#RRGGBB/0.4" has an opacity
 
+// A colour of the palette for a Look, and one with an opacity for Stops.
+inline std::string text(std::string_view colour) { return std::string(colour); }
+inline std::string faded(std::string_view colour, std::string_view alpha) { return text(colour) + "/" + text(alpha); }
+
 class Sheet {
 public:
     enum class Run { Down, Across, Slant };

@@ -5,7 +5,6 @@ namespace {
 
 constexpr float kPi = 3.14159265f;
 Colour colourOf(std::string_view hex) { return Colour::parse(hex); }
-std::string faded(std::string_view colour, std::string_view alpha) { return std::string(colour) + "/" + std::string(alpha); }
 
 }  // namespace
 
