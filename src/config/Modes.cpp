@@ -93,7 +93,7 @@ const zlsMap* findPoint(int mapID, int pointID) {
     return nullptr;
 }
 
-// ---- Treasure defence and tower ----
+// ---- Treasure defence ----
 
 List<DealtCard> dealCards(int layer, const List<int>& taken) {
     constexpr int kDealt = 4;
@@ -111,18 +111,4 @@ List<DealtCard> dealCards(int layer, const List<int>& taken) {
         dealt.add({card->id, roundEven(raised * 10) / 10, quality + 1});
     }
     return dealt;
-}
-
-Dict<int, GiftSum> giftSums(const List<int>& lit) {
-    Dict<int, GiftSum> sums;
-    for (const int id : lit) {
-        const equipCopyGift& gift = SD::equipCopyGift_Dic.at(id);
-        const List<int> parameters = Helper::getSplitArray(gift.funcparam);
-        GiftSum& sum = sums[gift.function];
-        sum.first += parameters[0];
-        if (parameters.count() > 1) sum.second += parameters[1];
-    }
-    for (const auto& [effect, sum] : sums)
-        if (sum.first == 0 && sum.second == 0) sums.remove(effect);
-    return sums;
 }

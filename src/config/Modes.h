@@ -313,8 +313,3 @@ struct DealtCard {
 };
 // Four cards after a wave of the defence, without those taken before.
 List<DealtCard> dealCards(int layer, const List<int>& taken);
-// The tower's talents that are lit, summed by effect.
-struct GiftSum {
-    int first = 0, second = 0;
-};
-Dict<int, GiftSum> giftSums(const List<int>& lit);

@@ -2,13 +2,14 @@
 #include "battle/flow/FightCtrl.h"
 #include "config/C.h"
 #include "core/GameManager.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
-#include "state/GameRuning.h"
 #include "hub/StageRules.h"
+#include "state/GameRuning.h"
 #include "state/Snapshot.h"
 
 namespace {
@@ -51,7 +52,6 @@ void SceneController::GoToSceneByName(std::string_view name) {
     else GoToSceneByIndex(index);
 }
 
-void SceneController::leaveBattle(std::string_view name) {
 void SceneController::enterBattle(int stage) {
     beginBattle(game, stage);
     game.team.clear();
@@ -64,6 +64,7 @@ void SceneController::enterCopyMap(int copy) {
     game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
 }
 
+void SceneController::leaveBattle(std::string_view name) {
     game.fightCtrl->clearOnFightEnd();
     forgetSnapshot();
     GoToSceneByName(name);

@@ -23,7 +23,6 @@ class SkillFeiDaoNpc : public INpcSkill {
         const shiNvCtrl* maid = owner().get<shiNvCtrl>();
         const int knives = maid && maid->isHuaXing() ? 5 : row().buttleNum;
         const Vec2 sendDir = aim(float(row().attackRange) + 0.3f);
-        const auto aside = [] { return float(Global::RDInt(1, 100)) / 100; };
         for (int i = 0; i < knives; ++i) {
             co_await interval();
             Object& knife = plain(make());

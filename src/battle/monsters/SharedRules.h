@@ -241,4 +241,3 @@ inline void byAffix(Hit& hit, int kind, int bossBuff::* value) {
 inline constexpr Rule kBrokenShield[] = {
     {.name = "affix 11", .against = Against::Boss, .on = BUFF::HUDUNYISHANG, .then = [](Hit& hit) { byAffix(hit, 11, &bossBuff::valueZ); }},
 };
-inline constexpr Rule kPierced[] = {{.on = BUFF::POJIA, .then = [](Hit& hit) { hit.percent(val(BUFF::POJIA)); }}};

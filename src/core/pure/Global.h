@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Basics.h"
 #include "engine/base/Containers.h"
 #include "engine/base/Random.h"
 
@@ -17,10 +18,10 @@ int GetRandomSeedbyGuid();
 int RDOne(std::string_view str);                    // one number of a "," list
 int RDInt(std::string_view str);                    // from "least:greatest"
 bool ProbabilityCompter(int probability);
-
 inline bool byChance(int percent) { return RDInt(1, 100) <= percent; }
 inline float anyAngle() { return float(RDInt(0, 360)); }
 inline Vec2 aside() { return Vec2{float(RDInt(1, 100)), float(RDInt(1, 100))} / 100; }  // where knives leave beside who throws them
+
 template <class T>
 List<T>& Outoforder(List<T>& bag) {                 // shuffles
     for (int i = 0; i < bag.count(); ++i) std::swap(bag[i], bag[RDInt(0, bag.count() - 1)]);

@@ -1,4 +1,5 @@
 #include "online/web/Mail.h"
+#include "core/pure/Helper.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Saves.h"
 #include <charconv>

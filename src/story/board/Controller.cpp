@@ -1,4 +1,5 @@
 #include "story/board/Controller.h"
+#include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 

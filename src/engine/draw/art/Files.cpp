@@ -71,15 +71,6 @@ std::string fileOf(std::string_view picture) {
     return found == all->files.end() ? std::string() : found->second;
 }
 
-List<std::string> picturesLike(std::string_view patterns) {
-    const auto all = index();
-    List<std::string> names;
-    for (const auto& [picture, file] : all->files)
-        if (fits(picture, patterns)) names.add(picture);
-    std::sort(names.begin(), names.end());
-    return names;
-}
-
 Vec2 svgSize(std::string_view svg, const std::string& file) {
     const std::vector<float> box = numbers(attribute(svg.substr(0, svg.find('>', svg.find("<svg"))), "viewBox"));
     if (box.size() != 4 || !(box[2] >= 1 && box[3] >= 1 && box[2] <= 4096 && box[3] <= 4096)) throw Failure(file + ": no usable viewBox");

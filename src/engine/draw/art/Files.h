@@ -9,7 +9,6 @@ namespace art {
 std::string fileOf(std::string_view picture);
 
 std::string firstName(std::string_view picture);       // the name that icons/same.txt puts in its place; else itself
-List<std::string> picturesLike(std::string_view patterns);  // those that have a file, in the order of their names
 Vec2 svgSize(std::string_view svg, const std::string& file);  // by its viewBox; throws when that is of no use
 
 // The text files of a folder of assets/art in the order of their names, but "common.txt" last.
