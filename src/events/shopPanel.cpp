@@ -1,6 +1,7 @@
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
@@ -9,6 +10,7 @@
 #include "events/ShopCtrl.h"
 #include "hub/SceneController.h"
 #include "state/Counters.h"
+#include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
 #include <numeric>
