@@ -1,6 +1,7 @@
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "engine/base/Log.h"
+#include "engine/object/Time.h"
 #include "state/GameRuning.h"
 
 namespace {
@@ -21,6 +22,13 @@ bool ready() {
 
 void play(Sound& source, std::string_view clip, float volume, bool loop) {
     if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
+    // Twenty drops taken in one moment would only crackle.
+    constexpr double kPause = 0.07;
+    static Dict<std::string, double> began;
+    const double now = Time::real();
+    double& last = began[std::string(clip)];
+    if (!loop && source.playing() && source.clip == clip && now - last < kPause) return;
+    last = now;
     source.setVolume(volume);
     source.play(clip, loop);
 }

@@ -14,7 +14,7 @@ void Track::closeOrPlayerMusic() {
     else audioMy->stop();
 }
 
-void Track::set(std::string_view clip, float volume, bool loop) {
+void Track::playTrack(std::string_view clip, float volume, bool loop) {
     audioMy->stop();
     audioMy->clip = clip;
     audioMy->loop = loop;
@@ -49,16 +49,22 @@ void music::shown() {
 }
 void music::hidden() { audioMy->stop(); }
 
-void OggFade::shown() { audioMy->stop(); }
+void OggFade::shown() {
+    audioMy->stop();
+    audioMy->clip.clear();
+}
 
-void OggFade::StartOggBGM() {
-    if (Sound::length("bgm_fight_1") <= 0) return;
-    set("bgm_fight_1", 0, true);
+void OggFade::StartOggBGM(std::string_view track) {
+    if (track.empty() || (audioMy->clip == track && !havedo) || Sound::length(track) <= 0) return;
+    havedo = false;
+    boss.stop();
+    fade.stop();
+    playTrack(track, 0, true);
     fade = FadeIn();
 }
 
 void OggFade::startBefore5Seconds() {
-    if (!std::exchange(havedo, true)) changeToBoss();
+    if (!std::exchange(havedo, true)) boss = changeToBoss();
 }
 
 Task OggFade::changeToBoss() {
@@ -67,7 +73,7 @@ Task OggFade::changeToBoss() {
     co_await seconds(3);
     fade.stop();
     if (Sound::length("bgm_fight_2") <= 0) co_return;
-    set("bgm_fight_2", 1, false);
+    playTrack("bgm_fight_2", 1, false);
     co_await seconds(float(Sound::length("bgm_fight_2")));
-    if (Sound::length("bgm_fight_3") > 0) set("bgm_fight_3", 1, true);
+    if (Sound::length("bgm_fight_3") > 0) playTrack("bgm_fight_3", 1, true);
 }

@@ -11,7 +11,7 @@ public:
     void made() override;
 
 protected:
-    void set(std::string_view clip, float volume, bool loop);  // heard at once if music is on
+    void playTrack(std::string_view clip, float volume, bool loop);  // heard at once if music is on
     Task FadeIn();
     Task FadeOut();
 };
@@ -30,11 +30,11 @@ public:
     void hidden() override;
 };
 
-// The music of a stage: a track that loops; before the boss comes it makes way for the boss's own, which is played
+// The music of a battle: a track that loops; before the boss comes it makes way for the boss's own, which is played
 // once, and a last one that loops.
 class OggFade : public Track {
 public:
-    void StartOggBGM();
+    void StartOggBGM(std::string_view track = "bgm_fight_1");  // goes on where it is heard already
     void startBefore5Seconds();        // told on every step from 6 s before the boss on; only the first counts
 
     static void fields(auto& self, auto&& field) {
@@ -46,6 +46,6 @@ public:
 
 private:
     Task changeToBoss();
-    Task fade;
+    Task fade, boss;
     bool havedo = false;
 };

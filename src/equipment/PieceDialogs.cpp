@@ -67,7 +67,7 @@ void MergeDialog::merge() {
     object().sendUp("showAllZhuangBei");
     object().activate(false);
     object().parent()->getBelow<Burst>()->play(base->quality, 1, -Burst::kGathers);
-    showTips("合成成功");
+    showSuccess("合成成功");
 }
 
 // ---- Dismantling and downgrading ---------------------------------------------------------------------------------

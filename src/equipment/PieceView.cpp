@@ -125,7 +125,7 @@ void PieceView::upgrade(bool oneKey) {
         return showTips(curSelectZBLv->lv < getLvLimite(curSelectZBLv) ? "材料或铜钱不足" : "等级已达上限，请升品");
     object().sendUp("showAllZhuangBei");
     partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);
-    if (!oneKey) showTips("装备升级成功");
+    if (!oneKey) showSuccess("装备升级成功");
 }
 
 void PieceView::wearOrTakeOff() {

@@ -41,6 +41,21 @@ TEST_F(MusicTest, TheBossGetsHisOwnTrackOnceThenALoop) {
     EXPECT_TRUE(sound.playing());
 }
 
+TEST_F(MusicTest, TheNextRoomGoesOnWithTheMusicOfTheLast) {
+    OggFade& fade = Object::make("music").add<OggFade>();
+    const Sound& sound = *fade.audioMy;
+    fade.StartOggBGM("bgm_dungeon");
+    pass(11);
+    fade.StartOggBGM("bgm_dungeon");
+    EXPECT_EQ(sound.volume, 1);                        // else it would fade in anew
+    fade.startBefore5Seconds();
+    pass(4);
+    EXPECT_EQ(sound.clip, "bgm_fight_2");
+    fade.StartOggBGM("bgm_dungeon");                   // the boss is behind him
+    pass(Sound::length("bgm_fight_2") + 1);
+    EXPECT_EQ(sound.clip, "bgm_dungeon");
+}
+
 TEST_F(MusicTest, SoundsFollowTheirOptionAndTheirChannel) {
     Object& host = GameManager::instance->object();
     game.yinxiaoSet = 0;

@@ -103,13 +103,15 @@ TEST_F(Dungeons, TheValleysMusicFollowsThePlaceAndGivesWayToItsBoss) {
 }
 
 TEST_F(Dungeons, NoneIsPlayedInSilence) {
+    Audio::open("assets/sound", false);
     for (const int stage : {tower::kStage, 30326, 30421}) {
         SCOPED_TRACE(stage);
         if (game.fightCtrl) fight().clearOnFightEnd();
         begin(stage);
-        pass(5);
-        int heard = 0;
+        pass(10);
+        int heard = fight().oggBGM->audioMy->volume > 0.9f && fight().oggBGM->audioMy->playing();
         fight().object().eachBelow<Sound>([&](const Sound& one) { heard += one.clip.starts_with("bgm_") && one.volume > 0.9f; });
         EXPECT_GE(heard, 1);
     }
+    Audio::close();
 }

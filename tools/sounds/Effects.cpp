@@ -63,7 +63,7 @@ Wave grains(float seconds, int count, float low, float high, float each, Noise& 
 }
 
 Wave boom(float seconds, float strength, Noise& noise) {
-    Wave wave = thump(130, 38, seconds);
+    Wave wave = thump(190, 62, seconds);
     Filter low = Filter::low(900 * strength);
     add(wave, 0, draw(seconds, [&](float t) { return low(noise()) * 1.6f * std::exp(-t * 6 / seconds) * std::min(1.f, t * 500); }));
     return wave;
@@ -78,92 +78,96 @@ Wave endless(const Wave& wave, float seconds) {
 
 struct Effect {
     const char* name;
-    float peak;                        // loudness by its highest point: what sounds often is soft
+    float loudness;                    // decibels, as the ear hears it: what sounds often is soft
     Wave (*make)(Noise& noise);
     bool loops = false;
 };
 
 // clang-format off
 const Effect kInterface[] = {
-    {"common_clickA", 0.30f, [](Noise& noise) {
+    {"common_clickA", -27, [](Noise& noise) {
         Wave w = woodBlock(1050, 0.8f);
         add(w, 0.004f, pluck(kPipa, pitchOf(86), 0.5f, 0.02f, 0, noise), 0.5f);
         w.resize(samples(0.13f));
         return w;
     }},
-    {"closePanelA", 0.32f, [](Noise& noise) {
+    {"closePanelA", -26, [](Noise& noise) {
         Wave w = rush(0.2f, 2600, 700, 0.9f, noise, 0.15f);
         add(w, 0.02f, woodBlock(780, 0.35f));
         add(w, 0.09f, woodBlock(560, 0.45f));
         return w;
     }},
-    {"OpenUI", 0.36f, [](Noise& noise) {
+    {"OpenUI", -24, [](Noise& noise) {
         Wave w = rush(0.3f, 700, 3600, 0.9f, noise, 0.5f);
         add(w, 0.05f, strum(kGuzheng, {74, 81}, 0.07f, 0.6f, noise, 0.15f), 1.2f);
         return w;
     }},
-    {"taskSelectA", 0.32f, [](Noise& noise) {
+    {"taskSelectA", -24, [](Noise& noise) {
         Wave w = rush(0.12f, 1800, 3800, 0.8f, noise);
         add(w, 0.03f, pluck(kPipa, pitchOf(81), 0.6f, 0.08f, 0, noise));
         return w;
     }},
-    {"treePanelA", 0.36f, [](Noise& noise) {
+    {"treePanelA", -23, [](Noise& noise) {
         Wave w = grains(0.55f, 60, 2500, 7000, 0.03f, noise);
         add(w, 0.04f, strum(kGuzheng, {69, 74, 78}, 0.08f, 0.5f, noise, 0.2f), 1.6f);
         return w;
     }},
-    {"builder_clickB", 0.36f, [](Noise& noise) {
+    {"builder_clickB", -25, [](Noise& noise) {
         Wave w = woodBlock(430, 0.9f);
         add(w, 0, thump(240, 120, 0.12f), 0.5f);
         add(w, 0, rush(0.05f, 3000, 1200, 1, noise, 0.05f), 0.5f);
         return w;
     }},
-    {"builder_selectB", 0.36f, [](Noise&) {
+    {"builder_selectB", -25, [](Noise&) {
         Wave w = woodBlock(620, 0.7f);
         add(w, 0.075f, woodBlock(930, 0.8f));
         return w;
     }},
-    {"zhuangbeiEquipA", 0.42f, [](Noise& noise) {
+    {"zhuangbeiEquipA", -21, [](Noise& noise) {
         Wave w = thump(190, 90, 0.2f);
         add(w, 0.01f, bells({93, 100}, 0.035f, 0.45f), 0.35f);
         add(w, 0, rush(0.16f, 2000, 5200, 0.7f, noise), 0.8f);
         return w;
     }},
-    {"pickItem", 0.40f, [](Noise& noise) {
-        Wave w = strum(kPipa, {83, 88}, 0.06f, 0.7f, noise, 0.15f);
-        add(w, 0.06f, bell(pitchOf(95), 0.5f), 0.4f);
+    {"pickItem", -24, [](Noise& noise) {
+        Wave w = strum(kPipa, {81, 86}, 0.05f, 0.7f, noise, 0.04f);
+        add(w, 0.05f, bell(pitchOf(86), 0.25f), 0.4f);
+        w.resize(samples(0.32f));
         return w;
     }},
-    {"get_itemAwardB", 0.45f, [](Noise& noise) {
+    {"get_itemAwardB", -19, [](Noise& noise) {
         Wave w = strum(kGuzheng, {74, 78, 81, 86}, 0.085f, 0.8f, noise, 0.5f);
         add(w, 0.28f, bells({90, 93, 98}, 0.07f, 1.0f), 0.35f);
         return w;
     }},
-    {"home_start", 0.48f, [](Noise& noise) {
+    {"home_start", -19, [](Noise& noise) {
         Wave w = strum(kGuzheng, {50, 57, 62, 64, 66, 69, 71, 74, 76, 78, 81, 86}, 0.055f, 0.65f, noise, 1.2f);
         add(w, 0, gong(130, 2.6f), 0.5f);
         return w;
     }},
-    {"zongmenA", 0.45f, [](Noise& noise) {
-        Wave w = bell(pitchOf(50), 2.8f);
-        add(w, 0.01f, gong(98, 2.6f), 0.35f);
-        add(w, 0.2f, strum(kGuzheng, {62, 69, 74}, 0.16f, 0.45f, noise, 1), 0.8f);
+    {"zongmenA", -21, [](Noise& noise) {
+        Wave w = bell(pitchOf(57), 2.6f);
+        add(w, 0.01f, gong(147, 2.4f), 0.35f);
+        add(w, 0.2f, strum(kGuzheng, {62, 69, 74}, 0.16f, 0.6f, noise, 1), 1.4f);
         return w;
     }},
-    {"enterFightA", 0.55f, [](Noise& noise) {
+    {"enterFightA", -19, [](Noise& noise) {
         Wave w = rush(0.45f, 1800, 7800, 0.35f, noise, 0.7f);     // a blade leaves its sheath
         add(w, 0.3f, bells({88, 95}, 0.02f, 0.7f), 0.3f);
         add(w, 0.42f, bigDrum(72, 0.9f, noise));
         return w;
     }},
-    {"BossFightA", 0.62f, [](Noise& noise) {
+    {"BossFightA", -17, [](Noise& noise) {
         Wave w = gong(82, 3);
         for (int i = 0; i < 9; ++i) add(w, 0.35f + 0.11f * float(i), bigDrum(68, 0.3f + 0.07f * float(i), noise), 0.7f);
         add(w, 1.45f, bigDrum(58, 1, noise), 1.2f);
         add(w, 1.45f, gong(123, 1.6f), 0.6f);
+        add(w, 1.45f, cymbal(1.4f, 0.8f, noise), 0.5f);
+        for (int i = 0; i < 18; ++i) add(w, 0.35f + 0.06f * float(i), pluck(kPipa, pitchOf(50), 0.4f + 0.03f * float(i), 0.08f, 0, noise), 0.9f);
+        add(w, 1.45f, strum(kPipa, {50, 57, 62}, 0.012f, 1, noise, 0.9f), 1.3f);
         return w;
     }},
-    {"win", 0.55f, [](Noise& noise) {
+    {"win", -17, [](Noise& noise) {
         Wave w = strum(kGuzheng, {62, 64, 66, 69, 71, 74, 76, 78, 81, 83, 86}, 0.04f, 0.7f, noise, 1.1f);
         add(w, 0.44f, strum(kPipa, {74, 78, 81, 86}, 0.012f, 0.9f, noise, 0.6f), 0.9f);
         add(w, 0.44f, bigDrum(78, 0.9f, noise), 0.8f);
@@ -171,26 +175,26 @@ const Effect kInterface[] = {
         add(w, 0.9f, strum(kPipa, {78, 81, 86, 90}, 0.012f, 0.9f, noise, 0.8f), 0.9f);
         return w;
     }},
-    {"lose", 0.48f, [](Noise& noise) {
+    {"lose", -20, [](Noise& noise) {
         Wave w = line(kXiao, {{0, 0.5f, pitchOf(74), 0.8f}, {0.5f, 0.5f, pitchOf(72), 0.75f},
                               {1, 0.45f, pitchOf(67), 0.7f}, {1.45f, 1.2f, pitchOf(62), 0.65f}}, noise);
         add(w, 0, gong(87, 2.8f), 0.5f);
         return w;
     }},
-    {"breakA", 0.55f, [](Noise& noise) {
+    {"breakA", -19, [](Noise& noise) {
         Wave w = boom(0.8f, 1, noise);
         add(w, 0.02f, grains(0.7f, 70, 1800, 7000, 0.05f, noise), 0.8f);
         add(w, 0.15f, bells({74, 81, 86}, 0.09f, 1.3f), 0.45f);
         return w;
     }},
-    {"tupo3", 0.58f, [](Noise& noise) {
+    {"tupo3", -17, [](Noise& noise) {
         Wave w = rush(0.7f, 200, 4200, 0.6f, noise, 0.9f);
         add(w, 0.1f, strum(kGuzheng, {62, 66, 69, 71, 74, 78, 81, 83, 86, 90}, 0.05f, 0.7f, noise, 1.4f), 0.9f);
         add(w, 0.64f, boom(1, 1.2f, noise), 0.8f);
         add(w, 0.64f, bells({74, 81, 86, 90}, 0.04f, 2.2f), 0.5f);
         return w;
     }},
-    {"guanXinA", 0.40f, [](Noise& noise) {
+    {"guanXinA", -22, [](Noise& noise) {
         Wave w = bells({86, 93, 90, 98, 95, 102}, 0.13f, 1.6f);
         add(w, 0, line(kChoir, {{0, 1.5f, pitchOf(74), 0.5f}}, noise), 0.5f);
         return w;
@@ -198,53 +202,54 @@ const Effect kInterface[] = {
 };
 
 const Effect kFight[] = {
-    {"monsterDie", 0.34f, [](Noise& noise) {
+    {"monsterDie", -25, [](Noise& noise) {
         Wave w = rush(0.3f, 2400, 260, 0.8f, noise, 0.06f);
         add(w, 0, thump(260, 80, 0.22f), 0.8f);
         return w;
     }},
-    {"heroDie", 0.60f, [](Noise& noise) {
-        Wave w = boom(0.9f, 0.7f, noise);
-        add(w, 0.1f, line(kErhu, {{0, 0.55f, pitchOf(69), 0.8f}, {0.55f, 1.1f, pitchOf(62), 0.7f}}, noise), 0.9f);
-        add(w, 0.05f, gong(92, 2.4f), 0.5f);
+    {"heroDie", -18, [](Noise& noise) {
+        Wave w;
+        add(w, 0, boom(0.9f, 1.2f, noise), 0.4f);
+        add(w, 0.1f, line(kErhu, {{0, 0.55f, pitchOf(69), 0.8f}, {0.55f, 1.1f, pitchOf(62), 0.7f}}, noise), 1.2f);
+        add(w, 0.05f, gong(123, 2.2f), 0.3f);
         return w;
     }},
-    {"hero_onDamage2", 0.46f, [](Noise& noise) {
+    {"hero_onDamage2", -20, [](Noise& noise) {
         Wave w = thump(300, 95, 0.2f);
         add(w, 0, rush(0.12f, 3600, 900, 0.8f, noise, 0.05f));
         return w;
     }},
-    {"heroUpagrad", 0.46f, [](Noise& noise) {
+    {"heroUpagrad", -20, [](Noise& noise) {
         Wave w = strum(kPipa, {74, 76, 78, 81, 83, 86}, 0.05f, 0.75f, noise, 0.3f);
-        add(w, 0.25f, bells({93, 98}, 0.06f, 0.9f), 0.4f);
+        add(w, 0.25f, bells({86, 90}, 0.06f, 0.8f), 0.4f);
         return w;
     }},
-    {"heroOpenUpagradeUI", 0.46f, [](Noise& noise) {
+    {"heroOpenUpagradeUI", -20, [](Noise& noise) {
         Wave w = strum(kGuzheng, {62, 69, 74, 78, 81}, 0.03f, 0.7f, noise, 0.9f);
         add(w, 0.05f, bell(pitchOf(86), 1.2f), 0.45f);
         return w;
     }},
-    {"ItemDrop", 0.34f, [](Noise&) {
-        Wave w = bell(pitchOf(96), 0.25f);
-        add(w, 0.12f, bell(pitchOf(98), 0.2f), 0.6f);
-        add(w, 0.19f, bell(pitchOf(99), 0.16f), 0.35f);
+    {"ItemDrop", -24, [](Noise&) {
+        Wave w = bell(pitchOf(90), 0.25f);
+        add(w, 0.11f, bell(pitchOf(86), 0.2f), 0.6f);
+        add(w, 0.18f, bell(pitchOf(81), 0.16f), 0.4f);
         return w;
     }},
-    {"baoxiangDrop", 0.48f, [](Noise& noise) {
-        Wave w = thump(170, 70, 0.3f);
-        add(w, 0, woodBlock(320, 0.9f));
+    {"baoxiangDrop", -21, [](Noise& noise) {
+        Wave w = thump(240, 110, 0.2f);
+        add(w, 0, woodBlock(360, 1.4f));
         add(w, 0.14f, thump(150, 75, 0.2f), 0.5f);
         add(w, 0.05f, grains(0.4f, 16, 3000, 6500, 0.09f, noise), 0.7f);
         return w;
     }},
-    {"baoxiangOpen", 0.46f, [](Noise& noise) {
+    {"baoxiangOpen", -19, [](Noise& noise) {
         Wave w;
         for (int i = 0; i < 7; ++i) add(w, 0.035f * float(i), woodBlock(260 + 22 * float(i), 0.35f));
         add(w, 0.26f, grains(0.8f, 40, 2600, 7500, 0.12f, noise), 0.8f);
         add(w, 0.26f, bells({81, 86, 90, 93}, 0.06f, 1.1f), 0.5f);
         return w;
     }},
-    {"bom1", 0.62f, [](Noise& noise) {
+    {"bom1", -18, [](Noise& noise) {
         Wave w = boom(0.85f, 1.6f, noise);
         add(w, 0.05f, grains(0.6f, 40, 500, 2600, 0.04f, noise), 0.5f);
         return w;
@@ -252,37 +257,37 @@ const Effect kFight[] = {
 };
 
 const Effect kFishing[] = {
-    {"gouLuoShui", 0.40f, [](Noise& noise) {
+    {"gouLuoShui", -22, [](Noise& noise) {
         Wave w = tone(0.16f, [](float t) { return 340 + 4200 * t; }, [](float t) { return std::exp(-t * 22) * std::min(1.f, t * 400); });
         add(w, 0.03f, rush(0.35f, 3200, 700, 0.9f, noise, 0.08f), 0.8f);
         return w;
     }},
-    {"yujing", 0.42f, [](Noise&) {
+    {"yujing", -21, [](Noise&) {
         Wave w = woodBlock(1500, 0.9f);
         add(w, 0.09f, woodBlock(1500, 0.9f));
         return w;
     }},
-    {"duanxian", 0.48f, [](Noise& noise) {
+    {"duanxian", -20, [](Noise& noise) {
         Wave w = pluck(kPipa, pitchOf(62), 1, 0.05f, 3, noise);
         add(w, 0, rush(0.16f, 6500, 1500, 0.8f, noise, 0.03f));
         return w;
     }},
-    {"laxian", 0.30f, [](Noise& noise) {                        // loops: the reel draws in
+    {"laxian", -26, [](Noise& noise) {                        // loops: the reel draws in
         Wave w;
         for (int i = 0; i < 16; ++i) add(w, 0.05f * float(i), woodBlock(noise.around(1250, 0.05f), i % 4 ? 0.5f : 0.7f));
         return endless(w, 0.8f);
     }, true},
-    {"fangxian", 0.26f, [](Noise& noise) {                      // loops: the line runs out
+    {"fangxian", -28, [](Noise& noise) {                      // loops: the line runs out
         Wave w;
         for (int i = 0; i < 32; ++i) add(w, 0.025f * float(i), woodBlock(noise.around(1900, 0.04f), 0.4f));
         return endless(w, 0.8f);
     }, true},
-    {"yufangsong", 0.22f, [](Noise& noise) {                    // loops: calm water
+    {"yufangsong", -31, [](Noise& noise) {                    // loops: calm water
         Wave w;
         for (int i = 0; i < 5; ++i) add(w, 0.8f * float(i), rush(2.2f, noise.around(420, 0.2f), noise.around(800, 0.2f), 0.8f, noise, 0.5f));
         return endless(w, 4);
     }, true},
-    {"yukuangbao", 0.36f, [](Noise& noise) {                    // loops: the fish fights
+    {"yukuangbao", -25, [](Noise& noise) {                    // loops: the fish fights
         Wave w;
         for (int i = 0; i < 14; ++i) add(w, 0.143f * float(i), rush(0.4f, noise.around(2200, 0.4f), noise.around(700, 0.3f), 0.9f, noise, 0.1f));
         return endless(w, 2);
@@ -291,33 +296,33 @@ const Effect kFishing[] = {
 
 // By element: what a hit sounds like, and the casting of a skill.
 const Effect kElements[] = {
-    {"hit_metal", 0.38f, [](Noise& noise) {
-        Wave w = bells({97, 103}, 0.006f, 0.28f);
-        add(w, 0, rush(0.09f, 6000, 2500, 0.7f, noise, 0.04f), 1.5f);
+    {"hit_metal", -24, [](Noise& noise) {
+        Wave w = bells({86, 93}, 0.006f, 0.22f);
+        add(w, 0, rush(0.09f, 3600, 1500, 0.7f, noise, 0.04f), 1.5f);
         return w;
     }},
-    {"skill_metal", 0.42f, [](Noise& noise) {
-        Wave w = rush(0.32f, 1500, 8200, 0.4f, noise, 0.55f);
-        add(w, 0.16f, bells({90, 97}, 0.03f, 0.6f), 0.3f);
+    {"skill_metal", -22, [](Noise& noise) {
+        Wave w = rush(0.32f, 900, 4200, 0.4f, noise, 0.55f);
+        add(w, 0.16f, bells({81, 86}, 0.03f, 0.45f), 0.3f);
         return w;
     }},
-    {"hit_wood", 0.36f, [](Noise& noise) {
+    {"hit_wood", -24, [](Noise& noise) {
         Wave w = woodBlock(480, 0.9f);
         add(w, 0, grains(0.14f, 14, 900, 3000, 0.02f, noise), 0.6f);
         return w;
     }},
-    {"skill_wood", 0.40f, [](Noise& noise) {
+    {"skill_wood", -22, [](Noise& noise) {
         Wave w = grains(0.5f, 70, 1500, 6000, 0.03f, noise);
         add(w, 0, rush(0.45f, 400, 1900, 0.7f, noise, 0.6f), 1.3f);
         add(w, 0.1f, woodBlock(360, 0.6f));
         return w;
     }},
-    {"hit_water", 0.36f, [](Noise& noise) {
+    {"hit_water", -24, [](Noise& noise) {
         Wave w = rush(0.22f, 2600, 600, 0.7f, noise, 0.06f);
         add(w, 0, tone(0.1f, [](float t) { return 420 + 5000 * t; }, [](float t) { return 0.6f * std::exp(-t * 35); }));
         return w;
     }},
-    {"skill_water", 0.42f, [](Noise& noise) {
+    {"skill_water", -22, [](Noise& noise) {
         Wave w = rush(0.6f, 350, 1700, 0.6f, noise, 0.55f);
         for (int i = 0; i < 6; ++i) {
             const float from = noise.around(480, 0.3f);
@@ -325,46 +330,49 @@ const Effect kElements[] = {
         }
         return w;
     }},
-    {"hit_fire", 0.38f, [](Noise& noise) {
+    {"hit_fire", -24, [](Noise& noise) {
         Wave w = rush(0.26f, 1300, 320, 0.9f, noise, 0.05f);
         add(w, 0, thump(200, 80, 0.18f), 0.7f);
         add(w, 0.02f, grains(0.2f, 18, 1500, 5000, 0.01f, noise), 0.5f);
         return w;
     }},
-    {"skill_fire", 0.45f, [](Noise& noise) {
+    {"skill_fire", -21, [](Noise& noise) {
         Wave w = rush(0.6f, 240, 1300, 0.9f, noise, 0.35f);
         add(w, 0.05f, grains(0.5f, 45, 1200, 5200, 0.012f, noise), 0.5f);
         return w;
     }},
-    {"hit_earth", 0.42f, [](Noise& noise) {
-        Wave w = boom(0.28f, 0.8f, noise);
-        add(w, 0.02f, grains(0.22f, 20, 300, 1200, 0.03f, noise), 0.7f);
+    {"hit_earth", -24, [](Noise& noise) {
+        Wave w = thump(260, 110, 0.2f);
+        add(w, 0, rush(0.16f, 1100, 400, 0.8f, noise, 0.04f), 1.4f);
+        add(w, 0.02f, grains(0.22f, 20, 400, 1600, 0.03f, noise), 0.9f);
         return w;
     }},
-    {"skill_earth", 0.48f, [](Noise& noise) {
-        Wave w = boom(0.75f, 0.7f, noise);
-        add(w, 0.05f, grains(0.7f, 60, 220, 1100, 0.05f, noise), 0.8f);
+    {"skill_earth", -21, [](Noise& noise) {
+        Wave w;
+        add(w, 0, boom(0.7f, 1.4f, noise), 0.5f);
+        add(w, 0.02f, rush(0.6f, 900, 350, 0.8f, noise, 0.1f));
+        add(w, 0.05f, grains(0.65f, 60, 350, 1500, 0.05f, noise));
         return w;
     }},
-    {"hit_thunder", 0.40f, [](Noise& noise) {
+    {"hit_thunder", -24, [](Noise& noise) {
         Wave w = draw(0.2f, [&](float t) { return (std::sin(kTurn * 61 * t) > 0.2f ? noise() : 0.1f * noise()) * std::exp(-t * 17); });
-        return Filter::high(900)(w);
+        return Filter::low(3200)(Filter::high(600)(w));
     }},
-    {"skill_thunder", 0.52f, [](Noise& noise) {
+    {"skill_thunder", -19, [](Noise& noise) {
         Wave w = Filter::high(700)(draw(0.22f, [&](float t) { return noise() * std::exp(-t * 22) * std::min(1.f, t * 2000); }));
-        add(w, 0.03f, boom(1, 0.9f, noise), 0.9f);
+        add(w, 0.03f, boom(0.9f, 1.3f, noise), 0.45f);
         return w;
     }},
-    {"hit_wind", 0.32f, [](Noise& noise) { return rush(0.18f, 4200, 1500, 0.45f, noise, 0.15f); }},
-    {"skill_wind", 0.40f, [](Noise& noise) {
+    {"hit_wind", -25, [](Noise& noise) { return rush(0.18f, 2600, 900, 0.45f, noise, 0.15f); }},
+    {"skill_wind", -22, [](Noise& noise) {
         Wave w = rush(0.45f, 700, 2900, 0.3f, noise, 0.45f);
         add(w, 0.14f, rush(0.4f, 2600, 900, 0.3f, noise, 0.35f), 0.7f);
         return w;
     }},
-    {"hit_ice", 0.36f, [](Noise& noise) { return grains(0.26f, 26, 2600, 8000, 0.07f, noise); }},
-    {"skill_ice", 0.40f, [](Noise& noise) {
-        Wave w = grains(0.7f, 40, 2200, 7500, 0.14f, noise);
-        add(w, 0, rush(0.5f, 5200, 2400, 0.3f, noise, 0.4f), 0.9f);
+    {"hit_ice", -25, [](Noise& noise) { return grains(0.24f, 26, 1700, 4600, 0.06f, noise); }},
+    {"skill_ice", -22, [](Noise& noise) {
+        Wave w = grains(0.6f, 40, 1500, 4600, 0.12f, noise);
+        add(w, 0, rush(0.5f, 3600, 1500, 0.3f, noise, 0.4f), 0.9f);
         return w;
     }},
 };
@@ -380,8 +388,12 @@ std::vector<Job> effects() {
             jobs.push_back({std::string(effect.name) + ".wav", [effect, own = ++seed](const std::string& path) {
                 Noise noise(own);
                 Wave wave = effect.make(noise);
-                if (!effect.loops) fadeOut(wave = Filter::high(35)(std::move(wave)), 0.01f);
-                writeWav(path, loudest(std::move(wave), effect.peak));
+                wave = withOvertones(std::move(wave), effect.loops);
+                if (!effect.loops) fadeOut(wave, 0.01f);
+                constexpr float kHighest = 1.1f;   // a blow is cut no further
+                const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.125f)) / 20), kHighest / peak(wave));
+                for (float& x : wave) x = bent(x * scale, 0.6f);
+                writeWav(path, wave);
             }});
     };
     addAll(kInterface);

@@ -47,7 +47,7 @@ void writeOgg(const std::string& path, const Stereo& music) {
     ogg_page page;
 
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, kRate, 0.3f)) throw std::runtime_error("no encoder");
+    if (vorbis_encode_init_vbr(&info, 2, kRate, 0.2f)) throw std::runtime_error("no encoder");
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);

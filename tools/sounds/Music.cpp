@@ -126,14 +126,12 @@ public:
 
     Stereo finished() {
         addRoom(dry, sent, piece.room);
-        double power = 0;
-        for (size_t i = 0; i < dry.left.size(); ++i) power += dry.left[i] * dry.left[i] + dry.right[i] * dry.right[i];
-        const float scale = 0.085f * piece.volume / float(std::sqrt(power / double(dry.left.size() * 2)));  // room for the fight's sounds
+        for (Wave* side : {&dry.left, &dry.right}) *side = withOvertones(std::move(*side), piece.loop);
+        constexpr float kUnderAllElse = -30;
+        const float now = std::max(loudness(dry.left, 1e6f), loudness(dry.right, 1e6f));
+        const float scale = piece.volume * std::pow(10.f, (kUnderAllElse - now) / 20);
         for (Wave* side : {&dry.left, &dry.right})
-            for (float& x : *side) {
-                x *= scale;
-                if (std::abs(x) > 0.5f) x = std::copysign(0.5f + 0.4f * std::tanh((std::abs(x) - 0.5f) / 0.4f), x);
-            }
+            for (float& x : *side) x = bent(x * scale, 0.5f);
         return std::move(dry);
     }
 
@@ -231,6 +229,10 @@ constexpr const char* kSky =
     "6' - 5'_ 6'_ 3' | 5' - 3'_ 5'_ 2' | 3' 5'_ 3'_ 2' 1' | 6 - - 0 |"
     "1' - 2'_ 3'_ 5' | 3'. 2'_ 3' 5' | 6' 5'_ 3'_ 5'_ 3'_ 2'_ 1'_ | 2' - - -";
 
+constexpr const char* kBreath =
+    "6' - - 5'_ 3'_ | 5' - 3' - | 1'' - 6'_ 5'_ 3' | 5' - - - |"
+    "6'_ 5'_ 3' 2' 3' | 1' - 6 - | 1' - 2'_ 3'_ 5' | 3' - - 0";
+
 // The great demon.
 constexpr const char* kDemon =
     "6 0_ 6_ 1'_ 2'_ 3' | 2'. 3'_ 2'_ 1'_ 6 | 1' 0_ 1'_ 2'_ 3'_ 5' | 3' - - - |"
@@ -254,6 +256,29 @@ constexpr const char* kOldTree =
     "5 - 6 1' | 3' - - 2' | 1' - 6 - | 5 - - - | 3 - 5 6 | 1' - - 6 | 2' - 1' 6 | 5 - - - |"
     "6 - 1' - | 2' - 3' 2' | 3' - 5' 3' | 1' - - - | 6 - 1' 2' | 2' - - 5 | 6 - 1' 2' | 1' - - -";
 constexpr const char* kValleyChords = "1 6 4 5 3 6 2 5 4 5 3 6 4 5 6 1";
+
+// The cave: a spring morning, bamboo and running water.
+constexpr const char* kSpring =
+    "5'_ 6'_ 5' 3' - | 2'_ 3'_ 5' 2' 1' | 6 1'_ 2'_ 3' 5' | 2' - - - |"
+    "3'_ 5'_ 6' 5' 3' | 2'. 3'_ 1' 6 | 5 6_ 1'_ 2' 3'_ 2'_ | 1' - - -";
+constexpr const char* kBrook =
+    "3'_ 5'_ 6' 1'' 6' | 5'. 3'_ 5' - | 6'_ 5'_ 3' 2' 3' | 5' - - 0 |"
+    "1''_ 6'_ 5' 6' 3' | 2'_ 3'_ 5' 3'_ 2'_ 1' | 6 1' 2'_ 1'_ 6 | 5 - - -";
+
+// The stories: partings, and what is remembered of them.
+constexpr const char* kParting =
+    "6 - 1' 2' | 3' - - 2'_ 1'_ | 2'. 1'_ 6 5 | 6 - - - |"
+    "3' - 5' 3' | 2'_ 3'_ 2'_ 1'_ 2' - | 1'. 6_ 5 3 | 6 - - -";
+constexpr const char* kMemory =
+    "3'_ 5'_ 6' - 5'_ 3'_ | 5' - - 0 | 6'_ 5'_ 3' 2'_ 3'_ 5' | 3' - - - |"
+    "1'_ 2'_ 3' - 2'_ 1'_ | 2' - 6 - | 1'_ 2'_ 1'_ 6_ 5 6_ 1'_ | 6 - - -";
+
+// Underground and in the tower: nobody knows what waits behind the next door.
+constexpr const char* kHollow =
+    "6 - - 1'_ 2'_ | 3' - - - | 2'_ 1'_ 6 - - | 0 0 5 6 | 1' - - 2'_ 1'_ | 6 - 3 - | 5_ 6_ 1' 6 - | 6 - - 0";
+constexpr const char* kLantern =
+    "6_ 0_ 6_ 1'_ 0_ 2'_ 3' | 2'_ 1'_ 6 0 0 | 3_ 0_ 5_ 6_ 0_ 1'_ 2' | 3' - 0 0 |"
+    "6'_ 0_ 5'_ 3'_ 0_ 2'_ 3' | 5'_ 3'_ 2' 0 0 | 1'_ 0_ 2'_ 1'_ 0_ 6_ 5 | 6 - - -";
 
 constexpr const char* kOnce = "X|.|.|.|.|.|.|.";
 
@@ -281,22 +306,88 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.15f, 0.35f, 0, "1"},
         {Choir, Figure, 0.12f, -0.35f, 0, "2"}}}}},
 
-    {"bgm_valley", 60, 92, true, 2.2f,
+    {"bgm_cave", 55, 70, true, 2.4f,
+     {{"1 5 6 5 1 4 5 1",
+       {{Dizi, Tune, 0.36f, 0.2f, 1, kSpring},
+        {Guzheng, Figure, 0.6f, -0.3f, 1, "02345432|02343.2."},
+        {Ruan, Figure, 0.5f, 0.1f, 0, "0...2..."},
+        {Wood, Beat, 0.12f, 0.45f, 0, "..............x.|..............xo"}}},
+      {"6 1 6 5 4 1 2 5",
+       {{Guzheng, Tune, 1, -0.15f, 1, kBrook},
+        {Ruan, Figure, 0.6f, 0.2f, 0, "0.2.3.2."},
+        {Choir, Figure, 0.13f, 0.35f, 1, "1"}}},
+      {"1 5 6 5 1 4 5 1",
+       {{Xiao, Tune, 0.55f, 0.1f, 1, kSpring},
+        {Guzheng, Figure, 0.55f, -0.35f, 1, "0.2.3.4."},
+        {Ruan, Figure, 0.5f, 0.1f, 0, "0...2.0."},
+        {Choir, Figure, 0.13f, 0.35f, 1, "1"}}},
+      {"4 5 1 6 4 5 1 1",
+       {{Guzheng, Figure, 0.75f, -0.2f, 1, "02345678|76543.2.|0.234.5.|5.4.3.2."},
+        {Ruan, Figure, 0.5f, 0.15f, 0, "0......."},
+        {Wood, Beat, 0.12f, 0.45f, 0, "..............x.|..............xo"},
+        {Choir, Figure, 0.14f, 0.3f, 1, "2"}}}}},
+
+    {"bgm_story", 62, 60, true, 3,
+     {{"6 3 5 6 1 5 4 6",
+       {{Xiao, Tune, 0.6f, 0.1f, 0, kParting},
+        {Guzheng, Figure, 0.6f, -0.3f, 0, "0.2.3.4.|5.4.3.2."},
+        {Choir, Figure, 0.14f, 0.35f, 0, "1"}}},
+      {"4 1 6 3 1 5 4 6",
+       {{Erhu, Tune, 0.3f, 0.15f, 0, kMemory},
+        {Guzheng, Figure, 0.6f, -0.3f, 0, "02345432"},
+        {Ruan, Figure, 0.5f, 0, -1, "0...2..."},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}},
+      {"6 3 5 6 1 5 4 6",
+       {{Guzheng, Tune, 1, -0.1f, 0, kParting},
+        {Ruan, Figure, 0.5f, 0.2f, -1, "0...2.3."},
+        {Choir, Figure, 0.16f, 0.35f, 0, "1"}}}}},
+
+    {"bgm_dungeon", 62, 92, true, 3,
+     {{"6 6 4 5",
+       {{Ruan, Figure, 0.8f, 0.1f, -1, "0..0..0."},
+        {Choir, Figure, 0.22f, -0.2f, -1, "2"},
+        {BigDrum, Beat, 0.5f, 0, 0, "X.......|......o."},
+        {Gong, Beat, 0.35f, 0, 0, "X|.|.|."}}},
+      {"6 6 4 5 4 6 5 6",
+       {{Xiao, Tune, 0.55f, 0.15f, 0, kHollow},
+        {Ruan, Figure, 0.8f, 0.1f, -1, "0..0..0."},
+        {Choir, Figure, 0.2f, -0.3f, -1, "2"},
+        {BigDrum, Beat, 0.55f, 0, 0, "X.....o.|X......."},
+        {Wood, Beat, 0.2f, 0.4f, 0, "....o..o"}}},
+      {"6 4 1 3 6 5 4 6",
+       {{Pipa, Tune, 0.8f, -0.15f, 0, kLantern},
+        {Ruan, Figure, 0.85f, 0.1f, -1, "0..00.0."},
+        {BigDrum, Beat, 0.65f, 0, 0, "X..x..X.|X..x..xx"},
+        {Wood, Beat, 0.22f, 0.4f, 0, "..o...o."}}},
+      {"6 6 4 5 4 6 5 6",
+       {{Erhu, Tune, 0.26f, 0.2f, 0, kHollow},
+        {Pipa, Figure, 0.4f, -0.3f, 0, "0.2.3.2."},
+        {Ruan, Figure, 0.85f, 0.1f, -1, "0..00.0."},
+        {Choir, Figure, 0.18f, 0.3f, 0, "1"},
+        {BigDrum, Beat, 0.65f, 0, 0, "X..x..X.|X..x..xx"},
+        {SmallDrum, Beat, 0.25f, -0.3f, 0, "....x...|....x.oo"}}},
+      {"6 4 1 3 6 5 4 6",
+       {{Guzheng, Tune, 0.9f, -0.1f, 0, kLantern},
+        {Ruan, Figure, 0.7f, 0.1f, -1, "0..0..0."},
+        {Choir, Figure, 0.2f, 0.3f, -1, "2"},
+        {BigDrum, Beat, 0.5f, 0, 0, "X.......|......o."}}}}},
+
+    {"bgm_valley", 62, 92, true, 2.2f,
      {{kValleyChords,
        {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},
         {Ruan, Figure, 0.6f, 0.1f, -1, "0...2.0."},
-        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}, 0.25f},
-    {"bgm_valley_way", 60, 92, true, 1.6f,
+        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}, 0.6f},
+    {"bgm_valley_way", 62, 92, true, 1.6f,
      {{kValleyChords,
        {{Dizi, Tune, 0.42f, 0.15f, 0, kHerbPath},
         {SmallDrum, Beat, 0.2f, -0.2f, 0, "x..o..x.|x..o..oo"},
-        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.35f},
-    {"bgm_valley_rest", 60, 92, true, 3,
+        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.8f},
+    {"bgm_valley_rest", 62, 92, true, 3,
      {{kValleyChords,
        {{Xiao, Tune, 0.62f, 0.15f, 0, kOldTree},
-        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.42f},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.8f},
 
-    {"bgm_fight_1", 60, 126, true, 1.3f,
+    {"bgm_fight_1", 62, 126, true, 1.3f,
      {{"6 6 6 6",
        {{BigDrum, Beat, 0.9f, 0, 0, "X..x..X...x.x...|X..x..X...x.xxxx"},
         {Pipa, Figure, 0.4f, -0.3f, 0, "0.0.2.0.3.2.0.2."},
@@ -318,6 +409,11 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.2f, 0.2f, 0, "1"},
         {Ruan, Figure, 0.85f, 0.1f, -1, "0.00.0.0"},
         {Cymbal, Beat, 0.4f, 0.2f, 0, kOnce}}},
+      {"6 3 4 1 6 4 5 3",
+       {{Xiao, Tune, 0.6f, 0.15f, 0, kBreath},
+        {Guzheng, Figure, 0.5f, -0.3f, 0, "02345432"},
+        {BigDrum, Beat, 0.55f, 0, 0, "X.......x...x..."},
+        {Ruan, Figure, 0.7f, 0.1f, -1, "0..0..0."}}},
       {"6 5 4 3 6 5 4 5",
        {{Pipa, Tune, 0.9f, -0.1f, 0, kBlades},
         {Erhu, Figure, 0.14f, 0.35f, 0, "2"},

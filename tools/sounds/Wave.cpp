@@ -1,5 +1,6 @@
 #include "Wave.h"
 #include <bit>
+#include <utility>
 
 Filter::Filter(Kind kind, float hertz, float q, float decibels) {
     const float w = kTurn * std::min(hertz, kRate * 0.45f) / kRate, c = std::cos(w), alpha = std::sin(w) / (2 * q);
@@ -25,15 +26,40 @@ void fadeOut(Wave& wave, float seconds) {
 }
 
 float peak(const Wave& wave) {
-    float most = 0;
+    float most = 1e-6f;
     for (const float x : wave) most = std::max(most, std::abs(x));
     return most;
 }
 
-Wave loudest(Wave wave, float to) {
-    const float scale = to / std::max(1e-6f, peak(wave));
-    for (float& x : wave) x *= scale;
+float loudness(const Wave& wave, float seconds) {
+    Filter ear = Filter::high(282, 0.333f);
+    const size_t length = std::max<size_t>(1, std::min(samples(seconds), wave.size()));
+    double power = 0, most = 0;
+    std::vector<double> parts(length, 0.);
+    for (size_t i = 0; i < wave.size(); ++i) {
+        const double heard = ear(wave[i]), now = heard * heard;
+        power += now - std::exchange(parts[i % length], now);
+        most = std::max(most, power);
+    }
+    return float(10 * std::log10(most / double(length) + 1e-12));
+}
+
+Wave withOvertones(Wave wave, bool loops) {
+    constexpr float kUneven = 0.6f;    // gives even overtones too
+    Filter deep = Filter::low(170), rest = Filter::high(140), audible = Filter::high(190);
+    const float most = peak(wave);
+    const auto change = [&](float x) {
+        return rest(x) + audible(std::tanh(5 * deep(x) / most + kUneven) - std::tanh(kUneven)) * most * 0.8f;
+    };
+    if (loops)                         // the filters have heard its end when it starts
+        for (size_t i = wave.size() - std::min(wave.size(), samples(0.2f)); i < wave.size(); ++i) change(wave[i]);
+    for (float& x : wave) x = change(x);
     return wave;
+}
+
+float bent(float x, float straight) {
+    const float size = std::abs(x), left = 1 - straight;
+    return size <= straight ? x : std::copysign(straight + left * std::tanh((size - straight) / left), x);
 }
 
 // ---- Instruments

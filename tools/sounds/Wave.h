@@ -74,7 +74,12 @@ private:
 // Fades the last part, so that nothing ends in a crack.
 void fadeOut(Wave& wave, float seconds);
 float peak(const Wave& wave);
-Wave loudest(Wave wave, float peak);   // scaled to that peak
+
+// What the ear makes of it, in decibels below a full wave: its loudest stretch of so many seconds. Deep tones count little.
+float loudness(const Wave& wave, float seconds);
+// A phone plays nothing deep. Overtones of what lies there are added: they let the ear hear the rest.
+Wave withOvertones(Wave wave, bool loops);
+float bent(float x, float straight);   // beyond that height it bends, and never reaches 1
 
 // ---- Instruments: each gives one note
 

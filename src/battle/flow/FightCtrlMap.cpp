@@ -40,6 +40,7 @@ void FightCtrl::initFightMap() {
     if (curtilescent->polygonCollider) setCameraConfiner(*curtilescent->polygonCollider);
     const bool scrolls = isAny(row.type, {Road, Guided});
     if (scrolls) oggBGM->StartOggBGM();
+    else oggBGM->StartOggBGM(curtilescent->music);
     cv->size = curtilescent->DefCameraDistance > 0 ? curtilescent->DefCameraDistance : C::DefCameraDistance;
     if (curtilescent->playerLight > 0) playerLight->falloffIntensity = curtilescent->playerLight;
     if (scrolls) {

@@ -12,6 +12,7 @@ public:
     Ref<Object> bossPoint;
     float DefCameraDistance = 0;       // size of the camera; 0: as usual
     float playerLight = 0;             // falloff of the hero's light; 0: as usual
+    std::string music;                 // its track, where the mode brings none
     float CheckTime = 0.3f, CheckTimer = 0;  // s between looks at the spawn areas
     std::optional<Rect> mapBounds;     // none: it goes on for ever
     List<Ref<Object>> listResource;    // things that monsters' skills use
@@ -38,6 +39,7 @@ public:
     // What a map has of the rest are nodes of those names.
     static void fields(auto& self, auto&& field) {
         field("DefCameraDistance", self.DefCameraDistance); field("playerLight", self.playerLight);
+        field("music", self.music);
         field("CheckTime", self.CheckTime); field("listResource", self.listResource);
         field("listSpawn_X", self.listSpawn_X); field("listSpawn_Y", self.listSpawn_Y);
         field("listSpawnPoint", self.listSpawnPoint); field("isHeroTopFreshMonster", self.isHeroTopFreshMonster);

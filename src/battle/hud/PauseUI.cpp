@@ -37,7 +37,7 @@ void PauseUI::made() {
         return [option, value] {
             game.*option = value;
             saveData();
-            if (option == &GameRuning::shenyinSet) game.fightCtrl->object().eachBelow<Track>([](Track& track) { track.closeOrPlayerMusic(); });
+            if (option == &GameRuning::shenyinSet) game.fightCtrl->oggBGM->closeOrPlayerMusic();
         };
     };
     btnYinXiao->visibleIf([] { return game.yinxiaoSet == 1; }).onTap(set(&GameRuning::yinxiaoSet, 0));

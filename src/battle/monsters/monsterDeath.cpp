@@ -135,7 +135,8 @@ void Foe::spoilsOfBlow(const skillConfig* skill) const {
 }
 
 void monsterStatus::OnDie(const skillConfig* skcfg) {
-    Voices::play("monsterDie", 0.8f, 0.07f);
+    if (isBoss()) Voices::play("breakA", 1, 0.07f, 0.8f);
+    else Voices::play("monsterDie", 0.8f, 0.07f);
     dropTotal();
     Foe(*this).spoilsOfBlow(skcfg);
     const Vec2 at = object().position();

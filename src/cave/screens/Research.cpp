@@ -74,7 +74,7 @@ struct TechSystem : Component {
             addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
         partOf<Button>(dialog, "rankUp2").onTap([panel = Ref(object()), &dialog] {
             if (!cave::rankUp()) return showTips("升级条件不满足！");
-            showTips("升级成功");
+            showSuccess("升级成功");
             dialog.destroy();
             if (panel) closeCavePanel(*panel);
             if (cave::hallPicture(own()) != cave::hallPicture(own() - 1))

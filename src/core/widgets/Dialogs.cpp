@@ -1,3 +1,4 @@
+#include "core/AudioManager.h"
 #include "core/widgets/Dialogs.h"
 #include "config/C.h"
 #include "config/Items.h"
@@ -54,6 +55,11 @@ void showTips(std::string tips) {
     sequence = moveYTo(*panel, low + 10, 1.6f).realTime().then([shown, low] {
         sequence = moveYTo(*shown, low, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
+}
+
+void showSuccess(std::string tips) {
+    showTips(std::move(tips));
+    AudioManager::PlayUISound("heroUpagrad");
 }
 
 [[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);

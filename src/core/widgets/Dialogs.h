@@ -9,6 +9,7 @@ struct npcInfo;
 // What every feature may show, from anywhere. Where the open scene has no such panel the call does nothing but log.
 
 void showTips(std::string tips);                       // a line that rises and goes; the next one takes its place
+void showSuccess(std::string tips);                    // the same, with the sound of growth
 bool showGetItem(const std::string& awards);           // "item:count,..."; shows only, grants nothing. False: no panel
 void showItmTips(int itemid, int num);
 void ShowEquip(int equipId);

@@ -200,7 +200,7 @@ struct BenMingQiangHua : Component {
 
     void selectSuiPianDo(const Fragment& bm) {
         askWithRefund(filled("是否确认将 {} 替换成 {}\n{} 将被销毁", rowOf(part()).name, rowOf(bm).name, rowOf(part()).name), refundOfPart(part()), [this, bm] {
-            if (replacePart(feijian, bm)) showTips("本命法宝部位替换成功");
+            if (replacePart(feijian, bm)) showSuccess("本命法宝部位替换成功");
             showType();
         });
     }

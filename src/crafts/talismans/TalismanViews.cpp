@@ -46,7 +46,7 @@ struct fuwenTips : Component {
 
     void upgrade(const fufa_fuwen& rune, std::function<void()> changed) {
         if (!upgradeRune(rune.id)) return showTips("升级资源不足");
-        showTips("符文升级成功");
+        showSuccess("符文升级成功");
         show(rune, true, changed);
         changed();
     }
@@ -67,7 +67,7 @@ struct fushiTips : Component {
         btnEquip->onTap([this] { toggleStone(id), fresh(), changed(); });
         btnshengji->costs([this] { return id ? stoneCost(id) : Cost(); }).onTap([this] {
             if (!upgradeStone(id)) return showTips("升级资源不足");
-            if (tellsUpgrades) showTips("符石升级成功");
+            if (tellsUpgrades) showSuccess("符石升级成功");
             fresh();
             changed();
         });

@@ -230,7 +230,7 @@ struct fufapanel : Component {
 
     void save() {
         finish(oneFu(std::exchange(curMakeingFu, {})));
-        showTips("制符成功");
+        showSuccess("制符成功");
         object().activate(false);
     }
 };

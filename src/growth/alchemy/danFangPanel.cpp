@@ -113,7 +113,7 @@ struct danFangPanel : Component {
 
     void unlock(const make& recipe) {
         if (const std::string refusal = unlockRecipe(recipe); !refusal.empty()) return showTips(refusal);
-        showTips("丹方解锁成功");
+        showSuccess("丹方解锁成功");
         comfigPanel->activate(false);
         showAllDanFang();
     }

@@ -1,5 +1,4 @@
 #include "config/Skills.h"
-#include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/WearButton.h"
@@ -125,8 +124,7 @@ struct UI_WxstUpLv : Component {
 
     void OnClickUpLv(const Relic& relic) {
         if (const std::string refusal = raiseRelic(*relic); !refusal.empty()) return showTips(refusal);
-        showTips("升级成功");
-        AudioManager::PlayUISound("heroUpagrad");
+        showSuccess("升级成功");
         object().activate(false);
         object().sendUp("OnGetEquip", relic);
     }

@@ -48,7 +48,7 @@ struct qiLingUpLv : SpiritStep {
     void made() override {
         btnUpLv->onTap([this] {
             if (!levelUp(*spirit)) return;
-            showTips("器灵升级成功");
+            showSuccess("器灵升级成功");
             spirit->lv < getBreakMaxLv(*spirit) ? (fill(), changed()) : done();
         });
     }
@@ -64,7 +64,7 @@ struct qiLingTuPo : SpiritStep {
     void made() override {
         btnTuPo->onTap([this] {
             if (!breakThrough(*spirit)) return;
-            showTips("器灵突破成功");
+            showSuccess("器灵突破成功");
             object().activate(false);
             game.curStroyQiLing = spirit;
             showNpcEvent({}, getTuPoStory(*spirit), object().parent(), [self = Ref(this)] { if (self) self->changed(); });

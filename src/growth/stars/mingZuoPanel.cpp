@@ -1,5 +1,4 @@
 #include "config/Items.h"
-#include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
 #include "growth/stars/StarLine.h"
 #include "growth/stars/Stars.h"
@@ -118,10 +117,9 @@ struct mingZuoPanel : Component {
         if (const std::string refusal = openNextPoint(); !refusal.empty()) return showTips(refusal);
         fresh();
         tipsPanel->activate(false);
-        showTips("命座参悟成功");
+        showSuccess("命座参悟成功");
         burst->object().setLocalPosition(listAllPoint->localPosition() + placeOf(constellationLevel()));
         burst->play(5, 0, -Burst::kGathers);
-        AudioManager::PlayUISound("heroUpagrad");
     }
 
     void explainMaterial() {

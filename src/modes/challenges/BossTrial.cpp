@@ -3,6 +3,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "config/Bosses.h"
 #include "config/Stages.h"
+#include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ShopRows.h"
 #include "engine/base/Log.h"
@@ -212,6 +213,7 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
+        AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         MyWebRequest::shiJianOperator(patientAsker(), int(ShiJian::Fought), pos, level, score, result.isWin, 0, orTell(*this, [](const std::string& text) {
             if (!isScoreTaken(text)) showTips("数据上传失败");
         }));

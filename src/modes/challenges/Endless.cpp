@@ -4,6 +4,7 @@
 #include "battle/hud/BattleCells.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Daily.h"
+#include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "core/SceneHelper.h"
@@ -132,6 +133,7 @@ public:
         Helper::IncreaseAnim(*txtKills, 2, 0, game.curKillNumber);
         txtWaPian->set(std::to_string(settle()));
         game.isFightStop = true;
+        AudioManager::PlayUISound("get_itemAwardB");
         for (const auto& perks : {fight.chinfo->getFaBaoList(), fight.chinfo->getEquipList()})
             for (const int id : perks) addCell("equipEntriesIcon", *listFaBao).need<equipIconRander>().init(id);
     }

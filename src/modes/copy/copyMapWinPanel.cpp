@@ -66,7 +66,7 @@ private:
         const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
         txtLog->set(!bare ? "" : !report.note.empty() ? report.note : ifBossDie ? "此战已了，道心愈坚" : "胜败乃修行常事，养足精神再来一战");
         btnOk->label = bare ? "确定" : "领取";
-        AudioManager::PlayUISound(report.mourned ? "lose" : "OpenUI");
+        AudioManager::PlayUISound(ifBossDie ? "win" : report.mourned ? "lose" : "OpenUI");
     }
 
     void dropItem() {

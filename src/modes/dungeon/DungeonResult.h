@@ -1,4 +1,5 @@
 #pragma once
+#include "core/AudioManager.h"
 #include "battle/flow/ResultWindow.h"
 #include "core/widgets/ScreenKit.h"
 
@@ -15,5 +16,6 @@ protected:
     void showEnd(bool isWin, std::string place) {
         winImage->setPicture(isWin ? "img_result_win" : "img_result_fail");
         txtPlace->set(std::move(place));
+        AudioManager::PlayUISound(isWin ? "win" : "lose");
     }
 };

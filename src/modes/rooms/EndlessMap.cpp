@@ -1,4 +1,5 @@
 #include "battle/flow/ResultWindow.h"
+#include "core/AudioManager.h"
 #include "core/widgets/txzItemRander.h"
 #include "hub/SceneController.h"
 #include "modes/challenges/Asking.h"
@@ -262,6 +263,7 @@ public:
         const int cleared = 100 * fight().dicZLSFightMapNum.count(), boss = result.isWin ? 1000 : 0, coins = fight().getZldgItemCount(kCoins);
         const int points = narrow<int>(int64_t(cleared + boss + coins) * (hard ? 12 : 10) * (died ? 7 : 10) / 100);
         holdBattle(true);
+        AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         winImage->setPicture(result.isWin ? "img_result_win" : "img_result_fail");
         txtFightMapnum->set(std::to_string(cleared));
         txtBoss->set(std::to_string(boss));
@@ -294,6 +296,7 @@ public:
     void open(const FightResult&) override {
         const int waves = fight().ZLSWujingModelLiveBoCi;
         holdBattle(true);
+        AudioManager::PlayUISound("get_itemAwardB");
         txtMaxBoCi->set(std::to_string(waves));
         txtLiShiMaxBoci->set(std::to_string(waves));
         MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent<ZlsRecord>([this](const ZlsRecord& record) {

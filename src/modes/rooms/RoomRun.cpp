@@ -6,6 +6,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Story.h"
+#include "core/Music.h"
 #include "engine/draw/Camera.h"
 #include "modes/rooms/RoomRules.h"
 #include "modes/rooms/RoomThings.h"
@@ -57,6 +58,7 @@ void changeMap(const std::string& name) {
     run.curtilescent = map->need<TileScene>();
     run.curtilescent->Init();
     run.tilemap = run.curtilescent->tilemap;
+    run.oggBGM->StartOggBGM(run.curtilescent->music);
     if (run.curtilescent->spawnPoint) run.player->setPosition(run.curtilescent->spawnPoint->position());
     run.isNoRangeMap = false;
     run.setCameraConfiner(*run.curtilescent->polygonCollider);

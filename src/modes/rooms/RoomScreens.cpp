@@ -1,4 +1,3 @@
-#include "core/AudioManager.h"
 #include "core/pure/DatetimeHelper.h"
 #include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
@@ -142,7 +141,6 @@ class ZldgWinPanel : public DungeonResult {
         txtLog->set(!goods.empty() ? "" : result.isWin ? "两手空空，好在全身而退" : "行囊遗落在了地宫深处");
         showGoods(*listContent, goods);
         btnOk->onTap([this] { btnOk->pressable = false, leave(); });
-        AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         countPassTask(game, kPassTask);
     }
 };

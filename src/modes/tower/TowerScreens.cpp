@@ -207,7 +207,6 @@ private:
         forgetBattle();
         Time::setScale(0);
         showEnd(isWin, "造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
-        AudioManager::PlayUISound(isWin ? "win" : "lose");
         tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
         if (!isWin) co_return;
         btnOk->pressable = false;

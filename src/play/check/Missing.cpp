@@ -45,7 +45,7 @@ Named soundsInTemplates() {
         if (file.path().extension() != ".txt") continue;
         std::ifstream in(file.path());
         for (std::string word; in >> word;)
-            if ((word.starts_with("sound=") || word.starts_with("clip=")) && !word.ends_with('=') && !word.ends_with("\"\""))
+            if ((word.starts_with("sound=") || word.starts_with("clip=") || word.starts_with("music=")) && !word.ends_with('=') && !word.ends_with("\"\""))
                 sounds.emplace(text::replaced(word.substr(word.find('=') + 1), "\"", ""), file.path().filename());
     }
     return sounds;
