@@ -10,6 +10,7 @@
 #include "state/Counters.h"
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
+#include "state/Moments.h"
 #include "state/records/PlayerData.h"
 #include <filesystem>
 #include <variant>
@@ -315,6 +316,18 @@ bool readCopy(const std::string& key, const std::function<void(std::string_view 
     return true;
 }
 
+// An older game, or a fault of one, may have left a value of a wrong kind in an otherwise sound record.
+bool salvage(std::string_view stored, const std::function<void(std::string_view json)>& read) {
+    try {
+        const record::Salvage allThatFits;
+        unseal(stored, read);
+        return true;
+    } catch (const Failure& failure) {
+        Log::error(std::string("nothing of it can be used: ") + failure.what());
+        return false;
+    }
+}
+
 void touched(const std::string& key) {  // the file is no longer what saveFrame() wrote
     for (File& file : files)
         if (file.key == key) file.written = 0;
@@ -561,8 +574,11 @@ bool LoadGameData() {
         if (file.key == petInfo::saveString) pets = there;
     }
     if (game.recoveing.stageid == 0) game.recoveing = {};
+    bringBackMoments(game);
     fitLoadedPlayer();
-    FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);  // so that its damage is told now, with the rest
+    // The cave too, so that its damage is told now, with the rest.
+    if (auto cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString); cave && bringBackMoments(*cave))
+        FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
     copyRecords();
     resetDayAtLoad(game);
     migrate(game);
@@ -606,7 +622,7 @@ void changeAccountId(const std::string& id) {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(open->store.folder(), error)) {
         const std::string key = entry.path().stem().string();
-        if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos) keys.add(key);
+        if (entry.path().extension() == ".txt" && key.find_first_of(".~\n") == key.npos && !key.ends_with(kCopy)) keys.add(key);
     }
     for (const std::string& key : keys) {
         std::string json;
@@ -628,7 +644,7 @@ void changeAccountId(const std::string& id) {
     open->store.put(kAccountFile, id);
     if (!old.empty()) open->preferences.setInt(kLoss, 1);  // the new id's cloud copy may be another save
     open->preferences.frame();
-    open->preferences.keepStart();                     // those of the start name the old id, which opens no file any more
+    copyRecords();                                     // those of the start are the old id's, which opens no file any more
     Global::accountId = id;
     flushSaves();
 }
@@ -712,9 +728,11 @@ bool loadJson(const std::string& key, const std::function<void(std::string_view 
     } catch (const Failure& failure) {
         Log::error("读取配置错误, FilePath = " + open->store.folder() + pathOf(key) + ", " + failure.what());
         touched(key);
+        const std::optional<std::string> stored = LoadData(key);
         open->store.keepAside(pathOf(key));
         open->preferences.remove(markOf(key));
         if (readCopy(key, read)) return true;
+        if (stored && salvage(*stored, read)) return addOnce(misfits, nameOf(key)), true;
         noteLoss(key, unreadable);
         return false;
     }

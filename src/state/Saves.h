@@ -100,7 +100,7 @@ std::optional<T> LoadData(const std::string& key) {
     bool fitted = false;
     loadJson(key, [&](std::string_view json) {
         std::optional<T> read = wholeFromJson<T>(json, key);
-        fitted = read && fitToRules(*read);
+        fitted = read && (fitToRules(*read) || record::Salvage::on());
         data = std::move(read);
     });
     if (fitted) keepMisfit(key), SaveData(key, *data);

@@ -2,6 +2,7 @@
 #include "engine/data/Cipher.h"
 #include "state/Cloud.h"
 #include "state/Counters.h"
+#include "state/Moments.h"
 #include "state/records/PlayerData.h"
 #include "state/Filled.h"
 
@@ -31,6 +32,7 @@ static GameRuning rich() {
 TEST_F(SavesTest, AKilledGameComesBackToTheLastDigit) {
     play([] { game = rich(); });
     migrate(game);
+    bringBackMoments(game);
     saveRecoveing();
     saveData();
     flushSaves();
@@ -102,9 +104,18 @@ TEST_F(SavesTest, AllFilesGoOverToANewAccountId) {
         EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>("PlayerData")->PlayerTechRank, 4);
         EXPECT_TRUE(saveWarnings().empty());
     };
+    flushSaves();
+    folder->write("CaiLiaoData-copy.txt", "aes_12");   // which costs nothing, and is made anew
     changeAccountId("63ac7f0e9b1d4a529a6e0c1d");
+    EXPECT_TRUE(saveWarnings().empty());
     restart();
     expectAll();
+    changeAccountId("another id");
+    flushSaves();
+    folder->write("CaiLiaoData.txt", "aes_12");
+    restart();
+    ASSERT_TRUE(LoadGameData());
+    EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
 }
 
 TEST_F(SavesTest, ANewAccountIdOutlivesTheLossOfThePreferences) {
@@ -140,6 +151,34 @@ TEST_F(SavesTest, AFileThatCantBeReadIsKeptAndTheRestGoesOn) {
         EXPECT_EQ(folder->read("zhuangbeiData.txt.bad"), bad);
         saveWarnings().clear();
     }
+}
+
+TEST_F(SavesTest, AValueOfAWrongKindCostsNoMoreThanItself) {
+    play([] { game.money = 77; });
+    closeSaves();
+    for (const char* name : {"CaiLiaoData-copy.txt", "PlayerData-copy.txt", "preferences.start.json"}) std::filesystem::remove(folder->path + name);
+    folder->write("CaiLiaoData.txt", R"({"7":3,"8":"4","9":[]})");
+    folder->write("PlayerData.txt", R"({"PlayerTechRank":4,"nutritiveValue":"much"})");
+    std::string preferences = folder->read("preferences.json");
+    preferences.replace(preferences.find("\"tili\":60"), 9, "\"tili\":[]");
+    for (const char* name : {"preferences.json", "preferences.copy.json"}) folder->write(name, preferences);
+    for (const bool told : {true, false}) {
+        SCOPED_TRACE(told);
+        game = {};
+        openSaves(folder->path);
+        ASSERT_TRUE(LoadGameData());
+        EXPECT_EQ(accountId(), kAccountId);
+        EXPECT_EQ(game.lv, 1);
+        EXPECT_EQ(game.money, 77);
+        EXPECT_EQ(toJson(game.dicCaiLiao), R"({"7":3,"8":4})");
+        EXPECT_EQ(FileDataStorageHelper::LoadData<PlayerData>("PlayerData")->PlayerTechRank, 4);
+        const List<std::string> warnings = std::exchange(saveWarnings(), {});
+        ASSERT_EQ(warnings.count(), told ? 2 : 0);
+        EXPECT_TRUE(!told || warnings[1].starts_with("“材料”“洞府”的存档中有无效的内容，已修正"));
+        closeSaves();
+    }
+    EXPECT_EQ(folder->read("PlayerData.txt.bad"), R"({"PlayerTechRank":4,"nutritiveValue":"much"})");
+    EXPECT_FALSE(folder->has("PlayerData.txt.bad2"));
 }
 
 TEST_F(SavesTest, ADamagedOrLostRecordComesBackAsTheLastStartFoundIt) {

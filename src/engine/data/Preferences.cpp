@@ -31,7 +31,7 @@ std::string withSum(std::string_view start) {
 }
 
 struct Read {
-    enum Trust { Missing, Unreadable, WrongSum, NoSum, Proved } trust = Missing;  // NoSum: older, or written by hand
+    enum Trust { Missing, Unreadable, WrongSum, NoSum, Proved } trust = Missing;  // WrongSum: or partly read; NoSum: older, or written by hand
     Saved saved;
 };
 
@@ -45,6 +45,11 @@ Read readFrom(Store& store, const std::string& file) {
                 fromJson<Saved>(*text, file)};
     } catch (const Failure& failure) {
         Log::error(failure.what());
+    }
+    try {
+        const record::Salvage allThatFits;
+        return {Read::WrongSum, fromJson<Saved>(*text, file)};
+    } catch (const Failure&) {
         return {Read::Unreadable};
     }
 }

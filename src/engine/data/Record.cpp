@@ -10,7 +10,27 @@ struct Misplaced : Failure {
     std::string path, reason;
 };
 
+thread_local int salvages = 0;
+
+bool isTextToSalvage(JsonNode node) { return Salvage::on() && node.kind() == JsonNode::Kind::Text; }
+
 }  // namespace
+
+Salvage::Salvage() { ++salvages; }
+Salvage::~Salvage() { --salvages; }
+bool Salvage::on() { return salvages > 0; }
+
+void leftOutAt(std::string_view step) {
+    if (!Salvage::on()) failedAt(step);
+}
+
+int64_t wholeIn(JsonNode node) { return isTextToSalvage(node) ? keyNumber(node.text()) : node.whole(); }
+
+double numberIn(JsonNode node) {
+    if (!isTextToSalvage(node)) return node.number();
+    if (const auto number = text::number(node.text())) return *number;
+    throw Failure("a number expected");
+}
 
 std::string keyText(int64_t key) { return std::to_string(key); }
 

@@ -31,6 +31,17 @@ int64_t keyNumber(std::string_view text);             // throws when it is no wh
 [[noreturn]] void failedAt(std::string_view step);    // called in a catch: puts the field, entry or key before the error's text
 [[noreturn]] void failedIn(std::string_view where);   // the same for the file's name
 
+// While one lives, this thread takes what it can out of a text: what is of a wrong kind is left out, and a number may stand
+// there as text. For saves, where one bad value must not cost the whole record.
+struct Salvage {
+    Salvage();
+    ~Salvage();
+    static bool on();
+};
+void leftOutAt(std::string_view step);                // failedAt, unless a Salvage lives
+int64_t wholeIn(JsonNode node);
+double numberIn(JsonNode node);
+
 template <class T>
 void write(JsonWriter& out, const T& value) {
     if constexpr (Record<T>) {
@@ -69,7 +80,7 @@ void read(JsonNode node, T& value) {
     if constexpr (Record<T>) {
         T::fields(value, [&](const char* name, auto& field) {
             if (const JsonNode member = node.find(name)) {
-                try { read(member, field); } catch (const Failure&) { failedAt(name); }
+                try { read(member, field); } catch (const Failure&) { leftOutAt(name); }
             }
         });
     } else if constexpr (IsOptional<T>::value) {
@@ -80,9 +91,11 @@ void read(JsonNode node, T& value) {
         if (node.isNull()) return;
         value.reserve(size_t(node.count()));
         for (int i = 0; i < node.count(); ++i) {
-            typename T::value_type entry{};
-            try { read(node[i], entry); } catch (const Failure&) { failedAt(keyText(i)); }
-            value.push_back(std::move(entry));
+            try {
+                typename T::value_type entry{};
+                read(node[i], entry);
+                value.push_back(std::move(entry));
+            } catch (const Failure&) { leftOutAt(keyText(i)); }
         }
     } else if constexpr (IsDict<T>::value) {
         value.clear();
@@ -90,18 +103,20 @@ void read(JsonNode node, T& value) {
         node.members([&](std::string_view name, JsonNode member) {
             using Key = typename T::key_type;
             try {
-                if constexpr (std::is_convertible_v<std::string, Key>) read(member, value[Key(name)]);
-                else read(member, value[Key(keyNumber(name))]);
-            } catch (const Failure&) { failedAt(name); }
+                typename T::mapped_type entry{};
+                read(member, entry);
+                if constexpr (std::is_convertible_v<std::string, Key>) value.set(Key(name), std::move(entry));
+                else value.set(Key(keyNumber(name)), std::move(entry));
+            } catch (const Failure&) { leftOutAt(name); }
         });
     } else if constexpr (std::is_enum_v<T>) {
         value = T(node.whole());
     } else if constexpr (std::same_as<T, bool>) {
         value = node.truth();
     } else if constexpr (std::floating_point<T>) {
-        if (!node.isNull()) value = T(node.number());  // numbers that were not finite are written as null
+        if (!node.isNull()) value = T(numberIn(node));  // numbers that were not finite are written as null
     } else if constexpr (std::integral<T>) {
-        value = narrow<T>(node.whole());
+        value = narrow<T>(wholeIn(node));
     } else if (node.isNull()) {
         value = {};
     } else {

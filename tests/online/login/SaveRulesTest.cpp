@@ -1,10 +1,13 @@
 #include "Fixture.h"
+#include "config/Heroes.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/FieldPath.h"
 #include "play/LoggedErrors.h"
 #include "play/Player.h"
 #include "state/Filled.h"
 #include "state/Saves.h"
+#include "state/records/PlayerData.h"
 
 // Saves that are well-formed but impossible, against the shipped tables.
 struct SaveRulesTest : LoginFixture {
@@ -91,6 +94,32 @@ TEST_F(SaveRulesTest, ALostLevelBeginsNoNewGame) {
     EXPECT_EQ(game.onlyID, 317) << "no new piece takes an old one's place";
     enter();
     EXPECT_EQ(game.dicCaiLiao.get(7, 0), 3);
+}
+
+TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
+    constexpr double kDay = 24 * 3600;
+    const int pill = SD::make_Dic.keys()[0];
+    const auto playAt = [pill](double ahead) {         // s
+        const double then = Clock::utcNow() + ahead * 1000;
+        game.lastFreeChoukaTick = game.NPCData.lastZLDGTiliTick = then;
+        game.danyaoSys.eating[pill] = {.danYaoId = pill, .endTime = then};
+        LocalTime moment = LocalTime::now();
+        moment.date.ms += int64_t(ahead) * 1000;
+        game.danyaoSys.nextFreshTime = moment;
+        FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.OfferCreateTime = moment});
+        saveData();
+    };
+    const auto bounties = [] { return FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString)->OfferCreateTime.utc(); };
+    playAt(kDay);
+    restart(0);
+    EXPECT_GT(game.danyaoSys.nextFreshTime.utc(), Clock::utcNow()) << "the next midnight is an honest moment";
+    playAt(9000 * kDay);
+    const double end = game.danyaoSys.eating.at(pill).endTime;
+    restart(0);
+    EXPECT_FALSE(dismissWarning());                    // nothing is wrong with the save
+    for (const double moment : {game.lastFreeChoukaTick, game.NPCData.lastZLDGTiliTick, game.danyaoSys.nextFreshTime.utc(), bounties()})
+        EXPECT_LE(moment, Clock::utcNow());
+    EXPECT_EQ(game.danyaoSys.eating.at(pill).endTime, end);
 }
 
 TEST_F(SaveRulesTest, ASnapshotWithNumbersBeyondAnyFightIsDropped) {
