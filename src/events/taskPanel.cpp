@@ -89,7 +89,7 @@ struct taskPanel : Component {
         tabs->markIf(int(Kind::Achievement), canGetRewardChengJiu);
         txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTask(); });
         btnOneKey->onTap([this] {
-            if (claimAll(curtype()) > 0) showTips("奖励领取成功");
+            showTips(claimAll(curtype()) > 0 ? "奖励领取成功" : "暂无奖励可以领取");
             showTask();
         });
     }
