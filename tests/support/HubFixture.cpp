@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/draw/Pictures.h"
 #include "engine/net/Http.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -36,6 +37,7 @@ void HubFixture::TearDown() {
     EXPECT_EQ(loggedErrors(), List<std::string>());
     for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB, &game.juqingAB})
         open->unload();
+    Pictures::stop();                                  // none draws on while the program ends
     Loop::clear();
     closeSaves();
     game = {};
