@@ -135,7 +135,7 @@ private:
         simpleButtleControll& bullet = Object::make("try").add<simpleButtleControll>();
         bullet.skillCfg = &row;
         for (int i = 0; i < kTries; ++i)
-            HeroHit{.skill = &row}.deal(target, chance(bullet.getHeroCritical(target)));
+            HeroHit{.skill = &row}.deal(target, Global::byChance(bullet.getHeroCritical(target)));
         const double hit = (before - target.HP) / kTries;
         bullet.object().destroy();
         FactroyManager::Despawn(&target.object());

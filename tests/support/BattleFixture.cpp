@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/contact/Collider.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
@@ -36,6 +37,7 @@ void BattleFixture::TearDown() {
     Time::setScale(1);
     step();                                            // a scene that was asked for opens here, not in the next test
     for (Bundle* open : {&game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB}) open->unload();
+    Pictures::stop();                                  // none draws on while the program ends
     Loop::clear();
     game = {};
     SD::load([](const std::string&) { return "[]"; });  // other fixtures count on their own rows alone
