@@ -393,6 +393,9 @@ std::vector<Job> effects() {
                 constexpr float kHighest = 1.1f;   // a blow is cut no further
                 const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.125f)) / 20), kHighest / peak(wave));
                 for (float& x : wave) x = bent(x * scale, 0.6f);
+                constexpr float kRoom = 0.67f;     // beyond 0.7 the mixer bends, too
+                const float quieter = std::min(1.f, kRoom / peak(wave));
+                for (float& x : wave) x *= quieter;
                 writeWav(path, wave);
             }});
     };
