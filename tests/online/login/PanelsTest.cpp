@@ -51,6 +51,14 @@ struct PanelsTest : LoginFixture {
         settle();
         return panel.need<panelCloud>();
     }
+    void downloadPlayer() {            // the present one, with 7 coins; then a new one stands in his place until that is read
+        server.answers("/loadinfo.php", cloudOf(7));
+        NewGameStart();
+        server.answers("/getSaveinfo.php", "1700000000-1");
+        server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
+        openCloud(true).btnDo->tap();
+        settle();
+    }
 };
 
 TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
@@ -74,12 +82,7 @@ TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
 
 TEST_F(PanelsTest, ASoundCloudSaveIsTakenWithoutAQuestion) {
     addZhuangBei(SD::zhuangbei_Dic.keys()[0], 1, 0, 1);  // one that has been numbered
-    server.answers("/loadinfo.php", cloudOf(7));
-    NewGameStart();
-    server.answers("/getSaveinfo.php", "1700000000-1");
-    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
-    openCloud(true).btnDo->tap();
-    settle();
+    downloadPlayer();
     EXPECT_EQ(game.money, 7);
 }
 
@@ -87,12 +90,7 @@ TEST_F(PanelsTest, ACloudSaveThatDoesNotFitIsOnlyTakenMendedAndOnRequest) {
     game.dicGongFa[18] = 99;
     game.strShenBinEquip = "junk";
     game.strOpenHero = "1,x";
-    server.answers("/loadinfo.php", cloudOf(7));
-    NewGameStart();
-    server.answers("/getSaveinfo.php", "1700000000-1");
-    server.answers("/dongfu/loadDongFuinfo.php", "no_dongfu_data");
-    openCloud(true).btnDo->tap();
-    settle();
+    downloadPlayer();
     EXPECT_EQ(game.money, 0);
     tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
     EXPECT_EQ(game.money, 7);
