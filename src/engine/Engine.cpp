@@ -32,7 +32,9 @@ Vec2 inPixels(SDL_Window* window, int x, int y) {
 void followSize(SDL_Window* window) {
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
+    const float before = Art::density;
     Screen::resize(width, height);
+    if (Art::density != before) Pictures::drawAhead();
 }
 
 // What the window tells goes to the pointer; the loop hands it to the controls.

@@ -3,8 +3,7 @@
 
 namespace {
 
-constexpr int kFirst = 4;          // pages, 16 MB each
-constexpr int kEnough = 8;         // from here on old pages are given up before new ones are made
+constexpr int kEnough = 8;         // pages, 16 MB each. Old ones are given up before more are made: that takes long
 constexpr int kMost = 32;
 constexpr int kBig = 400;          // texels; large pictures have pages of their own, so that old scenery goes together
 
@@ -88,7 +87,7 @@ int freshPage(bool big) {
     }
     if (int(atlas.pages.size()) == kMost) throw Failure("more pictures in one frame than the graphics memory holds");
     const int capacity = atlas.rows * atlas.columns;
-    if (int(atlas.pages.size()) == capacity) grow(capacity < kEnough ? kEnough : capacity + 2);
+    if (int(atlas.pages.size()) == capacity) grow(capacity + 2);
     atlas.pages.push_back({.big = big, .life = ++atlas.lives});
     return int(atlas.pages.size()) - 1;
 }
@@ -98,7 +97,7 @@ int freshPage(bool big) {
 void Atlas::open(int side) {
     close();
     atlas.side = side;
-    grow(kFirst);
+    grow(kEnough);
 }
 
 void Atlas::close() {

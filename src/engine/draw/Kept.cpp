@@ -6,12 +6,14 @@
 #include <fstream>
 #include <sstream>
 #include <thread>
+#include <zstd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr const char* kStamp = "made-";  // begins the folders that may be thrown away
+constexpr int kLevel = 3;                // of compression: a higher one takes longer and saves little
 fs::path place;                          // set before any thread draws
 
 uint64_t hashOf(std::string_view text) {
@@ -52,9 +54,9 @@ void dropOldStamps(const fs::path& folder, size_t keep) {
     for (size_t i = keep; i < stamps.size(); ++i) fs::remove_all(stamps[i].second, error);
 }
 
-// ---- File: Head, then runs of pixels: a count, its top bit set for one pixel repeated, else that many pixels.
+// ---- File: Head, then the pixels, compressed.
 struct Head {
-    char mark[4] = {'A', 'R', 'T', '1'};
+    char mark[4] = {'A', 'R', 'T', '2'};
     int32_t width, height, left, top, solidWidth, solidHeight;
     float density;
     Picture::Margins margins;
@@ -62,30 +64,16 @@ struct Head {
 
     uint32_t sumNow() const { return uint32_t(hashOf({reinterpret_cast<const char*>(this), sizeof(Head) - sizeof sum})); }
 };
-constexpr uint16_t kRepeat = 0x8000, kMost = 0x7fff;
 
 std::string packed(const Ready& ready) {
     Head head{.width = ready.width, .height = ready.height, .left = ready.left, .top = ready.top,
               .solidWidth = ready.pixels.width, .solidHeight = ready.pixels.height, .density = ready.density, .margins = ready.margins};
     head.sum = head.sumNow();
-    std::string out(reinterpret_cast<const char*>(&head), sizeof head);
-    const size_t count = ready.pixels.rgba.size() / 4;
-    const auto pixel = [&](size_t i) { uint32_t p; std::memcpy(&p, &ready.pixels.rgba[i * 4], 4); return p; };
-    const auto put = [&](uint16_t size, size_t from, size_t pixels) {
-        out.append(reinterpret_cast<const char*>(&size), 2);
-        out.append(reinterpret_cast<const char*>(&ready.pixels.rgba[from * 4]), pixels * 4);
-    };
-    for (size_t i = 0; i < count;) {
-        size_t end = i + 1;
-        while (end < count && end - i < kMost && pixel(end) == pixel(i)) ++end;
-        if (end - i > 1) {
-            put(uint16_t(end - i) | kRepeat, i, 1);
-        } else {
-            while (end < count && end - i < kMost && (end + 1 >= count || pixel(end) != pixel(end + 1))) ++end;
-            put(uint16_t(end - i), i, end - i);
-        }
-        i = end;
-    }
+    std::string out(sizeof head + ZSTD_compressBound(ready.pixels.rgba.size()), '\0');
+    std::memcpy(out.data(), &head, sizeof head);
+    const size_t size = ZSTD_compress(&out[sizeof head], out.size() - sizeof head, ready.pixels.rgba.data(), ready.pixels.rgba.size(), kLevel);
+    if (ZSTD_isError(size)) throw Failure(ZSTD_getErrorName(size));
+    out.resize(sizeof head + size);
     return out;
 }
 
@@ -98,19 +86,7 @@ std::optional<Ready> unpacked(std::string_view data) {
         head.solidHeight > 1 << 14 || !(head.density > 0))
         return {};
     Ready out{head.width, head.height, head.left, head.top, head.density, head.margins, Pixels(head.solidWidth, head.solidHeight)};
-    uint8_t *to = out.pixels.rgba.data(), *const end = to + out.pixels.rgba.size();
-    while (to < end) {
-        if (data.size() < 6) return {};
-        uint16_t size;
-        std::memcpy(&size, data.data(), 2);
-        data.remove_prefix(2);
-        const size_t pixels = size & kMost, stored = size & kRepeat ? 1 : pixels;
-        if (!pixels || size_t(end - to) < pixels * 4 || data.size() < stored * 4) return {};
-        if (stored == pixels) std::memcpy(to, data.data(), pixels * 4);
-        else for (size_t i = 0; i < pixels; ++i) std::memcpy(to + i * 4, data.data(), 4);
-        to += pixels * 4;
-        data.remove_prefix(stored * 4);
-    }
+    if (ZSTD_decompress(out.pixels.rgba.data(), out.pixels.rgba.size(), data.data(), data.size()) != out.pixels.rgba.size()) return {};
     return out;
 }
 
@@ -174,7 +150,7 @@ void Kept::in(const std::string& folder) {
     fs::create_directories(own, error);
     if (error) return Log::warn("made art is not kept: " + own.string() + ": " + error.message());
     fs::last_write_time(own, fs::file_time_type::clock::now(), error);
-    dropOldStamps(folder, 4);
+    dropOldStamps(folder, 2);
     place = own;
 }
 

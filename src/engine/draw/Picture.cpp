@@ -3,12 +3,15 @@
 #include "engine/draw/Kept.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Shown.h"
+#include "engine/draw/art/Files.h"
+#include "engine/draw/art/Named.h"
 #include "engine/object/Time.h"
 #include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <unordered_set>
 
 namespace {
 
@@ -23,7 +26,7 @@ struct Job {
     float density;
     Maker make;
     bool queued = false;
-    std::optional<bool> kept;          // from an earlier start, once the main thread has asked
+    bool ahead = false;                // nobody has asked for it: drawn into the cache only
     enum State : uint8_t { Waiting, Running, Done };
     std::atomic<State> state = Waiting;
     Ready result;
@@ -51,6 +54,8 @@ struct Registry {
     std::deque<Entry*> underWay, holding;                    // with a job, with pixels; the oldest first
     size_t held = 0;                                         // bytes
     bool inBackground = false;
+    bool lacks = false;                                      // this frame, one that is not drawn yet
+    int heldBack = 0;                                        // frames in a row
     List<std::string> waitedFor;
 };
 Registry& pictures() {                 // names may be looked up before main()
@@ -69,12 +74,13 @@ Ready standIn() {
 
 void run(Job& job) {
     try {
+        if (job.ahead && Kept::has(job.key)) return;
         if (std::optional<Ready> kept = Kept::read(job.key)) {
             job.result = std::move(*kept);
             return;
         }
         job.result = readyOf(job.make(job.name));
-        Kept::write(job.key, job.result);
+        if (job.density == Art::density) Kept::write(job.key, job.result);  // else it was drawn for a screen of another size
     } catch (const std::exception& error) {
         Log::once(Log::Level::Error, "picture " + job.name + ": " + error.what());
         job.result = standIn();
@@ -85,13 +91,18 @@ class Workers {
 public:
     void add(std::shared_ptr<Job> job) {
         const std::lock_guard lock(mutex);
-        if (threads.empty())
-            for (unsigned i = 0; i < clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1; ++i)
-                threads.emplace_back([this](std::stop_token stop) { work(stop); });
+        start();
         job->queued = true;
         ++open;
         waiting.push_back(std::move(job));
         wake.notify_one();
+    }
+    // Begun only while nothing else waits. What was left of the former ones is forgotten.
+    void addAhead(std::deque<std::shared_ptr<Job>> jobs) {
+        const std::lock_guard lock(mutex);
+        ahead = std::move(jobs);
+        start();
+        wake.notify_all();
     }
     // Ends the job, here if no worker has begun it.
     void finish(Job& job) {
@@ -117,24 +128,30 @@ public:
     ~Workers() { stop(); }
 
 private:
-    void work(std::stop_token stop) {
+    void start() {
+        if (threads.empty())
+            for (unsigned i = 0; i < clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1; ++i)
+                threads.emplace_back([this, i](std::stop_token stop) { work(stop, i % 3 != 1); });  // some are free at any time
+    }
+    void work(std::stop_token stop, bool alsoAhead) {
         std::unique_lock lock(mutex);
-        while (wake.wait(lock, stop, [this] { return !waiting.empty(); }) && !stop.stop_requested()) {
-            const std::shared_ptr<Job> job = std::move(waiting.front());
-            waiting.pop_front();
+        while (wake.wait(lock, stop, [&] { return !waiting.empty() || (alsoAhead && !ahead.empty()); }) && !stop.stop_requested()) {
+            std::deque<std::shared_ptr<Job>>& from = waiting.empty() ? ahead : waiting;
+            const std::shared_ptr<Job> job = std::move(from.front());
+            from.pop_front();
             if (job->state != Job::Waiting) continue;
             job->state = Job::Running;
             lock.unlock();
             run(*job);
             lock.lock();
             job->state = Job::Done;
-            --open;
+            open -= job->queued;
             done.notify_all();
         }
     }
     std::mutex mutex;
     std::condition_variable_any wake, done;
-    std::deque<std::shared_ptr<Job>> waiting;
+    std::deque<std::shared_ptr<Job>> waiting, ahead;
     int open = 0;
     std::vector<std::jthread> threads;
 };
@@ -169,7 +186,7 @@ Colour toneOf(const Ready& ready) {
 }
 
 void startDrawing(Entry& entry) {
-    if (entry.job || entry.density == Art::density) return;
+    if (entry.density == Art::density || (entry.job && entry.job->density == Art::density)) return;
     entry.job = jobFor(entry.name);
     workers().add(entry.job);
     pictures().underWay.push_back(&entry);
@@ -194,6 +211,7 @@ void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
     if (pictures().inBackground && entry.job->state != Job::Done && !Kept::has(entry.job->key)) pictures().waitedFor.add(entry.name);
     workers().finish(*entry.job);
+    if (entry.density != entry.job->density) entry.shown = {};
     entry.density = entry.job->density;
     hold(entry, std::move(entry.job->result));
     entry.job = nullptr;
@@ -204,11 +222,15 @@ void fetch(Entry& entry) {
     entry.tone = toneOf(*entry.ready);
 }
 
+// After the screen's size has changed, the former one serves until the new one is drawn.
+bool formerServes(Entry& entry) {
+    if (!Pictures::mayLag || entry.density == 0) return false;
+    startDrawing(entry);
+    return entry.job && entry.job->state != Job::Done;
+}
+
 Entry& known(Entry& entry) {
-    if (entry.density != Art::density) {
-        entry.shown = {};
-        fetch(entry);
-    }
+    if (entry.density != Art::density && !formerServes(entry)) fetch(entry);
     return entry;
 }
 Entry& known(uint32_t id) { return id ? known(pictures().entries[id]) : pictures().entries[0]; }
@@ -246,7 +268,11 @@ const Shown& shownOf(const Picture& picture, float width, float height) {
     for (; level + 1 < kLevels && share < 0.55f; ++level) share *= 2;
     while (level + 1 < kLevels && entry.longest >> level > Atlas::side() - 3) ++level;  // larger than a page
     const Shown& shown = entry.shown[size_t(level)];
-    if (!Atlas::holds(shown.place)) place(entry, level);
+    if (Atlas::holds(shown.place)) return shown;
+    if (formerServes(entry))
+        for (const Shown& other : entry.shown)
+            if (Atlas::holds(other.place)) return other;
+    place(entry, level);
     return shown;
 }
 
@@ -294,6 +320,18 @@ void Pictures::prefetch(const List<std::string>& names) {
         if (const Picture picture(name); picture) startDrawing(pictures().entries[picture.id]);
 }
 
+void Pictures::drawAhead() {
+    std::deque<std::shared_ptr<Job>> jobs;
+    std::unordered_set<std::string> known{""};
+    const auto add = [&](const std::string& name) {
+        if (known.insert(name).second) jobs.emplace_back(jobFor(name))->ahead = true;
+    };
+    for (const Entry& entry : pictures().entries) add(entry.name);  // the next screen's, as that is made already
+    for (const List<std::string>& names : {art::surfaceNames(), art::fileNames(false)}) std::ranges::for_each(names, add);
+    for (const auto& [name, more] : pictures().described) add(name);
+    workers().addAhead(std::move(jobs));
+}
+
 void Pictures::inBackground(bool on) {
     pictures().inBackground = on && mayLag;
     if (on) pictures().waitedFor.clear();
@@ -305,11 +343,18 @@ bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
     if (!picture || !mayLag || entry.density == Art::density) return bool(picture);
     startDrawing(entry);
-    Job& job = *entry.job;
-    if (job.state == Job::Done) return true;
-    if (pictures().inBackground) return false;
-    if (!job.kept) job.kept = Kept::has(job.key);
-    return *job.kept;                  // reading one back is soon done, and a screen should not flicker for it
+    if (entry.job->state == Job::Done || formerServes(entry)) return true;
+    pictures().lacks = !pictures().inBackground;
+    return false;
+}
+
+bool Pictures::lacking() { return pictures().lacks; }
+
+bool Pictures::holdBack() {
+    constexpr int kPatience = 30;      // frames
+    Registry& all = pictures();
+    all.heldBack = std::exchange(all.lacks, false) ? all.heldBack + 1 : 0;
+    return all.heldBack > 0 && all.heldBack <= kPatience;
 }
 
 bool Pictures::lagging() { return pictures().inBackground && pending() > 0; }

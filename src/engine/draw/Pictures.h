@@ -12,17 +12,21 @@ public:
     // It runs on worker threads too, and again when the screen's density changes (Art::density).
     static void source(std::string_view prefix, Maker make);
     static void prefetch(const List<std::string>& names);          // starts drawing them on worker threads
+    static void drawAhead();                                       // into the cache, while nothing else is asked for: all that has a file
     static int pending();                                          // of those, how many are not drawn yet
     static void stop();                                            // the threads; before the program ends
     static void keepIn(const std::string& folder);                 // made art survives the program there; "" = nowhere
     static void forget(std::string_view name);                     // it is drawn anew when next used
 
-    // While frames must not wait, a picture is drawn on a worker thread from the moment it is named, and left out until it
-    // is done. Only where `mayLag`: a script or a test wants every picture in the frame that shows it.
-    // At other times that goes only for pictures that were never drawn on this machine, from the moment they are shown.
+    // Where `mayLag`, pictures are drawn or read back on worker threads, and left out until they are there. A script or a
+    // test wants every picture in the frame that shows it.
+    // In the background that begins when a picture is named, and a frame without it is shown: a fight goes on. At other
+    // times it begins when the picture is to be seen, and the last whole frame stays on the screen meanwhile.
     static void inBackground(bool on);
     static inline bool mayLag = false;
     static bool ready(const Picture& picture);                     // it can be used now
+    static bool lacking();                                         // this frame so far lacks a picture
+    static bool holdBack();                                        // ... or the whole of it did: better the last one again
     static bool lagging();                                         // in the background, and some are not drawn yet
     static const List<std::string>& waitedFor();                   // in the background, all the same
 };

@@ -155,6 +155,7 @@ void sizeTarget(Target& target, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.image);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
+    glClear(GL_COLOR_BUFFER_BIT);            // it may be shown before it is drawn on
 }
 
 void fit(int width, int height) {
@@ -328,6 +329,7 @@ void Screen::draw() {
         lookThrough(world);
         safely("painter", [&] { painter.paint(screen.batch); });
     }
+    if (Pictures::holdBack()) return;
     drawGathered(camera ? camera->background : Colour::hex(0x0D181D));
 }
 

@@ -1,4 +1,5 @@
 #include "engine/base/Text.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/RichText.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Time.h"
@@ -189,6 +190,7 @@ void Text::Laid::colour(const Text& owner) {
     const bool bare = style.colour.withAlpha(1) == kWhite && style.rimWidth <= 0 && style.foot.a <= 0;
     if (!bare && runs.size() < 2) return;
     Ground ground = groundUnder(owner.object());
+    if (Pictures::lacking()) colouredAt = 0;           // perhaps just that one: this frame is not shown
     TextStyle own = style;
     if (bare) setWordColour(own, ground);
     const bool rimmed = !bare && style.rimWidth > 0;   // the rim is what its tags are read against
@@ -197,7 +199,7 @@ void Text::Laid::colour(const Text& owner) {
         TextStyle& run = runs[i].style;
         const bool coloured = given[i] != style.colour, bold = run.rimWidth > 0 && run.rim == run.colour;
         if (coloured && run.foot.a > 0) continue;  // digits of the damage sheet
-        if (bare && run.rimWidth <= 0) run.rim = own.rim, run.rimWidth = own.rimWidth;
+        if (bare && !bold) run.rim = own.rim, run.rimWidth = own.rimWidth;
         run.colour = coloured ? legible(given[i], ground) : own.colour;
         if (bold) run.rim = run.colour;
     }

@@ -12,6 +12,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/Cipher.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/figure/Rig.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
@@ -173,6 +175,7 @@ void loginUI::dress() {
 
 void loginUI::loaded() {
     LoadGameData();
+    if (Pictures::mayLag) Pictures::drawAhead(), figures::Rig::readAhead();  // while the player reads
     showTitle();
     showInTurn("PanelCeshiNotice");
     game.needGotoTapTapUpdate = false;

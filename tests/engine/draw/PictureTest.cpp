@@ -66,6 +66,49 @@ TEST_F(PictureTest, InTheBackgroundAFrameGoesOnWithoutIt) {
     Pictures::inBackground(Pictures::mayLag = false);
 }
 
+TEST_F(PictureTest, TheLastWholeFrameStaysUntilTheNextIsWhole) {
+    static std::atomic<bool> may{false};
+    Pictures::source("late", [](std::string_view) {
+        may.wait(false);
+        Drawing out{.pixels = Pixels(30, 30)};
+        std::fill(out.pixels.rgba.begin(), out.pixels.rgba.end(), 255);
+        return out;
+    });
+    drawEach({"counted_before"});
+    Pictures::mayLag = true;
+    drawEach({"late"});
+    EXPECT_EQ(at({}), "red");
+    may = true;
+    may.notify_all();
+    while (Pictures::pending() > 0) std::this_thread::yield();
+    draw();
+    EXPECT_EQ(at({}), "white");
+    Pictures::mayLag = false;
+}
+
+TEST_F(PictureTest, TheFormerPictureServesUntilItIsDrawnForTheNewSize) {
+    static std::atomic<bool> may{true};
+    Pictures::source("resized", [](std::string_view) {
+        may.wait(false);
+        Drawing out{.pixels = Pixels(30, 30), .density = Art::density};
+        for (size_t i = 0; i < out.pixels.rgba.size(); ++i) out.pixels.rgba[i] = Art::density > 1 || i % 4 == 0 || i % 4 == 3 ? 255 : 0;
+        return out;
+    });
+    drawEach({"resized"});
+    may = false;
+    Pictures::mayLag = true;
+    Screen::resize(320, 1440);
+    const Vec2 middle{0, 80 - 720};
+    draw();
+    EXPECT_EQ(at(middle), "red");
+    may = true;
+    may.notify_all();
+    while (Pictures::pending() > 0) std::this_thread::yield();
+    draw();
+    EXPECT_EQ(at(middle), "white");
+    Pictures::mayLag = false;
+}
+
 TEST_F(PictureTest, WhatIsFetchedAheadIsDrawnOnceByWhoeverComesFirst) {
     List<std::string> names;
     for (int i = 0; i < 40; ++i) names.add("counted_ahead" + std::to_string(i));
@@ -135,12 +178,12 @@ TEST_F(PictureTest, WhatWasThereStaysWhenTheAtlasGrows) {
     Atlas::open(64);
     drawEach({"counted_first"});
     List<std::string> more{"counted_first"};
-    for (int i = 0; i < 24; ++i) more.add("counted_more" + std::to_string(i));
+    for (int i = 0; i < 40; ++i) more.add("counted_more" + std::to_string(i));
     paint = [&](Batch& b) {
         for (const std::string& name : more) b.picture(Picture(name), {1, 0, 0, 1, name == "counted_first" ? 0.f : 100.f, 0}, {30, 30});
     };
     draw();
-    EXPECT_GT(Atlas::pages(), 4);
+    EXPECT_GT(Atlas::pages(), 8);
     EXPECT_EQ(at({0, 0}), "red");
     Atlas::open();
 }

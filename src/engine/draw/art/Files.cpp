@@ -71,6 +71,13 @@ std::string fileOf(std::string_view picture) {
     return found == all->files.end() ? std::string() : found->second;
 }
 
+List<std::string> fileNames(bool figures) {
+    List<std::string> names;
+    for (const auto& [picture, file] : index()->files)
+        if (fits(picture, "figures/*") == figures && !fits(picture, "signs/*")) names.add(picture);
+    return names;
+}
+
 Vec2 svgSize(std::string_view svg, const std::string& file) {
     const std::vector<float> box = numbers(attribute(svg.substr(0, svg.find('>', svg.find("<svg"))), "viewBox"));
     if (box.size() != 4 || !(box[2] >= 1 && box[3] >= 1 && box[2] <= 4096 && box[3] <= 4096)) throw Failure(file + ": no usable viewBox");

@@ -1,7 +1,9 @@
 #include "engine/draw/figure/Rig.h"
 #include "engine/base/Text.h"
+#include "engine/draw/art/Files.h"
 #include <map>
 #include <mutex>
+#include <thread>
 
 namespace figures {
 
@@ -57,9 +59,23 @@ Rig::Rig(std::string_view name) : drawing(name) {
 const Rig& Rig::of(std::string_view drawing) {
     static std::mutex lock;
     static std::map<std::string, std::unique_ptr<const Rig>, std::less<>> rigs;
-    const std::lock_guard hold(lock);
+    std::unique_lock hold(lock);
     if (const auto known = rigs.find(drawing); known != rigs.end()) return *known->second;
-    return *rigs.emplace(drawing, std::unique_ptr<const Rig>(new Rig(drawing))).first->second;
+    hold.unlock();
+    std::unique_ptr<const Rig> made(new Rig(drawing));  // others need not wait; one made twice counts once
+    hold.lock();
+    return *rigs.emplace(drawing, std::move(made)).first->second;
+}
+
+void Rig::readAhead() {
+    static std::jthread reader;
+    reader = std::jthread([](std::stop_token stop) {
+        for (const std::string& file : art::fileNames(true))
+            try {
+                if (!stop.stop_requested()) of(std::string_view(file).substr(file.find('/') + 1));
+            } catch (const std::exception&) {          // told of when it is shown
+            }
+    });
 }
 
 int Rig::find(std::string_view part) const {
