@@ -1,6 +1,7 @@
 #include "battle/flow/FollowBlood.h"
 #include "battle/flow/FightCtrl.h"
 #include "core/FactroyManager.h"
+#include "engine/object/Strides.h"
 #include "engine/ui/Controls.h"
 #include "state/GameRuning.h"
 
@@ -22,7 +23,7 @@ Slider* FollowBlood::hangUnder(Object& unit, const char* look) {
 
 void FollowBlood::lateFrame() {
     constexpr float kBelowFeet = 0.4f;
-    if (Target) object().setPosition(Target->position() - Vec2{0, kBelowFeet});
+    if (Target) Strides::follow(object(), *Target, {0, -kBelowFeet});
 }
 
 void FollowShield::started() {
@@ -30,5 +31,5 @@ void FollowShield::started() {
 }
 
 void FollowShield::lateFrame() {
-    if (Target) object().setPosition(Target->position() + Vec2{0, offsetY});
+    if (Target) Strides::follow(object(), *Target, {0, offsetY});
 }

@@ -6,6 +6,7 @@
 #include "config/SD.h"
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
+#include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 
 // Effects that go with the hero, for templates to carry.
@@ -31,7 +32,7 @@ public:
     }
     void frame() override {
         if (!game.fightCtrl) return;
-        object().setPosition(game.fightCtrl->player->position() + Vec2{0, offsetY});
+        Strides::follow(object(), *game.fightCtrl->player, {0, offsetY});
         if (addBuff == BUFF::NONE || gameClock.flyTimes - lastCheckTimes < checkAddBuffCD) return;
         lastCheckTimes = gameClock.flyTimes;
         for (const Ref<Object>& target : Helper::findTargetCircle(object(), radis, 10)) {

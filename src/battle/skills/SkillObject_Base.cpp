@@ -8,6 +8,7 @@
 #include "core/FactroyManager.h"
 #include "core/effects/Effect.h"
 #include "core/pure/Global.h"
+#include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 
 SkillObject_Base& SkillObject_Base::make(std::string_view name, Vec2 at) {
@@ -48,7 +49,7 @@ void SkillObject_Base::hidden() {
 }
 
 void SkillObject_Base::followHero() {
-    if (status) object().setPosition(status->object().position());
+    if (status) Strides::follow(object(), status->object());
 }
 
 Object* SkillObject_Base::makeVfx() const { return FactroyManager::CreactSkillBullet(vfx_name, object().position(), 0, true); }

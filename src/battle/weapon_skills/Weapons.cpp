@@ -6,6 +6,7 @@
 #include "battle/weapon_skills/DivineArt.h"
 #include "core/pure/Global.h"
 #include "engine/data/FieldList.h"
+#include "engine/object/Strides.h"
 #include "engine/object/Tween.h"
 
 // The main weapons that the battle screen's button lets loose. Which has which script: hero/shenBinSkills.cpp.
@@ -303,7 +304,7 @@ public:
     FIELDS(offsetY)
 
     void lateFrame() override {
-        if (const charStatus* hero = fightHero()) object().setPosition(hero->object().position() + Vec2{0, offsetY});
+        if (const charStatus* hero = fightHero()) Strides::follow(object(), hero->object(), {0, offsetY});
     }
 };
 

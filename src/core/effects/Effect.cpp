@@ -137,7 +137,7 @@ void Effect::lateFrame() {
 
 void Effect::follow() {
     constexpr float kJump = 5;         // units in a frame: it was put there, and did not fly
-    const Vec2 at = middle();
+    const Vec2 at = object().drawnPosition() + Vec2{0, lift * scale()};
     const float link = 2 * kLink * reach();
     if (passed == 0 || (at - path[0]).squared() > kJump * kJump) {
         passed = form == Form::Dragon ? kPath : 2;

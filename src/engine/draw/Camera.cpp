@@ -64,14 +64,21 @@ void Camera::shake(float seconds, float strength) {
 }
 void Camera::stopShake() { shakes.clear(); }
 
+Vec2 Camera::within(Vec2 middle) const {
+    return bounds.empty() ? middle : kept(middle, {size * Screen::size().x / Screen::size().y, size}, bounds);
+}
+Vec2 Camera::drawnMiddle() const { return within(object().position() + behind); }
+
 void Camera::update() {
     Vec2 middle = object().position();
     if (target) {
         const float share = follow > 0 ? 1 - std::exp(-Time::delta() / follow) : 1;
         middle += (target->position() - middle) * share;
+        behind += (target->drawnPosition() - target->position() - behind) * share;
+    } else {
+        behind = {};
     }
-    const float aspect = Screen::size().x / Screen::size().y;
-    if (!bounds.empty()) middle = kept(middle, {size * aspect, size}, bounds);
+    middle = within(middle);
     if (!(middle == object().position())) object().setPosition(middle);
 
     float strength = 0;

@@ -14,6 +14,7 @@ public:
     void stopShake();
 
     Rect view() const;                                 // what it shows, in the world
+    Vec2 drawnMiddle() const;                          // where its object stands while all is drawn: see Strides.h
     Vec2 toWorld(Vec2 viewport) const;                 // 0,0 lower left .. 1,1
     Vec2 toViewport(Vec2 world) const;
     Vec2 fromScreen(Vec2 pixels) const;                // y down, as touches come
@@ -33,8 +34,10 @@ public:
 
 private:
     void update();
+    Vec2 within(Vec2 middle) const;
     List<Vec2> bounds;
     Vec2 offset;                                       // of the shake
+    Vec2 behind;                                       // as its target is drawn behind its place
     struct Shake { float left, seconds, strength; };
     List<Shake> shakes;
 };

@@ -6,6 +6,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Loop.h"
+#include "engine/object/Strides.h"
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
@@ -311,6 +312,8 @@ void Screen::draw() {
     Atlas::nextFrame();
 
     const Camera* camera = Camera::main();
+    Strides::Drawn drawn;
+    if (camera) drawn.put(camera->object(), camera->drawnMiddle());
     const auto lookThrough = [&](bool world) {
         if (world) {
             const Rect seen = camera->view();

@@ -1,6 +1,7 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
@@ -36,14 +37,17 @@ void runSteps(double scaledSeconds) {
         rest = std::max(0.0, rest - Time::kStep);
         inStep = true;
         stepped += Time::kStep;
+        Strides::begin();
         World::startNew();
         World::runSteps();
         run(Phase::Contacts);
         Tasks::look(Tasks::When::AfterStep);
         World::advanceTimers();
+        Strides::end();
         inStep = false;
     }
     if (count > Time::kMostSteps || (count && scaleNow <= 0)) rest = 0;  // every scaled clock counts only the steps made
+    Strides::since(rest);
 }
 
 }  // namespace

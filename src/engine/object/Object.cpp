@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Pool.h"
+#include "engine/object/Strides.h"
 #include "engine/object/World.h"
 #include "engine/ui/Area.h"
 #include <set>
@@ -129,6 +130,7 @@ void Object::show(bool now) {
     if (visible == now) return;
     visible = now;
     if (now) {
+        Strides::settle(*this);
         parts.each([&](Component& part) {
             if (visible && part.on && !part.dead) part.wake();
         });
@@ -185,6 +187,7 @@ void Object::moveTo(Object* parent, Keep keep) {
         setAngle(oldAngle);
         setPosition(oldPlace);
     }
+    Strides::settle(*this);
     const bool shall = on && awake && parentShown();
     if (visible != shall) show(shall);
 }
@@ -267,6 +270,7 @@ void Object::setLocalPosition(Vec2 position) {
         area->position += position - areaPosition();
         return displaced();
     }
+    Strides::moves(*this);
     at = position;
     if (!placed) return;
     const Vec2 inWorld = above ? above->toWorld(at) : at;  // turn and size stay as they were worked out
@@ -282,6 +286,7 @@ void Object::setPosition(Vec2 position) {
 }
 
 void Object::setLocalAngle(float degrees) {
+    Strides::moves(*this);
     turn = degrees;
     displaced();
 }

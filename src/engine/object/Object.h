@@ -65,6 +65,7 @@ public:
     void moveAlong(float distance) { setPosition(position() + right() * distance); }
     Vec2 toWorld(Vec2 local) const { return world()(local); }
     Vec2 toLocal(Vec2 world) const { return this->world().inverse()(world); }
+    Vec2 drawnPosition() const;               // for what follows it from frame to frame: see Strides.h
 
     std::unique_ptr<Area> area;               // only on canvases
     void areaChanged() { displaced(); }
@@ -98,6 +99,7 @@ public:
 
 private:
     friend class World;
+    friend class Strides;
     friend class Component;
     explicit Object(std::string_view name);
     void show(bool visible);
@@ -113,6 +115,11 @@ private:
     Walked<Component> parts;
     Vec2 at, size{1, 1};
     float turn = 0;
+    struct {                                   // in the last step
+        Vec2 by;
+        float turned = 0;
+        uint32_t moved = 0, settled = 0;       // in which step
+    } stride;
     mutable Affine matrix;
     mutable bool placed = false;
     bool on = true, visible = false, dead = false, survives = false;

@@ -1,6 +1,7 @@
 #include "engine/object/World.h"
 #include "engine/base/Log.h"
 #include "engine/object/Guard.h"
+#include "engine/object/Strides.h"
 #include "engine/object/Time.h"
 #include <map>
 #include <set>
@@ -145,6 +146,7 @@ void World::free() {
     while (!deadObjects.empty() || !deadComponents.empty()) {
         const auto components = std::exchange(deadComponents, {});
         const auto objects = std::exchange(deadObjects, {});
+        if (!objects.empty()) Strides::forgetDead();
         for (Component* component : components) delete component;
         for (Object* object : objects) delete object;
     }

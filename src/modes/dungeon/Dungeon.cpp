@@ -3,6 +3,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
+#include "engine/object/Strides.h"
 #include "hub/SceneController.h"
 #include "state/Snapshot.h"
 
@@ -64,8 +65,7 @@ void EnemyPointer::pointAt(const Object* enemy) const {
     head->activate(unseen);
     if (!unseen) return;
     arrow->setRight(way);
-    arrow->setPosition(heroPlace() + way.unit() * kAway);
-    head->setPosition(arrow->position());
+    for (const Ref<Object>& part : {arrow, head}) Strides::follow(*part, *fight().player, way.unit() * kAway);
 }
 
 }  // namespace dungeon

@@ -4,6 +4,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "engine/object/Strides.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 using namespace dungeon;
@@ -145,7 +146,7 @@ void CollectCopyManager::lateFrame() {
     if (targets.empty()) return;
     const Vec2 way = (*std::ranges::min_element(targets, {}, [](const Ref<Object>& one) { return (one->position() - heroPlace()).length(); }))->position() - heroPlace();
     const Vec2 eighth = Vec2::towards(45 * std::round(way.degrees() / 45));
-    pointer->setPosition(heroPlace() + Vec2{eighth.x * kEllipse.x, eighth.y * kEllipse.y});
+    Strides::follow(*pointer, *fight().player, eighth * kEllipse);
     pointer->setRight(eighth);
 }
 
