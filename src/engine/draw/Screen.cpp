@@ -319,7 +319,8 @@ void Screen::draw() {
             const Rect seen = camera->view();
             screen.batch.view({2 / seen.width, 0, 0, 2 / seen.height, -2 * seen.centre().x / seen.width, -2 * seen.centre().y / seen.height});
         } else {
-            screen.batch.view({float(screen.height) / float(screen.width) / 360, 0, 0, 1.f / 360, 0, 0});
+            const float unit = std::min(float(screen.height) / 720, float(screen.width) / 1280);
+            screen.batch.view({2 * unit / float(screen.width), 0, 0, 2 * unit / float(screen.height), 0, 0});
         }
     };
     if (camera) {

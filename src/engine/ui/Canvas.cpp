@@ -68,12 +68,11 @@ Vec2 Canvas::screenSize() {
     const Vec2 size = Screen::size();
     return size.x > 0 && size.y > 0 ? size : Vec2{1600, kHeight};
 }
-float Canvas::pixelsPerUnit() { return screenSize().y / kHeight; }
+float Canvas::pixelsPerUnit() { return std::min(screenSize().y / kHeight, screenSize().x / 1280); }
 
 Vec2 Canvas::size() const {
     if (world) return sizeOf(object());
-    const Vec2 screen = screenSize();
-    return {kHeight * screen.x / screen.y, kHeight};
+    return screenSize() / pixelsPerUnit();
 }
 
 Vec2 Canvas::fromScreen(Vec2 pixels) const {
