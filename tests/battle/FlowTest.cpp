@@ -68,7 +68,7 @@ TEST_F(Flow, ANatalSwordsConversionOutlastsTheSetUp) {
 TEST_F(Flow, TheLevelsOfWhatIsWornCountOnce) {
     game.dicZhuangBei[1001][1] = zhuangbeiLV{.onlyid = 1, .lv = 40, .quality = 3, .equiped = 1};
     begin();
-    EXPECT_EQ(ZhuangBeiBuffInfo::zhuangBeiTotalLv, 40);
+    EXPECT_EQ(fightState.zhuangBeiTotalLv, 40);
 }
 
 TEST_F(Flow, StacksThatAreGatheredLastTheWholeFight) {

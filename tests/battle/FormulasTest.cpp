@@ -220,9 +220,9 @@ TEST_F(Formulas, AFusedSkillTakesOverTheDamageOfItsSource) {
     ZhuangBeiBuffInfo::addSkillHateRecode(1, 100);
     ZhuangBeiBuffInfo::addSkillHateRecode(3, 20);
     ZhuangBeiBuffInfo::addSkillHateRecode(2, 3);
-    EXPECT_FALSE(ZhuangBeiBuffInfo::dicSkillHateRecode.has(1));
-    EXPECT_EQ(ZhuangBeiBuffInfo::dicSkillHateRecode.at(2).hate, 123);
-    EXPECT_EQ(ZhuangBeiBuffInfo::dicSkillHateRecode.at(2).hitTime, 7);
+    EXPECT_FALSE(fightState.dicSkillHateRecode.has(1));
+    EXPECT_EQ(fightState.dicSkillHateRecode.at(2).hate, 123);
+    EXPECT_EQ(fightState.dicSkillHateRecode.at(2).hitTime, 7);
 }
 
 TEST_F(Formulas, CastsAreCountedByTheMinute) {
@@ -235,10 +235,10 @@ TEST_F(Formulas, CastsAreCountedByTheMinute) {
 }
 
 TEST_F(Formulas, ANewFightClosesTheWindowsOfTheLastOne) {
-    ZhuangBeiBuffInfo::buff51Start = ZhuangBeiBuffInfo::isBuff69Got = ZhuangBeiBuffInfo::bWudi = true;
+    fightState.buff51Start = fightState.isBuff69Got = fightState.bWudi = true;
     ZhuangBeiBuffInfo::isAllHate = false;
     ZhuangBeiBuffInfo::reset();
-    EXPECT_FALSE(ZhuangBeiBuffInfo::buff51Start || ZhuangBeiBuffInfo::isBuff69Got || ZhuangBeiBuffInfo::bWudi);
+    EXPECT_FALSE(fightState.buff51Start || fightState.isBuff69Got || fightState.bWudi);
     EXPECT_FALSE(ZhuangBeiBuffInfo::isAllHate) << "the player's choice stays";
     ZhuangBeiBuffInfo::isAllHate = true;
 }

@@ -38,7 +38,7 @@ protected:
         GameObjectPool::instance->Clear(PoolTargetType::skillBullet);
         skills.skillCD.clear();
         skills.flyTimes = 0;
-        ZhuangBeiBuffInfo::dicSkillCountRecode.clear();
+        fightState.dicSkillCountRecode.clear();
         ::Random::shared().reseed(1);
         BulletCounter& counter = Object::make("counter").add<BulletCounter>();
         counter.aim = aim;
@@ -50,7 +50,7 @@ protected:
         while (Time::steps() < counter.lastStep) Loop::frame(1.0 / perSecond, false);
         const size_t bullets = counter.seen.size();
         counter.object().destroy();
-        return {ZhuangBeiBuffInfo::dicSkillCountRecode.get(row.id, 0), bullets};
+        return {fightState.dicSkillCountRecode.get(row.id, 0), bullets};
     }
 };
 

@@ -32,7 +32,7 @@ TEST_F(HeroDamage, FullHits) {
         {"fractions are cut off", 99, 87, [&] { hero().Defense = 12; }},
         {"doubled by a weapon's special effect", 100, 200, [&] { shenBinCtrl::dicJueDoing[209] = {}; }},
         {"a negative hit does not heal", -500, 0, [] {}},
-        {"a charge takes all of it", 100, 0, [&] { Info::buff50overLay = 1; }},
+        {"a charge takes all of it", 100, 0, [&] { fightState.buff50overLay = 1; }},
         {"a cover sends it away", 100, 0, [&] { hero().fanghuzhaoSending = true; }},
         {"shields first", 100, 20, [&] {
              hero().AddShield(ShieldData(30, 9, 1));
@@ -89,7 +89,7 @@ TEST_F(HeroDamage, HitsThatComeTooSoonOrAreIgnoredLeaveNoTrace) {
     EXPECT_EQ(hero().HP, 1100);
     hero().MianShangBuffNum = 1;
     EXPECT_EQ(hit(100), 0);
-    EXPECT_EQ(Info::playerBeenHateTimes, 1);
+    EXPECT_EQ(fightState.playerBeenHateTimes, 1);
     EXPECT_EQ(hit(100), 100);
     game.isFightStop = true;
     EXPECT_EQ(hit(100), 0);
@@ -110,11 +110,11 @@ TEST_F(HeroDamage, ASwordStopsAHitUnlessTheHeroSavesItForOtherThings) {
         hero().shentong110 = hero().shentong4010140 = nullptr;
         GuardSwords* guard = swords(2);
         (c.second ? hero().shentong4010140 : hero().shentong110) = guard;
-        Info::buff232Times = 1;                        // a charge behind the swords is not touched
+        fightState.buff232Times = 1;                        // a charge behind the swords is not touched
         fill();
         EXPECT_EQ(hit(100), c.left == 2 ? 100 : 0);
         EXPECT_EQ(guard->nCurJianNumber, c.left);
-        EXPECT_EQ(Info::buff232Times, 1);
+        EXPECT_EQ(fightState.buff232Times, 1);
     }
 }
 
@@ -149,10 +149,10 @@ TEST_F(HeroDamage, OverTimeItIsAShareOfTheHitPointsWhateverTheDefence) {
     hero().Defense = 90;
     hero().OnDamagePerSecond(0.5f);
     EXPECT_EQ(hero().HP, 1194);
-    Info::buff50overLay = 1;
+    fightState.buff50overLay = 1;
     hero().OnDamagePerSecond(0.5f);
     EXPECT_EQ(hero().HP, 1188);
-    EXPECT_EQ(Info::buff50overLay, 1);
+    EXPECT_EQ(fightState.buff50overLay, 1);
     hero().xf41904 = swords(1);
     hero().OnDamagePerSecond(0.5f);
     EXPECT_EQ(hero().HP, 1188);

@@ -55,7 +55,7 @@ TEST_F(HeroDeath, WeaponsComeBeforeCharmsAndOneOfThemAllowsNone) {
     arm(331);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(die(Drain), 1200);
     EXPECT_EQ(die(Drain), 0);
-    EXPECT_EQ(Info::buff61Times, 0);
+    EXPECT_EQ(fightState.buff61Times, 0);
 }
 
 TEST_F(HeroDeath, AWeaponThatRevivesAgainAndAgainIsReadySoonAfterTheGameWasStarted) {

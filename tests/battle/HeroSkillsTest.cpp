@@ -380,7 +380,7 @@ TEST_F(HeroSkills, SideSwordsLeaveTheirPlaceAgainWhenUsedAgain) {
 }
 
 TEST_F(HeroSkills, TheSwordPoolGrowsWithKillsAndShootsOffOneByOne) {
-    ZhuangBeiBuffInfo::skill40910KillNumber = 155;
+    fightState.skill40910KillNumber = 155;
     cast(40910);
     EXPECT_EQ(flying("bullet_40910"), 25);
     pass(1.54);
@@ -389,7 +389,7 @@ TEST_F(HeroSkills, TheSwordPoolGrowsWithKillsAndShootsOffOneByOne) {
     const Vec2 before = all("bullet_40910_3")[24]->position();
     pass(1);
     EXPECT_GT((all("bullet_40910_3")[24]->position() - before).length(), 5);
-    ZhuangBeiBuffInfo::skill40910KillNumber = 0;
+    fightState.skill40910KillNumber = 0;
 }
 
 TEST_F(HeroSkills, ShieldsOfTheMindArtEachStopAHit) {

@@ -31,7 +31,7 @@ TEST_F(HeroTick, Weapon371DrinksAndGivesStrengthUntilItHasHadAllOnce) {
     EXPECT_EQ(hero().HP, 850);                         // at once, and each second
     EXPECT_EQ(hero().getAddAttr(AttrType::MaxHP), 20);
     EXPECT_EQ(hero().getAddAttr(AttrType::baseAttack), 10);
-    Info::shenBing371TotalReduceHP = 10000;
+    fightState.shenBing371TotalReduceHP = 10000;
     pass(1);
     EXPECT_EQ(hero().HP, 750);
     EXPECT_EQ(hero().getAddAttr(AttrType::baseAttack), 10);
@@ -44,7 +44,7 @@ TEST_F(HeroTick, EquipmentGathersMarksAndRenewsItsShield) {
     equip(AttrType::E_Tick_AddShield);
     for (const int marks : {1, 2, 3, 3}) {
         pass(15.1);
-        EXPECT_EQ(Info::buff232Times, marks);
+        EXPECT_EQ(fightState.buff232Times, marks);
         EXPECT_EQ(hero().GetPlayerShield(), 360);
     }
 }
@@ -78,9 +78,9 @@ TEST_F(HeroTick, EveryTenthMarkOfHeroThreeBringsItsStrongerForm) {
     EXPECT_EQ(hero().buffs(BUFF::ZHIMING), 0);
     monsterAt({5, 0});
     pass(8.9);
-    EXPECT_EQ(Info::lastGetZhiMing10NumberTick, 0);
+    EXPECT_EQ(fightState.lastGetZhiMing10NumberTick, 0);
     pass(1.2);
-    EXPECT_GT(Info::lastGetZhiMing10NumberTick, 0);
+    EXPECT_GT(fightState.lastGetZhiMing10NumberTick, 0);
 }
 
 TEST_F(HeroTick, SwordQiComesByItselfToSomeHeroes) {
@@ -115,7 +115,7 @@ TEST_F(HeroTick, KillsStrengthenUpToTheirLimits) {
     for (int i = 0; i < 200; ++i) hero().onKill200Monter();
     EXPECT_EQ(hero().getAddAttr(AttrType::cooldown), 21 * 4);
     EXPECT_EQ(hero().getAddAttr(AttrType::attack), 166 * 3);
-    EXPECT_EQ(Info::buff50overLay, 200);
+    EXPECT_EQ(fightState.buff50overLay, 200);
     for (int i = 0; i < 5; ++i) hero().onKill50Monter();
     EXPECT_EQ(hero().buffs(BUFF::HUNMO), 5);
     EXPECT_EQ(hero().buffs(BUFF::YEJI), 1);

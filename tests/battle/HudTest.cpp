@@ -144,8 +144,8 @@ TEST_F(Hud, DamageIsWrittenInTenThousandsAndMore) {
 
 TEST_F(Hud, DamageIsCountedAsATotalOrForEachSecond) {
     begin();
-    ZhuangBeiBuffInfo::dicSkillHateRecode = {{3, {50000, fight().flyTimes}}, {999999, {1, 0}}};
-    ZhuangBeiBuffInfo::dicSkillCountRecode = {{3, 12}};
+    fightState.dicSkillHateRecode = {{3, {50000, fight().flyTimes}}, {999999, {1, 0}}};
+    fightState.dicSkillCountRecode = {{3, 12}};
     const auto line = [] {
         hud().freshHateRecode();
         EXPECT_EQ(hud().listHateRecodeContent->childCount(), 1);  // a skill without a row is left out
@@ -316,16 +316,16 @@ TEST_F(Hud, HeroSevenStrikesByItsRealm) {
         const Object* strike = hero().object().find("skill_hero5");
         ASSERT_TRUE(strike);
         EXPECT_EQ(strike->need<simpleButtleControll>().hate, c.hate);
-        EXPECT_TRUE(ZhuangBeiBuffInfo::buff57Start);
+        EXPECT_TRUE(fightState.buff57Start);
         pass(0.6);
-        EXPECT_FALSE(ZhuangBeiBuffInfo::buff57Start);
+        EXPECT_FALSE(fightState.buff57Start);
         EXPECT_FALSE(strike->active());
     }
 }
 
 TEST_F(Hud, ASacrificeWorksTwentySevenTimes) {
     beginAs(8995);
-    ZhuangBeiBuffInfo::heroKillSelfTimes = 26;
+    fightState.heroKillSelfTimes = 26;
     hero().buffManager->clearBuff(BUFF::DAO8995HERO);
     for (const int stacks : {15, 15}) {
         hero().HP = 1;

@@ -91,7 +91,7 @@ TEST_F(MonsterDamage, FullHits) {
         {"hero 8993 in health", skill(1), 1000 * 88 * 20, [&] { play(8993, 6), fill(); }},
         {"hero 8783 weakens what carries one buff", skill(1), 770, [&] { play(8783, 3), give(BUFF::CHAOSHI); }},
         {"hero 20 against big ones on frost", skill(1), 12000, [&] { play(20, 6), give(BUFF::BINGSHUANG); }, kElite},
-        {"late in the fight", skill(1), 1000000, [] { Info::b25MinHate100 = Info::b50MinHate100 = true; }},
+        {"late in the fight", skill(1), 1000000, [] { fightState.b25MinHate100 = fightState.b50MinHate100 = true; }},
 
         // ---- Frost
         {"art of frost", skill(1), 1500, [&] { learn(41202, 0.5f), give(BUFF::BINGSHUANG, 100); }},
@@ -140,7 +140,7 @@ TEST_F(MonsterDamage, FullHits) {
         // ---- The spirit in the ring, the bullet's own element
         {"spirit that remembers hits", skill(1), 1200, [&] {
              hero().qiLingFightData = {.attrId = 5, .Y = 3, .X = 20};
-             Info::playerBeenHateTimes = 10;
+             fightState.playerBeenHateTimes = 10;
          }},
         {"spirit whose icicles stick in the monster", skill(1), 1100, [&] {
              hero().qiLingFightData = {.attrId = 8};
@@ -304,10 +304,10 @@ TEST_F(MonsterDamage, InstantKillsSpareTheBigAndComeOneAtATime) {
     strike(skill(140104));
     EXPECT_GT(wolf->HP, 0);
     meet(kOrdinary);
-    const float last = Info::lastMiaoShaTick;
+    const float last = fightState.lastMiaoShaTick;
     strike(skill(140104));
     EXPECT_TRUE(wolf->isDead);
-    EXPECT_EQ(Info::lastMiaoShaTick, last);
+    EXPECT_EQ(fightState.lastMiaoShaTick, last);
 }
 
 // ---- Off the hit points --------------------------------------------------------------------------------------------------
@@ -331,7 +331,7 @@ TEST_F(MonsterDamage, ShieldsArmourAndAffixesTakeTheirPart) {
     }
     meet(kBoss);
     SD::monster_Dic[9].reduceHateBeenAttack = 100;
-    Info::XUErhba = 40;                    // dead summoners weaken a boss's armour
+    fightState.XUErhba = 40;                    // dead summoners weaken a boss's armour
     EXPECT_EQ(strike(skill(1)), 940);
     SD::monster_Dic[9].reduceHateBeenAttack = 0;
     affix(7, 50, 20);                      // 50 % less, a fifth of that gone for each kind of debuff
@@ -402,10 +402,10 @@ TEST_F(MonsterDamage, WhatBuffsTake) {
     EXPECT_NEAR(wolf->huDunHP, kPlenty * 0.02, kPlenty * 1e-8);
     EXPECT_EQ(burn(BUFF::LIUXUE), 0);
     wolf->HP = 0;
-    const double recorded = Info::dicBuffHateRecode.at(BUFF::LIUXUE).hate;
+    const double recorded = fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate;
     EXPECT_NEAR(recorded, 600 * 3, 0.01);  // also what shields took
     burn(BUFF::LIUXUE);
-    EXPECT_EQ(Info::dicBuffHateRecode.at(BUFF::LIUXUE).hate, recorded);
+    EXPECT_EQ(fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate, recorded);
 }
 
 // ---- Numbers -------------------------------------------------------------------------------------------------------------

@@ -366,7 +366,7 @@ TEST_F(Monsters, CallOthersWhenTheyDie) {
     spawn(Elite, {5, 0}).OnDamage(5000);
     pass(0.3);
     EXPECT_EQ(game.curBronMonsterNumber, 5);
-    EXPECT_EQ(ZhuangBeiBuffInfo::XUErhba, 7);
+    EXPECT_EQ(fightState.XUErhba, 7);
     EXPECT_EQ(game.curJingNumber, 1);
 }
 

@@ -132,7 +132,7 @@ TEST_F(NpcDamage, AnInstantKillKillsAlsoBehindACover) {
     equip(741);
     npc->fangHuZhaoHP = kPlenty;
     for (int i = 0; i < 500 && npc->HP > 0; ++i) {
-        ZhuangBeiBuffInfo::lastMiaoShaTick = -1;
+        fightState.lastMiaoShaTick = -1;
         strike(skill(1, kFire));
     }
     EXPECT_FALSE(npc->object().active());

@@ -7,5 +7,5 @@ TEST_F(Defence, TheHeroHimselfCastsNothing) {
     constexpr int kStage = 30326;
     begin(kStage);
     pass(3);
-    EXPECT_TRUE(ZhuangBeiBuffInfo::dicSkillCountRecode.empty());
+    EXPECT_TRUE(fightState.dicSkillCountRecode.empty());
 }

@@ -111,9 +111,9 @@ TEST_F(DivineArts, AnArmedBombShieldsTheHeroWhoStandsInIt) {
     ASSERT_EQ(skill.childCount(), 1);
     hero().object().setPosition(skill.child(0)->position());
     pass(1.5);
-    EXPECT_FALSE(ZhuangBeiBuffInfo::obj40604FangHuZhao);
+    EXPECT_FALSE(fightState.obj40604FangHuZhao);
     pass(0.6);
-    EXPECT_TRUE(ZhuangBeiBuffInfo::obj40604FangHuZhao);
+    EXPECT_TRUE(fightState.obj40604FangHuZhao);
     EXPECT_EQ(skill.childCount(), 0);
 }
 

@@ -99,12 +99,12 @@ void FightCtrl::startQingTongZaiTask(Vec2 pos) {
 void FightCtrl::addKill() {
     constexpr float kSeconds = 3;
     if (topUI) topUI->addKill();
-    if (chinfo->zhuangbeiBuff.has(AttrType::E_OnKill_AddHate) && !ZhuangBeiBuffInfo::isBuff70Got) {
-        ZhuangBeiBuffInfo::isBuff70Got = true;
+    if (chinfo->zhuangbeiBuff.has(AttrType::E_OnKill_AddHate) && !fightState.isBuff70Got) {
+        fightState.isBuff70Got = true;
         const int more = chinfo->getZhuangBeiAttr(AttrType::E_OnKill_AddHate);
         chinfo->addAttr(AttrType::attack, more);
         after(kSeconds, [this, more] {
-            ZhuangBeiBuffInfo::isBuff70Got = false;
+            fightState.isBuff70Got = false;
             chinfo->reduceAttr(AttrType::attack, more);
         });
     }
@@ -154,12 +154,12 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
         now.listaAllMonster.add({.hate = toInt(monster.hate), .monsterId = monster.monsterConfig->id, .MAXHP = monster.MAXHP, .HP = monster.HP,
                                  .maxSpeed = monster.initialSpeed, .strMonsterPreName = monster.strMonsterPreName, .x = at.x, .y = at.y});
     }, false);
-    now.buff50overLay = ZhuangBeiBuffInfo::buff50overLay;
-    now.buff53OverLay = ZhuangBeiBuffInfo::buff53OverLay;
-    now.buff65OverLay = ZhuangBeiBuffInfo::buff65OverLay;
-    now.dicSkillHateRecode = ZhuangBeiBuffInfo::dicSkillHateRecode;
-    now.dicBuffHateRecode = ZhuangBeiBuffInfo::dicBuffHateRecode;
-    now.hasUserHero20sKill = ZhuangBeiBuffInfo::hasUserHero20sKill;
+    now.buff50overLay = fightState.buff50overLay;
+    now.buff53OverLay = fightState.buff53OverLay;
+    now.buff65OverLay = fightState.buff65OverLay;
+    now.dicSkillHateRecode = fightState.dicSkillHateRecode;
+    now.dicBuffHateRecode = fightState.dicBuffHateRecode;
+    now.hasUserHero20sKill = fightState.hasUserHero20sKill;
     now.buffJIANQILay = std::min(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.InfiJifen = game.InfiJifen;

@@ -143,11 +143,11 @@ void FightCtrl::learnDivineAbilities() {
         if (getMingZuoLv(8989) >= 5) learnMissing(40501);
         if (getMingZuoLv(8995) >= 1) learnMissing(40504);
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
-        ZhuangBeiBuffInfo::youbeiwuhuanSkillId = 0;
+        fightState.youbeiwuhuanSkillId = 0;
         if (!Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605))) || worn.empty()) return;
         const int drawn = oneOf(worn);
         learn(drawn);
-        if (perkOf(drawn)) ZhuangBeiBuffInfo::youbeiwuhuanSkillId = drawn;
+        if (perkOf(drawn)) fightState.youbeiwuhuanSkillId = drawn;
     }
 }
 
@@ -238,7 +238,7 @@ void FightCtrl::initHero() {
         hero.initNeiGuan();
         hero.initXinFaNum();
     }
-    ZhuangBeiBuffInfo::zhuangBeiTotalLv = 0;           // the graph counts the pieces again
+    fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces again
     hero.initAttrGraph();
     if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
     addPetAttributes(hero);

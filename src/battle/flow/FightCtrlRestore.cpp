@@ -61,12 +61,12 @@ static void bringBackWaves(FightCtrl& fight, const recoveFightStage& saved) {
 }
 
 static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
-    ZhuangBeiBuffInfo::buff53OverLay = saved.buff53OverLay;
-    ZhuangBeiBuffInfo::buff65OverLay = saved.buff65OverLay;
-    ZhuangBeiBuffInfo::buff50overLay = saved.buff50overLay;
-    ZhuangBeiBuffInfo::dicBuffHateRecode = saved.dicBuffHateRecode;
-    ZhuangBeiBuffInfo::dicSkillHateRecode = saved.dicSkillHateRecode;
-    ZhuangBeiBuffInfo::hasUserHero20sKill = saved.hasUserHero20sKill;
+    fightState.buff53OverLay = saved.buff53OverLay;
+    fightState.buff65OverLay = saved.buff65OverLay;
+    fightState.buff50overLay = saved.buff50overLay;
+    fightState.dicBuffHateRecode = saved.dicBuffHateRecode;
+    fightState.dicSkillHateRecode = saved.dicSkillHateRecode;
+    fightState.hasUserHero20sKill = saved.hasUserHero20sKill;
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);

@@ -195,8 +195,8 @@ void BuffManager::countTowardsMindArts(int id) {
 }
 
 void BuffManager::countDebuffs(const Stacks& stacks) {
-    if (getMingZuoLv(20) < 6 || ++ZhuangBeiBuffInfo::totalBuffType2AddTimes < 15000 || !stacks.harms) return;
-    ZhuangBeiBuffInfo::totalBuffType2AddTimes = 0;
+    if (getMingZuoLv(20) < 6 || ++fightState.totalBuffType2AddTimes < 15000 || !stacks.harms) return;
+    fightState.totalBuffType2AddTimes = 0;
     hero().buffManager->addBuff(BUFF::YEJI, 0, 0, {}, {});
 }
 
@@ -211,7 +211,7 @@ int BuffManager::addSwordQi(buff bf, int count) {
 
     int& total = ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM;
     const int before = std::exchange(total, total + count);
-    if (getMingZuoLv(20) >= 6) ZhuangBeiBuffInfo::totalBuffType2AddTimes += count;
+    if (getMingZuoLv(20) >= 6) fightState.totalBuffType2AddTimes += count;
     if (!charStatus->skill6002) return count;
     constexpr int kEnough = 20;  // heals of 5 %; and no more than three waves roll at a time
     if (getMingZuoLv(13) >= 7)

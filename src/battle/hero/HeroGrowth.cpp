@@ -80,7 +80,7 @@ void HeroAttributes::initZhuangBei() {
             const zhuangbei& row = SD::zhuangbei_Dic.at(id);
             const bool attacks = Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1;
             (attacks ? sums.attack : sums.hp) += float(row.mainValue(piece->lv, piece->quality));
-            ZhuangBeiBuffInfo::zhuangBeiTotalLv += piece->lv;
+            fightState.zhuangBeiTotalLv += piece->lv;
             if (row.Position == 4)
                 if (const auto spirit = hasQiLingGongMing(game, piece->onlyid)) addSpirit(*spirit, sums, qiLingFightData);
             if (piece->quality < 3) continue;

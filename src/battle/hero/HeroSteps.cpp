@@ -32,7 +32,7 @@ void pullAllDrops(charStatus& hero) {
 void showSwordMarks(charStatus& hero) {
     Object* marks = hero.object().findBelow("vfx_buff_232");
     if (!marks) marks = hangOn(hero, "vfx_buff_232");
-    if (BuffPre* shown = marks ? marks->get<BuffPre>() : nullptr) shown->fresh(ZhuangBeiBuffInfo::buff232Times);
+    if (BuffPre* shown = marks ? marks->get<BuffPre>() : nullptr) shown->fresh(fightState.buff232Times);
 }
 
 void endCover(charStatus& hero) {

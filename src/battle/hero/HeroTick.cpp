@@ -34,7 +34,7 @@ static bool bleed(charStatus& hero, float points) {
 // ---- Other forms and marks ---------------------------------------------------------------------------------------
 
 static void strikeAround(charStatus& hero) {  // hero 20
-    Info::lastHero20BianShenTick = float(gameClock.flyTimes);
+    fightState.lastHero20BianShenTick = float(gameClock.flyTimes);
     Object* strike = hangOn(hero, "skill_hero_20_1");
     if (!strike) return;
     BulletSetting::setBullet(*strike, SD::skillInfo_Dic.at(140104));
@@ -45,7 +45,7 @@ static void strikeAround(charStatus& hero) {  // hero 20
 
 static Step burnInOtherForm(charStatus& hero) {  // hero 18
     if (!bleed(hero, float(hero.getMaxHp()) / 100)) return Step::End;
-    Info::lastHero18BianShenTick = float(gameClock.flyTimes);
+    fightState.lastHero18BianShenTick = float(gameClock.flyTimes);
     if (hero.HP > 0) return Step::GoOn;
     halveStacks(hero, BUFF::SHILINGZHISHANG);
     hero.onDie();
@@ -54,28 +54,28 @@ static Step burnInOtherForm(charStatus& hero) {  // hero 18
 
 static Step markNearest(charStatus& hero) {  // hero 3: every tenth mark brings a stronger form
     if (hero.HP <= 0) return Step::End;
-    Info::lastGetZhiMingTick = float(gameClock.flyTimes);
+    fightState.lastGetZhiMingTick = float(gameClock.flyTimes);
     if (Helper::findTargetCircle(hero.object(), 5.5f, 1).empty()) return Step::GoOn;
     addTimedStacks(*hero.buffManager, BUFF::ZHIMING);
-    if (getMingZuoLv(3) < 4 || ++Info::GetZhiMing10NumberRest < 10) return Step::GoOn;
-    Info::GetZhiMing10NumberRest = 0;
-    Info::lastGetZhiMing10NumberTick = float(gameClock.flyTimes);
+    if (getMingZuoLv(3) < 4 || ++fightState.GetZhiMing10NumberRest < 10) return Step::GoOn;
+    fightState.GetZhiMing10NumberRest = 0;
+    fightState.lastGetZhiMing10NumberTick = float(gameClock.flyTimes);
     showOn(hero, "bullet_40911_3", 9.9f);
     return Step::GoOn;
 }
 
 Step actInOtherForm(charStatus& hero) {
-    if (getMingZuoLv(20) >= 1 && !hero.isHero20BianSheng && flySince(Info::lastHero20BianShenTick) >= 20) strikeAround(hero);
-    else if (hero.isHero18BianSheng && flySince(Info::lastHero18BianShenTick) >= 1) return burnInOtherForm(hero);
-    else if (getMingZuoLv(3) >= 1 && flySince(Info::lastGetZhiMingTick) >= 1) return markNearest(hero);
+    if (getMingZuoLv(20) >= 1 && !hero.isHero20BianSheng && flySince(fightState.lastHero20BianShenTick) >= 20) strikeAround(hero);
+    else if (hero.isHero18BianSheng && flySince(fightState.lastHero18BianShenTick) >= 1) return burnInOtherForm(hero);
+    else if (getMingZuoLv(3) >= 1 && flySince(fightState.lastGetZhiMingTick) >= 1) return markNearest(hero);
     return Step::GoOn;
 }
 
 // Ten seconds in which hits heal hero 3.
 Step watchHitPoints(charStatus& hero) {
-    if (getMingZuoLv(3) >= 5 && flySince(Info::lastStartMingzuo35Tick) > 10 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
-        Info::lastStartMingzuo35Tick = float(gameClock.flyTimes);
-        Info::MingZuo35HPRecoveTimes = 0;
+    if (getMingZuoLv(3) >= 5 && flySince(fightState.lastStartMingzuo35Tick) > 10 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+        fightState.lastStartMingzuo35Tick = float(gameClock.flyTimes);
+        fightState.MingZuo35HPRecoveTimes = 0;
     }
     return Step::GoOn;
 }
@@ -124,9 +124,9 @@ constexpr SwordQi kSwordQi[] = {
 
 void gainSwordQi(charStatus& hero) {
     for (const SwordQi& row : kSwordQi) {
-        if (getMingZuoLv(row.hero) < row.level || (row.times && Info::Hero8778Ming4 >= row.times)) continue;
+        if (getMingZuoLv(row.hero) < row.level || (row.times && fightState.Hero8778Ming4 >= row.times)) continue;
         if (!passes(hero.*row.sum, row.period)) continue;
-        if (row.times) ++Info::Hero8778Ming4;
+        if (row.times) ++fightState.Hero8778Ming4;
         if (row.stacks > 0) addTimedStacks(*hero.buffManager, BUFF::JIANQI, row.stacks);
         else if (row.stacks == kDouble) doubleStacks(hero, BUFF::JIANQI);
         else if (const int has = hero.buffs(BUFF::JIANQI)) addTimedStacks(*hero.buffManager, BUFF::JIANQI, hero.buffManager->getMaxCanLayCountJianQiBuffForBoss() - has);
@@ -137,10 +137,10 @@ void gainSwordQi(charStatus& hero) {
 
 Step callScripture(charStatus& hero) {  // hero 18: up to three, each in place of the one before
     if (!passes(hero.last8630_5Tick, 300)) return Step::GoOn;
-    if (Info::hero18CanJing >= 3) return Step::End;
-    if (Info::hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
-    ++Info::hero18CanJing;
-    hero.hero18CangJingObj = hangOn(hero, "skill_hero18_" + std::to_string(Info::hero18CanJing));
+    if (fightState.hero18CanJing >= 3) return Step::End;
+    if (fightState.hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
+    ++fightState.hero18CanJing;
+    hero.hero18CangJingObj = hangOn(hero, "skill_hero18_" + std::to_string(fightState.hero18CanJing));
     if (hero.hero18CangJingObj) hero.hero18CangJingObj->setLocalPosition({0, 0.8f});
     return Step::GoOn;
 }
@@ -157,7 +157,7 @@ void gatherThunder(charStatus& hero) {  // hero 8992
     if (isPast(hero.last8630_5Tick, 10)) {
         hero.heal(float(hero.getMaxHp()) * 0.8f);
         hero.MianShangBuffNum = 3;
-        Info::bWudi = false;
+        fightState.bWudi = false;
     }
     if (getMingZuoLv(8992) < 3) return;
     if (isPast(hero.last8630_1Tick, 1)) addStacks(*hero.buffManager, BUFF::SHANDIAN, 10);
@@ -263,7 +263,7 @@ Step actByConstellation(charStatus& hero) {
     if (getMingZuoLv(18) >= 3) return callScripture(hero);
     if (getMingZuoLv(8995) >= 6) return payInBlood(hero);
     if (const int level = getMingZuoLv(131); level >= 2 && passes(hero.last8630_5Tick, 30))
-        addStacks(*hero.buffManager, BUFF::JIANQI, level >= 7 && Info::costJianQiTotalNumber >= 5000 ? 1000 : 500);
+        addStacks(*hero.buffManager, BUFF::JIANQI, level >= 7 && fightState.costJianQiTotalNumber >= 5000 ? 1000 : 500);
     if (const int level = getMingZuoLv(8993); level >= 4 && isPast(hero.last8630_5Tick, 60)) {
         addTimedStacks(*hero.buffManager, BUFF::JIANQI, 500);
         if (level >= 7 && isPast(hero.last8630_1Tick, 300)) doubleStacks(hero, BUFF::JIANQI);

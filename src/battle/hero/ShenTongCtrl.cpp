@@ -105,7 +105,7 @@ static bool keepsSwordQi() {
 float getJianXiuAtton(charStatus& hero, const skillConfig*) {
     const int stacks = hero.buffs(BUFF::JIANQI);
     if (!keepsSwordQi()) {
-        if (getMingZuoLv(131) >= 7) ZhuangBeiBuffInfo::costJianQiTotalNumber += stacks;
+        if (getMingZuoLv(131) >= 7) fightState.costJianQiTotalNumber += stacks;
         hero.buffManager->clearBuff(BUFF::JIANQI);
         if (hero.zhuangbeiBuff.has(AttrType::E_RemoveBuffJianqi_AddBuff_SwordDamage))
             hero.buffManager->addBuff(BUFF::SwordDamage, 0, 0, {}, {});

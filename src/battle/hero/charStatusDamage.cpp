@@ -63,13 +63,13 @@ bool throwsBack(const charStatus& hero, int64_t hate, const Ref<Object>& attacke
 }
 
 void healByMarks(charStatus& hero) {
-    if (getMingZuoLv(3) < 3 || flySince(Info::lastMingZuo33Tick) <= 30) return;
+    if (getMingZuoLv(3) < 3 || flySince(fightState.lastMingZuo33Tick) <= 30) return;
     const int marks = hero.buffs(BUFF::ZHIMING);
     if (marks < 1) return;
     hero.heal(float(marks) * 0.01f * float(hero.getMaxHp()));
     hero.freshHPSlider();
     showOn(hero, "bullet_40911_1", 0.9f);
-    Info::lastMingZuo33Tick = float(gameClock.flyTimes);
+    fightState.lastMingZuo33Tick = float(gameClock.flyTimes);
 }
 
 bool comesTooSoon(const charStatus& hero) {
@@ -79,9 +79,9 @@ bool comesTooSoon(const charStatus& hero) {
 
 bool spendsCharge(charStatus& hero) {
     if (hero.MianShangBuffNum < 1) return false;
-    if (--hero.MianShangBuffNum == 0 && getMingZuoLv(8992) >= 2 && !Info::bWudi) {
-        Info::bWudi = true;
-        Info::lastStartWuDi = float(gameClock.flyTimes);
+    if (--hero.MianShangBuffNum == 0 && getMingZuoLv(8992) >= 2 && !fightState.bWudi) {
+        fightState.bWudi = true;
+        fightState.lastStartWuDi = float(gameClock.flyTimes);
     }
     return true;
 }
@@ -94,20 +94,20 @@ bool dodges(charStatus& hero) {
 }
 
 bool breaksShield40604() {
-    if (!Info::obj40604FangHuZhao) return false;
-    FactroyManager::Despawn(Info::obj40604FangHuZhao);
-    Info::obj40604FangHuZhao = nullptr;
+    if (!fightState.obj40604FangHuZhao) return false;
+    FactroyManager::Despawn(fightState.obj40604FangHuZhao);
+    fightState.obj40604FangHuZhao = nullptr;
     return true;
 }
 
 // ---- On being hit ------------------------------------------------------------------------------------------------
 
 void loseStrengthOfUnhurt(charStatus& hero) {
-    if (std::exchange(Info::isBuff67Got, false)) {
+    if (std::exchange(fightState.isBuff67Got, false)) {
         hero.reduceAttr(AttrType::speed, 30);
         if (hero.zhuangbeiBuff.has(AttrType::E_KillMinBoss_addReduceCD)) hero.reduceAttr(AttrType::cooldown, 85);
     }
-    if (std::exchange(Info::buff54IsGot, false)) {
+    if (std::exchange(fightState.buff54IsGot, false)) {
         hero.reduceAttr(AttrType::attack, 20);
         if (hero.zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate2)) hero.reduceAttr(AttrType::attack, 50);
     }
@@ -115,11 +115,11 @@ void loseStrengthOfUnhurt(charStatus& hero) {
 
 int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
     constexpr int kDoubled = 209;  // special effect of a weapon
-    if (Info::buff50overLay < 1) return shenBinCtrl::dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
-    --Info::buff50overLay;
-    if (hero.zhuangbeiBuff.has(AttrType::immuneHateSecond) && !Info::buff51Start) {
-        Info::buff51Start = true;
-        hero.after(1, [] { Info::buff51Start = false; });
+    if (fightState.buff50overLay < 1) return shenBinCtrl::dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
+    --fightState.buff50overLay;
+    if (hero.zhuangbeiBuff.has(AttrType::immuneHateSecond) && !fightState.buff51Start) {
+        fightState.buff51Start = true;
+        hero.after(1, [] { fightState.buff51Start = false; });
     }
     return 0;
 }
@@ -135,9 +135,9 @@ void takeAway(charStatus& hero, int damage) {
 }
 
 void harden(charStatus& hero) {
-    if (!hero.zhuangbeiBuff.has(AttrType::E_OnDamage_addDefense) || Info::isBuff69Got) return;
-    Info::isBuff69Got = true;
-    lend(hero, {{AttrType::defense, hero.getZhuangBeiAttr(AttrType::E_OnDamage_addDefense)}}, 3, [] { Info::isBuff69Got = false; });
+    if (!hero.zhuangbeiBuff.has(AttrType::E_OnDamage_addDefense) || fightState.isBuff69Got) return;
+    fightState.isBuff69Got = true;
+    lend(hero, {{AttrType::defense, hero.getZhuangBeiAttr(AttrType::E_OnDamage_addDefense)}}, 3, [] { fightState.isBuff69Got = false; });
 }
 
 void answerWithWater(charStatus& hero) {
@@ -150,22 +150,22 @@ void answerWithWater(charStatus& hero) {
 }
 
 void answerWithBurst(charStatus& hero) {
-    if (Info::buff59overLay < 1) return;
-    --Info::buff59overLay;
+    if (fightState.buff59overLay < 1) return;
+    --fightState.buff59overLay;
     hero.sksys->ReliveSkill();
-    if (!hero.zhuangbeiBuff.has(AttrType::E_hunDun_end_5second_addhate_addSpeed_reduceCD) || Info::buff60Start) return;
-    Info::buff60Start = true;
-    lend(hero, {{AttrType::attack, 100}, {AttrType::speed, 100}, {AttrType::cooldown, 2000}}, 5, [] { Info::buff60Start = false; });
+    if (!hero.zhuangbeiBuff.has(AttrType::E_hunDun_end_5second_addhate_addSpeed_reduceCD) || fightState.buff60Start) return;
+    fightState.buff60Start = true;
+    lend(hero, {{AttrType::attack, 100}, {AttrType::speed, 100}, {AttrType::cooldown, 2000}}, 5, [] { fightState.buff60Start = false; });
 }
 
 void becomeImmune(charStatus& hero) {  // once a minute
-    if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || Info::buff57Start) return;
-    if (gameClock.serverTime - Info::lastBuff57Tick < 60000) return;
-    Info::lastBuff57Tick = gameClock.serverTime;
-    Info::buff57Start = true;
+    if (!hero.zhuangbeiBuff.has(AttrType::E_immuneHateSecond_per_Minute) || fightState.buff57Start) return;
+    if (gameClock.serverTime - fightState.lastBuff57Tick < 60000) return;
+    fightState.lastBuff57Tick = gameClock.serverTime;
+    fightState.buff57Start = true;
     const bool longer = hero.zhuangbeiBuff.has(AttrType::E_immuneHate_addHate), longest = hero.zhuangbeiBuff.has(581);
     const int attack = hero.getZhuangBeiAttr(AttrType::E_immuneHate_addHate) * (int(longer) + int(longest));
-    lend(hero, {{AttrType::attack, attack}}, longest ? 15 : longer ? 3 : 2, [] { Info::buff57Start = false; });
+    lend(hero, {{AttrType::attack, attack}}, longest ? 15 : longer ? 3 : 2, [] { fightState.buff57Start = false; });
 }
 
 void answerByEquipment(charStatus& hero, Fall by) {
@@ -180,12 +180,12 @@ void answerByEquipment(charStatus& hero, Fall by) {
 // ---- What stops, holds or shares the damage ----------------------------------------------------------------------
 
 bool isImmune() {
-    if (getMingZuoLv(8992) >= 2 && flySince(Info::lastStartWuDi) >= 2) Info::bWudi = false;
-    return Info::buff57Start || Info::buff51Start || (getMingZuoLv(8992) >= 2 && Info::bWudi);
+    if (getMingZuoLv(8992) >= 2 && flySince(fightState.lastStartWuDi) >= 2) fightState.bWudi = false;
+    return fightState.buff57Start || fightState.buff51Start || (getMingZuoLv(8992) >= 2 && fightState.bWudi);
 }
 bool isFreshlyRevived() {
-    if (flySince(Info::lastStartNormalWudi) >= 3) Info::bNormalWuDi = false;
-    return Info::bNormalWuDi;
+    if (flySince(fightState.lastStartNormalWudi) >= 3) fightState.bNormalWuDi = false;
+    return fightState.bNormalWuDi;
 }
 
 bool hasSwords(const SkillRef<GuardSwords>& swords) { return swords && swords->nCurJianNumber >= 1; }
@@ -195,8 +195,8 @@ bool swordStops(charStatus& hero, Fall by) {
     if (hasSwords(hero.shentong110)) return !holdsSwords(hero) && (hero.shentong110->reduceJian(), true);
     if (hasSwords(hero.shentong4010140))
         return !holdsSwords(hero) && getMingZuoLv(13) < 3 && (hero.shentong4010140->reduceJian(), true);
-    if (by != ByHit || Info::buff232Times < 1) return false;
-    --Info::buff232Times;
+    if (by != ByHit || fightState.buff232Times < 1) return false;
+    --fightState.buff232Times;
     showSwordMarks(hero);
     return true;
 }
@@ -259,9 +259,9 @@ void gatherFrost(const charStatus& hero, int damage) {
     constexpr int kFrost = 22;  // equipment effect
     if (!hero.zhuangbeiBuff.has(kFrost)) return;
     const int64_t full = toLong(double(hero.getMaxHp()) * 0.4);
-    Info::GotDamageHp22 += damage;
-    if (Info::GotDamageHp22 < full) return;
-    Info::GotDamageHp22 -= full;
+    fightState.GotDamageHp22 += damage;
+    if (fightState.GotDamageHp22 < full) return;
+    fightState.GotDamageHp22 -= full;
     Object* wave = FactroyManager::CreactSkillBullet("buff_bingdong_1004_2", hero.object().position(), 0, true);
     if (!wave) return;
     wave->setLocalScale(5);
@@ -293,11 +293,11 @@ int whatGetsThrough(charStatus& hero, int damage, Fall by) {
 
 void healAfterHit(charStatus& hero, int damage) {
     const auto now = float(Time::now());
-    if (getMingZuoLv(8755) >= 1 && now - Info::last8755HuiFuTick > 2) {
-        Info::last8755HuiFuTick = now;
+    if (getMingZuoLv(8755) >= 1 && now - fightState.last8755HuiFuTick > 2) {
+        fightState.last8755HuiFuTick = now;
         hero.heal(float(damage / 2));
-    } else if (getMingZuoLv(1) >= 4 && now - Info::lastYuHeroHuiFuTick > 60 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
-        Info::lastYuHeroHuiFuTick = now;
+    } else if (getMingZuoLv(1) >= 4 && now - fightState.lastYuHeroHuiFuTick > 60 && hero.HP / float(hero.getMaxHp()) <= 0.3f) {
+        fightState.lastYuHeroHuiFuTick = now;
         hero.heal(float(hero.getMaxHp()) * 0.3f);
     } else {
         return;
@@ -404,7 +404,7 @@ void charStatus::onDamage(int64_t hate, Object* skillOwner) {
     if (HP < float(damage) && buffs(BUFF::Immortal) >= 1) damage = toInt(HP - 1);
     takeAway(*this, damage);
 
-    ++Info::playerBeenHateTimes;
+    ++fightState.playerBeenHateTimes;
     AudioManager::PlayUISound("hero_onDamage2");
     if (CoopRoom::current && game.fightCtrl->isNetWorkCopyMap()) CoopRoom::current->sendReduceHeroHP_netSync(damage);
     healAfterHit(*this, damage);

@@ -51,15 +51,15 @@ void rise(charStatus& hero) {
 // ---- Constellations and the pet
 
 Then rebirth(charStatus& hero, Fall, float) {  // hero 18
-    if (Info::hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
-    Info::hero18CanJing = 0;
+    if (fightState.hero18CanJing >= 1) FactroyManager::Despawn(hero.hero18CangJingObj);
+    fightState.hero18CanJing = 0;
     fill(hero);
     hero.freshHPSlider();
     rise(hero);
     addStacks(*hero.buffManager, BUFF::YEHUOYINJI);
-    Info::lastHero18FuHuoTick = Info::lastStartNormalWudi = float(gameClock.flyTimes);
-    Info::bNormalWuDi = true;
-    ++Info::hero18FuHuoNumber;
+    fightState.lastHero18FuHuoTick = fightState.lastStartNormalWudi = float(gameClock.flyTimes);
+    fightState.bNormalWuDi = true;
+    ++fightState.hero18FuHuoNumber;
     return Then::Nothing;
 }
 
@@ -70,19 +70,19 @@ Then spendMarks(charStatus& hero, Fall, float) {
 }
 
 Then shrugOff(charStatus& hero, Fall by, float hpBefore) {  // hero 8630
-    ++Info::hero8630MianShangTimes;
+    ++fightState.hero8630MianShangTimes;
     hero.HP = by == ByDrain ? float(hero.getMaxHp() / 3) : hpBefore;
     return Then::Stand;
 }
 
 Then standUp(charStatus& hero, Fall, float) {  // hero 8755
-    ++Info::hero8755FuHuoTimes;
+    ++fightState.hero8755FuHuoTimes;
     fill(hero);
     return Then::Stand;
 }
 
 Then riseFaster(charStatus& hero, Fall, float) {  // hero 8785
-    ++Info::mingzuo8785Times;
+    ++fightState.mingzuo8785Times;
     fill(hero);
     hero.after(kLyingDown, [&hero] {
         hero.addAttr(AttrType::speed, 100);
@@ -92,7 +92,7 @@ Then riseFaster(charStatus& hero, Fall, float) {  // hero 8785
 }
 
 Then riseByDeeds(charStatus& hero, Fall, float) {  // hero 20
-    ++Info::mingzuo20ReLiveTimes;
+    ++fightState.mingzuo20ReLiveTimes;
     fill(hero);
     addStacks(*hero.buffManager, BUFF::YEJI);
     return Then::Rise;
@@ -101,21 +101,21 @@ Then riseByDeeds(charStatus& hero, Fall, float) {  // hero 20
 // ---- Divine weapons
 
 Then weapon345(charStatus& hero, Fall, float) {
-    Info::lastShenBingFuHuo345Tick = float(gameClock.flyTimes);
+    fightState.lastShenBingFuHuo345Tick = float(gameClock.flyTimes);
     hero.HP = hero.MaxHP;
     return Then::Rise;
 }
 
 Then weapon324(charStatus& hero, Fall, float) {
-    ++Info::shenBin324ReliveTimes;
+    ++fightState.shenBin324ReliveTimes;
     hero.HP = hero.MaxHP;
     hero.addAttr(AttrType::attack, shenBinCtrl::hasEquipShenBin(327) ? 180 : 100);
     return Then::Rise;
 }
 
 Then weapon331(charStatus& hero, Fall, float) {  // nothing else helps its owner
-    if (Info::shenBin326ReliveTimes >= (shenBinCtrl::hasEquipShenBin(332) ? 27 : 3)) return Then::Lost;
-    ++Info::shenBin326ReliveTimes;
+    if (fightState.shenBin326ReliveTimes >= (shenBinCtrl::hasEquipShenBin(332) ? 27 : 3)) return Then::Lost;
+    ++fightState.shenBin326ReliveTimes;
     fill(hero);
     return Then::Rise;
 }
@@ -129,11 +129,11 @@ struct Charm {
     float share;  // of the hit points
 };
 const Charm kCharms[] = {
-    {AttrType::E_halfHP_Relive, kAny, &Info::buff61Times, 1, 0.5f},
-    {AttrType::E_fullHP_Relive, kAny, &Info::buff63Times, 1, 1},
-    {AttrType::E_Taozhuang_OnDie_FuHuo, ByHit, &Info::buff80Times, 2, 1},
-    {AttrType::E_PlayerDie_Fuhuo, ByHit, &Info::buff247Times, 1, 1},
-    {AttrType::E_PlayerDie_Fuhuo_RestoreHp50, ByHit, &Info::buff255Times, 1, 0.5f},
+    {AttrType::E_halfHP_Relive, kAny, &fightState.buff61Times, 1, 0.5f},
+    {AttrType::E_fullHP_Relive, kAny, &fightState.buff63Times, 1, 1},
+    {AttrType::E_Taozhuang_OnDie_FuHuo, ByHit, &fightState.buff80Times, 2, 1},
+    {AttrType::E_PlayerDie_Fuhuo, ByHit, &fightState.buff247Times, 1, 1},
+    {AttrType::E_PlayerDie_Fuhuo_RestoreHp50, ByHit, &fightState.buff255Times, 1, 0.5f},
 };
 
 bool useCharm(charStatus& hero, Fall by) {
@@ -162,19 +162,19 @@ bool useCharm(charStatus& hero, Fall by) {
 
 const LastChance kLastChances[] = {
     {ByHit | ByDrain, [](const charStatus&) {
-         return getMingZuoLv(18) >= 6 && flySince(Info::lastHero18FuHuoTick) >= Info::getFuHuoCD(Info::hero18FuHuoNumber);
+         return getMingZuoLv(18) >= 6 && flySince(fightState.lastHero18FuHuoTick) >= Info::getFuHuoCD(fightState.hero18FuHuoNumber);
      }, rebirth},
     {ByHit, [](const charStatus& hero) { return isRanZhiPet(game) && hero.buffs(BUFF::DAO8995HERO) >= 11; }, spendMarks},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8630) >= 7 && Info::hero8630MianShangTimes <= 8; }, shrugOff},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8755) >= 2 && Info::hero8755FuHuoTimes <= 8; }, standUp},
-    {kAny, [](const charStatus&) { return getMingZuoLv(8785) >= 7 && Info::mingzuo8785Times <= 0; }, riseFaster},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8630) >= 7 && fightState.hero8630MianShangTimes <= 8; }, shrugOff},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8755) >= 2 && fightState.hero8755FuHuoTimes <= 8; }, standUp},
+    {kAny, [](const charStatus&) { return getMingZuoLv(8785) >= 7 && fightState.mingzuo8785Times <= 0; }, riseFaster},
     {ByHit, [](const charStatus& hero) {
-         return getMingZuoLv(20) >= 4 && Info::mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= Info::mingzuo20ReLiveTimes * 10 + 10;
+         return getMingZuoLv(20) >= 4 && fightState.mingzuo20ReLiveTimes <= 1 && hero.buffs(BUFF::YEJI) >= fightState.mingzuo20ReLiveTimes * 10 + 10;
      }, riseByDeeds},
     {kAny, [](const charStatus&) {
-         return shenBinCtrl::hasEquipShenBin(345) && flySince(Info::lastShenBingFuHuo345Tick) >= std::trunc(shenBinCtrl::effect1(345));
+         return shenBinCtrl::hasEquipShenBin(345) && flySince(fightState.lastShenBingFuHuo345Tick) >= std::trunc(shenBinCtrl::effect1(345));
      }, weapon345},
-    {kAny, [](const charStatus&) { return shenBinCtrl::hasEquipShenBin(324) && Info::shenBin324ReliveTimes < 1; }, weapon324},
+    {kAny, [](const charStatus&) { return shenBinCtrl::hasEquipShenBin(324) && fightState.shenBin324ReliveTimes < 1; }, weapon324},
     {kAny, [](const charStatus&) { return shenBinCtrl::hasEquipShenBin(331); }, weapon331},
 };
 
@@ -274,12 +274,12 @@ void charStatus::ReLive(bool bNiTianGaiMing) {
     if (getMingZuoLv(8343) >= 7) {
         addAttr(AttrType::attack, 20);
         addAttr(AttrType::defense, 10);
-    } else if (getMingZuoLv(15) >= 2 && Info::hero15ReliveAddAttrTimes <= 0) {
+    } else if (getMingZuoLv(15) >= 2 && fightState.hero15ReliveAddAttrTimes <= 0) {
         addAttr(AttrType::MaxHP, 30);
         addAttr(AttrType::defense, 30);
         HP = float(getMaxHp());
         freshHPSlider();
-        ++Info::hero15ReliveAddAttrTimes;
+        ++fightState.hero15ReliveAddAttrTimes;
     }
 }
 

@@ -47,6 +47,6 @@ static Task rescue(charStatus& hero) {
 
 void charStatus::strongOnGuide() {
     if (bNewUserGuided || game.fightCtrl->curStage().type != StageType::Guided || HP / MaxHP * 100 > 50) return;
-    bNewUserGuided = ZhuangBeiBuffInfo::buff57Start = true;
+    bNewUserGuided = fightState.buff57Start = true;
     rescue(*this);
 }

@@ -19,34 +19,34 @@ using Info = ZhuangBeiBuffInfo;
 
 void charStatus::onKill50Monter() {
     addStacks(*buffManager, BUFF::HUNMO);
-    if (++Info::HunMoBuffAddTimes < 5) return;
-    Info::HunMoBuffAddTimes = 0;
+    if (++fightState.HunMoBuffAddTimes < 5) return;
+    fightState.HunMoBuffAddTimes = 0;
     addStacks(*buffManager, BUFF::YEJI);
 }
 
 void charStatus::onKill200Monter() {
-    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHudun)) ++Info::buff50overLay;
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHudun)) ++fightState.buff50overLay;
     const int most = zhuangbeiBuff.has(AttrType::E_kill200_AddReduceCD2) ? 21 : 10;
-    if (zhuangbeiBuff.has(AttrType::E_kill200_AddReduceCD) && Info::buff65OverLay < most) {
-        ++Info::buff65OverLay;
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddReduceCD) && fightState.buff65OverLay < most) {
+        ++fightState.buff65OverLay;
         addAttr(AttrType::cooldown, 4);
     }
-    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && Info::buff53OverLay <= 165) {
-        ++Info::buff53OverLay;
+    if (zhuangbeiBuff.has(AttrType::E_kill200_AddHate) && fightState.buff53OverLay <= 165) {
+        ++fightState.buff53OverLay;
         addAttr(AttrType::attack, getZhuangBeiAttr(AttrType::E_kill200_AddHate));
     }
 }
 
 void charStatus::onKillSmallBossMonter() {
-    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddSpeed) && !std::exchange(Info::isBuff67Got, true)) {
+    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddSpeed) && !std::exchange(fightState.isBuff67Got, true)) {
         addAttr(AttrType::speed, 30);
         if (zhuangbeiBuff.has(AttrType::E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, 85);
     }
-    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate) && !std::exchange(Info::buff54IsGot, true)) {
+    if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate) && !std::exchange(fightState.buff54IsGot, true)) {
         addAttr(AttrType::attack, 20);
         if (zhuangbeiBuff.has(AttrType::E_killMinBoss_AddHate_endHate2)) addAttr(AttrType::attack, 50);
     }
-    if (zhuangbeiBuff.has(AttrType::E_KillMinBoss_addHudun)) ++Info::buff59overLay;
+    if (zhuangbeiBuff.has(AttrType::E_KillMinBoss_addHudun)) ++fightState.buff59overLay;
 }
 
 // ---- Hits --------------------------------------------------------------------------------------------------------

@@ -21,18 +21,18 @@ namespace {
 
 // ---- Weapon 371 drinks a hundredth of the hit points each second and gives strength for them
 Step feedWeapon371(charStatus& hero) {
-    if (!shenBinCtrl::hasEquipShenBin(371) || flySince(Info::lastShenBing371Tick) < 1) return Step::GoOn;
+    if (!shenBinCtrl::hasEquipShenBin(371) || flySince(fightState.lastShenBing371Tick) < 1) return Step::GoOn;
     if (hero.HP <= 0) return Step::End;
     const int drunk = hero.initHP / 100;
     hero.HP -= float(drunk);
     hero.freshHPSlider();
     if (hero.HP <= 0) return hero.onDie(), Step::End;
-    Info::lastShenBing371Tick = float(gameClock.flyTimes);
-    Info::shenBing371ReduceHP += drunk;
-    Info::shenBing371TotalReduceHP += drunk;
-    const int hundreds = Info::shenBing371ReduceHP / 100;
-    if (Info::shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
-    Info::shenBing371ReduceHP %= 100;
+    fightState.lastShenBing371Tick = float(gameClock.flyTimes);
+    fightState.shenBing371ReduceHP += drunk;
+    fightState.shenBing371TotalReduceHP += drunk;
+    const int hundreds = fightState.shenBing371ReduceHP / 100;
+    if (fightState.shenBing371TotalReduceHP > hero.initHP || hundreds < 1) return Step::GoOn;
+    fightState.shenBing371ReduceHP %= 100;
     hero.addAttr(AttrType::MaxHP, hundreds * 10);
     hero.addAttr(AttrType::baseAttack, 5);
     return Step::GoOn;
@@ -107,7 +107,7 @@ Step leaveTrails(charStatus& hero) {
 // ---- Other equipment
 Step gatherSwordMarks(charStatus& hero) {
     if (!hero.zhuangbeiBuff.has(AttrType::E_Tick_AddSwordResistDamage) || !reaches(hero.lastResistDamageSword, 15)) return Step::GoOn;
-    Info::buff232Times = std::min(Info::buff232Times + 1, 3);
+    fightState.buff232Times = std::min(fightState.buff232Times + 1, 3);
     showSwordMarks(hero);
     return Step::GoOn;
 }
@@ -120,9 +120,9 @@ Step renewFireShield(charStatus& hero) {
 
 Step pullDrops(charStatus& hero) {
     const auto now = float(game.fightCtrl->flyTimes);
-    if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - float(Info::buff81Times) < 30) return Step::GoOn;
+    if (!hero.zhuangbeiBuff.has(AttrType::E_Taozhuang_GetAllExp) || now - float(fightState.buff81Times) < 30) return Step::GoOn;
     pullAllDrops(hero);
-    Info::buff81Times = toInt(roundEven(now));
+    fightState.buff81Times = toInt(roundEven(now));
     AudioManager::StopNormalAudioSource(2);
     AudioManager::playUISound("heroUpagrad", false, 2);
     return Step::GoOn;

@@ -117,12 +117,12 @@ private:
         } else if (getMingZuoLv(8990) >= 6) {
             atton *= 100;
         }
-        if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(Info::bPetMiNai100Bei, true)) gain(hero(), BUFF::PET_MINAI);
+        if (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 && !std::exchange(fightState.bPetMiNai100Bei, true)) gain(hero(), BUFF::PET_MINAI);
         return hero().buffs(BUFF::PET_MINAI) > 0 ? atton * 100 : atton;
     }
     static bool firstByHand() {        // for hero 8630 each one counts as the first
-        if (getMingZuoLv(8630) >= 3) return Info::hero8630FristTimesYuZiJue = true;
-        return getMingZuoLv(8755) >= 6 && !std::exchange(Info::hero8755FristTimesYuZiJue, true);
+        if (getMingZuoLv(8630) >= 3) return fightState.hero8630FristTimesYuZiJue = true;
+        return getMingZuoLv(8755) >= 6 && !std::exchange(fightState.hero8755FristTimesYuZiJue, true);
     }
 
     int getBoCi() const {              // waves of a volley
@@ -223,12 +223,12 @@ private:
         giveBack(FactroyManager::CreactSkillBullet("bullet_40207_3", &object(), object().position(), 0, true), 0.5f);
         co_await seconds(0.2f);
 
-        Info::listHitBingShuangMonsters.clear();
+        fightState.listHitBingShuangMonsters.clear();
         hero().buffManager->addBuff(BUFF::ZHUANZHU, 0, float(SD::skillbuff_dic.at(BUFF::ZHUANZHU).effectTime), {}, {});
         for (int i = 0, swords = wallSwords(); i < swords; ++i) raise(0.3f * float(i % 2 == 1 ? (i + 1) / 2 : -i / 2));
         co_await seconds(wallTime());
 
-        for (const Ref<Object>& enemy : std::exchange(Info::listHitBingShuangMonsters, {}))
+        for (const Ref<Object>& enemy : std::exchange(fightState.listHitBingShuangMonsters, {}))
             if (enemy.sameUse() && enemy->active()) freeze(*enemy);
         for (const Ref<Object>& sword : bullets) giveBack(sword);
         bullets.clear();

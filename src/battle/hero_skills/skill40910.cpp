@@ -16,7 +16,7 @@ class skill40910 : public IPlayerSkill {
     List<Ref<Object>> cloud;           // while they hover
 
     Task DeploySkill() override {
-        for (int i = std::min(30, row().buttleNum + ZhuangBeiBuffInfo::skill40910KillNumber / 10); i > 0; --i)
+        for (int i = std::min(30, row().buttleNum + fightState.skill40910KillNumber / 10); i > 0; --i)
             if (Object* sword = make("bullet_40910", {})) {
                 sword->setLocalPosition({float(Global::RDInt(-3, 3)), float(Global::RDInt(-3, 2))});
                 cloud.add(*sword);

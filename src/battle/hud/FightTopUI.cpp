@@ -252,9 +252,9 @@ void FightTopUI::step() {
     txtIsStop->text.clear();
     flytimes += Time::delta();
     curShenBinCD += Time::delta();
-    if (flytimes >= kFullKillAt && !Info::hasUserHero20sKill && getMingZuoLv(20) >= 7) {
+    if (flytimes >= kFullKillAt && !fightState.hasUserHero20sKill && getMingZuoLv(20) >= 7) {
         btnHero20FullKill->tap();
-        Info::hasUserHero20sKill = true;
+        fightState.hasUserHero20sKill = true;
     }
     if (inRooms()) {
         tickDanger();
@@ -352,7 +352,7 @@ bool FightTopUI::refreshHeroSkill() {
     if (!btnHeroSkill1->object().active() || !fight().chinfo) return true;
     if (gaugesStand()) return false;
     // The kills are not used up: hero 1 waits less and less.
-    if (getMingZuoLv(1) >= 5) heroSkillCD = std::max(heroSkillCD - float(Info::skill40910KillNumberCD), 1.0f);
+    if (getMingZuoLv(1) >= 5) heroSkillCD = std::max(heroSkillCD - float(fightState.skill40910KillNumberCD), 1.0f);
     heroSkillPowerProgressImage->fill = (flytimes - lastStartHeroSkillTick) / heroSkillCD;
     if (!isFull(heroSkillPowerProgressImage->fill)) return true;
     light(*btnHeroSkill1, *heroSkillOK, *heroSkillIcon);
@@ -362,13 +362,13 @@ bool FightTopUI::refreshHeroSkill() {
 
 void FightTopUI::refreshHero18() {
     const double now = gameClock.flyTimes;
-    if (getMingZuoLv(18) >= 2 && fight().chinfo->isHero18BianSheng && Info::lastHero18StartbianShen > 0 &&
-        now - double(Info::lastAddShiLinZhiShangTick) >= 1) {
-        Info::lastAddShiLinZhiShangTick = float(now);
+    if (getMingZuoLv(18) >= 2 && fight().chinfo->isHero18BianSheng && fightState.lastHero18StartbianShen > 0 &&
+        now - double(fightState.lastAddShiLinZhiShangTick) >= 1) {
+        fightState.lastAddShiLinZhiShangTick = float(now);
         fight().chinfo->buffManager->addBuff(BUFF::SHILINGZHISHANG, 0, 0, {}, {});
     }
     if (getMingZuoLv(18) < 6) return;
-    const double left = double(Info::lastHero18FuHuoTick + Info::getFuHuoCD(Info::hero18FuHuoNumber)) - now;
+    const double left = double(fightState.lastHero18FuHuoTick + Info::getFuHuoCD(fightState.hero18FuHuoNumber)) - now;
     hero18MingZuo6->object().getBelow<Text>()->set(left <= 0 ? "可复活" : std::to_string(toInt(left)));
 }
 
@@ -389,10 +389,10 @@ void FightTopUI::showEquipBuff() {
     const charStatus* hero = fight().chinfo.get();
     const auto unused = [hero](int effect, int times) { return hero && hero->zhuangbeiBuff.has(effect) && times < 1 ? 1 : 0; };
     struct Cell { int id, count; };
-    const Cell cells[] = {{1000, Info::buff50overLay}, {3000, Info::buff65OverLay}, {1002, Info::buff54IsGot},
-                          {2000, Info::buff57Start}, {2001, Info::buff59overLay}, {2001, Info::buff60Start},
-                          {3001, Info::isBuff67Got}, {3002, Info::isBuff69Got}, {3002, Info::isBuff70Got},
-                          {1001, Info::buff53OverLay}, {2002, unused(61, Info::buff61Times)}, {2003, unused(63, Info::buff63Times)}};
+    const Cell cells[] = {{1000, fightState.buff50overLay}, {3000, fightState.buff65OverLay}, {1002, fightState.buff54IsGot},
+                          {2000, fightState.buff57Start}, {2001, fightState.buff59overLay}, {2001, fightState.buff60Start},
+                          {3001, fightState.isBuff67Got}, {3002, fightState.isBuff69Got}, {3002, fightState.isBuff70Got},
+                          {1001, fightState.buff53OverLay}, {2002, unused(61, fightState.buff61Times)}, {2003, unused(63, fightState.buff63Times)}};
     for (const Cell& one : cells)
         if (one.count > 0)
             if (Object* cell = Helper::addPrefabitem("equipBuffRander", *listContent)) cell->need<equipBuffRander>().Init(one.id, one.count);
@@ -407,9 +407,9 @@ void FightTopUI::freshHateRecode() {
         if (Object* cell = Helper::addPrefabitem("hateRecodeRander", *listHateRecodeContent))
             cell->need<HateRecodeRander>().init(kind, id, record, count);
     };
-    for (const auto& [id, record] : Info::dicSkillHateRecode)
-        if (record.hate > 0 && SD::skillInfo_Dic.has(id)) add(HateRecodeRander::Skill, id, record, Info::dicSkillCountRecode.get(id, 0));
-    for (const auto& [id, record] : Info::dicBuffHateRecode)
+    for (const auto& [id, record] : fightState.dicSkillHateRecode)
+        if (record.hate > 0 && SD::skillInfo_Dic.has(id)) add(HateRecodeRander::Skill, id, record, fightState.dicSkillCountRecode.get(id, 0));
+    for (const auto& [id, record] : fightState.dicBuffHateRecode)
         if (record.hate > 0) add(HateRecodeRander::Buff, id, record, 0);
 }
 

@@ -48,7 +48,7 @@ void FightTopUI::freshUI() {
     txtInfiJifen->set(std::to_string(game.InfiJifen));
     txtLevel->set(std::to_string(hero.lv));
     expSlider->set(float(game.curFightExp) / float(hero.getNeedExpToUpFightLv()));
-    if (ZhuangBeiBuffInfo::hasUserHero20sKill) btnHero20FullKill->object().activate(false);
+    if (fightState.hasUserHero20sKill) btnHero20FullKill->object().activate(false);
 }
 
 void FightTopUI::addKill() {

@@ -34,8 +34,8 @@ static CharacterArmatureAnimtion& body(const charStatus& hero) { return *hero.ch
 static void sacrifice(FightTopUI&, charStatus& hero) {  // 8995
     constexpr int kMost = 27, kStacks = 15;
     constexpr float kFalls = 1.2f;
-    if (Info::heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
-    ++Info::heroKillSelfTimes;
+    if (fightState.heroKillSelfTimes >= kMost) return showTips("只能自杀27次");
+    ++fightState.heroKillSelfTimes;
     for (int i = 0; i < kStacks; ++i) hero.buffManager->addBuff(BUFF::DAO8995HERO, 0, 0, {}, {});
     hero.HP = float(hero.getMaxHp());
     hero.after(kFalls, [&hero] {
@@ -49,10 +49,10 @@ static void turnSpiritEater(FightTopUI& hud, charStatus& hero) {  // 18
     hud.heroSkillIcon->setPicture(hero.isHero18BianSheng ? "btn_skill_hero_18_2" : "btn_skill_hero_18");
     if (hero.isHero18BianSheng) {
         hud.changeForm("bianshen");
-        Info::lastHero18StartbianShen = float(gameClock.flyTimes);
+        fightState.lastHero18StartbianShen = float(gameClock.flyTimes);
     } else {
         hero.buffManager->clearBuff(BUFF::SHILINGZHISHANG);
-        Info::lastHero18StartbianShen = Info::lastHero18BianShenTick = 0;
+        fightState.lastHero18StartbianShen = fightState.lastHero18BianShenTick = 0;
         if (fight().haveFeiJian) return body(hero).yujianAnimation();  // at once ready again
         body(hero).StandAnimation();
     }
@@ -70,7 +70,7 @@ static void turnNineteen(FightTopUI& hud, charStatus& hero) {
 
 static void turnTwenty(FightTopUI& hud, charStatus& hero) {
     hero.isHero20BianSheng = !hero.isHero20BianSheng;
-    Info::lastHero20BianShenTick = float(gameClock.flyTimes);
+    fightState.lastHero20BianShenTick = float(gameClock.flyTimes);
     hud.changeForm(hero.isHero20BianSheng ? "change" : "changeB");
     fight().chMotor->CheckDropItemFullScreen();
 }
@@ -145,11 +145,11 @@ static void dashAndStrike(FightTopUI&, charStatus& hero) {  // 7
         FactroyManager::Despawn(strike, 0.5f);
     }
     dash(hero, 4, 0.3f, [&hero] {
-        Info::buff57Start = false;
+        fightState.buff57Start = false;
         body(hero).PlayeAnimtion2("stand", Figure::kStored);
     });
     body(hero).setLockAnimtion(0.28f);
-    Info::buff57Start = true;
+    fightState.buff57Start = true;
 }
 
 static void ring(FightTopUI&, charStatus& hero) {  // 10
@@ -185,7 +185,7 @@ static void changeStance(FightTopUI&, charStatus& hero) {  // 11
 
 static void flyingSwords(FightTopUI&, charStatus& hero) {  // 1
     constexpr int kSwords = 40910;
-    Info::skill40910KillNumberCD = 0;
+    fightState.skill40910KillNumberCD = 0;
     const skillConfig& row = SD::skillInfo_Dic.at(kSwords);
     Object* swords = atWaist(FactroyManager::CreactSkill(row.skillPre, {}, 0, true), hero);
     if (!swords) return;

@@ -83,5 +83,5 @@ void FightTopUI::fullKill() {
         if (monsterStatus* monster = target->get<monsterStatus>()) monster->OnDamage(damage);
         else if (NpcStatus* npc = target->get<NpcStatus>()) npc->OnDamage(damage);
     }
-    ZhuangBeiBuffInfo::hasUserHero20sKill = true;
+    fightState.hasUserHero20sKill = true;
 }

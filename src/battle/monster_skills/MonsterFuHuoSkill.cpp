@@ -30,10 +30,10 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
 void MonsterFuHuoSkill::step() {
     using Info = ZhuangBeiBuffInfo;
     constexpr int kLongest = 102;      // the one skill with a second stage
-    bool& stage = Info::b25MinHate100 ? Info::b50MinHate100 : Info::b25MinHate100;
-    if (stage || (Info::b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
+    bool& stage = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
+    if (stage || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;
     lastCheckTick = Time::now();
-    stage = game.fightCtrl->flyTimes >= (Info::b25MinHate100 ? 3000 : 1500);
+    stage = game.fightCtrl->flyTimes >= (fightState.b25MinHate100 ? 3000 : 1500);
 }
 
 static const MonsterRoster roster{{.ids = {40, 41, 42, 43, 100, 101, 102}, .script = script<MonsterFuHuoSkill>, .whileHeld = true}};

@@ -170,8 +170,8 @@ inline constexpr Rule kSwordsOnIce[] = {
 };
 
 inline constexpr Rule kLateFight[] = {
-    {.name = "after 25 minutes", .when = [](const Striker&) { return ZhuangBeiBuffInfo::b25MinHate100; }, .times = 100},
-    {.name = "after 50 minutes", .when = [](const Striker&) { return ZhuangBeiBuffInfo::b50MinHate100; }, .times = 10},
+    {.name = "after 25 minutes", .when = [](const Striker&) { return fightState.b25MinHate100; }, .times = 100},
+    {.name = "after 50 minutes", .when = [](const Striker&) { return fightState.b50MinHate100; }, .times = 10},
 };
 
 inline constexpr Rule kWeapon332[] = {

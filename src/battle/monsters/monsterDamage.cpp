@@ -48,8 +48,8 @@ struct Equipment {
             for (const auto& [id, running] : shenBinCtrl::dicJueDoing) weaponEffects = weaponEffects * 31 + id;
         return {game.fightCtrl, played, getMingZuoLv(played), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
                 fight.dicShenBingAttr.count(), game.zongMenData.dicEquipXinFa.count(), weaponEffects, game.petData.index,
-                game.benMingData.equipOnlyid, getCurChengHaoId(game), Info::youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
-                bool(TowerBonus::current), bool(GuildBonus::current), Info::b25MinHate100, Info::b50MinHate100,
+                game.benMingData.equipOnlyid, getCurChengHaoId(game), fightState.youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
+                bool(TowerBonus::current), bool(GuildBonus::current), fightState.b25MinHate100, fightState.b50MinHate100,
                 NatalBoard::current ? Time::frames() : 0};
     }
 };

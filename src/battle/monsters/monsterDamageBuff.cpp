@@ -102,7 +102,7 @@ constexpr Rule kHeroes[] = {
     {.xi = Of::Water, .art = 4120141, .own = BUFF::XUNLEI, .then = [](Hit& hit) { hit.water += hit.techv(4120141); }},
     {.heroes = {18}, .above = 4, .times = 1.6f},
     {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
-        const float since = ZhuangBeiBuffInfo::lastHero18StartbianShen;
+        const float since = fightState.lastHero18StartbianShen;
         if (hit.hero.isHero18BianSheng && since > 0) hit.times(float(flySince(since)) * 0.006f + 1);
     }},
     {.heroes = {8995}, .above = 2, .when = [](const Striker&) { return isRanZhiPet(game); },

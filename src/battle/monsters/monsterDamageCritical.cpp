@@ -130,8 +130,8 @@ void Foe::HandleInstantKill(const skillConfig* skcfg) const {
         return;
     }
     const auto now = float(Time::now());
-    if (now - Info::lastMiaoShaTick < kPause || !Global::byChance(killChance(chinfo))) return;
-    Info::lastMiaoShaTick = now;
+    if (now - fightState.lastMiaoShaTick < kPause || !Global::byChance(killChance(chinfo))) return;
+    fightState.lastMiaoShaTick = now;
     HP = 0;
     if (chinfo.zhuangbeiBuff.has(208)) addStacks(*chinfo.buffManager, BUFF::FIREZENGYI);
     if (chinfo.zhuangbeiBuff.has(216)) chinfo.RestorePercentHp(float(chinfo.getZhuangBeiAttr(216)));

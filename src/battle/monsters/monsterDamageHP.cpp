@@ -53,7 +53,7 @@ static double moreBySeal(const monsterStatus& monster, double damage) {
 static double lessByArmour(const monsterStatus& monster, double damage) {
     const int armour = monster.monsterConfig->reduceHateBeenAttack;
     if (armour <= 0) return damage;
-    return std::max(0.0, damage - (monster.isBoss() ? toInt(float(100 - Info::XUErhba) / 100 * float(armour)) : armour));
+    return std::max(0.0, damage - (monster.isBoss() ? toInt(float(100 - fightState.XUErhba) / 100 * float(armour)) : armour));
 }
 
 // ---- What answers the hit ------------------------------------------------------------------------------------------------

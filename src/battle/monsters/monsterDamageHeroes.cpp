@@ -92,7 +92,7 @@ constexpr Rule kHero18[] = {
     {.heroes = {18}, .above = 0, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) addWithOwnHate(hit.its, BUFF::ZHUOSHAO, 6); }},
     {.heroes = {18}, .above = 1, .then = [](Hit& hit) {
         hit.fire += float(10 * std::min(hit.minutes(), 10));
-        if (hit.hero.isHero18BianSheng && Info::lastHero18StartbianShen > 0) hit.times(float(flySince(Info::lastHero18StartbianShen)) * 0.006f + 1);
+        if (hit.hero.isHero18BianSheng && fightState.lastHero18StartbianShen > 0) hit.times(float(flySince(fightState.lastHero18StartbianShen)) * 0.006f + 1);
     }},
     {.heroes = {18}, .above = 2, .xi = Of::Wood, .then = [](Hit& hit) {
         if (!hit.hero.isHero18BianSheng) return;
@@ -103,7 +103,7 @@ constexpr Rule kHero18[] = {
         if (hit.hero.isHero18BianSheng) hit.times(float(hit.mon(BUFF::ZHUOSHAO) / 100) * 0.5f + 1);
     }},
     {.heroes = {18}, .above = 4, .xi = Of::Fire, .then = [](Hit& hit) { if (hit.hero.isHero18BianSheng) hit.times(4); }},
-    {.heroes = {18}, .above = 2, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(Info::hero18CanJing, 0)))); }},
+    {.heroes = {18}, .above = 2, .xi = Of::Fire, .then = [](Hit& hit) { hit.times(std::exp2(float(std::max(fightState.hero18CanJing, 0)))); }},
 };
 
 void byWay(Hit& hit) { hit.times(float(hit.own(BUFF::DAO8995HERO) / 10 * 5 + 1)); }
@@ -171,13 +171,13 @@ constexpr Rule kHeroes131And3[] = {
         if (between(hit) <= 2.5f) hit.times(float(hit.own(BUFF::ZHIMING)) * 0.1f + 1);
     }},
     {.heroes = {3}, .above = 4, .own = BUFF::ZHIMING, .then = [](Hit& hit) {
-        if (flySince(Info::lastStartMingzuo35Tick) >= 10) return;
+        if (flySince(fightState.lastStartMingzuo35Tick) >= 10) return;
         hit.times(1.2f);
-        if (!hit.critical || Info::MingZuo35HPRecoveTimes > 9) return;
+        if (!hit.critical || fightState.MingZuo35HPRecoveTimes > 9) return;
         hit.hero.heal(float(hit.hero.getMaxHp()) * 0.01f);
         hit.hero.freshHPSlider();
         showOn(hit.hero, "bullet_40911_1", 0.9f);
-        ++Info::MingZuo35HPRecoveTimes;
+        ++fightState.MingZuo35HPRecoveTimes;
     }},
 };
 
@@ -203,14 +203,14 @@ float spiritPercent(const Hit& hit, const qiLingFightData& spirit) {
         case 1: return y * (x * (hit.fight.flyTimes / -120) / 100 + 1);
         case 2: return hit.fight.flyTimes > 1800 ? y : 0;
         case 4: return hit.xi != XI::NONE && Info::getShengTongSkillCountPerMins(hit.id) < 30 ? y : 0;
-        case 5: return Info::playerBeenHateTimes >= 1 ? std::min(x, y * float(Info::playerBeenHateTimes)) : 0;
+        case 5: return fightState.playerBeenHateTimes >= 1 ? std::min(x, y * float(fightState.playerBeenHateTimes)) : 0;
         case 6: {
             const float defence = hit.hero.getDefense();
             return defence > 90 ? std::min(x, float(toInt((defence - 90) / 10)) * y) : 0;
         }
         case 7: return hit.foe.huDunHP > 0 ? y : 0;
         case 10: {
-            const int levels = Info::zhuangBeiTotalLv, each = toInt(y);
+            const int levels = fightState.zhuangBeiTotalLv, each = toInt(y);
             return levels >= 201 && each ? std::min(z, x * float((levels - 200) / each)) : 0;
         }
         default: return 0;
@@ -229,7 +229,7 @@ constexpr Rule kLastFactors[] = {
     {.art = 41701, .then = [](Hit& hit) { hit.percent(hit.techv(41701) * float(hit.shenShi() / 50)); }},
     {.name = "title 5111", .when = [](const Striker&) { return getCurChengHaoId(game) == 5111; }, .times = 1.05f},
     {.weapon = 371, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(float(hit.hero.getMaxHp()) / 100 + 1); }},
-    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(Info::shenBin326ReliveTimes, 0)) + 1); }},
+    {.weapon = 368, .then = [](Hit& hit) { hit.times(hit.sbv(368) * float(std::max(fightState.shenBin326ReliveTimes, 0)) + 1); }},
     {.heroes = {20}, .above = 0, .against = Against::Big, .times = 3},
     {.against = Against::Npcs, .own = BUFF::YEJI, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::YEJI))); }},
     {.heroes = {20}, .above = 5, .on = BUFF::BINGSHUANG, .times = 4},

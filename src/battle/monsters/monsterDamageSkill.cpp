@@ -65,7 +65,7 @@ constexpr Rule kWater[] = {
      .then = [](Hit& hit) { hit.percent(float(20 * std::min(hit.own(BUFF::ZHUANZHU), 50))); }},
     {.xi = Of::Water, .ids = {40207}, .attribute = 722205, .on = BUFF::BINGSHUANG, .stacks = 100, .then = [](Hit& hit) {
         const Ref<Object> monster = hit.foe.object;
-        if (!Info::listHitBingShuangMonsters.contains(monster)) Info::listHitBingShuangMonsters.add(monster);
+        if (!fightState.listHitBingShuangMonsters.contains(monster)) fightState.listHitBingShuangMonsters.add(monster);
         hit.percent(float(hit.attr(722205) * (hit.mon(BUFF::BINGSHUANG) / 100)));
     }},
     {.xi = Of::Water, .on = BUFF::NPC_BINGWU, .then = [](Hit& hit) {
@@ -84,8 +84,8 @@ constexpr Rule kFire[] = {
     {.xi = Of::Fire, .jue = 2022, .then = byJue<&Hit::fire>},
     {.xi = Of::Fire, .ids = {40304}, .then = [](Hit& hit) {  // it burns hotter from its first hit on
         const float now = hit.fight.topUI ? hit.fight.topUI->flytimes : hit.fight.flyTimes;
-        if (Info::startflyTimes40304 == 0) Info::startflyTimes40304 = now;
-        const float burning = now - Info::startflyTimes40304;
+        if (fightState.startflyTimes40304 == 0) fightState.startflyTimes40304 = now;
+        const float burning = now - fightState.startflyTimes40304;
         if (hit.attr(722303) > 0 && burning >= 1) hit.percent(float(hit.attr(722303)) * std::min(burning, 600.0f));
     }},
     {.xi = Of::Fire, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
@@ -258,7 +258,7 @@ constexpr Rule kTreasureArts[] = {
 };
 
 constexpr Rule kDrawnArt[] = {
-    {.name = "art drawn by 41605", .when = [](const Striker& by) { return by.id == Info::youbeiwuhuanSkillId; }, .times = 1.2f},
+    {.name = "art drawn by 41605", .when = [](const Striker& by) { return by.id == fightState.youbeiwuhuanSkillId; }, .times = 1.2f},
 };
 constexpr Rule kFrostFire[] = {{.heroes = {8344}, .above = 6, .ids = {40304}, .on = BUFF::BINGSHUANG, .stacks = 500, .then = [](Hit& hit) {
     hit.times(float(hit.mon(BUFF::BINGSHUANG) / 500 + 1));

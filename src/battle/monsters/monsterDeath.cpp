@@ -117,8 +117,8 @@ static void burstInPoison(Vec2 at, int poison) {
 }
 
 static void countFlyingSwords() {
-    ++Info::skill40910KillNumberCD;
-    if (++Info::skill40910KillNumber % 10 == 0) Helper::showAddFeiJian(hero().object());
+    ++fightState.skill40910KillNumberCD;
+    if (++fightState.skill40910KillNumber % 10 == 0) Helper::showAddFeiJian(hero().object());
 }
 
 void Foe::spoilsOfBlow(const skillConfig* skill) const {
@@ -212,7 +212,7 @@ static void callToTheDead(const monsterInfo& row, Vec2 at) {
         if (parts.size() < 2) throw Failure("monster " + std::to_string(row.id) + ": deathWhisper \"" + pair + "\"");
         for (int i = Helper::wholeOf(parts[1]); i > 0; --i) fight.freshMonsterOnPostion({}, Helper::wholeOf(parts[0]), at, fight.player.get());
     }
-    if (row.XUErhba > 0) Info::XUErhba += row.XUErhba;
+    if (row.XUErhba > 0) fightState.XUErhba += row.XUErhba;
 }
 
 static void shieldHero() {

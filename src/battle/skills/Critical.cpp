@@ -19,7 +19,7 @@ int simpleButtleControll::getSpecCritical(const skillConfig& skcfg) {
 
 // Hero 3 strikes hard for ten seconds after a mark.
 static bool markIsFresh() {
-    return getMingZuoLv(3) >= 4 && gameClock.flyTimes - double(ZhuangBeiBuffInfo::lastGetZhiMing10NumberTick) < 10;
+    return getMingZuoLv(3) >= 4 && gameClock.flyTimes - double(fightState.lastGetZhiMing10NumberTick) < 10;
 }
 
 static int bulletCritical(const skillConfig* skill, const BuffManager& target) {

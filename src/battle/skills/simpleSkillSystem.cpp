@@ -199,7 +199,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     // So much that the oldest one ends with the next step.
     if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
     skillCD.set(row.id, flyTimes);
-    ++ZhuangBeiBuffInfo::dicSkillCountRecode[row.id];
+    ++fightState.dicSkillCountRecode[row.id];
     if (isHeros() && row.element() != XI::NONE) ZhuangBeiBuffInfo::addShengTongSkillCountRecodePerMins(row.id);
     if (row.id == 40106 && strikeInstead()) return false;
     const skillDo record = cast(row);
@@ -297,7 +297,7 @@ float simpleSkillSystem::cooldownOf(const skillConfig& row) const {
     int points = chInfo->getSkillReduceCD(row.id) + (isHeros() ? 10 * chInfo->buffs(BUFF::YEJI) : 0) + chInfo->getReduceCD();
     if (row.isshentong == 1) {
         points += toInt(ShenTongCtrl::getShenTongCDReduceAtton(row.id));
-        if (isHeros()) ZhuangBeiBuffInfo::shenTongCDDian = float(points);
+        if (isHeros()) fightState.shenTongCDDian = float(points);
     } else {
         points += heroPoints(isFuFaSkill(row.id)) + otherPoints(*chInfo);
     }

@@ -158,7 +158,7 @@ class shenbin40604 : public DivineArt {
 
     bool goesOff(Vec2 bomb) {
         const auto inside = [&](const Ref<Object>& unit) { return Helper::IsPointInEllipse(unit->position(), bomb, 3.0386369f, 1.358273f); };
-        if (Ref<Object>& shield = ZhuangBeiBuffInfo::obj40604FangHuZhao; !shield && inside(hero().object())) {
+        if (Ref<Object>& shield = fightState.obj40604FangHuZhao; !shield && inside(hero().object())) {
             shield = hang("bullet_40604_3", hero().object());
             shield->setLocalPosition({0, 1});
             return true;

@@ -147,7 +147,7 @@ class shenBin403022 : public DragonArt {
     void sharpen(DragonChain&, simpleButtleControll& hit) override {
         hit.callback = [this] {
             const int level = getMingZuoLv(131);
-            gain(BUFF::JIANQI, level < 6 ? 1 : level >= 7 && ZhuangBeiBuffInfo::costJianQiTotalNumber >= 5000 ? 10 : 5);
+            gain(BUFF::JIANQI, level < 6 ? 1 : level >= 7 && fightState.costJianQiTotalNumber >= 5000 ? 10 : 5);
         };
     }
 };
