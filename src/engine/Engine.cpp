@@ -69,6 +69,13 @@ void readWindow() {
     }
 }
 
+double secondsOfRefresh() {            // of the display that the window is on
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_DisplayMode mode{};
+    const bool known = window && !SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode) && mode.refresh_rate > 0;
+    return 1.0 / (known ? mode.refresh_rate : 60);
+}
+
 // Cameras, figures, canvases and the screen join by themselves.
 void joinLoop() {
     static bool joined = false;
@@ -103,17 +110,25 @@ void Engine::open(const EngineOptions& options) {
     joinLoop();
 }
 
+// The display sets the pace: a picture stands for whole refreshes, as few as the wanted rate allows.
 void Engine::run() {
-    double last = Clock::realSeconds();
+    const auto waitUntil = [](double time) {
+        const double left = time - Clock::realSeconds();
+        if (left > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    };
+    double last = Clock::realSeconds(), shown = last;
     while (!Loop::quitting()) {
         readWindow();
-        const double now = Clock::realSeconds();
-        Loop::frame(now - last);
+        const double refresh = secondsOfRefresh(), stands = refresh * std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));
+        // A frame begins a little sooner or later than its picture comes up: the game sees a tenth of that.
+        const double passed = Clock::realSeconds() - last, even = refresh * std::max(1.0, std::round(passed / refresh));
+        const double seconds = even + (passed - even) / 10;
+        last += seconds;
+        Loop::frame(seconds);
+        waitUntil(shown + stands - refresh);
         Screen::show();
-        last = now;
-        // The refresh may be faster than the rate the game wants.
-        const double left = 1.0 / Time::frameRate() - (Clock::realSeconds() - now);
-        if (left > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(left - 0.0005));
+        if (shown + stands - Clock::realSeconds() > refresh / 2) waitUntil(shown + stands);  // this display does not wait
+        shown = Clock::realSeconds();
     }
 }
 
