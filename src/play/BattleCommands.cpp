@@ -79,16 +79,19 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     return best;
 }
 
-// The first card of a level, or what a chest holds.
-bool takeFirstPerk() {
+// The first card of a level, what a chest holds, or the first trial that a map offers.
+bool takeFirstCard() {
     const Object* picker = Object::findInScene("Canvas/selectUI");
     const Object* chest = Object::findInScene("Canvas/baoXiangUI");
+    const Object* trials = battle().topUI->qingTongZaiTask.get();
     const Object* button = nullptr;
     if (picker && picker->shown()) {
         const Object* cards = picker->findBelow("listContent");
         button = cards && cards->child(0) ? cards->child(0)->findBelow("btnOk") : nullptr;
     } else if (chest && chest->shown()) {
         button = chest->findBelow("btnA");
+    } else if (trials && trials->shown()) {
+        button = trials->findBelow("btn");
     }
     if (button) button->need<Button>().tap();
     return button;
@@ -132,7 +135,7 @@ std::string play(const List<std::string>& words, bool moves) {
     Finger finger;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && game.fightCtrl && battle().result.empty(); Player::frame()) {
-        if (takeFirstPerk()) continue;
+        if (takeFirstCard()) continue;
         const Errand errand = moves ? dungeonErrand() : Errand{};
         finger.keepOn(errand.hold);
         if (errand.tap) {

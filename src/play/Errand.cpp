@@ -86,7 +86,7 @@ Errand inRooms() {
     FightCtrl& run = fight();
     if (const Object* doors = Object::findInScene("Canvas/topUI/selectZldgArea/doors"); doors && doors->shown()) return atDoors(*doors);
     if (Object* map = Object::findInScene("Canvas/topUI/zlsMapSelectUI"); map && map->shown()) return atPoints(*map);
-    if (ownRoom.run.get() != &run || ownRoom.number != run.curZLDGBuShu) return {};
+    if (ownRoom.run.get() != &run || ownRoom.number != run.curZLDGBuShu) return {.place = distantEnemy()};
     if (inSight(hud().btnLeaveZLDG)) return {.tap = hud().btnLeaveZLDG};
     if (!run.getIsZLDGAllMosterBeenKilled() || !inSight(hud().btnOtherArea)) {
         ownRoom.lastBusy = run.flyTimes;
