@@ -22,6 +22,11 @@
 
 // The battle, played by a script.
 
+int enemiesInView() {
+    const Rect view = Camera::main()->view();
+    return int(std::ranges::count_if(battle().findScreenRangMonter(0), [&](const Ref<Object>& one) { return one->shown() && view.contains(one->position()); }));
+}
+
 namespace {
 
 // ---- fight STAGE: enters the battle as it is, for nothing -----------------------------------------------------------
@@ -65,7 +70,7 @@ float worth(Vec2 at, const List<Object*>& drops, const Errand& errand) {
 
 Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     constexpr int kWays = 16;
-    constexpr float kAhead = 0.6f, kThere = 0.3f;      // s; units
+    constexpr float kAhead[] = {0.6f, 0.15f}, kThere = 0.3f;  // s: a long step passes by what lies close; units
     const Vec2 here = hero.object().position();
     if (NatalBoard::current) return errand.place ? (*errand.place - here).unit() : Vec2{};  // nothing hurts him in the defence
     if (errand.place && errand.haste == Errand::Straight) return (*errand.place - here).length() > kThere ? (*errand.place - here).unit() : Vec2{};
@@ -74,7 +79,8 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     float most = worth(here, drops, errand);
     for (int i = 0; i < kWays; ++i) {
         const Vec2 way = Vec2::towards(360.0f * float(i) / kWays);
-        if (const float value = worth(here + way * hero.getSpeed() * kAhead, drops, errand); value > most) most = value, best = way;
+        for (const float ahead : kAhead)
+            if (const float value = worth(here + way * hero.getSpeed() * ahead, drops, errand); value > most) most = value, best = way;
     }
     return best;
 }
@@ -163,11 +169,6 @@ std::string fall(const List<std::string>&) {           // what may save the hero
     return {};
 }
 
-std::string enemiesInView() {
-    const Rect view = Camera::main()->view();
-    return std::to_string(std::ranges::count_if(battle().findScreenRangMonter(0), [&](const Ref<Object>& one) { return one->shown() && view.contains(one->position()); }));
-}
-
 [[maybe_unused]] const bool known = [] {
     Player::add("fight STAGE", 1, 1, fight);
     Player::add("fall", 0, 0, fall);
@@ -176,7 +177,7 @@ std::string enemiesInView() {
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
     Player::value("damage", [] { return battle(), text::format(damageDone, "F0"); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });
-    Player::value("enemiesInView", enemiesInView);
+    Player::value("enemiesInView", [] { return std::to_string(enemiesInView()); });
     Player::value("result", [] { return battle().result.empty() ? "running" : battle().result; });
     return true;
 }();

@@ -7,3 +7,5 @@ inline FightCtrl& battle() {
     if (!game.fightCtrl) throw Failure("there is no battle");
     return *game.fightCtrl;
 }
+
+int enemiesInView();
