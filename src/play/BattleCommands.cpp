@@ -4,7 +4,7 @@
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
@@ -175,7 +175,7 @@ std::string fall(const List<std::string>&) {           // what may save the hero
     Player::add("auto SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, true); });
     Player::add("still SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, false); });
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
-    Player::value("damage", [] { return battle(), text::format(damageDone, "F0"); });
+    Player::value("damage", [] { return battle(), text::format(fightState.damageDone, "F0"); });
     Player::value("flyTimes", [] { return text::plain(battle().flyTimes); });
     Player::value("enemiesInView", [] { return std::to_string(enemiesInView()); });
     Player::value("result", [] { return battle().result.empty() ? "running" : battle().result; });

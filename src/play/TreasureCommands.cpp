@@ -3,7 +3,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
@@ -59,7 +59,7 @@ std::string weighOnDummies(double seconds, const List<std::string>& perks) {
             if (dummy->need<monsterStatus>().initialSpeed == 0) dummy->setPosition(place);  // thrown back or pulled
         }
     }
-    return pace(damageDone, seconds) + " " + text::format(marked * kLook / seconds, "F1") + " " + text::format(arena.healed * 100, "F0");
+    return pace(fightState.damageDone, seconds) + " " + text::format(marked * kLook / seconds, "F1") + " " + text::format(arena.healed * 100, "F0");
 }
 
 // weigh STAGE SECONDS FUSION [PERK ...]: the damage of a hero whom nothing touches, and who keeps away from monsters.
@@ -70,7 +70,7 @@ std::string weighInStage(const std::string& stage, double seconds, const List<st
     battle().chinfo->closeDamgeBox();
     treasure(perks);
     Player::run("auto " + text::plain(seconds));
-    return pace(damageDone, seconds);
+    return pace(fightState.damageDone, seconds);
 }
 
 std::string weigh(const List<std::string>& words) {

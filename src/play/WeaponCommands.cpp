@@ -1,7 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "config/Heroes.h"
 #include "engine/base/Text.h"
 #include "play/Player.h"
@@ -25,10 +25,10 @@ std::string weighWeapon(const List<std::string>& words) {
     Arena arena;
     arena.forgetSkills();
     arena.play(0.1);
-    const double before = damageDone, seconds = shenBinCtrl::getMianContinueMiao();
+    const double before = fightState.damageDone, seconds = shenBinCtrl::getMianContinueMiao();
     fire({});
     arena.play(seconds);
-    return text::format((damageDone - before) / seconds / SD::break_Dic.at(game.lv).damage, "F1");
+    return text::format((fightState.damageDone - before) / seconds / SD::break_Dic.at(game.lv).damage, "F1");
 }
 
 [[maybe_unused]] const bool known = [] {

@@ -61,14 +61,14 @@ TEST_F(BuffTest, EachUnitHoldsSoManyStacks) {
 TEST_F(BuffTest, BeyondTheCapTheOldestStackBeginsAnew) {
     BuffManager& unit = monster(kOrdinary);
     for (int damage : {1, 2, 3}) add(unit, BUFF::LIUXUE, 1, damage), gameClock.serverTime += 100;
-    const int bleeding = ShenTongCtrl::LIUXUE_BUFF_TOTALNUM;
+    const int bleeding = fightState.LIUXUE_BUFF_TOTALNUM;
     add(unit, BUFF::LIUXUE, 1, 50, 7);
     EXPECT_EQ(unit.getBuff(BUFF::LIUXUE)->hate, 2);
     const buff& newest = *unit.getLastBuff(BUFF::LIUXUE);
     EXPECT_EQ(newest.hate, 1);                             // its own damage, the new one's time
     EXPECT_EQ(newest.addTick, gameClock.serverTime);
     EXPECT_EQ(newest.attonContinueSeconds, 7);
-    EXPECT_EQ(ShenTongCtrl::LIUXUE_BUFF_TOTALNUM, bleeding);
+    EXPECT_EQ(fightState.LIUXUE_BUFF_TOTALNUM, bleeding);
 }
 
 TEST_F(BuffTest, WhatHarmsTheFeebleHarmsTwice) {
@@ -119,7 +119,7 @@ TEST_F(BuffTest, SwordQiComesInMasses) {
     EXPECT_TRUE(mine().removeBuff(BUFF::JIANQI, 100000));
     add(mine(), BUFF::JIANQI, 300000);
     EXPECT_EQ(mine().getBuffNum(BUFF::JIANQI), 400000);
-    EXPECT_EQ(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM, 500000);
+    EXPECT_EQ(fightState.JIANQI_BUFF_GOT_TOTALNUM, 500000);
     pass(30);                                              // it never runs out
     EXPECT_EQ(mine().getBuffNum(BUFF::JIANQI), 400000);
 }
@@ -204,10 +204,10 @@ TEST_F(BuffTest, TicksOnABossTurnIntoWounds) {
 TEST_F(BuffTest, BuffsEndWithTheirUnit) {
     BuffManager& unit = monster(kElite);
     add(unit, BUFF::LIUXUE, 4);
-    EXPECT_EQ(ShenTongCtrl::LIUXUE_BUFF_TOTALNUM, 4);
+    EXPECT_EQ(fightState.LIUXUE_BUFF_TOTALNUM, 4);
     unit.object().destroy();
     pass(0.02);
-    EXPECT_EQ(ShenTongCtrl::LIUXUE_BUFF_TOTALNUM, 0);
+    EXPECT_EQ(fightState.LIUXUE_BUFF_TOTALNUM, 0);
 }
 
 TEST_F(BuffTest, DamageGivesABuffOnlySoOften) {

@@ -8,7 +8,6 @@ class Formulas : public HeroInFight {
 protected:
     void SetUp() override {
         HeroInFight::SetUp();
-        ShenTongCtrl::dicBuffContiueTime.clear();
         SD::skillbuff_dic[BUFF::SwordDamage] = {.id = BUFF::SwordDamage, .effectTime = 4};
     }
     void wield(int weapon, shenbinAttr values) { game.fightCtrl->dicShenBingAttr.set(weapon, values); }
@@ -56,7 +55,7 @@ TEST_F(Formulas, TheFirstThatAsksFixesHowLongABuffLasts) {
     EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 4 + 5 + 2 + 7);
     wield(323, {});
     EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 18);
-    ShenTongCtrl::dicBuffContiueTime.clear();
+    fightState.dicBuffContiueTime.clear();
     EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 36);
 }
 
@@ -74,10 +73,10 @@ TEST_F(Formulas, DivineAbilitiesComeBackSoonerByTheirElement) {
     SD::zongmen_shentong_dic[2] = {.id = 2, .xi = "2"};
     learn(41102, 0.5f);
     learn(41211, 7);
-    ShenTongCtrl::LIUXUE_BUFF_TOTALNUM = 20;
+    fightState.LIUXUE_BUFF_TOTALNUM = 20;
     hero().addZhuangbeiAttr(234, 6);
     hero().addAttr(AttrType::ATTR_74021, 100);
-    shenBinCtrl::dicJueDoing.set(20703, {{3.9f, 0}, 0});
+    fightState.dicJueDoing.set(20703, {{3.9f, 0}, 0});
     EXPECT_EQ(ShenTongCtrl::getShenTongCDReduceAtton(1), 10 + 10 + 6);
     EXPECT_EQ(ShenTongCtrl::getShenTongCDReduceAtton(2), 7 + 3);
     addBuff(BUFF::XUNLEI);
@@ -138,11 +137,11 @@ TEST_F(Formulas, AWeaponLetsLooseItsSkillAndTheSpecialEffectsOfTheOthers) {
 
     pass(3.9);
     shenBinCtrl::checkJueEnd();
-    EXPECT_TRUE(shenBinCtrl::dicJueDoing.has(201));
+    EXPECT_TRUE(fightState.dicJueDoing.has(201));
     pass(0.2);
     shenBinCtrl::checkJueEnd();
-    EXPECT_FALSE(shenBinCtrl::dicJueDoing.has(201));
-    EXPECT_TRUE(shenBinCtrl::dicJueDoing.has(203));
+    EXPECT_FALSE(fightState.dicJueDoing.has(201));
+    EXPECT_TRUE(fightState.dicJueDoing.has(203));
 }
 
 TEST_F(Formulas, AnAirWallHoldsADash) {

@@ -30,7 +30,7 @@ TEST_F(HeroDamage, FullHits) {
         {"a fifth of defence", 100, 80, [&] { hero().Defense = 20; }},
         {"defence counts up to 90", 1000, 100, [&] { hero().Defense = 95; }},
         {"fractions are cut off", 99, 87, [&] { hero().Defense = 12; }},
-        {"doubled by a weapon's special effect", 100, 200, [&] { shenBinCtrl::dicJueDoing[209] = {}; }},
+        {"doubled by a weapon's special effect", 100, 200, [&] { fightState.dicJueDoing[209] = {}; }},
         {"a negative hit does not heal", -500, 0, [] {}},
         {"a charge takes all of it", 100, 0, [&] { fightState.buff50overLay = 1; }},
         {"a cover sends it away", 100, 0, [&] { hero().fanghuzhaoSending = true; }},

@@ -60,7 +60,7 @@ TEST_F(MonsterDamage, FullHits) {
          }},
         {"bonuses add up, factors multiply", skill(1, kSword), 1000 * 1.5 * 1.15 * 1.2, [&] {
              hero().coreAttGraph.PlayerSwordElement = 20;
-             shenBinCtrl::dicJueDoing[2021] = {.attr = {.effect1 = 30}};
+             fightState.dicJueDoing[2021] = {.attr = {.effect1 = 30}};
              equip(24);
              addBuff(BUFF::JIANYI);
          }},

@@ -44,7 +44,7 @@ TEST_F(NpcDamage, Hits) {
         {"nothing counts", skill(1), 1000},
         {"bonuses add up, factors multiply", skill(1, kSword), 1000 * 1.5 * 2.5, [&] {
              hero().coreAttGraph.PlayerSwordElement = 20;
-             shenBinCtrl::dicJueDoing[2021] = {.attr = {.effect1 = 30}};
+             fightState.dicJueDoing[2021] = {.attr = {.effect1 = 30}};
              addBuff(BUFF::ZENGSHANG, 10);
          }},
         {"the fraction goes", skill(1), 1003, [&] { hero().coreAttGraph.PlayerQiElement = 0.39f; }},

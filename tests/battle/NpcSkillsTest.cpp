@@ -4,7 +4,7 @@
 #include "battle/companions/npcSkill7005001.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Npc.h"
@@ -138,10 +138,10 @@ TEST_F(NpcSkills, OfCompanionsHurtMonstersAndLeaveNothingBehind) {
         SCOPED_TRACE(id);
         surround();
         NpcStatus& unit = disciple({id});
-        const double before = damageDone;
+        const double before = fightState.damageDone;
         ASSERT_TRUE(unit.sksys->cast(id));
         for (int steps = 0; steps < 1000 && unit.sksys->isKillRuning(id); ++steps) step();
-        EXPECT_GT(damageDone, before);
+        EXPECT_GT(fightState.damageDone, before);
         EXPECT_FALSE(unit.beenSkillControll);
         fight().object().eachChild([](Object& one) { FactroyManager::Despawn(one); });
         pass(3);

@@ -37,8 +37,6 @@ protected:
         for (const int buff : {200, 201, 203, 216, 218, 221, 222, 5006, 5007, 5008, 43603}) SD::skillbuff_dic[buff] = {.id = buff, .effectTime = 4};
         gameClock = {.flyTimes = 1000, .serverTime = 1000000};
         battleField = {};
-        ShenTongCtrl::reset();
-        shenBinCtrl::dicJueDoing.clear();
         ZhuangBeiBuffInfo::reset();
 
         FightCtrl& controller = static_cast<FightCtrl&>(Object::make("fight").add(*ClassInfo::named("FightCtrl")));

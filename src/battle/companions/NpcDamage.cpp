@@ -1,6 +1,6 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/Hit.h"
 #include "core/FactroyManager.h"
 #include "core/widgets/MeshText.h"
@@ -117,7 +117,7 @@ void NpcStatus::OnDamageBuff(int buffId, int overLayer) {
 
 void NpcStatus::loseHP(double damage) {
     HP -= damage;
-    damageDone += damage;
+    fightState.damageDone += damage;
     freshBar(false);
     if (isBoss()) Foe(*this).tellBossBar(damage);
 }

@@ -160,7 +160,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.dicSkillHateRecode = fightState.dicSkillHateRecode;
     now.dicBuffHateRecode = fightState.dicBuffHateRecode;
     now.hasUserHero20sKill = fightState.hasUserHero20sKill;
-    now.buffJIANQILay = std::min(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
+    now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.InfiJifen = game.InfiJifen;
     return now;

@@ -271,7 +271,7 @@ void FightCtrl::initHero() {
 
     hero.MaxHP = hero.HP = float(hero.getMaxHp());
     hero.baseSpeed += float(game.curHero->addSpeed) / 10;
-    ShenTongCtrl::dicBuffContiueTime.clear();
+    fightState.dicBuffContiueTime.clear();
     if (BenMingCtrl::checkFeiJianMainAttr(719910)) hero.addAttr(AttrType::getrange, 300);
     hero.freshHPSlider();
     hero.initHP = hero.getMaxHp();

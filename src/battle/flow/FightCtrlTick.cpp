@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -148,14 +149,14 @@ void FightCtrl::gainSwordQi() {
         if (chance >= 1 && Global::byChance(chance)) gain(1);
     };
     const double now = gameClock.serverTime;
-    if (now - ShenTongCtrl::lastXinFa41101Tick >= 1000 && ShenTongCtrl::hasEquipXinfa(41101)) {
-        ShenTongCtrl::lastXinFa41101Tick = now;
+    if (now - fightState.lastXinFa41101Tick >= 1000 && ShenTongCtrl::hasEquipXinfa(41101)) {
+        fightState.lastXinFa41101Tick = now;
         gain(1 + chinfo->getAddAttr(739952));
         byChance();
         byChance();
         if (chinfo->getAddAttr(739933) >= 1) gain(2);
-    } else if (now - ShenTongCtrl::lastXinFa41104Tick >= 5000 && ShenTongCtrl::hasEquipXinfa(41104)) {
-        ShenTongCtrl::lastXinFa41104Tick = now;
+    } else if (now - fightState.lastXinFa41104Tick >= 5000 && ShenTongCtrl::hasEquipXinfa(41104)) {
+        fightState.lastXinFa41104Tick = now;
         gain(1);
         byChance();
     }

@@ -90,11 +90,11 @@ BuffCap ownCap(int id) {
 
 // Burns set off an explosion at all that burn, each time a mind art's number is reached.
 void countBurn() {
-    ++ShenTongCtrl::ZHUOSHAO_BUFF_TOTALNUM_ADD;
+    ++fightState.ZHUOSHAO_BUFF_TOTALNUM_ADD;
     const int art = ShenTongCtrl::hasEquipXinfa(41302) ? 41302 : ShenTongCtrl::hasEquipXinfa(41305) ? 41305 : 0;
     const int needed = art ? toInt(ShenTongCtrl::getEquipXinFaAtton(art)) : 0;
-    if (needed < 1 || ShenTongCtrl::ZHUOSHAO_BUFF_TOTALNUM_ADD < needed) return;
-    ShenTongCtrl::ZHUOSHAO_BUFF_TOTALNUM_ADD -= needed;
+    if (needed < 1 || fightState.ZHUOSHAO_BUFF_TOTALNUM_ADD < needed) return;
+    fightState.ZHUOSHAO_BUFF_TOTALNUM_ADD -= needed;
     for (const Ref<Object>& target : game.fightCtrl->listFindTargets) {
         const BuffManager* buffs = target.sameUse() ? target->get<BuffManager>() : nullptr;
         if (!buffs || buffs->getBuffNum(BUFF::ZHUOSHAO) < 1) continue;
@@ -170,8 +170,8 @@ void BuffManager::place(buff bf) {
         return stacks.renewAll(bf.addTick);                // numb is numb: only longer
 
     if (id == BUFF::ZHUOSHAO) countBurn();
-    if (id == BUFF::JIANQI) ++ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM;
-    if (id == BUFF::LIUXUE) ++ShenTongCtrl::LIUXUE_BUFF_TOTALNUM;
+    if (id == BUFF::JIANQI) ++fightState.JIANQI_BUFF_GOT_TOTALNUM;
+    if (id == BUFF::LIUXUE) ++fightState.LIUXUE_BUFF_TOTALNUM;
     if (const BuffCap cap = ownCap(id); numbers.get(id) >= cap.most) return cap.refreshes ? refresh() : void();
 
     stacks.add(bf);
@@ -209,7 +209,7 @@ int BuffManager::addSwordQi(buff bf, int count) {
     stacks.add(bf, count);
     counted(stacks);
 
-    int& total = ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM;
+    int& total = fightState.JIANQI_BUFF_GOT_TOTALNUM;
     const int before = std::exchange(total, total + count);
     if (getMingZuoLv(20) >= 6) fightState.totalBuffType2AddTimes += count;
     if (!charStatus->skill6002) return count;
@@ -260,7 +260,7 @@ bool BuffManager::removeBuffFromMonster(int id, const Ref<monsterStatus>& monste
 
 void BuffManager::clearAll() {
     if (!dicAllBuff.count()) return;
-    ShenTongCtrl::LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);
+    fightState.LIUXUE_BUFF_TOTALNUM -= numbers.get(BUFF::LIUXUE);
     dicAllBuff.clear();
     numbers.clear();
     dicBuffAddCooldown.clear();

@@ -2,6 +2,7 @@
 #include "battle/companions/npcSkill7005001.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -64,7 +65,7 @@ bool BuffManager::passTime(Stacks& stacks, float elapsed) {
     });
     if (ended) {
         counted(stacks);
-        if (id == BUFF::LIUXUE) ShenTongCtrl::LIUXUE_BUFF_TOTALNUM -= ended;
+        if (id == BUFF::LIUXUE) fightState.LIUXUE_BUFF_TOTALNUM -= ended;
         if (id == BUFF::XUNLEI || id == BUFF::DINGHUN)
             for (int i = 0; i < ended; ++i) onBuffEnd(id);
     }

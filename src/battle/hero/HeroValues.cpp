@@ -1,6 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
@@ -95,7 +96,7 @@ static int criticalByConstellation(const HeroAttributes& hero) {
 
 int HeroAttributes::getCritical() const {
     int chance = toInt(Critical + float(sum(AttrType::critical)));
-    chance += shenBinCtrl::dicJueDoing.has(204) ? jue(204) : criticalByConstellation(*this);
+    chance += fightState.dicJueDoing.has(204) ? jue(204) : criticalByConstellation(*this);
     chance += swordFormationArt(*this, 7105002, 2).value_or(0);
     return isDiaoYuShePet(game) ? chance + 15 : chance;
 }
@@ -105,7 +106,7 @@ int HeroAttributes::getCritical() const {
 float HeroAttributes::getSpeed() const {
     const auto factor = [](float percent) { return 1 + percent / 100; };
     float speed = baseSpeed * factor(float(sum(AttrType::speed) + getZhuangBeiAttr(AttrType::speed)));
-    if (const jueShenBinDoing* rush = shenBinCtrl::dicJueDoing.find(205)) speed *= factor(rush->attr.effect1);
+    if (const jueShenBinDoing* rush = fightState.dicJueDoing.find(205)) speed *= factor(rush->attr.effect1);
     float arts = 0;
     for (const int art : {41908, 41909, 41910}) arts += ShenTongCtrl::getEquipXinFaAtton(art);
     speed *= factor(arts);
@@ -120,7 +121,7 @@ float HeroAttributes::getSpeed() const {
 }
 
 float HeroAttributes::getPickRange() const {
-    const int more = shenBinCtrl::dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);
+    const int more = fightState.dicJueDoing.has(208) ? jue(208) : sum(AttrType::getrange);
     float range = PickRange * (1 + float(more) / 100);
     if (game.fightCtrl && game.fightCtrl->isZLDG()) {
         const int bells = game.fightCtrl->getZldgItemCount(91003);

@@ -23,8 +23,8 @@ static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static int added(int attribute) { return hero().getAddAttr(attribute); }
 
 void reset() {
-    lastXinFa41101Tick = lastXinFa41104Tick = 0;
-    LIUXUE_BUFF_TOTALNUM = JIANQI_BUFF_GOT_TOTALNUM = ZHUOSHAO_BUFF_TOTALNUM_ADD = 0;
+    fightState.lastXinFa41101Tick = fightState.lastXinFa41104Tick = 0;
+    fightState.LIUXUE_BUFF_TOTALNUM = fightState.JIANQI_BUFF_GOT_TOTALNUM = fightState.ZHUOSHAO_BUFF_TOTALNUM_ADD = 0;
 }
 
 XI GetShenTongXi(const skillConfig* skcfg) { return skcfg ? skcfg->element() : XI::NONE; }
@@ -138,7 +138,7 @@ float getShengTongContinueAtton(int id) {
 }
 
 static float swordReduce() {
-    const float bleeding = float(LIUXUE_BUFF_TOTALNUM + (getMingZuoLv(2) >= 6 ? 100 : 0));
+    const float bleeding = float(fightState.LIUXUE_BUFF_TOTALNUM + (getMingZuoLv(2) >= 6 ? 100 : 0));
     float points = (getEquipXinFaAtton(41102) + getEquipXinFaAtton(41105)) * bleeding;
     points += percentMore(either(41102, 41105) * bleeding, AttrType::ATTR_74021);
     return points + float(hero().getZhuangBeiAttr(AttrType::E_SwordSkill_ReduceCD));
@@ -212,11 +212,11 @@ int getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) {
         const int minutes = std::min(10, toInt(game.fightCtrl->flyTimes / 60));
         return toInt(float(minutes) * 0.1f + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime)));
     }
-    if (dicBuffContiueTime.has(id)) return dicBuffContiueTime.get(id);
+    if (fightState.dicBuffContiueTime.has(id)) return fightState.dicBuffContiueTime.get(id);
     float seconds = baseSeconds(id);
     const bool onEnemy = carrier && !carrier->charStatus;
     if (onEnemy && getMingZuoLv(8783) >= 1 && SD::skillbuff_dic.at(id).type == 2) seconds += 77;
-    dicBuffContiueTime.set(id, toInt(seconds));
+    fightState.dicBuffContiueTime.set(id, toInt(seconds));
     return toInt(seconds);
 }
 

@@ -13,12 +13,7 @@ struct skillConfig;
 // Formulas of divine abilities, mind arts and sword cultivation. They read the fight's hero as it is now.
 namespace ShenTongCtrl {
 
-inline AttrTable dicBuffContiueTime;          // by buff: seconds, fixed by the first that asks in a fight
-inline double lastXinFa41101Tick = 0, lastXinFa41104Tick = 0;  // serverTime (ms) of their last sword qi
-inline int LIUXUE_BUFF_TOTALNUM = 0;          // bleeding stacks on all units
-inline int JIANQI_BUFF_GOT_TOTALNUM = 0;      // sword qi gained in this fight
-inline int ZHUOSHAO_BUFF_TOTALNUM_ADD = 0;    // burns counted towards the next explosion
-void reset();                                 // the five above, at a fight's start
+void reset();                                 // at a fight's start: what was counted while the hero was set up is dropped
 
 XI GetShenTongXi(const skillConfig* skcfg);   // element; none for no row
 

@@ -1,12 +1,9 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/flow/FightCtrl.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "config/Skills.h"
 
-void ZhuangBeiBuffInfo::reset() {
-    fightState = {};
-    damageDone = 0;
-}
+void ZhuangBeiBuffInfo::reset() { fightState = {}; }
 
 // ---- Damage done -------------------------------------------------------------------------------------------------
 

@@ -115,7 +115,7 @@ void loseStrengthOfUnhurt(charStatus& hero) {
 
 int64_t damageBeforeDefence(charStatus& hero, int64_t hate) {
     constexpr int kDoubled = 209;  // special effect of a weapon
-    if (fightState.buff50overLay < 1) return shenBinCtrl::dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
+    if (fightState.buff50overLay < 1) return fightState.dicJueDoing.has(kDoubled) ? toLong(2.0 * double(hate)) : hate;
     --fightState.buff50overLay;
     if (hero.zhuangbeiBuff.has(AttrType::immuneHateSecond) && !fightState.buff51Start) {
         fightState.buff51Start = true;

@@ -12,8 +12,6 @@ namespace shenBinCtrl {
 constexpr float POWERNEED = 300000;           // energy that fills the button
 constexpr float POWERGETPERMIAO = 3333.33f;   // gained each second
 constexpr float SHENBINSKILL_CONTINUE = 5000; // unused
-inline Ref<Object> shenBinGuangHuang;         // halo of the skill under way
-inline Dict<int, jueShenBinDoing> dicJueDoing;  // special effects under way, by weapon
 int jue(int id);                              // whole value of one; 0 when it does not run
 
 // ---- In this fight

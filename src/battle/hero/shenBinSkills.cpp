@@ -1,5 +1,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
@@ -32,7 +33,7 @@ float effect1(int sbid) {
     return weapon ? weapon->effect1 : 0;
 }
 int jue(int id) {
-    const jueShenBinDoing* running = dicJueDoing.find(id);
+    const jueShenBinDoing* running = fightState.dicJueDoing.find(id);
     return running ? toInt(running->attr.effect1) : 0;
 }
 
@@ -240,7 +241,7 @@ std::optional<Deployed> DeploySkills() {
         return {};
     }
     Object& hero = game.fightCtrl->chinfo->object();
-    shenBinGuangHuang = FactroyManager::CreactSkill("shenBinGuangHuan", hero.position(), 0, true);
+    fightState.shenBinGuangHuang = FactroyManager::CreactSkill("shenBinGuangHuan", hero.position(), 0, true);
     Deployed deployed;
     deployMain(deployed);
     DeployJueSkills();
@@ -257,7 +258,7 @@ void unDeploySkills(std::optional<Deployed>& deployed, bool byHand) {
         FactroyManager::Despawn(skill);
     }
     deployed->clear();
-    FactroyManager::Despawn(shenBinGuangHuang);
+    FactroyManager::Despawn(fightState.shenBinGuangHuang);
 }
 
 // ---- Special effects ---------------------------------------------------------------------------------------------
@@ -286,15 +287,15 @@ static void raiseAttributes(charStatus& hero) {
 }
 
 void DeployJueSkills() {
-    dicJueDoing.clear();
+    fightState.dicJueDoing.clear();
     const auto now = float(Time::now());
     eachJue([&](const shenbing_skillInfo& row) {
-        dicJueDoing.set(row.id, {*getEquipShenBinAtt(row.id), now + float(row.ContinueTime) / 1000 + moreSeconds(row)});
+        fightState.dicJueDoing.set(row.id, {*getEquipShenBinAtt(row.id), now + float(row.ContinueTime) / 1000 + moreSeconds(row)});
     });
     charStatus& hero = *game.fightCtrl->chinfo;
     raiseAttributes(hero);
     for (const int id : {201, 350})
-        if (const jueShenBinDoing* healing = dicJueDoing.find(id)) {
+        if (const jueShenBinDoing* healing = fightState.dicJueDoing.find(id)) {
             hero.heal(share(hero, healing->attr.effect1));
             hero.freshHPSlider();
             Helper::showAddHpFx(hero.object());
@@ -302,9 +303,9 @@ void DeployJueSkills() {
 }
 
 void checkJueEnd() {
-    for (const auto& [id, running] : dicJueDoing)
+    for (const auto& [id, running] : fightState.dicJueDoing)
         if (running.endTick <= float(Time::now())) {
-            dicJueDoing.remove(id);
+            fightState.dicJueDoing.remove(id);
             return;
         }
 }

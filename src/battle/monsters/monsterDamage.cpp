@@ -10,7 +10,7 @@
 // ---- The hero's side -------------------------------------------------------------------------------------------------
 
 float Striker::juev(int weaponEffect) const {
-    const jueShenBinDoing* running = shenBinCtrl::dicJueDoing.empty() ? nullptr : shenBinCtrl::dicJueDoing.find(weaponEffect);
+    const jueShenBinDoing* running = fightState.dicJueDoing.empty() ? nullptr : fightState.dicJueDoing.find(weaponEffect);
     return running ? running->attr.effect1 : 0;
 }
 float Striker::doubling(int most) const {
@@ -44,8 +44,8 @@ struct Equipment {
         const charStatus& hero = *fight.chinfo;
         const int played = game.curHero ? game.curHero->id : 0;
         int weaponEffects = 0;
-        if (!shenBinCtrl::dicJueDoing.empty())
-            for (const auto& [id, running] : shenBinCtrl::dicJueDoing) weaponEffects = weaponEffects * 31 + id;
+        if (!fightState.dicJueDoing.empty())
+            for (const auto& [id, running] : fightState.dicJueDoing) weaponEffects = weaponEffects * 31 + id;
         return {game.fightCtrl, played, getMingZuoLv(played), hero.attrAddDic.version(), hero.zhuangbeiBuff.version(),
                 fight.dicShenBingAttr.count(), game.zongMenData.dicEquipXinFa.count(), weaponEffects, game.petData.index,
                 game.benMingData.equipOnlyid, getCurChengHaoId(game), fightState.youbeiwuhuanSkillId, hero.qiLingFightData.has_value(),
@@ -67,7 +67,7 @@ bool canCount(const Rule& rule, const Striker& by) {
     if (rule.weapon && !by.sb(rule.weapon)) return false;
     if (rule.art && !by.tech(rule.art)) return false;
     if (rule.effect && !by.equip(rule.effect)) return false;
-    if (rule.jue && !shenBinCtrl::dicJueDoing.has(rule.jue)) return false;
+    if (rule.jue && !fightState.dicJueDoing.has(rule.jue)) return false;
     if (rule.attribute && by.attr(rule.attribute) <= 0) return false;
     return !rule.when || rule.when(by);
 }

@@ -2,7 +2,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/SharedRules.h"
 #include "config/Npc.h"
 #include "core/Targets.h"
@@ -183,7 +183,7 @@ void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     growShield(*this);
     if (isLocked(*this, damage)) return;
     HP -= damage;
-    damageDone += damage;
+    fightState.damageDone += damage;
     ReduceHpFromBuff(damage);
 }
 

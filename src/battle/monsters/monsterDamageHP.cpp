@@ -3,7 +3,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monster_skills/MonsterScripts.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/Hit.h"
 #include "config/C.h"
 #include "config/StageType.h"
@@ -123,7 +123,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
     damage = moreBySeal(*this, lessByArmour(*this, damage));
 
     HP -= damage;
-    damageDone += damage;
+    fightState.damageDone += damage;
     if (isBack && !beenSkillControll) isBack = bLimitMove = false;
     FightCtrl& fight = *game.fightCtrl;
     if (isBoss()) fight.accrualReduceBOSSHPperSeconde(damage);

@@ -164,7 +164,7 @@ float between(const Hit& hit) { return (hit.hero.object().position() - hit.foe.o
 
 constexpr Rule kHeroes131And3[] = {
     {.heroes = {131}, .above = 7, .ids = {40101, 403022, 4010140},
-     .then = [](Hit& hit) { hit.times(float(ShenTongCtrl::JIANQI_BUFF_GOT_TOTALNUM / 2000 + 1)); }},
+     .then = [](Hit& hit) { hit.times(float(fightState.JIANQI_BUFF_GOT_TOTALNUM / 2000 + 1)); }},
     {.heroes = {131}, .above = 4, .xi = Of::Sword, .times = 2},
     {.heroes = {3}, .above = 0, .own = BUFF::ZHIMING, .then = [](Hit& hit) { hit.times(float(hit.own(BUFF::ZHIMING)) * 0.03f + 1); }},
     {.heroes = {3}, .above = 1, .own = BUFF::ZHIMING, .then = [](Hit& hit) {

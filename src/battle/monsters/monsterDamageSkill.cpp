@@ -36,7 +36,7 @@ constexpr Rule kSword[] = {
     {.xi = Of::Sword, .art = 41107, .attribute = 74041, .then = [](Hit& hit) { hit.sword += hit.techv(41107) * float(hit.attr(74041)) / 100; }},
     {.xi = Of::Sword, .jue = 2021, .then = byJue<&Hit::sword>},
     {.xi = Of::Sword, .attribute = 74121, .then = [](Hit& hit) {
-        if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(ShenTongCtrl::LIUXUE_BUFF_TOTALNUM / 50 * hit.attr(74121));
+        if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(fightState.LIUXUE_BUFF_TOTALNUM / 50 * hit.attr(74121));
     }},
     {.heroes = {8989}, .above = 3, .xi = Of::Sword, .times = 50, .then = [](Hit& hit) {
         addStacks(hit.its, BUFF::BINGSHUANG, 50);

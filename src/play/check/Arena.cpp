@@ -4,7 +4,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
-#include "battle/monsters/DamageDone.h"
+#include "battle/hero/FightState.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
@@ -77,7 +77,7 @@ void Arena::play(double seconds) {
 }
 
 void Arena::watch() {
-    damageBefore = damageDone;
+    damageBefore = fightState.damageDone;
     valuesBefore = valuesOf(hero());
     helped = false;
 }
@@ -86,7 +86,7 @@ bool Arena::enemyWasReached() const {
     const auto marked = [](const Ref<Object>& monster) {
         return monster.sameUse() && (monster->need<BuffManager>().getAllDebuffLayerCount() > 0 || monster->need<monsterStatus>().isBinDong);
     };
-    return damageDone > damageBefore || std::any_of(monsters.begin(), monsters.end(), marked);
+    return fightState.damageDone > damageBefore || std::any_of(monsters.begin(), monsters.end(), marked);
 }
 
 bool Arena::somethingHappened() const { return helped || enemyWasReached() || valuesOf(hero()) != valuesBefore; }

@@ -1,0 +1,89 @@
+#pragma once
+#include "battle/hero/AttrTable.h"
+#include "engine/object/Ref.h"
+#include "state/records/Battle.h"
+#include "state/records/recoveFightStage.h"
+
+struct shengTongRecode {  // casts of a divine ability within a minute
+    int count = 0;
+    float lastTick = 0;   // when the minute began, on the battle clock
+};
+
+// What belongs to one fight: each begins with a new one, and so does each test. An effect or weapon is named by its number.
+// Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes, engine = Time::now().
+struct FightState {
+    // ---- Equipment effects
+    int buff50overLay = 0;      // hits that do nothing; one more every 200 kills
+    bool buff51Start = false;   // no damage for 1 s after such a hit
+    bool buff54IsGot = false;   // attack until the next hit
+    bool buff57Start = false;   // no damage, once a minute
+    double lastBuff57Tick = -3600000;  // server
+    int buff59overLay = 0;      // bursts ready; one for each elite
+    bool buff60Start = false;   // 5 s of strength after one
+    int buff53OverLay = 0, buff65OverLay = 0;  // stacks of attack and of cooldown
+    bool isBuff67Got = false;   // speed until the next hit
+    bool isBuff69Got = false;   // defence for 3 s after a hit
+    bool isBuff70Got = false;   // attack for 3 s after a kill
+    int buff81Times = 0;        // battle second of the last pull of drops
+    int buff232Times = 0;       // swords that each stop a hit
+    int64_t GotDamageHp22 = 0;  // damage taken towards the next freezing wave
+    int zhuangBeiTotalLv = 0;   // levels of all pieces worn
+    // ---- Revivals used
+    int buff61Times = 0, buff63Times = 0, buff80Times = 0, buff247Times = 0, buff255Times = 0;
+    int shenBin324ReliveTimes = 0, shenBin326ReliveTimes = 0;  // the second one belongs to weapon 331
+    float lastShenBingFuHuo345Tick = -3600;  // fly
+    int hero15ReliveAddAttrTimes = 0, mingzuo8785Times = 0, mingzuo20ReLiveTimes = 0;
+    int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0;
+    float lastHero18FuHuoTick = 0;       // fly
+    int hero18FuHuoNumber = 0;
+    // ---- No damage
+    bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; 3 s after a revival
+    float lastStartWuDi = 0, lastStartNormalWudi = 0;  // fly
+    // ---- Single heroes
+    bool hero8630FristTimesYuZiJue = false, hero8755FristTimesYuZiJue = false;  // the first sword art was cast
+    float last8755HuiFuTick = 0, lastYuHeroHuiFuTick = -3600;  // engine: heals of heroes 8755 and 1
+    float lastMingZuo33Tick = -3600;          // fly: heal of hero 3
+    float lastGetZhiMingTick = 0, lastGetZhiMing10NumberTick = 0;  // fly: marks of hero 3
+    int GetZhiMing10NumberRest = 0;
+    float lastStartMingzuo35Tick = 0;     // fly: its ten seconds of heals
+    int MingZuo35HPRecoveTimes = 0;       // given in them
+    float lastHero18StartbianShen = 0, lastHero18BianShenTick = 0, lastHero20BianShenTick = 0;  // fly: changes of form
+    int hero18CanJing = 0;                // scriptures 0 to 3
+    int heroKillSelfTimes = 0;            // sacrifices by the hero's button
+    int Hero8778Ming4 = 0;                // doublings of sword qi
+    int costJianQiTotalNumber = 0;        // sword qi used up by hero 131
+    int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // towards the next mark of hero 20
+    double totalBossHateOnHero20 = 0;     // unused
+    bool hasUserHero20sKill = false;      // its full-screen strike was used
+    bool bPetMiNai100Bei = false;         // the pet's one strike was done
+    // ---- Skills and weapons
+    int youbeiwuhuanSkillId = 0;          // divine ability that mind art 41605 drew; 0 none
+    bool b25MinHate100 = false, b50MinHate100 = false;  // late in a fight damage grows 100 and 10 times
+    int XUErhba = 0;                      // weakens a boss's armour
+    Ref<Object> obj40604FangHuZhao;       // shield of skill 40604
+    int skill40910KillNumber = 0, skill40910KillNumberCD = 0;
+    float lastMiaoShaTick = 0;            // last instant kill
+    float shenTongCDDian = 0;             // cooldown points of the last divine ability
+    float startflyTimes40304 = 0;         // shenBin40304.startflyTimes: battle time at which it began to burn
+    List<Ref<Object>> listHitBingShuangMonsters;  // SkillShenBin40207: those with deep frost that its volley hit
+    float lastShenBing371Tick = 0;        // fly: last drain by weapon 371
+    int shenBing371ReduceHP = 0;          // drained and not turned into attributes yet
+    double shenBing371TotalReduceHP = 0;
+    int playerBeenHateTimes = 0;          // hits taken
+    float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
+    // ---- Damage and casts. The snapshot of a fight keeps the first two.
+    Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode;
+    Dict<int, int64_t> dicSkillCountRecode;  // hits
+    Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;
+    double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills and buffs
+    // ---- Mind arts and buffs
+    AttrTable dicBuffContiueTime;         // by buff: seconds, fixed by the first that asks
+    double lastXinFa41101Tick = 0, lastXinFa41104Tick = 0;  // server: their last sword qi
+    int LIUXUE_BUFF_TOTALNUM = 0;         // bleeding stacks on all units
+    int JIANQI_BUFF_GOT_TOTALNUM = 0;     // sword qi gained
+    int ZHUOSHAO_BUFF_TOTALNUM_ADD = 0;   // burns counted towards the next explosion
+    // ---- Divine weapons
+    Ref<Object> shenBinGuangHuang;        // halo of the skill under way
+    Dict<int, jueShenBinDoing> dicJueDoing;  // special effects under way, by weapon
+};
+inline FightState fightState;
