@@ -1,5 +1,6 @@
 #include "config/Check.h"
 #include "config/Bosses.h"
+#include "config/C.h"
 #include "config/Daily.h"
 #include "config/Equipment.h"
 #include "config/Forms.h"
@@ -197,6 +198,9 @@ private:
             rule(parts(row.upgradeEffect) >= 1 + !row.effect2.empty(), "upgradeEffect lacks an attribute");
             rule(parts(row.lvupcost_1) >= 24, "lvupcost_1 needs 24 steps");
             rule(parts(row.lvupcost_2) >= 4, "lvupcost_2 needs 4 steps");
+        });
+        each("monsterSkill", SD::monsterSkill_Dic, [&](const monsterSkill& row) {
+            rule(row.fhzhp == 0 || float(row.attackRange) < C::DefCameraDistance, "its shield would be raised where nobody sees it");
         });
         each("npcSkill", SD::npcSkill_Dic, [&](const npcSkill& row) {
             rule(row.hates.count() >= 8, "hate needs 8 realms");
