@@ -135,6 +135,43 @@ TEST_F(Bosses, ChargesRepeatTheWeakerTheirOwnerIs) {
     }
 }
 
+TEST_F(Bosses, AnArrowLeavesInTheLaneThatIsShown) {
+    enter();
+    for (const int skill : {1003, 1006, 1002}) {
+        SCOPED_TRACE(skill);
+        monsterStatus& unit = boss(kGolem, 6);
+        unit.maxSpeed = unit.initialSpeed = 0;
+        cast(unit, skill);
+        Vec2 lane;
+        for (int i = 0; i < 200 && !out("bullet_461003_2"); ++i, step()) {
+            player().setPosition(player().position() + Vec2{0, 0.06f});
+            lane = out("bullet_461003_1") ? GameObjectPool::instance->FindActiveObject("bullet_461003_1")[0]->right() : Vec2{};
+        }
+        ASSERT_EQ(out("bullet_461003_2"), 1);
+        EXPECT_GT(lane.dot(GameObjectPool::instance->FindActiveObject("bullet_461003_2")[0]->right()), 0.999f);
+        EXPECT_EQ(out("bullet_461003_1"), 0);
+        FactroyManager::Despawn(unit.object());
+        pass(5);
+    }
+}
+
+TEST_F(Bosses, ChargesEndAtTheEdgeOfTheMap) {
+    enter();
+    const Vec2 corner = player().position() + Vec2{-1, -1};
+    battleField.map = Rect{corner.x, corner.y, 40, 40};
+    for (const int skill : {45, 49, 1002, 1007}) {
+        SCOPED_TRACE(skill);
+        monsterStatus& unit = boss(kGolem, 5);
+        unit.maxSpeed = unit.initialSpeed = 0;
+        cast(unit, skill);
+        pass(3);
+        EXPECT_TRUE(battleField.map->contains(unit.object().position()));
+        EXPECT_LT((unit.object().position() - player().position()).length(), 2);  // past him, as far as it goes
+        FactroyManager::Despawn(unit.object());
+        pass(5);
+    }
+}
+
 TEST_F(Bosses, AnAmbushEndsThreeUnitsPastTheHero) {
     enter();
     monsterStatus& unit = boss(kAssassin);

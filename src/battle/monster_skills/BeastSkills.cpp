@@ -88,7 +88,7 @@ class MonsterSkill49 : public BeastSkill {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         const Untouchable phantom(unit());
-        const Vec2 way = toHero(), endPos = heroPlace() + way * 8;
+        const Vec2 way = toHero(), endPos = withinMap(heroPlace() + way * 8);
         face(heroPlace());
         const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {(endPos - owner().position()).length(), 2.6f}, length("s3"));
         co_await play("s3");

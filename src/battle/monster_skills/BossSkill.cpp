@@ -15,7 +15,17 @@ Task BossSkill::markedBlow(Vec2 at, float radius, float warns, float hurts, std:
     blow(at, radius, hurts);
 }
 
+Vec2 BossSkill::withinMap(Vec2 to) const {
+    if (!battleField.map) return to;
+    const Vec2 from = owner().position(), way = to - from, low = battleField.map->low() - from, high = battleField.map->high() - from;
+    float share = 1;
+    for (const float Vec2::*axis : {&Vec2::x, &Vec2::y})
+        if (const float by = way.*axis; by != 0) share = std::min(share, (by > 0 ? high : low).*axis / by);
+    return from + way * std::max(share, 0.f);
+}
+
 Task BossSkill::dashAlongLane(Vec2 to, float warns, float lasts) {
+    to = withinMap(to);
     const Vec2 way = to - owner().position();
     const Ref<Object> lane = warnLane("monsterDangerLane", owner().position(), way, {way.length(), unit().boxWidth * 2 + 0.6f}, std::max(warns, 0.2f));
     co_await seconds(warns);
@@ -28,7 +38,7 @@ Task BossSkill::rush(Vec2 to, float lasts, int hate) {
     rushing = true;
     unit().hate = hate;
     if (!unit().mustCloseBox) unit().boxcollider2D->enable(true);  // it went off beyond the view
-    co_await dash(to, lasts);
+    co_await dash(withinMap(to), lasts);
     BossSkill::ended();
 }
 

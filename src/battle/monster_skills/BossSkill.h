@@ -22,6 +22,8 @@ protected:
 
     // The ground is red for so long, then it bursts and hurts for a while.
     Task markedBlow(Vec2 at, float radius, float warns, float hurts, std::string effect = {});
+    // Charges end at the edge of a map that has one; only who blinks may leave it.
+    Vec2 withinMap(Vec2 to) const;                             // as far on the way there as the map goes
     Task dashAlongLane(Vec2 to, float warns, float seconds);   // the lane is red from now until it is there
     // A dash in which its touch hurts that much. Afterwards it hurts as its row says, whatever it did before.
     Task rush(Vec2 to, float seconds, int hate);

@@ -63,20 +63,23 @@ protected:
         giveBack(made, lasts);
         return made;
     }
-    Task bolt(float flies) {
+    // Its lane turns with the hero until it leaves.
+    Task bolt(float flies, float aims = 0) {
         constexpr float kLeaves = 0.5416667f;
+        const Ref<Object> lane = lay(aims + kLeaves);
+        co_await seconds(aims);
         const Wait over = playFor("s3", kLeaves);
         co_await seconds(kLeaves);
+        giveBack(lane);
         Object& shot = loose("bullet_461003_2", flies);
         shot.setRight(toHero());
         shot.moveAlong(1.2f);
         co_await Wait(over);
     }
-    Task aim() {
-        const Ref<Object> dirObj = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 1.6f}, X), toHero());
-        turnToHero(dirObj);
-        co_await seconds(X);
-        giveBack(dirObj);
+    Ref<Object> lay(float lasts) {
+        const Ref<Object> lane = hangOn(warnLane("bullet_461003_1", {}, {1, 0}, {12, 1.6f}, lasts), toHero());
+        turnToHero(lane);
+        return lane;
     }
 };
 
@@ -87,7 +90,9 @@ class monsterSkill1002 : public BoltCaster {
         chongCiTimes = 0;
         do {
             animate("s1_1");
-            co_await aim();
+            const Ref<Object> dirObj = lay(X);
+            co_await seconds(X);
+            giveBack(dirObj);
             animate("s2_2");
             repeat("timer", 0.2f, 0.2f, [this] { listHuiCheng.add(loose("bullet_461002_1", 8)); });
             co_await dashAlongLane(heroPlace() + toHero() * 5.5f, 0, 1);
@@ -118,8 +123,7 @@ class monsterSkill1003 : public BoltCaster {
     Task DeploySkill() override {
         const Hold hold = holdOwner();
         animate("stand");
-        co_await aim();
-        co_await bolt(3);
+        co_await bolt(3, X);
         walkOn();
         co_await untilEnded();
     }
