@@ -196,6 +196,25 @@ TEST_F(Flow, TheCameraGoesOnUntilItHasPassedTheDistance) {
     }
 }
 
+// How long the skill before it shook the screen is no matter.
+TEST_F(Flow, AHitShakesTheScreenForAMoment) {
+    begin();
+    const auto trembles = [] {
+        const Vec2 before = fight().cv->view().low();
+        step();
+        return fight().cv->view().low() != before;
+    };
+    pass(1);
+    fight().SkillShakeScreen(2);
+    EXPECT_TRUE(trembles());
+    pass(2.1);
+    EXPECT_FALSE(trembles());
+    fight().CMShake();
+    EXPECT_TRUE(trembles());
+    pass(0.4);
+    EXPECT_FALSE(trembles());
+}
+
 TEST_F(Flow, MoneyPerksOnlyRefreshTheNumbers) {
     begin();
     game.curFightExp = 1000000;                        // enough for a level

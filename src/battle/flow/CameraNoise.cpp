@@ -2,16 +2,19 @@
 
 static const Registered<CameraNoise> entry("CameraNoise");
 
-void CameraNoise::NoiseShake() { shake(noiseSettings); }
+void CameraNoise::NoiseShake() {
+    constexpr float kFades = 0.3f;     // s; hits follow one another, so the picture would never come to rest
+    shake(std::min(shakeTimes, kFades), noiseSettings);
+}
 
 void CameraNoise::SkillNoiseShake(float times) {
     shakeTimes = times;
-    shake(noiseSettings2);
+    shake(times, noiseSettings2);
 }
 
-void CameraNoise::shake(float strength) {
+void CameraNoise::shake(float fades, float strength) {
     if (!cv) return;
-    cv->shake(shakeTimes, strength);
+    cv->shake(fades, strength);
     stopShake();
 }
 

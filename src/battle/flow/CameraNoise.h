@@ -7,7 +7,7 @@ class CameraNoise : public Component {
 public:
     Ref<Camera> cv;
     float noiseSettings = 0.12f, noiseSettings2 = 0.25f;  // strength of a hit and of a skill, units
-    float shakeTimes = 0.3f;       // s; a skill's time stays for the hits after it
+    float shakeTimes = 0.3f;       // s until all shaking stops; a skill's time stays
 
     void NoiseShake();             // a hit
     void SkillNoiseShake(float times);
@@ -17,6 +17,6 @@ public:
     }
 
 private:
-    void shake(float strength);
+    void shake(float fades, float strength);
     Task stopShake();              // the first to end stops all shaking
 };
