@@ -21,7 +21,7 @@ struct GalleryKit : Component {
         btnDraw->onTap(draw);
         btnBreak->onTap([] {
             showReveal({.title = "突破成功", .picture = "place_meditator", .caption = "筑基初期",
-                        .numbers = {{"生命", 1860, 2100}, {"攻击", 412, 468}, {"防御", 12, 13, "%"}}});
+                        .numbers = {{"气血", 1860, 2100}, {"攻击", 412, 468}, {"防御", 12, 13, "%"}}});
         });
     }
 
@@ -41,7 +41,7 @@ struct GalleryScene : Component {
 
     void made() override {
         struct Value { const char* name; int now, next; };
-        fillList<BeforeAfter>(*values, "beforeAfter", List<Value>{{"生命", 1860, 2100}, {"攻击", 412, 468}, {"神识", 48, 48}},
+        fillList<BeforeAfter>(*values, "beforeAfter", List<Value>{{"气血", 1860, 2100}, {"攻击", 412, 468}, {"神识", 48, 48}},
                               [](BeforeAfter& line, const Value& value) { line.show(value.name, value.now, value.next); });
         needs->shows([] { return Cost(kHerb, 6).add(kPill, 2).add(Currency::Copper, 300); });
         txtLeft->endsAt(Countdown::nextDay);

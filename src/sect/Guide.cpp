@@ -31,7 +31,7 @@ Step goalOf(int step) {
             return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
                     .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty()};
         case 4:
-            return {.progress = "装备神通（" + to_string(data.dicEquipShentong.count()) + "/1）装备心法(" + to_string(data.dicEquipXinFa.count()) + "/1)",
+            return {.progress = "装备神通（" + to_string(data.dicEquipShentong.count()) + "/1）装备心法（" + to_string(data.dicEquipXinFa.count()) + "/1）",
                     .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
         default: return {.progress = "成为内门弟子（" + to_string(post() > 0 ? 1 : 0) + "/1）", .reward = coins, .met = post() > 0};
     }

@@ -101,7 +101,7 @@ void chooseFragment(int place, std::function<void(const Fragment&)> chosen) {
 
 void askWithRefund(const std::string& question, const Refund& refund, std::function<void()> yes) {
     Object& dialog = *openScreen("swordRefundDialog");
-    partOf<Text>(dialog, "words").set(filled("{}\n命器结晶 X {}\n铜币 X {}\n灵石 X {}", question, refund.exp / kExpOfCrystal, refund.tongbi, refund.lingshi));
+    partOf<Text>(dialog, "words").set(filled("{}\n命器结晶 X {}\n铜钱 X {}\n灵石 X {}", question, refund.exp / kExpOfCrystal, refund.tongbi, refund.lingshi));
     partOf<Button>(dialog, "btnCancel").onTap([&dialog] { dialog.activate(false); });
     partOf<Button>(dialog, "btnOK").onTap([&dialog, yes] { dialog.activate(false), yes(); });
 }

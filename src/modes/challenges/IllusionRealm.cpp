@@ -69,7 +69,7 @@ struct IllusionFight : Component {
     }
 };
 
-constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的生命与攻击大减", "影狼护卫的生命减半", "影狼护卫的攻击减半", "影鬼护卫的生命减半", "影鬼护卫的攻击减半"};
+constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的气血与攻击大减", "影狼护卫的生命减半", "影狼护卫的攻击减半", "影鬼护卫的生命减半", "影鬼护卫的攻击减半"};
 
 struct LesserIllusion : IllusionFight {
     Ref<Toggle> btnUserHuanJingBuff;

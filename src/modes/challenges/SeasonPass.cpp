@@ -94,8 +94,8 @@ struct tongXingZhen_UI : Component {
     void showRewardList() {
         txtLeftDay->set("本期剩余 " + std::to_string(game.passCardLeftDays) + "天");
         txtLevel->set(std::to_string(state.level));
-        txtExp->set("本级历练 " + std::to_string(state.leftExp) + "/100");
-        txtCanGetMaxExp->set("今日历练 " + std::to_string(state.todayExp) + "/600");
+        txtExp->set("本级活跃 " + std::to_string(state.leftExp) + "/100");
+        txtCanGetMaxExp->set("今日活跃 " + std::to_string(state.todayExp) + "/600");
         slideLevelExp->set(float(state.leftExp) / 100);
         slideTodayCanGetMaxExp->set(float(state.todayExp) / 600);
         list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {

@@ -117,7 +117,7 @@ public:
         game.isFightStop = true;
         showEnd(result.isWin, "密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
         txtLog->set(result.isWin ? "正在清点……" : "宝箱被毁，未消耗源初精粹");
-        btnOk->label = result.isWin ? "存入背包" : "确定";
+        btnOk->label = result.isWin ? "收入乾坤袋" : "确定";
         essence->activate(false);
         if (!result.isWin) return;
         if (layer == 1) return show(payLayer(layer, hard, result));

@@ -229,7 +229,7 @@ private:
         showGoods(*listContent, award);
         for (const pickEquip& piece : picked) addCell("zbRander", *listContent).need<zbRander>().init(piece.id, piece.quality);
         tell(listContent->childCount() > 0 ? "" : "此行未拾得装备");
-        btnOk->label = "存入背包";
+        btnOk->label = "收入乾坤袋";
         btnOk->pressable = true;
     }
 

@@ -63,7 +63,7 @@ constexpr Rows kRows[] = {
     {"PasscardRequest", "仙途令", "reward"},
     {"PassCard", "仙途令", "itemid1 itemid2", "", "98"},
     {"libao", "礼盒", "item", "id"},
-    {"benmingfabao_canpianbaoxiang", "残片匣", "item", "id"},
+    {"benmingfabao_canpianbaoxiang", "碎片匣", "item", "id"},
     // Growth
     {.tables = "make", .place = "炼丹", .gives = "id", .needs = "item", .when = "item"},
     {"chipTable", "神火炼器", "targetID targetID2", "chipid"},
