@@ -1,5 +1,6 @@
 #include "Calendar.h"
 #include "Call.h"
+#include "Seasons.h"
 #include "config/Modes.h"
 #include "core/pure/ArrayHelper.h"
 #include "engine/data/FieldList.h"
@@ -12,15 +13,23 @@ constexpr char kZls[] = "/ZLS/Api/api_zls.php";
 constexpr int kLevelPoints = 500, kMostOfOneRun = 100'000, kRanked = 50;
 
 struct Climber {
+    int round = 0;                     // of the pass, which begins anew with each
     int points = 0, claimedLevel = 0;
     int waves = -1;                    // his record; below 0: none
     int64_t recordTime = 0;            // UTC seconds: of equal records the earlier is the better
     std::string name;
-    FIELDS(points, claimedLevel, waves, recordTime, name)
+    FIELDS(round, points, claimedLevel, waves, recordTime, name)
 
     int level() const { return std::min(points / kLevelPoints, SD::zls_pass_reward.count()); }
 };
 Records<Climber> climbers("endlessMap");
+
+Climber& climber(const std::string& account) {
+    Climber& one = climbers.change(account);
+    if (one.round && one.round != thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
+    one.round = thisRound();
+    return one;
+}
 
 struct Reply {
     std::string status = "success", message, reward;
@@ -30,19 +39,19 @@ struct Reply {
 };
 
 std::string passLevel(Call& call) {
-    const Climber& one = climbers.get(call.id());
+    const Climber& one = climber(call.id());
     return toJson(Reply{.level = one.level(), .currentLevelPoints = one.points - one.level() * kLevelPoints, .claimedLevel = one.claimedLevel});
 }
 
 std::string addPoints(Call& call) {
     const int more = call.whole("points", 1, kMostOfOneRun);
-    Climber& one = climbers.change(call.id());
+    Climber& one = climber(call.id());
     one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);
     return toJson(Reply{.message = "获得 " + std::to_string(more) + " 积分"});
 }
 
 std::string claimReward(Call& call) {
-    Climber& one = climbers.change(call.id());
+    Climber& one = climber(call.id());
     std::string goods;
     while (one.claimedLevel < one.level()) goods += (goods.empty() ? "" : ",") + SD::zls_pass_reward.at(++one.claimedLevel).item;
     if (goods.empty()) refuse(toJson(Reply{.status = "error", .message = "暂无可领取的奖励"}));

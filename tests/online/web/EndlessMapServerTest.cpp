@@ -24,6 +24,22 @@ TEST_F(EndlessMapServerTest, APassLevelPaysOnceAndOnlyWithItsPoints) {
     EXPECT_FALSE(claimPays());
 }
 
+TEST_F(EndlessMapServerTest, ThePassBeginsAnewWithEachRoundAndTheRecordStays) {
+    constexpr int kRound = 28, kPassed = 3;            // days
+    const auto passDays = [this](int days) { server.pass(days * 24 * 3600); };
+    post("upload_record", {{"waves", "3"}, {"name", "云"}});
+    post("add_points", {{"points", "600"}});
+    EXPECT_TRUE(claimPays());
+    passDays(kRound - kPassed - 1);
+    EXPECT_NE(post("get_pass_level").find("\"claimedLevel\":1"), std::string::npos);
+    passDays(1);
+    EXPECT_NE(post("get_pass_level").find("\"currentLevelPoints\":0,\"claimedLevel\":0"), std::string::npos);
+    EXPECT_FALSE(claimPays());
+    post("add_points", {{"points", "500"}});
+    EXPECT_TRUE(claimPays());
+    EXPECT_NE(post("get_ranking").find("\"Waves\":3"), std::string::npos);
+}
+
 TEST_F(EndlessMapServerTest, TheLongestNicknameIsRankedWithoutTags) {
     post("upload_record", {{"waves", "3"}, {"name", "<b>一二三四五六七八九十一二三四五六七八九十一二三四五"}});
     EXPECT_NE(post("get_ranking").find("\"b一二三四五六七八九十一\""), std::string::npos);
