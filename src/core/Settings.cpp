@@ -19,6 +19,7 @@ static void read(const std::string& json, const std::string& where) {
 }
 
 void readSettings(const std::string& folder) {
+    settings.folder = folder;
     const std::string path = folder + "/settings.json";
     if (std::ifstream file(path); file) {
         std::stringstream text;

@@ -53,6 +53,7 @@ struct Settings {
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
     bool roomLog = false;           // the connection to the rooms writes all that it does into the log
     std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
+    std::string folder;             // where they lie, with the saves; no setting itself
     std::string newYearEnds;        // "2026-02-28": from that day of the device on the New Year has only its sign-in; empty: never
     StoreSettings store;
     AnalyticsSettings analytics;

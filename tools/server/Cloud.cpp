@@ -1,5 +1,6 @@
 #include "Calendar.h"
 #include "Call.h"
+#include "engine/data/FieldList.h"
 #include "state/records/npcData.h"
 
 // Cloud saves: the player and his cave.
@@ -24,12 +25,32 @@ const std::string& wholeSave(Call& call, bool orNull, std::string_view field = "
     throw Refusal{400, "no save"};
 }
 
-std::string saveCloud(Call& call) {
+// The player, until the cave of the same mark has come: one without the other would lose or double what moved between them.
+struct HalfSave {
+    std::string mark, name;
+    int lv = 0;
+    FiledJson player;
+    FIELDS(mark, name, lv, player)
+};
+Records<HalfSave> halves("halfSaves", 1000);
+
+void keep(Call& call) {
+    HalfSave& half = halves.change(call.id());
     Account& player = call.changed();
-    player.name = call.text("name");
-    player.lv = call.whole("lv", 0, 1000);
+    player.name = half.name;
+    player.lv = half.lv;
     player.cloudTime = now();
-    player.cloud.store(wholeSave(call, false));
+    player.cloud.take(half.player);
+    halves.remove(call.id());
+}
+
+std::string saveCloud(Call& call) {
+    HalfSave& half = halves.change(call.id());
+    half.name = call.text("name");
+    half.lv = call.whole("lv", 0, 1000);
+    half.player.store(wholeSave(call, false));
+    if (call.has("mark")) half.mark = call.text("mark");
+    else keep(call);                                   // earlier games mark nothing
     return "success";
 }
 
@@ -37,6 +58,10 @@ std::string loadCloud(Call& call) { return call.player().cloudTime ? call.player
 
 std::string saveCave(Call& call) {
     const std::string& data = wholeSave(call, true);
+    if (call.has("mark")) {
+        if (halves.get(call.id()).mark != call.text("mark")) refuse("outdated");
+        keep(call);
+    }
     call.changed().cave.store(data == "null" ? "" : data);
     return "success";
 }

@@ -14,9 +14,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The file's first line holds all records. While that is short every call writes it anew. Else a call adds a line
-// [[kind, key, record], ...] of what it changed, until those lines are as long as the first.
+// The file lies there twice, alike. Its first line tells how many records follow, one a line. While that is short every
+// call writes it anew. Else a call adds a line [[kind, key, record], ...] of what it changed, until those are as long as
+// the rest. Behind a tab each line ends with its checksum: a damaged one is taken from the copy, or costs only itself.
 std::string stateFile;
+std::string copyFile() { return stateFile + ".copy"; }
 size_t wholeSize = 0, addedSize = 0;
 constexpr size_t kShort = 32 << 10;
 
@@ -74,44 +76,65 @@ void removeFile(const fs::path& file) {                // one that stays only ta
 
 fs::path filed(const std::string& name) { return fs::path(stateFile + ".files") / fs::path(name).filename(); }
 
-void readChanges(JsonNode changes) {
-    for (int i = 0; i < changes.count(); ++i)
-        for (AnyRecords* kind : kinds())
-            if (changes[i][0].text() == kind->name) kind->readOne(std::string(changes[i][1].text()), changes[i][2]);
+// ---- Lines -----------------------------------------------------------------------------------------------------------
+
+std::string withSum(std::string_view json) {
+    return std::string(json) + '\t' + cipher::hex(cipher::sha256(json).substr(0, 4)) + '\n';
 }
 
-// A last line without its end was cut off by a kill, and its call was never answered.
-void readAll() {
-    const std::string file = readFile(stateFile);
-    const std::string_view text = file;
-    size_t end = text.find('\n');
-    const JsonText json = JsonText::parse(text.substr(0, end), stateFile);
-    for (AnyRecords* kind : kinds()) kind->read(json.root().find(kind->name));
-    if (end == text.npos) return;
-    const size_t first = end + 1;
-    for (size_t start = first; (end = text.find('\n', start)) != text.npos; start = end + 1)
-        readChanges(JsonText::parse(text.substr(start, end - start), stateFile).root());
-    if (text.ends_with('\n')) wholeSize = first, addedSize = text.size() - first;
-}
-
-void writeAll() {
-    JsonWriter out;
-    out.beginObject();
-    for (const AnyRecords* kind : kinds()) {
-        out.field(kind->name);
-        kind->write(out);
+// As it stands in the file, without its end. Earlier servers wrote no checksums.
+bool isSound(std::string_view line) {
+    if (const size_t tab = line.find('\t'); tab != line.npos) return withSum(line.substr(0, tab)) == std::string(line) + '\n';
+    try {
+        return JsonText::parse(line, stateFile), true;
+    } catch (const Failure&) {
+        return false;
     }
-    out.endObject();
-    const std::string line = out.take() + '\n';
-    writeFile(stateFile, line);
-    wholeSize = line.size(), addedSize = 0;
 }
 
-void writeChanges() {
-    if (wholeSize < kShort || addedSize > wholeSize) return writeAll();
+// One of the two files, as it was found.
+struct Found {
+    List<std::string> lines;           // the sound ones, without their checksums
+    int lost = 0;                      // others, and those that lack
+
+    bool goesOnAfter(const Found& other) const {
+        return lines.count() > other.lines.count() && std::equal(other.lines.begin(), other.lines.end(), lines.begin());
+    }
+};
+
+Found findLines(const std::string& path) {
+    if (!fs::exists(path)) return {.lost = 1};
+    Found found;
+    std::string text = readFile(path);
+    if (text.find('\n') == text.npos) text += '\n';    // the one line of an earlier server
+    // A last line without its end was cut off by a kill, and its call was never answered.
+    for (size_t start = 0, end; (end = text.find('\n', start)) != text.npos; start = end + 1) {
+        const std::string_view line(text.data() + start, end - start);
+        if (isSound(line)) found.lines.emplace_back(line.substr(0, line.find('\t')));
+        else ++found.lost;
+    }
+    if (found.lines.empty()) return {.lost = std::max(1, found.lost)};
+    const JsonText first = JsonText::parse(found.lines[0], path);
+    if (first.root().kind() == JsonNode::Kind::Number)
+        found.lost += std::max(0, narrow<int>(first.root().whole()) + 1 - found.lines.count() - found.lost);
+    return found;
+}
+
+void readLine(const std::string& line) {
+    const JsonText json = JsonText::parse(line, stateFile);
+    const JsonNode root = json.root();
+    if (root.kind() == JsonNode::Kind::Object)         // all records of an earlier server
+        for (AnyRecords* kind : kinds()) kind->read(root.find(kind->name));
+    else if (root.kind() == JsonNode::Kind::Array)
+        for (int i = 0; i < root.count(); ++i)
+            for (AnyRecords* kind : kinds())
+                if (root[i][0].text() == kind->name) kind->readOne(std::string(root[i][1].text()), root[i][2]);
+}
+
+std::string lineOf(const std::set<std::pair<const AnyRecords*, std::string>>& changed) {
     JsonWriter out;
     out.beginArray();
-    for (const auto& [kind, key] : work->changed) {
+    for (const auto& [kind, key] : changed) {
         out.beginArray();
         out.value(std::string_view(kind->name));
         out.value(std::string_view(key));
@@ -119,10 +142,60 @@ void writeChanges() {
         out.endArray();
     }
     out.endArray();
-    const std::string line = out.take() + '\n';
+    return withSum(out.take());
+}
+
+// A call counts once the file has it. A copy that can't follow is written anew with the next call.
+void alsoToCopy(const std::function<void()>& write) {
+    try {
+        write();
+    } catch (const Failure& failure) {
+        std::cerr << failure.what() << '\n';
+        wholeSize = 0;
+    }
+}
+
+void writeAll() {
+    int count = 0;
+    std::string records;
+    for (const AnyRecords* kind : kinds())
+        for (const std::string& key : kind->keys()) records += lineOf({{kind, key}}), ++count;
+    const std::string all = withSum(std::to_string(count)) + records;
+    writeFile(stateFile, all);
+    wholeSize = all.size(), addedSize = 0;
+    alsoToCopy([&] { writeFile(copyFile(), all); });
+}
+
+void writeChanges() {
+    if (wholeSize < kShort || addedSize > wholeSize) return writeAll();
+    const std::string line = lineOf(work->changed);
     const size_t whole = std::exchange(wholeSize, 0);  // after a failure nothing is added to what may be half a line
     flushTo(stateFile, O_APPEND, line);
     wholeSize = whole, addedSize += line.size();
+    alsoToCopy([&] { flushTo(copyFile(), O_APPEND, line); });
+}
+
+std::string keepAside(const std::string& file) {
+    std::string aside = file + ".bad";
+    for (int i = 2; fs::exists(aside); ++i) aside = file + ".bad" + std::to_string(i);
+    fs::copy_file(file, aside);
+    return aside;
+}
+
+// Long texts that no record names were left by a kill. After a loss they may be all that is left of one, and stay.
+std::set<std::string>& namedFiles() {
+    static std::set<std::string> names;
+    return names;
+}
+
+void clearFiles(bool afterLoss) {
+    std::error_code none;
+    for (const fs::directory_entry& entry : fs::directory_iterator(stateFile + ".files", none)) {
+        const fs::path& path = entry.path();
+        if (namedFiles().contains(path.filename()) || path.extension() == ".bad") continue;
+        if (afterLoss) fs::rename(path, path.string() + ".bad", none);
+        else removeFile(path);
+    }
 }
 
 }  // namespace
@@ -146,16 +219,24 @@ void openSaved(const std::string& file) {
         names.add(kind->name);
     }
     stateFile = file;
-    if (!fs::exists(file)) return;
-    try {
-        readAll();
-    } catch (const Failure& failure) {
-        for (AnyRecords* kind : kinds()) kind->read({});
-        std::string aside = file + ".bad";
-        for (int i = 2; fs::exists(aside); ++i) aside = file + ".bad" + std::to_string(i);
-        fs::rename(file, aside);
-        std::cerr << "The server starts anew; its file is kept as " << aside << " (" << failure.what() << ")\n";
+    if (!fs::exists(file) && !fs::exists(copyFile())) return;
+    const Found first = findLines(file), copy = findLines(copyFile());
+    const bool takesCopy = copy.lost < first.lost || (copy.lost == first.lost && copy.goesOnAfter(first));
+    const Found& best = takesCopy ? copy : first;
+    int lost = best.lost;
+    for (const std::string& line : best.lines) {
+        try {
+            readLine(line);
+        } catch (const Failure& failure) {
+            std::cerr << failure.what() << '\n';
+            ++lost;
+        }
     }
+    for (const auto& [path, found] : {std::pair(file, &first), std::pair(copyFile(), &copy)})
+        if (fs::exists(path) && (found->lost || (lost && found == &best)))
+            std::cerr << path << " is damaged and kept as " << keepAside(path) << "; " << lost << " of its lines are lost\n";
+    clearFiles(lost > 0);
+    if (lost || first.lost || takesCopy) writeAll();
 }
 
 void atomically(const std::function<void()>& changes) {
@@ -175,6 +256,8 @@ void atomically(const std::function<void()>& changes) {
 
 // ---- Long texts: a new one gets a new file, which counts once the records that name it are saved -------------------------
 
+FiledJson::FiledJson(std::string_view text) : file(text) { namedFiles().insert(file); }
+
 std::string FiledJson::load() const { return hasFile() ? readFile(filed(file)) : file; }
 
 void FiledJson::store(const std::string& json) {
@@ -186,4 +269,9 @@ void FiledJson::store(const std::string& json) {
     now.undos.add([path] { removeFile(path), removeFile(path.string() + ".new"); });
     fs::create_directories(path.parent_path());
     writeFile(path, json);
+}
+
+void FiledJson::take(FiledJson& other) {
+    if (hasFile()) workUnderWay().replaced.add(filed(file));
+    file = std::exchange(other.file, "");
 }

@@ -17,7 +17,7 @@ struct Refusal {
 [[noreturn]] inline void refuse(std::string words) { throw Refusal{200, std::move(words)}; }
 
 std::string readFile(const std::string& file);         // throws when it can't
-void openSaved(const std::string& file);               // one that can't be read is kept under another name
+void openSaved(const std::string& file);               // what can't be read is kept under another name
 void atomically(const std::function<void()>& changes);
 void undoBy(std::function<void()> undo);               // for what is kept beside the records: runs when the changes are taken back
 
@@ -25,8 +25,8 @@ void undoBy(std::function<void()> undo);               // for what is kept besid
 class AnyRecords {
 public:
     explicit AnyRecords(const char* name);
-    virtual void read(JsonNode node) = 0;              // none: there are no records
-    virtual void write(JsonWriter& out) const = 0;
+    virtual void read(JsonNode node) = 0;              // all of them; none: there are no records
+    virtual List<std::string> keys() const = 0;
     virtual void readOne(const std::string& key, JsonNode node) = 0;  // null: it is gone
     virtual void writeOne(const std::string& key, JsonWriter& out) const = 0;
     const char* const name;
@@ -62,7 +62,11 @@ private:
         else undoBy([this, key] { records.remove(key); });
     }
     void read(JsonNode node) override { node ? record::read(node, records) : records.clear(); }
-    void write(JsonWriter& out) const override { record::write(out, records); }
+    List<std::string> keys() const override {
+        List<std::string> keys;
+        for (const auto& [key, record] : records) keys.add(key);
+        return keys;
+    }
     void readOne(const std::string& key, JsonNode node) override {
         if (node.isNull()) records.remove(key);
         else record::read(node, records[key] = fresh);
@@ -81,9 +85,10 @@ public:
     bool empty() const { return file.empty(); }
     std::string load() const;                          // throws when its file can't be read
     void store(const std::string& json);               // "": none
+    void take(FiledJson& other);                       // moves it here
 
     // As a field of a record: its file's name. Earlier servers kept the JSON itself there.
-    explicit FiledJson(std::string_view text) : file(text) {}
+    explicit FiledJson(std::string_view text);
     const std::string& text() const { return file; }
 
 private:

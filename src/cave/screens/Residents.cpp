@@ -10,6 +10,7 @@
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/CloudUpload.h"
 #include "state/service/Wallet.h"
 
 // The lists of those who live in the cave: the one inside it, and that of the home screen.
@@ -136,7 +137,7 @@ struct dongFuUI : Component {
         if (Time::real() - lastTick < 3) return;
         lastTick = Time::real();
         showADLoading();
-        MyWebRequest::PostCloud(MyWebRequest::instance(), [](const std::string&) { hideADLoading(); });
+        uploadSave(MyWebRequest::instance(), [](Upload) { hideADLoading(); });
     }
 };
 

@@ -1,5 +1,6 @@
 #include "online/login/panelCloud.h"
 #include "config/Heroes.h"
+#include "core/Settings.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
@@ -9,6 +10,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include "state/service/CloudUpload.h"
 
 const Registered<panelCloud> cloudScreen("panelCloud");
 
@@ -59,6 +61,8 @@ void panelCloud::Init(bool isDowndLoad) {
     txt1->set("");
     txt2->set("");
     TextUploadTips->activate(!isDownLoad);
+    TextUploadTips->need<Text>().set(game.isInTapTap ? "换设备前请先上传，再在新设备上下载"  // there the account goes along
+                                                     : "存档损坏时，可从云端找回。换电脑请复制存档文件夹：\n" + settings.folder);
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
     btnDo->pressable = true;
     busy = true;
@@ -68,7 +72,10 @@ void panelCloud::Init(bool isDowndLoad) {
 
 void panelCloud::tell(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
-    if (info.state == CloudInfo::State::Unreachable) return end("云存档信息加载超时，请稍后重试", true);
+    if (info.state == CloudInfo::State::Unreachable) {
+        btnDo->pressable = false;
+        return end("云存档信息加载超时，请稍后重试", !btnUndo->object().active());  // what was replaced lies here, and comes back without a server
+    }
     busy = false;
     hideADLoading();
     const bool there = info.state == CloudInfo::State::There;
@@ -89,6 +96,10 @@ void panelCloud::transfer() {
     if (isDownLoad) return download();
     if (yunCloudLv > game.lv) return iconfimTimes = 0, confimPanel->activate(true);
     if (yunCloudLv == 0 || !saveHasLoss()) return upload();
+    askAfterLoss();
+}
+
+void panelCloud::askAfterLoss() {
     showConfimPanel("云端的存档可能比本地的更完整，上传后将被覆盖，无法找回。仍要上传吗？", [panel = Ref<panelCloud>(this)] { panel->upload(); });
 }
 
@@ -106,13 +117,13 @@ void panelCloud::confirm() {
 void panelCloud::upload() {
     busy = true;
     showADLoading();
-    MyWebRequest::PostCloud(*this, [this](const std::string& reply) {
-        if (!reply::succeeded(reply)) return end("数据上传云端失败，请更新至最新版本", false);
-        MyWebRequest::PostDongFuCloud(*this, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [this](const std::string& cave) {
-            if (!reply::succeeded(cave)) return end("洞府数据上传云端失败，请更新至最新版本", false);
-            settleLoss();
-            end("洞府数据上传到云端成功", true);
-        });
+    uploadSave(*this, [this](Upload how) {
+        switch (how) {
+            case Upload::Refused: return end("数据上传云端失败，请更新至最新版本", false);
+            case Upload::CaveRefused: return end("洞府数据上传云端失败，请更新至最新版本", false);
+            case Upload::FoundLoss: return busy = false, hideADLoading(), askAfterLoss();
+            case Upload::Done: return settleLoss(), end("洞府数据上传到云端成功", true);
+        }
     });
 }
 

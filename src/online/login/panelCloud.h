@@ -37,6 +37,7 @@ private:
     void tell(const std::string& reply);
     void transfer();
     void confirm();
+    void askAfterLoss();
     void upload();
     void download();
     void restore(cloudSaver saved, const std::string& cave);

@@ -27,10 +27,12 @@ public:
                                                         {.seconds = 0, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<int, int> qianDao{"/data/qiandao.php", "openid=@id qianDaoType=? qiandaoNum=? mydateTime=@now"};
     static constexpr WebCall<> GetCloudVersion{"/getSaveinfo.php", "openid=@id", {.onFailure = OnFailure::SaysError}};
-    static constexpr WebCall<> PostCloud{"/saveinfo.php", "openid=@id name=@name lv=@lv data=@snapshot clientVersion=@version",
-                                         {.seconds = 80, .onFailure = OnFailure::GivesBody}};
-    static constexpr WebCall<std::optional<PlayerData>> PostDongFuCloud{  // the cave; none: there is none yet
-        "/dongfu/saveDongFuinfo.php", "openid=@id name=@name lv=@lv data=? score=0 clientVersion=@version",
+    // The server keeps the player once the cave of the same mark has come. uploadSave (state/service) sends both.
+    static constexpr WebCall<std::string> PostCloud{
+        "/saveinfo.php", "openid=@id name=@name lv=@lv data=@snapshot clientVersion=@version mark=?",
+        {.seconds = 80, .onFailure = OnFailure::GivesBody}};
+    static constexpr WebCall<std::optional<PlayerData>, std::string> PostDongFuCloud{  // the cave; none: there is none yet
+        "/dongfu/saveDongFuinfo.php", "openid=@id name=@name lv=@lv data=? score=0 clientVersion=@version mark=?",
         {.seconds = 80, .onFailure = OnFailure::GivesBody}};
     static constexpr WebCall<> DownCloud{"/loadinfo.php", "openid=@id ver=525", {.seconds = 60, .onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> DownDongFuCloud{"/dongfu/loadDongFuinfo.php", "openid=@id",

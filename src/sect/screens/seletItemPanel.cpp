@@ -1,25 +1,22 @@
 #include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
 #include "online/web/MyWebRequest.h"
-#include "online/web/Reply.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleScreens.h"
-#include "state/Saves.h"
-#include "state/records/PlayerData.h"
+#include "state/service/CloudUpload.h"
 
 using std::to_string;
 
 namespace {
 
 // The fruit's draw is not to be tried again from an older save, so all goes to the cloud.
-void uploadAfterFruit() {
-    MyWebRequest& asker = MyWebRequest::instance();
-    MyWebRequest::PostCloud(asker, [&asker](const std::string& answer) {
-        if (!reply::succeeded(answer)) return showTips("数据上传云端失败，请更新至最新版本");
-        MyWebRequest::PostDongFuCloud(asker, FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString), [](const std::string& cave) {
-            showTips(reply::succeeded(cave) ? "数据上传到云端成功" : "洞府数据上传云端失败，请更新至最新版本");
-        });
+Task uploadAfterFruit(Component& asker) {
+    co_await nextFrame();                              // by then an open cave is saved, too
+    uploadSave(asker, [](Upload how) {
+        showTips(how == Upload::Done          ? "数据上传到云端成功"
+                 : how == Upload::CaveRefused ? "洞府数据上传云端失败，请更新至最新版本"
+                                              : "数据上传云端失败，请更新至最新版本");
     });
 }
 
@@ -113,7 +110,7 @@ struct seletItemPanel : DisciplePanel {
         const int item = chosen.ItemId;
         if (const std::string refusal = disciple::feed(*thisNpc, item, slidNumber->value()); !refusal.empty()) return showTips(refusal);
         if (thisNpc->gas > before.gas) showTips("修为增加+" + to_string(thisNpc->gas - before.gas));
-        if (item == disciple::kSkillFruit) uploadAfterFruit();
+        if (item == disciple::kSkillFruit) uploadAfterFruit(MyWebRequest::instance());
         object().activate(false);
         showGrowth(before, *thisNpc);
     }

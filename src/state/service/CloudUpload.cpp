@@ -1,5 +1,6 @@
 #include "state/service/CloudUpload.h"
 #include "config/Heroes.h"
+#include "engine/data/Cipher.h"
 #include "online/web/Account.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
@@ -7,12 +8,16 @@
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 
-static void upload() {
-    MyWebRequest& asker = MyWebRequest::instance();
-    MyWebRequest::PostCloud(asker, [&asker](const std::string& reply) {
-        if (!reply::succeeded(reply)) return;
-        const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
-        if (!saveHasLoss()) MyWebRequest::PostDongFuCloud(asker, cave);  // reading the cave may have found one
+void uploadSave(Component& asker, std::function<void(Upload)> done) {
+    const bool knewOfLoss = saveHasLoss();
+    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    if (saveHasLoss() && !knewOfLoss) return done(Upload::FoundLoss);
+    const std::string mark = cipher::guid();
+    MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& player) {
+        if (!reply::succeeded(player)) return done(Upload::Refused);
+        MyWebRequest::PostDongFuCloud(asker, cave, mark, [done](const std::string& home) {
+            done(reply::succeeded(home) ? Upload::Done : Upload::CaveRefused);
+        });
     });
 }
 
@@ -34,7 +39,7 @@ void autoSaveClound() {
         if (cloud.state == CloudInfo::State::Unreachable) return;
         if (cloud.state == CloudInfo::State::None) settleLoss();
         if (saveHasLoss() || cloud.lv > game.lv) return tellHeldBack(cloud);
-        if (game.lv > 0) upload();
+        if (game.lv > 0) uploadSave(MyWebRequest::instance(), [](Upload) {});
     });
 }
 

@@ -1,6 +1,11 @@
 #pragma once
+#include "engine/object/Object.h"
 
-// Sends what the player has to the game server, after something worth keeping; nobody is told how it went. The cave
-// follows once the server has taken the rest. After a loss (saveHasLoss) it leaves a copy in the cloud as it is.
+// Sends the player and then the cave, both as they are now. The server keeps the two or, if one doesn't come, neither.
+enum class Upload { Done, Refused, CaveRefused, FoundLoss };  // FoundLoss: the cave was damaged; nothing was sent
+void uploadSave(Component& asker, std::function<void(Upload)> done);
+
+// The same after something worth keeping; nobody is told how it went. After a loss (saveHasLoss) it leaves a copy in the
+// cloud as it is.
 void autoSaveClound();
 void postNpcDataToClound();            // the disciples alone

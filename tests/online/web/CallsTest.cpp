@@ -26,8 +26,8 @@ TEST_F(CallsTest, SendTheirFieldsInOrderToTheirPath) {
              {[&] { Web::PostDuiHuanMa(screen, "a&b=青"); }, "POST /game/DuiHuanMa.php " + id + " DUIHUANMA=a&b=青"},
              {[&] { Web::qianDao(screen, 1, 3); },
               "POST /game/data/qiandao.php " + id + " qianDaoType=1 qiandaoNum=3 mydateTime=2026/01/05 16:00:00"},
-             {[&] { Web::PostDongFuCloud(screen, std::nullopt); },
-              "POST /game/dongfu/saveDongFuinfo.php " + id + " name=青云 lv=12 data=null score=0 clientVersion=540"},
+             {[&] { Web::PostDongFuCloud(screen, std::nullopt, "m1"); },
+              "POST /game/dongfu/saveDongFuinfo.php " + id + " name=青云 lv=12 data=null score=0 clientVersion=540 mark=m1"},
              {[&] { Web::STPostRank(screen, "云", 3, 125, 0, "12"); },
               "POST /game/sutong/ST_PostInfo.php " + id + " name=云 type=3 infiseconds=125 shenbingScore=0 lvinfo=12 chenghao=7"},
              {[&] { Web::JJGetRanks(screen, 0, {}); }, "POST /game/jiujie/JJ_rank.php"},
@@ -70,7 +70,7 @@ TEST_F(CallsTest, TheCloudGetsThePlayerOfThatMomentUnderTheAccountOfThatMoment) 
     NewGameStart();
     changeAccountId(other);
     game.lv = 31;
-    ask(MyWebRequest::PostCloud);
+    ask(MyWebRequest::PostCloud, "m1");
     const std::string sent = server.take();
     EXPECT_EQ(sent.find("POST /game/saveinfo.php openid=" + other + " name=青云 lv=31 data={\"lv\":31,"), 0U) << sent.substr(0, 200);
 }
@@ -87,7 +87,7 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
         EXPECT_FALSE(Web::strError.empty());
         EXPECT_TRUE(tips.empty());
         EXPECT_EQ(ask(Web::checkVersion, 540), "error");
-        EXPECT_EQ(ask(Web::PostCloud), answers ? "sorry" : "");
+        EXPECT_EQ(ask(Web::PostCloud, "m1"), answers ? "sorry" : "");
         EXPECT_EQ(ask(Web::serverTime), "(silence)");
         EXPECT_EQ(tips, (List<std::string>{"error postRank" + Web::strError}));
     }
@@ -95,7 +95,7 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
 
 TEST_F(CallsTest, AnErrorPageThatSpeaksOfSuccessIsNoSuccess) {
     server.answers(502, "<p>success is not guaranteed</p>");
-    EXPECT_EQ(ask(MyWebRequest::PostCloud), "error");
+    EXPECT_EQ(ask(MyWebRequest::PostCloud, "m1"), "error");
 }
 
 TEST_F(CallsTest, NothingOfFormsAndRepliesIsLogged) {

@@ -53,8 +53,8 @@ TEST_F(ServerTest, TheCloudSaveComesBackAlsoAfterAKill) {
     NewGameStart();
     game.lv = 31;
     game.dicCaiLiao[1000] = 77;
-    EXPECT_EQ(ask(MyWebRequest::PostCloud), "success");
-    EXPECT_EQ(ask(MyWebRequest::PostDongFuCloud, PlayerData{.PlayerRank = 4}), "success");
+    EXPECT_EQ(ask(MyWebRequest::PostCloud, "m1"), "success");
+    EXPECT_EQ(ask(MyWebRequest::PostDongFuCloud, PlayerData{.PlayerRank = 4}, "m1"), "success");
     server.restart(SIGKILL);
 
     EXPECT_EQ(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).lv, 31);
@@ -62,6 +62,25 @@ TEST_F(ServerTest, TheCloudSaveComesBackAlsoAfterAKill) {
     EXPECT_EQ(fromJson<PlayerData>(ask(MyWebRequest::DownDongFuCloud), "cave").PlayerRank, 4);
     myPlayerPrefs::SetString("UUID", "someone-else");
     EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
+}
+
+TEST_F(ServerTest, APlayerCountsOnceTheCaveOfTheSameMarkHasCome) {
+    const auto send = [&](int lv, const char* mark) { return game.lv = lv, ask(MyWebRequest::PostCloud, mark); };
+    const auto sendCave = [&](int rank, const char* mark) { return ask(MyWebRequest::PostDongFuCloud, PlayerData{.PlayerRank = rank}, mark); };
+    const auto kept = [&] {
+        const std::string cave = ask(MyWebRequest::DownDongFuCloud);
+        return std::to_string(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).lv) + " " + std::to_string(fromJson<PlayerData>(cave, "cave").PlayerRank);
+    };
+    NewGameStart();
+    EXPECT_EQ(send(3, "a") + sendCave(3, "a"), "successsuccess");
+    EXPECT_EQ(send(4, "b"), "success");
+    server.restart(SIGKILL);                           // and the cave never came
+    EXPECT_EQ(kept(), "3 3");
+    EXPECT_EQ(send(5, "c") + send(6, "d") + sendCave(5, "c"), "successsuccessoutdated");
+    EXPECT_EQ(kept(), "3 3");
+    EXPECT_EQ(sendCave(6, "d"), "success");
+    EXPECT_EQ(kept(), "6 6");
+    EXPECT_EQ(filesOfItsOwn(), 2);
 }
 
 TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
@@ -124,8 +143,9 @@ TEST_F(ServerTest, TheHubsCallsAreAnswered) {
 }
 
 TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
-    ASSERT_EQ(ask(MyWebRequest::PostCloud), "success");
-    const std::string before = files.read("server.json"), id = kAccountId;
+    const std::string id = kAccountId;
+    ASSERT_EQ(upload(id, "3", R"({"lv":3})"), 200);
+    const std::string before = files.read("server.json");
     struct Case { std::string path; WebForm form; int status; };
     for (const Case& c : std::initializer_list<Case>{
              {"/nothing.php", {}, 404},
@@ -157,12 +177,45 @@ TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {
     EXPECT_EQ(readCloudVersion(ask(MyWebRequest::GetCloudVersion)).state, CloudInfo::State::There) << "and the server goes on";
 }
 
-TEST_F(ServerTest, ABrokenFileIsKeptAside) {
-    ask(MyWebRequest::PostCloud);
-    files.write("server.json", R"({"accounts":{)");
-    server.restart(SIGTERM);
-    EXPECT_EQ(ask(MyWebRequest::DownCloud), "no_info_data");
-    EXPECT_EQ(files.read("server.json.bad"), R"({"accounts":{)");
+TEST_F(ServerTest, ADamagedFileCostsNothingAndTwoCostOnlyTheirDamagedLine) {
+    const auto save = [](const char* id) { return std::string(R"({"who":")") + id + "\"}"; };
+    const auto found = [&] {
+        std::string all;
+        for (const char* id : {"ann", "bob", "eve"}) all += download(id) == save(id) ? id : "-";
+        return all;
+    };
+    for (const char* id : {"ann", "bob", "eve"}) ASSERT_EQ(upload(id, "3", save(id)), 200);
+    const auto flipBit = [](std::string text) { return text[text.find("bob") + 1] ^= 1, text; };
+    const std::pair<const char*, std::function<std::string(std::string)>> damages[]{
+        {"a bit", flipBit},
+        {"the first line", [](std::string text) { return text[0] ^= 1, text; }},
+        {"cut", [](const std::string& text) { return text.substr(0, text.find("bob")); }},
+        {"cut at a line", [](const std::string& text) { return text.substr(0, text.rfind('\n', text.find("bob")) + 1); }},
+        {"empty", [](const std::string&) { return std::string(); }}};
+    for (const auto& [damage, spoil] : damages)
+        for (const char* file : {"server.json", "server.json.copy"}) {
+            files.write(file, spoil(files.read(file)));
+            server.restart(SIGKILL);
+            EXPECT_EQ(found(), "annbobeve") << damage << " in " << file;
+        }
+    std::filesystem::remove(files.path + "server.json");
+    server.restart(SIGKILL);
+    EXPECT_EQ(found(), "annbobeve");
+
+    for (const char* file : {"server.json", "server.json.copy"}) files.write(file, flipBit(files.read(file)));
+    server.restart(SIGKILL);
+    EXPECT_EQ(found(), "ann-eve");
+    EXPECT_EQ(upload("bob", "4", save("bob")), 200);
+    server.restart(SIGKILL);
+    EXPECT_EQ(found(), "annbobeve");
+}
+
+TEST_F(ServerTest, WhatAKillLeftOfACloudSaveIsRemoved) {
+    ASSERT_EQ(upload("ann", "3", R"({"lv":3})"), 200);
+    for (const char* name : {"lost.json", "half.json.new"}) files.write(std::string("server.json.files/") + name, "{");
+    server.restart(SIGKILL);
+    EXPECT_EQ(filesOfItsOwn(), 1);
+    EXPECT_EQ(download("ann"), R"({"lv":3})");
 }
 
 TEST_F(ServerTest, WebPagesAreKeptOut) {
