@@ -244,6 +244,21 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     pass(1);
     EXPECT_EQ(Time::scale(), 0);
     EXPECT_EQ(pause.listTuJianContent->childCount(), 18);
+    game.curFightExp = hero().getNeedExpToUpFightLv();
+    fight().freshUI();
+    fight().showBaoXiang();
+    pass(1);
+    const auto choices = [] { return std::to_string(fight().selectUI->object().active()) + std::to_string(fight().baoXiangUI->object().active()); };
+    EXPECT_EQ(choices(), "00") << "no choice opens over the menu";
+    pause.btnGoOn->tap();
+    pass(1);
+    EXPECT_EQ(choices(), "10");
+    game.curFightExp = 0;
+    fight().selectUI->object().activate(false);
+    pass(1);
+    EXPECT_EQ(choices(), "01");
+    fight().baoXiangUI->take();
+    open();
     fight().isWon = true;                              // nobody leaves a win behind
     pause.btnDropFight->tap();
     EXPECT_FALSE(panel.shown());

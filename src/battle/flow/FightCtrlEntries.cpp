@@ -6,6 +6,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
+#include "engine/object/Task.h"
 
 // Perks: when they are offered, and what a choice does.
 
@@ -16,10 +17,13 @@ static Burst burstOf(const charStatus& hero) {
     return hero.getAddAttr(AttrType::ATTR_749903) > 0 || getMingZuoLv(15) > 0 ? Burst::ByHand : Burst::None;
 }
 
+// No choice opens over the pause menu: closing it would set the time going under the other.
+static bool isPaused(const FightCtrl& fight) { return fight.topUI && fight.topUI->pausePanel && fight.topUI->pausePanel->active(); }
+
 void FightCtrl::freshUI() {
     if (!topUI) return;
     topUI->freshUI();
-    const bool free = bCanSelectEntries && !chinfo->isDefeated && !selectUI->object().shown();
+    const bool free = bCanSelectEntries && !isPaused(*this) && !chinfo->isDefeated && !selectUI->object().shown();
     const bool reached = free && game.curFightExp >= chinfo->getNeedExpToUpFightLv();
     const Burst burst = reached ? burstOf(*chinfo) : Burst::None;
     const bool chooses = burst == Burst::ByHand && getMingZuoLv(15) > 0 && game.bCloseShouDongUpgrade;
@@ -42,6 +46,12 @@ void FightCtrl::selectEntrie(int id) {
 
 void FightCtrl::showBaoXiang() {
     if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
+    if (isPaused(*this))
+        return void(run(*this, [](Component& self) -> Task {
+            FightCtrl& fight = static_cast<FightCtrl&>(self);
+            co_await until([&fight] { return !isPaused(fight) && !fight.selectUI->object().active(); });
+            fight.showBaoXiang();
+        }));
     baoXiangUI->object().activate(true);
     baoXiangUI->show();
 }

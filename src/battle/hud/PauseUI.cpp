@@ -24,10 +24,16 @@ constexpr int kFusionStar = 21;            // shows which were found
 // Endless battles and some copy maps count what was done so far.
 static bool endsWithResult() { return game.isInfiModel || game.curcopymapid == 970 || game.curcopymapid == 2606; }
 
-// The last boss lies there, and the result comes in a moment: whoever left now would lose it.
-static bool isDecided() {
-    const int type = game.fightCtrl->curStage().type;
-    return game.fightCtrl->isWon && (type == StageType::Road || type == StageType::BossMap);
+// The last boss lies there, and the result comes in a moment: whoever left now would lose it. A defence goes on.
+static bool isDecided() { return game.fightCtrl->isWon && game.fightCtrl->curStage().type != StageType::Defence; }
+
+// The screen's own way out, with all that was won: of the tower, the valley and the rooms.
+static Button* wayOut() {
+    const FightTopUI& hud = *game.fightCtrl->topUI;
+    if (hud.equipCopyLeaveTime->active()) return hud.equipCopyLeaveTime->findBelow("skip")->get<Button>();
+    for (const Ref<Button>& exit : {hud.btnExitCollect, hud.btnLeaveZLDG})
+        if (exit->object().active()) return exit.get();
+    return nullptr;
 }
 
 // ---- In and out ------------------------------------------------------------------------------------------------------
@@ -48,6 +54,7 @@ void PauseUI::made() {
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
+        if (Button* exit = wayOut()) return close(), exit->tap();
         if (isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
         comfigPanel->findBelow("words")->need<Text>().set(endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
                                                                            : "现在离开，这一战所得便都散去了。当真要走？");
@@ -66,19 +73,19 @@ void PauseUI::show() {
     alphaSlider->value = game.skillAlpha;
     Init();
     stopTasks();
-    Time::setScale(1);
+    Time::setScale(0);
     game.isFightStop = true;
     AudioManager::PlayUISound("OpenUI");
     enter();
 }
 
-Task PauseUI::enter() {
+void PauseUI::enter() {
     constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
     Object& frame = rootimage->object();
     frame.setLocalScale(kSmall);
     frame.getOrAdd<Group>().alpha = kFaded;
-    fadeTo(frame, 1, kFade);
-    if (co_await scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo)) Time::setScale(0);
+    fadeTo(frame, 1, kFade).realTime();
+    scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo).realTime();
 }
 
 void PauseUI::hidden() { game.isFightStop = false; }
@@ -87,6 +94,7 @@ void PauseUI::close() {
     keepOptions();
     Time::setScale(1);
     object().activate(false);
+    game.fightCtrl->freshUI();                         // a level may have waited
 }
 
 // ---- Options ---------------------------------------------------------------------------------------------------------

@@ -46,7 +46,7 @@ public:
     void hidden() override;
 
 private:
-    Task enter();
+    void enter();
     List<std::pair<Ref<Toggle>, int GameRuning::*>> options() const;
     void keepOptions();
     void close();
