@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "modes/rooms/RoomRules.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 
 // The bag of a run through the room dungeon, its map, and the disciples met or brought along.
@@ -30,7 +31,7 @@ void FightCtrl::reduceZldgItem(int id, int count) {
 }
 
 void FightCtrl::saveZLDGItem() {
-    for (const ItemInfo& item : rooms::carriedOut(*this)) addItem(item.itemId, item.itemCount, false);
+    for (const auto& [item, count] : rooms::carriedOut(*this)) CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
     saveData();
 }
 

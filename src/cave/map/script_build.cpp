@@ -188,7 +188,8 @@ void script_build::OnClickChaichu() {
         self->destroyBuilder();
     };
     showConfimPanel("确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料", [=, record = buildAttribute] {
-        record->selected == 1 || record->selected == 2 ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？", pullDown) : pullDown();
+        const bool atWork = record->selected == 1 || record->selected == 2 || record->ForgingID > 0;  // fields and arrays tell by the last
+        atWork ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？", pullDown) : pullDown();
     });
 }
 

@@ -58,6 +58,9 @@ void draw(const Recruiting& kind) {
                                 [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, panel, true, seed++); });
     partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + to_string(model().stock(kind.token)));
     partOf<Button>(panel, "btnAgain").onTap([&kind] { ask(kind); });
+    panel.need<Window>().btnClose->onTap([panel = Ref<Object>(panel)] {
+        showConfimPanel("  确定放弃本次召唤吗？", [panel] { if (panel) closeCavePanel(*panel); });
+    });
 }
 
 void ask(const Recruiting& kind) {

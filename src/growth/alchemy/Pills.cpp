@@ -26,6 +26,7 @@ PillTaken takeSoaring(int held) {
 }
 
 PillTaken dissolveLevels() {
+    if (game.lv <= 1) return {0, "尚无境界可散"};
     for (int lv = 1; lv < game.lv; ++lv) gain(game.gas, SD::break_Dic.at(lv).exp);
     game.lv = 1;
     return {1, {}};

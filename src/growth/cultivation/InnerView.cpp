@@ -120,6 +120,7 @@ static void takeBack(neiGuanData& view, int type, int count) {
 
 std::string resetInnerView(Reset way, int type) {
     neiGuanData& view = innerView();
+    if (!view.listTempNode.empty()) return "请先选择一项属性";  // it is paid for at the level that would be taken back
     const int nodes = way == Reset::All ? getLevel(view) : getNodeCountByType(view, type);
     if (nodes < 1) return way == Reset::Branch ? "当前没有进度，无需重置" : "当前没有进度，无需回退";
     if (!Wallet::pay(Cost(int(way), 1))) return "材料不足";

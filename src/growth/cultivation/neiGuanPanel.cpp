@@ -137,7 +137,7 @@ struct neiGuanPanel : Component {
         btnAddSpeed->visibleIf([] { return isGrowing() && !isChoosing() && progressOf(innerView()) < 100 && canSpeedUp(); });
         btnAllAttr->onTap([this] { showAllAttr(); });
         btnhelp->onTap([this] { imgHelper->activate(true); });
-        btn_reset->onTap([this] { resetPanel->object().activate(true); });
+        btn_reset->onTap([this] { isChoosing() ? showTips("请先选择一项属性") : resetPanel->object().activate(true); });
     }
 
     void shown() override { refresh(); }

@@ -125,13 +125,28 @@ void CollectCopyManager::OnComplete() {
     hud().btnExitCollect->object().activate(true);
 }
 
+// Of what he has gathered, what is more than his bag holds of it.
+static std::string surplusOf(const Dict<int, ItemInfo>& gathered) {
+    std::string names;
+    for (const auto& [id, item] : gathered)
+        if (const int more = item.itemCount - CaiLiaoCtrl::roomFor(id); more > 0) names += (names.empty() ? "" : "、") + SD::Item_Dic.at(id).name + "×" + std::to_string(more);
+    return names;
+}
+
 void CollectCopyManager::OnClickExitCopy() {
-    if (!isComplete || std::exchange(left, true)) return;
+    if (!isComplete || left) return;
+    const std::string surplus = surplusOf(itemDic);
+    if (surplus.empty()) return carryHome();
+    showConfimPanel("药材背包已满，" + surplus + "会替你另外收着，不会丢失；用去之前，背包不再添新。现在离开吗？", [self = Ref(this)] { if (self) self->carryHome(); });
+}
+
+void CollectCopyManager::carryHome() {
+    if (std::exchange(left, true)) return;
     DanYaoSystem& saved = game.danyaoSys;
     saved.isStudyShield = bool(playerShield);
     saved.collectCopyComplete_Dic[copyData->id] = true;
     saved.collectPoint_Dic[recordOf(*copyData)] = CollectPointDic;
-    for (const auto& [id, item] : itemDic) CaiLiaoCtrl::addCaiLiao(id, item.itemCount);
+    for (const auto& [id, item] : itemDic) CaiLiaoCtrl::bringHome(id, item.itemCount);
     SaveDanYaoSystem();
     hud().btnExitCollect->object().activate(false);
     hud().btnBagCollect->object().activate(false);

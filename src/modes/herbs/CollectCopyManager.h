@@ -90,6 +90,7 @@ public:
     void OnComplete();
     void OnClickBag() { dungeon::hud().freshCollectBag(itemDic); }
     void OnClickExitCopy();
+    void carryHome();
     void step() override { poison.UpdatePoisons(Time::delta()); }
     void lateFrame() override;
 

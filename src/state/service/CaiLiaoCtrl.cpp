@@ -46,8 +46,13 @@ int CaiLiaoCtrl::roomFor(int itemid) {
 }
 
 void CaiLiaoCtrl::addCaiLiao(int itemid, int num) {
-    const int held = getCaiLiaoNum(itemid), room = roomFor(itemid);
-    if (num > room) showTips(kFull), num = room;
+    const int room = roomFor(itemid);
+    if (num > room) showTips(kFull);
+    bringHome(itemid, std::min(num, room));
+}
+
+void CaiLiaoCtrl::bringHome(int itemid, int num) {
+    const int held = getCaiLiaoNum(itemid);
     if (SD::Item_Dic.at(itemid).JustOnlyGetOne == 1 && held >= 1) return;
     game.dicCaiLiao[itemid] = narrow<int>(int64_t(held) + num);
     SaveCaiLiao();

@@ -15,6 +15,7 @@ namespace CaiLiaoCtrl {
 int getCaiLiaoNum(int itemid);
 int getCaiLiaoNum(int type, int value);                // of the first held item with that kind and value
 void addCaiLiao(int itemid, int num);                  // alchemy materials only as far as there is room, unique items once
+void bringHome(int itemid, int num);                   // all of it, though there be no room: a find does not come again
 int roomFor(int itemid);                               // so many more of it; whoever sells asks first
 inline constexpr char kFull[] = "炼丹材料背包已满，请扩容";
 bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the next two
