@@ -143,7 +143,10 @@ public:
             if (word == "off") server.reset();
             else if (!server) startServer();
             if (server) server->freeze(word == "slow");
-            return std::exchange(serverIsSlow, word == "slow") == (word == "slow") ? "" : ask(serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
+            if (std::exchange(serverIsSlow, word == "slow") == (word == "slow")) return {};
+            for (auto& [number, each] : players)
+                if (each.game) ask(*each.game, serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
+            return {};
         }
         return ask(line);
     }
@@ -172,6 +175,7 @@ private:
             player.game.emplace("game", std::vector<std::string>{"--script=" + clockPath, "--saves=" + player.saves->path.string(),
                                                                  "--player=" + std::to_string(seat), "--server=http://127.0.0.1:" + port}, 3);
             player.knowsCompany = false;
+            if (serverIsSlow) ask(*player.game, "awaitReplies no");
         }
         if (players.size() > 1 && !std::exchange(player.knowsCompany, true)) ask(*player.game, "company");
         return ask(*player.game, line);

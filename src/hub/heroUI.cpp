@@ -15,6 +15,7 @@
 #include "hub/HubFeatures.h"
 #include "core/widgets/Screens.h"
 #include "hub/TrialCards.h"
+#include "online/coop/net_sync.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
@@ -60,6 +61,7 @@ void heroUI::made() {
     mark("liandanRed", pillMark);
     mark("breakGuid", breakMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
+    part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
     object().findBelow("fight")->find("Armature")->need<Beckon>().visibleIf([] { return game.curStageID < 2; });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });

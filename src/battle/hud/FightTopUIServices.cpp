@@ -316,6 +316,7 @@ static void listMembers(Object& list, const char* rowTemplate) {
 
 void FightTopUI::showNetHeroUI() {
     netHeroPanel->activate(true);
+    txtGotMoney->object().parent()->activate(false);   // nothing is paid here
     listMembers(*netHeroContent, "netHeroRander");
 }
 

@@ -58,6 +58,8 @@ static int experienceChance() {
 
 static int moneyChance() { return hero().getMoneyRate() + weapon(305) + (hasEquipShenBin(341) ? 20 : 0) + weapon(337); }
 
+static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
+
 static int moneyByConstellation() {
     if (getMingZuoLv(15) >= 1) return 10;
     return reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8790, 1}, {8791, 1}, {8792, 1}, {8988, 1}, {8989, 1},
@@ -70,7 +72,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
     if (hits(row.exprate + experienceChance()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
 
     const bool lucky = hasEquipShenBin(349);
-    if (row.money >= 1 && hits(row.moneyrate + moneyChance() + moneyByConstellation() + (lucky ? 100 : 0))) {
+    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + moneyByConstellation() + (lucky ? 100 : 0))) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
         if (getMingZuoLv(8993) >= 1) game.getMoneyCount += 1;
         else if (reachesAny({{8996, 2}, {8997, 6}})) game.getMoneyCount += 2;
@@ -86,7 +88,7 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
     if (!TowerBonus::current) drop(dropType::baoxiang, Helper::MoveInObj(at));
 
     const bool rich = reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8791, 1}, {8792, 1}, {8790, 1}, {8988, 1}, {8989, 1}});
-    if (row.money >= 1 && hits(row.moneyrate + moneyChance() + weapon(328) + (rich ? 100 : 0)))
+    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + weapon(328) + (rich ? 100 : 0)))
         game.getMoneyCount += row.money + (getMingZuoLv(8993) >= 1 ? 1 : 0);
     if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(1);
 }

@@ -156,6 +156,15 @@ void lianjiPanel::shown() {
     listen(network().OnDisconnected, [this] { showPage(selectNandu), showTips("与服务器的连接已断开"); });
     if (network().IsConnected()) client().reconnect();  // a battle may have been offered while the lobby was closed
     connect();
+    tellLostSeat();
+}
+
+// His battle may be over, or his seat another's, by the time he comes back.
+Task lianjiPanel::tellLostSeat() {
+    constexpr float kAnswer = 2;
+    if (!co_await until([] { return network().IsConnected(); })) co_return;
+    co_await realSeconds(kAnswer);
+    if (!entering && net_sync::lostSeat()) showTips("先前的战斗已经结束");
 }
 
 // Closed by other means than its button, it leaves no seat behind.

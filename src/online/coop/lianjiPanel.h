@@ -37,6 +37,7 @@ private:
     void listen(auto& event, auto action);
     void showPage(const Ref<Object>& page);
     void back();
+    Task tellLostSeat();
     void enterBattle(const GameModels::BossInfo& boss);
 
     void create();

@@ -17,6 +17,7 @@
 #include "online/coop/TeamBoss.h"
 #include "online/coop/netHero.h"
 #include "online/web/MyWebRequest.h"
+#include "state/Saves.h"
 
 using namespace GameModels;
 
@@ -59,6 +60,12 @@ void showBoss(double hp, float share, int livesLeft) {
     if (lives && lives->leftFuHuoTimes > 0) lives->setLeftFuHuoTimes(float(livesLeft));
 }
 
+constexpr char kSeatUntil[] = "coopSeatUntil";         // UTC ms; 0: none
+constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;
+
+double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }
+void noteSeat(bool has) { myPlayerPrefs::SetDouble(kSeatUntil, has ? Clock::utcNow() + kSeatTime : 0); }
+
 // The room as the battle sees it, from the server's start until the battle's scene is gone.
 class SharedBattle : public Component, public CoopRoom {
 public:
@@ -90,9 +97,10 @@ public:
         if (!now.fight) return finish();
         if (now.left || isOver()) return;
         if (boss()) showDamage();
-        if (now.outcome == Outcome::CutOff) return showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
+        if (now.outcome == Outcome::CutOff) return noteSeat(true), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
         if (now.outcome == Outcome::Won && now.fight->inited) return net_sync::deal_BattleEnded();
         if (now.outcome != Outcome::Open) return;
+        if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(true);
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
     }
@@ -145,6 +153,7 @@ public:
     }
     void LeaveRoom() override {
         now.left = true;
+        if (now.outcome != Outcome::CutOff) noteSeat(false);
         if (client().isInBattle()) client().LeaveRoom();
     }
 
@@ -211,6 +220,13 @@ bool net_sync::enterBattle(const BossInfo& boss) {
     GameManager::instance->object().getOrAdd<SharedBattle>().begin(boss);
     openBattle(boss.selectStageID, boss.curcopyMapId);
     return true;
+}
+
+bool net_sync::keepsSeat() { return seatLeft() > 0; }
+bool net_sync::lostSeat() {
+    const bool had = myPlayerPrefs::GetDouble(kSeatUntil) > 0;
+    if (had) noteSeat(false);
+    return had;
 }
 
 void net_sync::openBattle(int stage, int copyMap) {
