@@ -1,9 +1,11 @@
 #include "battle/hud/WinBonuses.h"
 #include "support/BattleFixture.h"
+#include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/PauseUI.h"
 #include "battle/hud/RecovePanel.h"
 #include "battle/hud/fuWenCtrl.h"
+#include "battle/hud/selectEntreisUI.h"
 #include "battle/hud/winUI.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
@@ -257,7 +259,7 @@ TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     fight().selectUI->object().activate(false);
     pass(1);
     EXPECT_EQ(choices(), "01");
-    fight().baoXiangUI->take();
+    fight().baoXiangUI->btnA->tap();
     open();
     fight().isWon = true;                              // nobody leaves a win behind
     pause.btnDropFight->tap();

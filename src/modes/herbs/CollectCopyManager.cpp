@@ -137,7 +137,7 @@ void CollectCopyManager::OnClickExitCopy() {
     if (!isComplete || left) return;
     const std::string surplus = surplusOf(itemDic);
     if (surplus.empty()) return carryHome();
-    showConfimPanel("药材背包已满，" + surplus + "会替你另外收着，不会丢失；用去之前，背包不再添新。现在离开吗？", [self = Ref(this)] { if (self) self->carryHome(); });
+    showConfimPanel("材料袋已满，装不下" + surplus + "。多出的替你收着，照样可用，用去之前不再添新。现在离开吗？", [self = Ref(this)] { if (self) self->carryHome(); });
 }
 
 void CollectCopyManager::carryHome() {
