@@ -1,11 +1,14 @@
 #include "hub/YinDao.h"
 #include "config/Daily.h"
 #include "config/Stages.h"
+#include "hub/StageRules.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 
 bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }
+
+bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); }
 
 bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
     enum { Stage = 29, Star, Item, Realm, Sect, Cave };

@@ -15,6 +15,7 @@
 #include "hub/HubFeatures.h"
 #include "core/widgets/Screens.h"
 #include "hub/TrialCards.h"
+#include "hub/YinDao.h"
 #include "online/coop/net_sync.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
@@ -62,7 +63,11 @@ void heroUI::made() {
     mark("breakGuid", breakMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
-    object().findBelow("fight")->find("Armature")->need<Beckon>().visibleIf([] { return game.curStageID < 2; });
+    // One hand: to the guide's present, then to a breakthrough, then into his first battles.
+    const auto beckon = [](Object* at, auto when) { at->need<Beckon>().visibleIf(when); };
+    beckon(object().find("taskGuide/hand"), [this] { return taskDone && isNewcomer(game); });
+    beckon(object().findBelow("btnBreak")->find("hand"), [this] { return !taskDone && breakMark && isNewcomer(game); });
+    beckon(object().findBelow("fight")->find("Armature"), [this] { return !taskDone && !breakMark && game.curStageID < 2; });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
     taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); }).pressableIf([this] { return taskDone; });
@@ -126,7 +131,10 @@ void heroUI::shown() {
     UIAutoReSize();
     freshTask();
     checkYinDao();
-    repeat("marks", 2, 2, [this] { freshTask(); });
+    repeat("marks", 2, 2, [this] {
+        freshTask();
+        showGuide();
+    });
     repeat("guide", 0.5f, 0.5f, [this] {
         checkYinDao();
         UIAutoReSize();

@@ -85,15 +85,18 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     return best;
 }
 
-// The first card of a level, what a chest holds, or the first trial that a map offers.
-bool takeFirstCard() {
+}  // namespace
+
+bool takeCard(int which) {
     const Object* picker = Object::findInScene("Canvas/selectUI");
     const Object* chest = Object::findInScene("Canvas/baoXiangUI");
     const Object* trials = battle().topUI->qingTongZaiTask.get();
     const Object* button = nullptr;
     if (picker && picker->shown()) {
-        const Object* cards = picker->findBelow("listContent");
-        button = cards && cards->child(0) ? cards->child(0)->findBelow("btnOk") : nullptr;
+        Object* cards = picker->findBelow("listContent");
+        int shown = 0;
+        if (cards) cards->eachChild([&](Object& card) { shown += card.shown(); });
+        button = shown > 0 ? cards->child(which % shown)->findBelow("btnOk") : nullptr;
     } else if (chest && chest->shown()) {
         button = chest->findBelow("btnA");
     } else if (trials && trials->shown()) {
@@ -103,7 +106,6 @@ bool takeFirstCard() {
     return button;
 }
 
-// Leaves a talk that holds the battle; one that can't be skipped is read.
 bool endTalk() {
     for (const char* panel : {"TalkPanel", "TalkPanelNpc"}) {
         const Object* open = Object::findInScene(panel);
@@ -114,6 +116,8 @@ bool endTalk() {
     }
     return false;
 }
+
+namespace {
 
 // A finger on the errand's control. It lets go now and then, for a hold does one step of work.
 class Finger {
@@ -141,7 +145,7 @@ std::string play(const List<std::string>& words, bool moves) {
     Finger finger;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && game.fightCtrl && battle().result.empty(); Player::frame()) {
-        if (takeFirstCard()) continue;
+        if (takeCard()) continue;
         const Errand errand = moves ? dungeonErrand() : Errand{};
         finger.keepOn(errand.hold);
         if (errand.tap) {

@@ -9,3 +9,5 @@ inline FightCtrl& battle() {
 }
 
 int enemiesInView();
+bool takeCard(int which = 0);          // that one of a level, what a chest holds, or the first trial that a map offers
+bool endTalk();                        // that holds the battle; one that can't be skipped is read

@@ -12,6 +12,7 @@
 #include "config/Talisman.h"
 #include "core/pure/Helper.h"
 #include "engine/object/Templates.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "engine/object/Time.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
@@ -61,6 +62,20 @@ TEST_F(Result, AnEarlierStageOpensNothing) {
     fight().showWin(true);
     EXPECT_EQ(game.curStageID, 9);
     EXPECT_EQ(game.selectStageID, 3);
+}
+
+// What helps most comes first.
+TEST_F(Result, ALossTellsWhatWouldHelp) {
+    constexpr int kPill = 55101, kSword = 1001;
+    struct Case { const char* button; void (*get)(); };
+    for (const Case& c : {Case{"再来", [] { game.gas = game.money = 0; }}, Case{"观星", [] { game.money = 2000; }}, Case{"丹药", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }},
+                          Case{"装备", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { game.gas = 1000; }}}) {
+        SCOPED_TRACE(c.button);
+        c.get();
+        fight().winUI->activate(false);
+        fight().showWin(false);
+        EXPECT_NE(window().lostTips->need<Text>().text.find(c.button), std::string::npos) << window().lostTips->need<Text>().text;
+    }
 }
 
 TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {

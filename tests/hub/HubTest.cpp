@@ -248,6 +248,25 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
     EXPECT_FALSE(isThere("task_ui"));
 }
 
+TEST_F(HubFixture, OneHandPointsAtWhatComesFirst) {
+    struct Case { const char* hand; void (*come)(); };
+    for (const Case& c : {Case{"fight/Armature", [] {}}, Case{"taskGuide/hand", [] { myPlayerPrefs::SetInt("new9999", 1), game.gas = 1000; }},
+                          Case{"player/btnBreak/hand", [] { ++game.danyaoSys.curYinDaoId; }}, Case{"fight/Armature", [] { game.gas = 0; }},
+                          Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}, Case{"player/btnBreak/hand", [] { game.gas = 1000; }},
+                          Case{"", [] { game.curStageID = 11; }}}) {
+        SCOPED_TRACE(c.hand);
+        c.come();
+        hub().showGuide();
+        hub().checkYinDao();
+        step();
+        for (const std::string hand : {"fight/Armature", "taskGuide/hand", "player/btnBreak/hand"}) {
+            const Object* node = hub().object().find(hand);
+            ASSERT_TRUE(node) << hand;
+            EXPECT_EQ(node->shown(), hand == c.hand) << hand;
+        }
+    }
+}
+
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
     for (const Case& c : {Case{3, 3, "btn_home_shenbing", ""}, Case{4, 4, "btn_home_tansuo", "btn_home_fangshi"}, Case{4, 9, "", ""}, Case{11, 11, "btn_home_zongmen", ""},

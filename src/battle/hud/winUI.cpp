@@ -3,6 +3,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/hud/LossAdvice.h"
 #include "battle/hud/ResultCells.h"
 #include "battle/hud/WinBonuses.h"
 #include "battle/hud/selectEntreisUI.h"
@@ -88,6 +89,7 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
     lostTips->activate(!isWin);
+    if (!isWin) lostTips->need<Text>().set(std::string(adviceAfterLoss()));
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";

@@ -121,11 +121,19 @@ static void mergeByHand(const Piece& piece) {
     follow({"btnHechengOk", "imgTips/panel/btnClose"});
 }
 
-static void tendEquipment() {
+static void wearBestOfAll() {
     constexpr int kSlots = 4;
+    for (int slot = 1; slot <= kSlots; ++slot) wearBest(slot);
+}
+
+void dress() {
+    if (visit("btnZhuangBei")) wearBestOfAll();
+}
+
+static void tendEquipment() {
     if (!visit("btnZhuangBei")) return;
     follow({"btnOneKeyHeCheng", "ConfimPanel btnOK"});
-    for (int slot = 1; slot <= kSlots; ++slot) wearBest(slot);
+    wearBestOfAll();
     for (const Piece& piece : ZhuangBeiCtrl::wornPieces()) mergeByHand(piece);
     for (const Piece& piece : ZhuangBeiCtrl::wornPieces())
         if (ZhuangBeiCtrl::canUpgrade(piece) && lookAt(piece)) follow({"imgTips btnOneKey", "imgTips/panel/btnClose"});

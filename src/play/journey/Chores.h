@@ -12,6 +12,7 @@ void claimPresents();                  // sign-in, guide, tasks, free draws
 void cultivate();                      // pills and breakthroughs
 void brew();
 void goShopping();                     // for spirit stones only
+void dress();                          // the best that he has found, as it is
 void arm();                            // equipment, weapons, pet, constellation
 void gazeAtStars();                    // with the copper that is left
 void serveSect();
