@@ -5,6 +5,7 @@
 #include "play/check/Goods.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
+#include "play/check/Words.h"
 #include "state/GameRuning.h"
 #include "story/board/ScriptCheck.h"
 #include "story/world/WorldCheck.h"
@@ -17,7 +18,7 @@ namespace {
 using Lines = List<std::string>;
 
 struct Findings {
-    Lines faults;                      // in templates, boards and goods, and what is registered twice
+    Lines faults;                      // in templates, boards, goods and words, and what is registered twice
     Named missing;
 };
 
@@ -34,6 +35,7 @@ Findings examine() {
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
+    for (const std::string& fault : faultsOfWords()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }
