@@ -12,6 +12,7 @@
 #include "engine/object/Time.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Controls.h"
 #include <SDL2/SDL.h>
 #include <chrono>
 #include <thread>
@@ -38,6 +39,20 @@ void followSize(SDL_Window* window) {
 }
 
 // What the window tells goes to the pointer; the loop hands it to the controls.
+// An input method works while there is something to write, and shows its words beside it.
+void tellWhereToWrite() {
+    static Rect told;
+    const Input* input = Input::current();
+    if (bool(input) != bool(SDL_IsTextInputActive())) input ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (!input) return void(told = {});
+    const Vec2 middle = Pointer::spotOf(input->object()), size = sizeOf(input->object()) * Canvas::pixelsPerUnit();
+    const Rect field{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+    if (field == told) return;
+    told = field;
+    const SDL_Rect rect{int(field.x), int(field.y), int(field.width), int(field.height)};
+    SDL_SetTextInputRect(&rect);
+}
+
 void readWindow() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     const Vec2 size = Screen::size();
@@ -68,6 +83,7 @@ void readWindow() {
         }
     }
 }
+    tellWhereToWrite();
 
 double secondsOfRefresh() {            // of the display that the window is on
     SDL_Window* window = SDL_GL_GetCurrentWindow();

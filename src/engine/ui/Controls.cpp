@@ -6,6 +6,8 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Ground.h"
+#include "engine/ui/Pointer.h"
+#include <SDL2/SDL.h>
 
 namespace {
 
@@ -260,6 +262,8 @@ void Slider::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
 
 namespace {
 Ref<Input> typing;                     // what typed text goes to
+bool allChosen = false;                // of its text: what is typed next takes its place
+constexpr int kMost = 1000;            // letters where there is no limit; more may come from a clipboard
 constexpr int kBackspace = 8, kReturn = 13, kEscape = 27, kDelete = 127;
 constexpr int kRight = 1 << 30 | 79, kLeft = 1 << 30 | 80, kHome = 1 << 30 | 74, kEnd = 1 << 30 | 77, kEnter = 1 << 30 | 88;
 
@@ -271,6 +275,18 @@ size_t letterAfter(const std::string& text, size_t at) {
     if (at < text.size()) text::next(text, at);
     return at;
 }
+
+void edit(Input& input, int code) {    // a key that was pressed with Ctrl
+    if (code == 'a') allChosen = !input.text.empty();
+    if ((code == 'c' || code == 'x') && allChosen) {
+        SDL_SetClipboardText(input.text.c_str());
+        if (code == 'x') input.set("");
+    }
+    if (code != 'v') return;
+    char* copied = SDL_GetClipboardText();
+    input.type(copied);
+    SDL_free(copied);
+}
 }  // namespace
 
 Input* Input::current() { return typing.get(); }
@@ -280,6 +296,7 @@ void Input::focus() {
     if (focused() || !editable) return;
     if (typing) typing->leave();
     typing = this;
+    allChosen = false;
     caret = text.size();
     moved = Time::real();
 }
@@ -308,18 +325,20 @@ void Input::change(std::string next) {
 }
 
 void Input::set(std::string next) {
+    if (focused()) allChosen = false;
     change(std::move(next));
     caret = text.size();
 }
 
 void Input::type(std::string_view typed) {
     if (!editable) return;
-    caret = std::min(caret, text.size());
-    std::string line(typed);
+    const bool instead = focused() && allChosen;
+    std::string line(typed), next = instead ? "" : text;
     std::erase_if(line, [](char c) { return uint8_t(c) < ' '; });
-    if (limit > 0) line = text::cut(line, 0, std::max(0, limit - text::length(text)));
+    line = text::cut(line, 0, std::max(0, (limit > 0 ? limit : kMost) - text::length(next)));
     if (line.empty()) return;
-    std::string next = text;
+    if (instead) allChosen = false;
+    caret = std::min(caret, next.size());
     next.insert(caret, line);
     caret += line.size();
     change(std::move(next));
@@ -328,6 +347,8 @@ void Input::type(std::string_view typed) {
 
 void Input::key(int code) {
     if (code == kReturn || code == kEnter || code == kEscape) return leave();
+    if (Pointer::controlHeld()) return edit(*this, code);
+    if (std::exchange(allChosen, false) && (code == kBackspace || code == kDelete)) return set("");
     caret = std::min(caret, text.size());
     std::string next = text;
     if (code == kBackspace && caret > 0) {
@@ -365,6 +386,8 @@ void Input::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     size_t fits = shown.size();
     while (fits > 0 && Batch::measure(shown.substr(0, fits), style).x > room) fits = letterBefore(std::string(shown), fits);
     const Affine start = ::moved(at, kEdge - size.x / 2, 0);
+    if (focused() && allChosen)
+        batch.picture(Picture("white"), start, {Batch::measure(shown.substr(0, fits), style).x, font * 1.2f}, {0, 0.5f}, painted(Colour::hex(0x23796A, 0.3f), inherited));
     batch.text(shown.substr(0, fits), start, {0, 0.5f}, style, inherited);
 
     if (!focused() || std::fmod(Time::real() - moved, 1.0) > 0.5) return;

@@ -306,6 +306,7 @@ void Pointer::key(int code, bool down) {
 }
 
 const List<TouchPoint>& Pointer::touches() { return told; }
+bool Pointer::controlHeld() { return keys.contains(1 << 30 | 224) || keys.contains(1 << 30 | 228); }
 bool Pointer::keyHeld(int code) { return !Input::current() && keys.contains(code); }
 float Pointer::wheel() { return rolledNow; }
 bool Pointer::overControl(Vec2 pixels) { return coverAt(pixels); }

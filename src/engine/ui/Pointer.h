@@ -30,6 +30,7 @@ public:
     static List<Object*> under(Vec2 pixels);           // every control there, front to back
     static float wheel();                              // of this frame, up = 1 a notch
     static bool keyHeld(int code);                     // SDL's key codes; none while the player types
+    static bool controlHeld();
 
     // From the window, or a script. Told to the controls in the next frame; a press lasts one frame at least.
     static void press(int id, Vec2 pixels);

@@ -227,6 +227,36 @@ TEST_F(ControlTest, ASliderFollowsTheFingerAndTellsOnlyChanges) {
     EXPECT_EQ(told, (std::vector<float>{0.5f, 0.75f, 1, 0.25f, 0, 1}));
 }
 
+TEST_F(ControlTest, InputSelectsCopiesCutsAndPastes) {
+    Screen::open(1600, 720, false);  // the clipboard comes with it
+    show("name size=200,50 : Input limit=5\nb");
+    Input& input = get<Input>("name");
+    input.set("青云宗弟子");
+    const auto withControl = [](int key) {
+        Pointer::key(1 << 30 | 224, true);
+        Pointer::key(key, true);
+        Pointer::key(key, false);
+        Pointer::key(1 << 30 | 224, false);
+    };
+    input.focus();
+    withControl('x');          // nothing is selected
+    EXPECT_EQ(input.text, "青云宗弟子");
+    withControl('a');
+    withControl('c');
+    Pointer::type("百炼\n");
+    EXPECT_EQ(input.text, "百炼");
+    withControl('v');          // within its limit
+    EXPECT_EQ(input.text, "百炼青云宗");
+    withControl('a');
+    withControl('x');
+    EXPECT_EQ(input.text, "");
+    withControl('v');
+    withControl('a');
+    Pointer::key(8, true);     // Backspace
+    EXPECT_EQ(input.text, "");
+    Screen::close();
+}
+
 TEST_F(ControlTest, InputTakesTextWithinItsLimit) {
     show("name size=200,50 : Input limit=5\nb");
     Input& input = get<Input>("name");
