@@ -1,6 +1,7 @@
 #include "engine/draw/Kept.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Log.h"
+#include <atomic>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -12,7 +13,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* kStamp = "made-";  // begins the folders that may be thrown away
 constexpr int kLevel = 3;                // of compression: a higher one takes longer and saves little
 fs::path place;                          // set before any thread draws
 
@@ -40,18 +40,42 @@ std::string stamp() {
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) add(file);
     std::ostringstream name;
-    name << kStamp << std::hex << hashOf(all.str());
+    name << "made-" << std::hex << hashOf(all.str());
     return name.str();
 }
 
-void dropOldStamps(const fs::path& folder, size_t keep) {
+// Room for all builds together. It is looked through when the first picture is kept, and each time a part of it was written.
+uintmax_t room = 0;
+std::atomic<uintmax_t> written = 0;      // since then
+std::atomic<uintmax_t> ours = 0;         // then, of this build
+constexpr int kParts = 32;
+
+// The files that were not used for longest go, with some room to spare: a second game may be writing too.
+void dropUnused() {
+    const uintmax_t most = room - 2 * room / kParts;
+    struct File {
+        fs::file_time_type used;
+        uintmax_t size;
+        fs::path path;
+    };
     std::error_code error;
-    // Each time is read once: other runs write into these folders, and an order that changes meanwhile leads a sort out of its list.
-    std::vector<std::pair<fs::file_time_type, fs::path>> stamps;
-    for (fs::directory_iterator at(folder, error), end; at != end; at.increment(error))
-        if (at->is_directory(error) && at->path().filename().string().starts_with(kStamp)) stamps.emplace_back(at->last_write_time(error), at->path());
-    std::sort(stamps.rbegin(), stamps.rend());
-    for (size_t i = keep; i < stamps.size(); ++i) fs::remove_all(stamps[i].second, error);
+    std::vector<File> files;
+    uintmax_t sum = 0, own = 0;
+    for (fs::recursive_directory_iterator at(place.parent_path(), error), end; at != end; at.increment(error)) {
+        if (!at->is_regular_file(error)) continue;
+        const File& file = files.emplace_back(at->last_write_time(error), at->file_size(error), at->path());
+        if (error) continue;
+        sum += file.size;
+        own += file.path.parent_path() == place ? file.size : 0;
+    }
+    ours = own;
+    std::ranges::sort(files, {}, &File::used);
+    for (const File& file : files) {
+        if (sum <= most) break;
+        fs::remove(file.path, error);
+        if (file.path.parent_path() != place) fs::remove(file.path.parent_path(), error);  // only when it is empty
+        sum -= file.size;
+    }
 }
 
 // ---- File: Head, then the pixels, compressed.
@@ -142,16 +166,16 @@ Pixels shrunk(const Pixels& image, int by) {
     return out;
 }
 
-void Kept::in(const std::string& folder) {
+void Kept::in(const std::string& folder, uintmax_t mostBytes) {
     place.clear();
     if (folder.empty()) return;
     std::error_code error;
     const fs::path own = fs::path(folder) / stamp();
     fs::create_directories(own, error);
     if (error) return Log::warn("made art is not kept: " + own.string() + ": " + error.message());
-    fs::last_write_time(own, fs::file_time_type::clock::now(), error);
-    dropOldStamps(folder, 2);
     place = own;
+    room = written = mostBytes;
+    ours = 0;
 }
 
 bool Kept::has(const std::string& key) {
@@ -159,10 +183,16 @@ bool Kept::has(const std::string& key) {
     return !place.empty() && fs::exists(fileOf(key), error);
 }
 
+bool Kept::hasRoom() { return ours < room / 4 * 3; }
+
 std::optional<Ready> Kept::read(const std::string& key) {
     if (place.empty()) return {};
-    const std::optional<std::string> data = wholeFile(fileOf(key));
-    return data ? unpacked(*data) : std::nullopt;
+    const fs::path file = fileOf(key);
+    const std::optional<std::string> data = wholeFile(file);
+    if (!data) return {};
+    std::error_code error;
+    fs::last_write_time(file, fs::file_time_type::clock::now(), error);  // used again
+    return unpacked(*data);
 }
 
 void Kept::write(const std::string& key, const Ready& ready) {
@@ -178,4 +208,7 @@ void Kept::write(const std::string& key, const Ready& ready) {
         return;
     }
     fs::rename(aside, file, error);
+    if ((written += data.size()) < room / kParts) return;
+    written = 0;
+    dropUnused();
 }

@@ -74,7 +74,7 @@ Ready standIn() {
 
 void run(Job& job) {
     try {
-        if (job.ahead && Kept::has(job.key)) return;
+        if (job.ahead && (Kept::has(job.key) || !Kept::hasRoom())) return;
         if (std::optional<Ready> kept = Kept::read(job.key)) {
             job.result = std::move(*kept);
             return;
