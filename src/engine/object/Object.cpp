@@ -292,6 +292,7 @@ void Object::setLocalAngle(float degrees) {
 }
 
 void Object::setLocalScale(Vec2 scale) {
+    Strides::moves(*this);
     size = scale;
     displaced();
 }

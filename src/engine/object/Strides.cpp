@@ -5,11 +5,13 @@
 namespace {
 
 constexpr float kLeap = 1.5f, kFlip = 60;  // units and degrees in one step: nothing moves as fast
+constexpr float kBurst = 0.5f;             // nor grows so much; a scale below 0 looks the other way
 
 struct Place {
     Object* object;
-    Vec2 at;
+    Vec2 at, size;
     float turn;
+    Vec2 grown = {};                       // to that size, in the step
 };
 std::vector<Place> moved;                  // in the last step, and from where
 std::vector<Place> rules;                  // while all is drawn: where the rules left them
@@ -28,17 +30,19 @@ void Strides::begin() {
 
 void Strides::remember(Object& object) {
     object.stride.moved = step;
-    moved.push_back({&object, object.at, object.turn});
+    moved.push_back({&object, object.at, object.size, object.turn});
 }
 
 void Strides::end() {
-    for (const Place& from : moved) {
+    for (Place& from : moved) {
         Object& object = *from.object;
         if (object.stride.settled == step) continue;
         const Vec2 by = object.at - from.at;
         const float turned = std::remainder(object.turn - from.turn, 360.f);
         if (by.squared() < kLeap * kLeap) object.stride.by = by;
         if (std::abs(turned) < kFlip) object.stride.turned = turned;
+        const Vec2 grown = object.size - std::exchange(from.size, object.size);
+        if (std::abs(grown.x) < kBurst && std::abs(grown.y) < kBurst) from.grown = grown;
     }
     step = 0;
 }
@@ -65,7 +69,7 @@ void Strides::follow(Object& object, const Object& leader, Vec2 lift) {
     object.stride.by = object.above ? object.above->world().inverse().direction(by) : by;
     if (object.stride.moved == steps) return;
     object.stride.moved = steps;
-    moved.push_back({&object, object.at, object.turn});
+    moved.push_back({&object, object.at, object.size, object.turn});
 }
 
 Vec2& Strides::placeOf(Object& object) { return object.area ? object.area->position : object.at; }
@@ -73,16 +77,18 @@ Vec2& Strides::placeOf(Object& object) { return object.area ? object.area->posit
 Strides::Drawn::Drawn() {
     for (const Place& from : moved) {
         Object& object = *from.object;
-        if (!object.visible || (object.stride.by == Vec2{} && object.stride.turned == 0)) continue;
-        rules.push_back({&object, placeOf(object), object.turn});
+        const Vec2 grown = object.size == from.size ? from.grown : Vec2{};  // else it was changed since
+        if (!object.visible || (object.stride.by == Vec2{} && grown == Vec2{} && object.stride.turned == 0)) continue;
+        rules.push_back({&object, placeOf(object), object.size, object.turn});
         placeOf(object) -= object.stride.by * late;
+        object.size -= grown * late;
         object.turn -= object.stride.turned * late;
         object.displaced();
     }
 }
 
 void Strides::Drawn::put(Object& object, Vec2 position) {
-    rules.push_back({&object, placeOf(object), object.turn});
+    rules.push_back({&object, placeOf(object), object.size, object.turn});
     object.setPosition(position);
 }
 
@@ -90,6 +96,7 @@ Strides::Drawn::~Drawn() {
     for (size_t i = rules.size(); i-- > 0;) {  // backwards: one may have been put somewhere after it was moved
         Object& object = *rules[i].object;
         placeOf(object) = rules[i].at;
+        object.size = rules[i].size;
         object.turn = rules[i].turn;
         object.displaced();
     }

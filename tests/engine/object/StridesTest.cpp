@@ -39,6 +39,26 @@ TEST_F(StridesTest, WhatIsDrawnLiesBetweenTheLastTwoSteps) {
     }
 }
 
+TEST_F(StridesTest, WhatGrowsInStepsIsDrawnGrowingEvenlyAndTurnsRoundAtOnce) {
+    struct Grower : Component {
+        void step() override { object().setLocalScale(object().localScale().x + 0.1f); }
+    };
+    const auto drawnSize = [&] {
+        const Strides::Drawn drawn;
+        return object->localScale().x;
+    };
+    Grower& grower = object->add<Grower>();
+    Loop::frame(Time::kStep * 2);
+    const float before = drawnSize();
+    for (int i = 1; i <= 8; ++i) {
+        Loop::frame(Time::kStep * 0.75);
+        EXPECT_NEAR(drawnSize(), before + 0.075f * float(i), 1e-3);
+    }
+    grower.enable(false);
+    object->setLocalScale(-1);
+    EXPECT_EQ(drawnSize(), -1);
+}
+
 TEST_F(StridesTest, WhatLeaptWasPlacedOrJustAppearedIsDrawnWhereItIs) {
     runner->stride = 50;
     Loop::frame(Time::kStep);
