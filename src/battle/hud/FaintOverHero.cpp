@@ -22,10 +22,8 @@ struct FaintOverHero : Control {
         constexpr Vec2 kLow{-0.7f, -0.2f}, kHigh{0.7f, 2.6f};  // of his figure, from his feet
         const Camera* camera = Camera::main();
         if (!camera || !game.fightCtrl || !game.fightCtrl->player) return false;
-        const Vec2 feet = game.fightCtrl->player->position(), screen = Canvas::screenSize();
-        const auto onCanvas = [&](Vec2 point) {
-            return (camera->toViewport(point) - Vec2{0.5f, 0.5f}) * Vec2{Canvas::kHeight * screen.x / screen.y, Canvas::kHeight};
-        };
+        const Vec2 feet = game.fightCtrl->player->position();
+        const auto onCanvas = [&](Vec2 point) { return (camera->toViewport(point) - Vec2{0.5f, 0.5f}) * (Canvas::screenSize() / Canvas::pixelsPerUnit()); };
         const Vec2 low = onCanvas(feet + kLow), high = onCanvas(feet + kHigh);
         return rectOf(object()).overlaps({low.x, low.y, high.x - low.x, high.y - low.y});
     }

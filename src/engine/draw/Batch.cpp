@@ -231,7 +231,7 @@ void Batch::view(const Affine& toScreen) {
     const Vec2 half = gathered().screen * 0.5f;
     space.toPixels = Affine{half.x, 0, 0, half.y, half.x, half.y} * toScreen;
     const Affine& m = space.toPixels;
-    const float density = gathered().screen.y / 720;
+    const float density = gathered().unit;
     space.canvas = m.b == 0 && m.c == 0 && std::fabs(m.a - density) < 0.001f * density && std::fabs(m.d - density) < 0.001f * density;
     space.clips = false;
 }
@@ -450,7 +450,7 @@ void Batch::text(std::string_view text, const Affine& at, Vec2 pivot, const Text
 
     const Affine m = space.toPixels * at;
     const float height = m.direction({0, style.size}).length();      // of a letter, on the screen
-    const float usual = style.size * gathered().screen.y / 720;      // on a canvas at scale 1
+    const float usual = style.size * gathered().unit;      // on a canvas at scale 1
     const int size = int(std::lround(clamp(usual * letterScale(height / usual), 4.f, 200.f) * 4));
     const float step = float(size) / 4;                              // pixels of the letters as drawn
     const bool upright = space.canvas && m.b == 0 && m.c == 0 && m.a > 0 && m.d > 0 && std::fabs(m.a - m.d) < 0.001f && std::fabs(height - step) < 0.5f;

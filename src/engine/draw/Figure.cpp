@@ -1,6 +1,7 @@
 #include "engine/draw/Figure.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Gathered.h"
 #include "engine/draw/figure/Look.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
@@ -311,7 +312,7 @@ float Figure::Pose::sizeOn(const Figure& self, float height) {
     bool onCanvas = false;
     for (const Object* at = object.parent(); at && !onCanvas; at = at->parent()) onCanvas = bool(at->area);
     const Camera* camera = onCanvas ? nullptr : Camera::main();
-    const float unit = onCanvas ? 1 : 360 / (camera ? camera->size : 7);
+    const float unit = onCanvas ? 1 : kLeastHeight / 2 / (camera ? camera->size : 7);
     const float now = height * std::sqrt(std::fabs(object.world().determinant())) * unit;
     if (now > tall * 1.5f || now < tall * 0.5f) tall = now;
     return tall;

@@ -10,11 +10,14 @@ struct Vertex {
     uint32_t light;                    // times the texel's alpha, added
 };
 
+constexpr float kLeastWidth = 1280, kLeastHeight = 720;  // of every canvas, in its units
+
 struct Gathered {
     std::vector<Vertex> vertices;
     bool dissolves = false;            // something in it does
     size_t blurred = 0;                // so many of the first corners are blurred before the rest is drawn
     Vec2 screen{1600, 720};            // pixels
+    float unit = 1;                    // of a canvas, in pixels
     int drawCalls = 0, pictures = 0;   // of the frame drawn last
 
     void clear() { vertices.clear(); dissolves = false; blurred = 0; }

@@ -164,7 +164,8 @@ void fit(int width, int height) {
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
     // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
-    Art::density = clamp(std::ceil(float(screen.height) / 180 - 0.01f) / 4, 1.f, 4.f);
+    gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
+    Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
     if (!screen.context) return;
     sizeTarget(screen.target, screen.width, screen.height);
     if (!Atlas::isOpen()) Atlas::open();
@@ -247,6 +248,8 @@ void Screen::open(int width, int height, bool window) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Failure(std::string("no screen: ") + SDL_GetError());
     screen.visible = window;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_Rect room;                           // of the display, without the system's bars
+    if (window && !SDL_GetDisplayUsableBounds(0, &room)) width = std::min(width, room.w), height = std::min(height, room.h);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     screen.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
@@ -319,8 +322,8 @@ void Screen::draw() {
             const Rect seen = camera->view();
             screen.batch.view({2 / seen.width, 0, 0, 2 / seen.height, -2 * seen.centre().x / seen.width, -2 * seen.centre().y / seen.height});
         } else {
-            const float unit = std::min(float(screen.height) / 720, float(screen.width) / 1280);
-            screen.batch.view({2 * unit / float(screen.width), 0, 0, 2 * unit / float(screen.height), 0, 0});
+            const Vec2 half = size() / gathered().unit / 2;
+            screen.batch.view({1 / half.x, 0, 0, 1 / half.y, 0, 0});
         }
     };
     if (camera) {

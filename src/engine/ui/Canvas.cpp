@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Gathered.h"
 #include "engine/object/Guard.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Tween.h"
@@ -64,11 +65,8 @@ Kind kindOf(const Component& part) {
 
 // ---- Canvas -----------------------------------------------------------------------------------------------------
 
-Vec2 Canvas::screenSize() {
-    const Vec2 size = Screen::size();
-    return size.x > 0 && size.y > 0 ? size : Vec2{1600, kHeight};
-}
-float Canvas::pixelsPerUnit() { return std::min(screenSize().y / kHeight, screenSize().x / 1280); }
+Vec2 Canvas::screenSize() { return Screen::size(); }
+float Canvas::pixelsPerUnit() { return gathered().unit; }
 
 Vec2 Canvas::size() const {
     if (world) return sizeOf(object());

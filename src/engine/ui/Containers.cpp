@@ -210,6 +210,22 @@ void FitsWidth::lay() {
     if (object().localScale() != Vec2{scale, scale}) object().setLocalScale(scale);
 }
 
+// Grows with the screen where that is larger, so that nothing beside it stays bare.
+struct CoversScreen : Control {
+    Vec2 about;                        // what stands before this point of it stays there
+    FIELDS(about)
+
+    void lay() override {
+        const Canvas* canvas = object().getAbove<Canvas>();
+        const Vec2 size = sizeOf(object()), whole = canvas ? canvas->size() : size;
+        const float scale = std::max({1.f, whole.x / size.x, whole.y / size.y});
+        if (object().localScale() == Vec2{scale, scale}) return;
+        object().setLocalScale(scale);
+        object().setLocalPosition(about * (1 - scale));
+    }
+};
+
+const Registered<CoversScreen> coversScreenEntry("CoversScreen");
 const Registered<FitsWidth> fitsWidthEntry("FitsWidth");
 const Registered<LeastHeight> leastHeightEntry("LeastHeight");
 const Registered<Layout> layoutEntry("Layout");

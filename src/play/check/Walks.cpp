@@ -62,7 +62,7 @@ void visitScreen(const std::string& name) {
 
 void tryScreen(const std::string& name) {
     const AllBundles bundles;
-    for (const char* size : {"size 1280 720", "size 1600 720"}) {
+    for (const char* size : {"size 1280 720", "size 1600 720", "size 1024 768"}) {
         Player::run(size);
         visitScreen(name);
     }
