@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/contact/Collider.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Cover.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/Pixels.h"
 #include "engine/net/Http.h"
@@ -11,8 +12,8 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/sound/Sound.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Pointer.h"
 #include <SDL2/SDL.h>
 #include <chrono>
 #include <thread>
@@ -38,7 +39,6 @@ void followSize(SDL_Window* window) {
     if (Art::density != before) Pictures::drawAhead();
 }
 
-// What the window tells goes to the pointer; the loop hands it to the controls.
 // An input method works while there is something to write, and shows its words beside it.
 void tellWhereToWrite() {
     static Rect told;
@@ -53,6 +53,7 @@ void tellWhereToWrite() {
     SDL_SetTextInputRect(&rect);
 }
 
+// What the window tells goes to the pointer; the loop hands it to the controls.
 void readWindow() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     const Vec2 size = Screen::size();
@@ -82,14 +83,23 @@ void readWindow() {
             default: break;
         }
     }
-}
     tellWhereToWrite();
+}
 
 double secondsOfRefresh() {            // of the display that the window is on
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     SDL_DisplayMode mode{};
     const bool known = window && !SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode) && mode.refresh_rate > 0;
     return 1.0 / (known ? mode.refresh_rate : 60);
+}
+
+bool isHidden() { return !isSeen(SDL_GL_GetCurrentWindow()) && !(Engine::awaited && Engine::awaited()); }
+
+// As a phone halts what nobody sees: time and music stand still.
+void restUntilSeen() {
+    Audio::rest(true);
+    for (; isHidden() && !Loop::quitting(); readWindow()) SDL_WaitEventTimeout(nullptr, 200);
+    Audio::rest(false);
 }
 
 // Cameras, figures, canvases and the screen join by themselves.
@@ -126,25 +136,25 @@ void Engine::open(const EngineOptions& options) {
     joinLoop();
 }
 
-// The display sets the pace: a picture stands for whole refreshes, as few as the wanted rate allows.
+// The display sets the pace: each picture stands for whole refreshes, as few as the wanted rate allows. Most displays hold
+// some pictures ready, and wait only when these are enough. One that never waits is kept to the same pace.
 void Engine::run() {
-    const auto waitUntil = [](double time) {
-        const double left = time - Clock::realSeconds();
-        if (left > 0.001) std::this_thread::sleep_for(std::chrono::duration<double>(left));
-    };
-    double last = Clock::realSeconds(), shown = last;
+    constexpr int kReady = 3;          // pictures, at most
+    int stands = 1;                    // refreshes
+    double last = Clock::realSeconds(), due = last;
     while (!Loop::quitting()) {
         readWindow();
-        const double refresh = secondsOfRefresh(), stands = refresh * std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));
-        // A frame begins a little sooner or later than its picture comes up: the game sees a tenth of that.
-        const double passed = Clock::realSeconds() - last, even = refresh * std::max(1.0, std::round(passed / refresh));
-        const double seconds = even + (passed - even) / 10;
-        last += seconds;
-        Loop::frame(seconds);
-        waitUntil(shown + stands - refresh);
+        if (isHidden()) restUntilSeen(), last = Clock::realSeconds();
+        const double refresh = secondsOfRefresh();
+        const int wanted = std::max(1, toInt(1 / (refresh * Time::frameRate()) + 0.05));
+        if (wanted != stands) SDL_GL_SetSwapInterval(stands = wanted);
+
+        const double now = Clock::realSeconds();
+        Loop::frame(now - std::exchange(last, now));
         Screen::show();
-        if (shown + stands - Clock::realSeconds() > refresh / 2) waitUntil(shown + stands);  // this display does not wait
-        shown = Clock::realSeconds();
+        due = std::max(due + stands * refresh, Clock::realSeconds());
+        const double early = due - kReady * stands * refresh - Clock::realSeconds();
+        if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
     }
 }
 

@@ -13,6 +13,9 @@ struct EngineOptions {
 
 class Engine {
 public:
+    // The game rests while nobody can see its window, unless this says that others wait for it.
+    static inline std::function<bool()> awaited;
+
     static bool hasDisplay();                          // where a window can be seen; before open()
     static void open(const EngineOptions& options);    // throws when there is no way to draw
     static void run();                                 // until the player or the game quits

@@ -2,6 +2,7 @@
 #include "engine/base/Memory.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Cover.h"
 #include "engine/draw/Gathered.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Guard.h"
@@ -163,8 +164,8 @@ void fit(int width, int height) {
     screen.width = std::max(1, width);
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
-    // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
     gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
+    // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
     Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
     if (!screen.context) return;
     sizeTarget(screen.target, screen.width, screen.height);
@@ -247,9 +248,9 @@ void Screen::open(int width, int height, bool window) {
     else SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Failure(std::string("no screen: ") + SDL_GetError());
     screen.visible = window;
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_Rect room;                           // of the display, without the system's bars
     if (window && !SDL_GetDisplayUsableBounds(0, &room)) width = std::min(width, room.w), height = std::min(height, room.h);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     screen.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
@@ -262,7 +263,8 @@ void Screen::open(int width, int height, bool window) {
     }
     if (window) {
         SDL_GL_SetSwapInterval(1);
-        SDL_SetWindowMinimumSize(screen.window, 640, 360);
+        watchCover(screen.window);
+        SDL_SetWindowMinimumSize(screen.window, int(kLeastWidth / 2), int(kLeastHeight / 2));
         SDL_GetWindowSize(screen.window, &width, &height);
     }
     screen.plain = program("");

@@ -59,6 +59,10 @@ void Audio::close() {
     mixer.reset();
 }
 
+void Audio::rest(bool still) {
+    if (device) SDL_PauseAudioDevice(device, still);
+}
+
 List<std::string> Audio::names() { return mixer ? mixer->names() : List<std::string>{}; }
 
 void Audio::frame() {

@@ -36,5 +36,6 @@ public:
     static void open(const std::string& folder, bool device);
     static void close();
     static List<std::string> names();
+    static void rest(bool still);      // all that plays waits
     static void frame();               // ends voices on the game's clock where there is no device
 };

@@ -1,6 +1,7 @@
 #include "online/coop/LogicManager.h"
 #include "config/Heroes.h"
 #include "core/GameManager.h"
+#include "engine/Engine.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -46,6 +47,7 @@ struct AnyObject { static void fields(auto&, auto&&) {} };
 LogicManager& LogicManager::Instance() { return GameManager::instance->object().getOrAdd<LogicManager>(); }
 
 void LogicManager::made() {
+    Engine::awaited = [self = Ref<LogicManager>(this)] { return self && self->IsInRoom(); };
     NetworkManager& network = NetworkManager::Instance();
     network.OnConnected.listen(*this, "restore", [this] {
         Log::debug("Game Manager: Connected to server");

@@ -1,0 +1,31 @@
+#include "engine/draw/Cover.h"
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_syswm.h>
+
+static bool covered = false;
+
+bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
+
+#ifdef SDL_VIDEO_DRIVER_X11
+static int hear(void*, SDL_Event* event) {
+    if (event->type != SDL_SYSWMEVENT || event->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
+    const XEvent& told = event->syswm.msg->msg.x11.event;
+    if (told.type == VisibilityNotify) covered = told.xvisibility.state == VisibilityFullyObscured;
+    return 0;
+}
+#endif
+
+void watchCover(SDL_Window* window) {
+    covered = false;
+#ifdef SDL_VIDEO_DRIVER_X11
+    SDL_SysWMinfo info{};
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+    XWindowAttributes now{};
+    XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
+    XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+    SDL_DelEventWatch(hear, nullptr);
+    SDL_AddEventWatch(hear, nullptr);
+#endif
+}
