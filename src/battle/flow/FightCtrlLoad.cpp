@@ -53,6 +53,7 @@ void FightCtrl::giveUp(const std::string& why) {
     after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });
 }
 
+// The endless tower, and a stage without waves of its own, go from minute to minute.
 void FightCtrl::buildWaves() {
     listallWave.clear();
     listWaveing.clear();
@@ -61,7 +62,7 @@ void FightCtrl::buildWaves() {
         for (const std::string& one : text::split(waves, ',')) listallWave.add(wave(one, minute, HPAtton, speedAtton, hateAtton));
     };
     const stage& row = curStage();
-    if (!game.isInfiModel) return add(row.wave, 0, row.HPAtton, row.speedAtton, row.hateAtton);
+    if (!game.isInfiModel && !row.wave.empty()) return add(row.wave, 0, row.HPAtton, row.speedAtton, row.hateAtton);
     for (const auto& [id, part] : SD::stage_infi_Dic)
         if (part.stage == row.id) add(part.wave, part.time - 1, part.HPAtton, part.speedAtton, part.hateAtton);
 }

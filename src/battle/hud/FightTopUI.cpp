@@ -226,7 +226,7 @@ void FightTopUI::loadUIAssert() {
     txtInfiJifen->set("0");
     txtTimes->set(Helper::getFromFenAndMiao(0));       // a panel may hold the battle from the start
     countDownToBoss();
-    const bool waitsForBoss = fight().curStage().type == StageType::Road && !game.isInfiModel;
+    const bool waitsForBoss = fight().curStage().type == StageType::Road && fight().curStage().bosswave > 0 && !game.isInfiModel;
     setAlpha(txtTimes->object(), waitsForBoss ? 0 : 1);
     setAlpha(txtDaoJiShiTimes->object(), waitsForBoss ? 1 : 0);
     gameSpeed = 1;
