@@ -74,6 +74,8 @@ void panelCloud::tell(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
     if (info.state == CloudInfo::State::Unreachable) {
         btnDo->pressable = false;
+        txt1->set("连不上服务器，看不到云存档");
+        txt2->set("下载前的旧档留在本机，仍可换回");
         return end("云存档信息加载超时，请稍后重试", !btnUndo->object().active());  // what was replaced lies here, and comes back without a server
     }
     busy = false;

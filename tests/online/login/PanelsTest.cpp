@@ -129,6 +129,20 @@ TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel")->shown());
 }
 
+TEST_F(PanelsTest, AnUploadSendsPlayerAndCaveOfOneMoment) {
+    const auto keepCave = [](int rank) { FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.PlayerTechRank = rank}); };
+    keepCave(2);
+    server.answers("/getSaveinfo.php", "no_info_data");
+    server.answers("/saveinfo.php", "success");
+    server.answers("/dongfu/saveDongFuinfo.php", "success");
+    openCloud(false).btnDo->tap();
+    keepCave(3);                                       // the game goes on
+    settle();
+    const std::string sent = server.take();
+    EXPECT_TRUE(sent.starts_with("POST /dongfu/saveDongFuinfo.php")) << sent;
+    EXPECT_NE(sent.find("\"PlayerTechRank\":2,"), sent.npos) << sent;
+}
+
 TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
     server.answers("/saveinfo.php", "success");
     server.answers("/dongfu/saveDongFuinfo.php", "success");
