@@ -1,5 +1,5 @@
 // The game's program. Options: --saves=FOLDER --size=WxH --offscreen=SECONDS --server=URL,
-// and for tools/drive --script=CLOCK_FILE --player=N
+// and for tools/drive --script=CLOCK_FILE --player=N --live --art=FOLDER
 #include "config/C.h"
 #include "core/GameManager.h"
 #include "engine/Engine.h"
@@ -10,8 +10,10 @@
 #include "engine/base/Text.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
+#include "play/Live.h"
 #include "play/Player.h"
 #include "play/Script.h"
 #include "state/Saves.h"
@@ -31,6 +33,7 @@ struct Options {
     int width = 1600, height = 720;
     double offscreen = 0;              // seconds to play without a display
     std::string script;                // file of the clock that a script goes by; none: no script
+    std::string art;                   // where made pictures are kept; else beside the saves
 };
 
 Options read(int count, char** words) {
@@ -41,6 +44,8 @@ Options read(int count, char** words) {
         const std::string name = word.substr(0, cut), value = cut < word.size() ? word.substr(cut + 1) : "";
         if (name == "--saves") options.saves = value;
         else if (name == "--script") options.script = value;
+        else if (name == "--art") options.art = value;
+        else if (name == "--live") Live::on = true;
         else if (name == "--offscreen") options.offscreen = text::number(value).value_or(5);
         else if (name == "--player") Player::seat = toInt(Player::number(value));
         else if (name == "--server") C::WEB_URL_ROOT = value;
@@ -78,8 +83,9 @@ void open(const Options& options) {
     // The graphics driver maps its shader cache into memory: a full disk, or another run that cuts it, is a bus error.
     if (!window) setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
     fs::create_directories(options.saves);
-    Engine::open({.assets = assets, .cache = options.saves + "/../xianxia-art", .width = options.width, .height = options.height,
+    Engine::open({.assets = assets, .cache = options.art.empty() ? options.saves + "/../xianxia-art" : options.art, .width = options.width, .height = options.height,
                   .window = window, .sound = window, .title = kTitle});
+    Pictures::mayLag |= Live::on;
     openSavesOrEnd(assets, options.saves, window);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices(assets, options.saves);

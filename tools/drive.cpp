@@ -92,7 +92,8 @@ private:
 };
 
 struct Player {
-    std::optional<Folder> saves{std::in_place};
+    std::optional<Folder> saves{std::in_place}, art;   // the second: where pictures are kept, of who begins without any
+    bool live = false;
     std::optional<Process> game;
     bool knowsCompany = false;
 
@@ -130,6 +131,13 @@ public:
             player.freshFolder();
             fs::copy(word, player.saves->path, fs::copy_options::recursive);
             return ask("home");
+        } else if (command == "live") {
+            if (words >> word; !word.empty() && word != "cold") throw Failure("usage: live [cold]");
+            if (player.game) ask("flush");
+            player.game.reset();
+            player.live = true;
+            if (!word.empty()) player.art.emplace();
+            return ask("begin");
         } else if (command == "restart") {
             ask("flush");
             player.game.reset();
@@ -172,8 +180,11 @@ private:
     std::string ask(const std::string& line) {
         Player& player = players[seat];
         if (!player.game) {
-            player.game.emplace("game", std::vector<std::string>{"--script=" + clockPath, "--saves=" + player.saves->path.string(),
-                                                                 "--player=" + std::to_string(seat), "--server=http://127.0.0.1:" + port}, 3);
+            std::vector<std::string> options{"--script=" + clockPath, "--saves=" + player.saves->path.string(),
+                                             "--player=" + std::to_string(seat), "--server=http://127.0.0.1:" + port};
+            if (player.live) options.push_back("--live");
+            if (player.art) options.push_back("--art=" + player.art->path.string());
+            player.game.emplace("game", std::move(options), 3);
             player.knowsCompany = false;
             if (serverIsSlow) ask(*player.game, "awaitReplies no");
         }

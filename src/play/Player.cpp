@@ -8,6 +8,7 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
+#include "play/Live.h"
 #include <chrono>
 #include <thread>
 
@@ -68,6 +69,7 @@ double Player::number(const std::string& word) {
 int Player::whole(const std::string& word) { return toInt(number(word)); }
 
 void Player::frame(bool draw) {
+    if (Live::on) return Live::frame();
     if (Pictures::lagging()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::kStep));  // as long as a real frame
     waitForNetwork();
     Clock::advance(frameSeconds);

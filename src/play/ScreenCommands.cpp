@@ -9,6 +9,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "play/Live.h"
 #include "play/LoggedErrors.h"
 #include "play/Player.h"
 #include <chrono>
@@ -27,8 +28,15 @@ Object& objectAt(const std::string& path) {
     throw Failure("there is no " + path);
 }
 
-// Where to press a control; refused when a finger could not.
+// Where to press a control; refused when a finger could not. Live, a player waits until he can.
 Vec2 spotToPress(const std::string& path) {
+    constexpr double kLongest = 60;
+    const auto pressable = [&] {
+        Object* object = Object::findInScene(path);
+        Control* control = object ? object->get<Control>() : nullptr;
+        return control && Pointer::refusal(*control).empty();
+    };
+    for (const double end = Time::real() + kLongest; Live::on && !pressable() && Time::real() < end;) Player::frame();
     Object& object = objectAt(path);
     Control* control = object.get<Control>();
     if (!control) throw Failure(path + " is no control");

@@ -112,6 +112,7 @@ Task FightCtrl::loadAB() {
         topUI->gameObjYaoGan->activate(true);
     }
     while (Pictures::lagging()) co_await nextFrame();  // behind the loading screen
+    Pictures::inBackground(false);
     initAB = true;
     Log::debug("战场ab包加载完成");
 }

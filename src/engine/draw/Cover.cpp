@@ -4,7 +4,8 @@
 
 static bool covered = false;
 
-bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
+// One that was never shown waits for its first picture.
+bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED); }
 
 #ifdef SDL_VIDEO_DRIVER_X11
 static int hear(void*, SDL_Event* event) {

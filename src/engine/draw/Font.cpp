@@ -1,7 +1,10 @@
 #include "engine/draw/Font.h"
 #include "engine/base/Log.h"
 #include "engine/draw/FontFile.h"
+#include "engine/draw/Pictures.h"
+#include "engine/object/Time.h"
 #include <filesystem>
+#include <future>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
@@ -50,6 +53,11 @@ public:
         Log::once(Log::Level::Warning, "the game's fonts are not installed; letters come from " + (other.empty() ? "nowhere" : other));
         open(2, other);
     }
+    ~Faces() {
+        FT_Stroker_Done(stroker);
+        FT_Done_FreeType(library);     // and its faces
+    }
+    Faces(const Faces&) = delete;
     FT_Face face(int i) const { return faces[size_t(i)]; }
 
     Letter letter(char32_t c, bool numbers) {
@@ -82,8 +90,8 @@ private:
     std::array<FT_Face, kFaces> faces{};
     std::array<std::vector<Letter>, 2> letters;
 };
-Faces& faces() {
-    static Faces all;
+Faces& faces() {                       // a face serves one thread at a time
+    static thread_local Faces all;
     return all;
 }
 
@@ -110,7 +118,13 @@ struct Coverage {              // one glyph as drawn: shares of full cover
     }
 };
 
-Font::Glyph drawn(const Letter& letter, int size, int rim, int shift) {
+struct Drawn {
+    Pixels pixels;                     // none: there is nothing to see
+    int left = 0, bottom = 0;
+};
+
+Drawn drawn(char32_t c, bool numbers, int size, int rim, int shift) {
+    const Letter letter = faces().letter(c, numbers);
     const FT_Face face = faces().face(letter.face);
     FT_Glyph glyph = nullptr, swollen = nullptr;
     if (!face || !letter.index || FT_Set_Char_Size(face, size * 16, 0, 72, 72) ||
@@ -137,7 +151,21 @@ Font::Glyph drawn(const Letter& letter, int size, int rim, int shift) {
             to[0] = to[1] = to[2] = uint8_t(own);
             to[3] = uint8_t(all);
         }
-    return {Atlas::put(pixels), int16_t(left), int16_t(bottom), uint16_t(pixels.width), uint16_t(pixels.height)};
+    return {std::move(pixels), left, bottom};
+}
+
+Font::Glyph placed(const Drawn& letter) {
+    if (letter.pixels.rgba.empty()) return {};
+    return {Atlas::put(letter.pixels), int16_t(letter.left), int16_t(letter.bottom), uint16_t(letter.pixels.width), uint16_t(letter.pixels.height)};
+}
+
+// One takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads.
+bool drawnHere() {
+    constexpr int kFew = 24;
+    static uint64_t frame = 0;
+    static int count = 0;
+    if (std::exchange(frame, Time::frames()) != Time::frames()) count = 0;
+    return !Pictures::mayLag || Pictures::lagging() || ++count <= kFew;
 }
 
 }  // namespace
@@ -146,9 +174,22 @@ float Font::advance(char32_t letter, bool numbers) { return faces().letter(lette
 
 const Font::Glyph& Font::glyph(char32_t c, bool numbers, int size, int rim, int shift) {
     static std::unordered_map<uint64_t, Glyph> glyphs;
+    static std::unordered_map<uint64_t, std::future<Drawn>> awaited;
     const uint64_t key = uint64_t(c) | uint64_t(numbers) << 21 | uint64_t(shift) << 22 | uint64_t(rim) << 24 | uint64_t(size) << 40;
-    const auto [at, isNew] = glyphs.try_emplace(key);
-    Glyph& glyph = at->second;
-    if (isNew || (glyph.width && !Atlas::holds(glyph.place))) glyph = drawn(faces().letter(c, numbers), size, rim, shift);
-    return glyph;
+    const auto known = glyphs.find(key);
+    if (known != glyphs.end() && (!known->second.width || Atlas::holds(known->second.place))) return known->second;
+
+    const auto draw = [=] { return drawn(c, numbers, size, rim, shift); };
+    if (const auto made = awaited.find(key); made != awaited.end()) {
+        const bool done = made->second.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        const Drawn letter = done ? made->second.get() : draw();
+        awaited.erase(made);
+        return glyphs[key] = placed(letter);
+    }
+    if (drawnHere()) return glyphs[key] = placed(draw());
+    const auto task = std::make_shared<std::packaged_task<Drawn()>>(draw);
+    awaited[key] = task->get_future();
+    Pictures::await("letter", [task] { (*task)(); });
+    static const Glyph none;
+    return none;
 }

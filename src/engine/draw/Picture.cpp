@@ -1,4 +1,5 @@
 #include "engine/draw/Picture.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Kept.h"
 #include "engine/draw/Pictures.h"
@@ -25,8 +26,8 @@ struct Job {
     std::string name, key;
     float density;
     Maker make;
+    std::function<void()> work;        // in place of a picture
     bool queued = false;
-    bool ahead = false;                // nobody has asked for it: drawn into the cache only
     enum State : uint8_t { Waiting, Running, Done };
     std::atomic<State> state = Waiting;
     Ready result;
@@ -54,9 +55,10 @@ struct Registry {
     std::deque<Entry*> underWay, holding;                    // with a job, with pixels; the oldest first
     size_t held = 0;                                         // bytes
     bool inBackground = false;
-    bool lacks = false;                                      // this frame, one that is not drawn yet
-    int heldBack = 0;                                        // frames in a row
-    List<std::string> waitedFor;
+    List<std::shared_ptr<Job>> lacking;                      // in this frame so far
+    List<std::string> missing;                               // in the one on the screen
+    double heldSince = -1;                                   // the last whole frame is on the screen
+    bool heldBack = false;
 };
 Registry& pictures() {                 // names may be looked up before main()
     static Registry all;
@@ -74,7 +76,7 @@ Ready standIn() {
 
 void run(Job& job) {
     try {
-        if (job.ahead && (Kept::has(job.key) || !Kept::hasRoom())) return;
+        if (job.work) return job.work();
         if (std::optional<Ready> kept = Kept::read(job.key)) {
             job.result = std::move(*kept);
             return;
@@ -97,10 +99,10 @@ public:
         waiting.push_back(std::move(job));
         wake.notify_one();
     }
-    // Begun only while nothing else waits. What was left of the former ones is forgotten.
+    // Begun only while nothing else waits.
     void addAhead(std::deque<std::shared_ptr<Job>> jobs) {
         const std::lock_guard lock(mutex);
-        ahead = std::move(jobs);
+        std::ranges::move(jobs, std::back_inserter(ahead));
         start();
         wake.notify_all();
     }
@@ -120,6 +122,12 @@ public:
     int pending() {
         const std::lock_guard lock(mutex);
         return open;
+    }
+    bool allDone(const List<std::shared_ptr<Job>>& jobs, double patience) {
+        std::unique_lock lock(mutex);
+        return done.wait_for(lock, std::chrono::duration<double>(patience), [&] {
+            return std::ranges::all_of(jobs, [](const auto& job) { return job->state == Job::Done; });
+        });
     }
     void stop() {
         for (std::jthread& thread : threads) thread.request_stop();
@@ -185,8 +193,13 @@ Colour toneOf(const Ready& ready) {
     return {sum[0] / sum[3], sum[1] / sum[3], sum[2] / sum[3], sum[3] / (255 * kLooks * kLooks)};
 }
 
+// Its pixels are there, or a copy of some size is in the atlas.
+bool atHand(const Entry& entry) {
+    return entry.ready || std::ranges::any_of(entry.shown, [](const Shown& shown) { return Atlas::holds(shown.place); });
+}
+
 void startDrawing(Entry& entry) {
-    if (entry.density == Art::density || (entry.job && entry.job->density == Art::density)) return;
+    if ((entry.density == Art::density && atHand(entry)) || (entry.job && entry.job->density == Art::density)) return;
     entry.job = jobFor(entry.name);
     workers().add(entry.job);
     pictures().underWay.push_back(&entry);
@@ -209,7 +222,6 @@ void hold(Entry& entry, Ready ready) {
 // Makes its pixels, by all means.
 void fetch(Entry& entry) {
     if (!entry.job || entry.job->density != Art::density) entry.job = jobFor(entry.name);
-    if (pictures().inBackground && entry.job->state != Job::Done && !Kept::has(entry.job->key)) pictures().waitedFor.add(entry.name);
     workers().finish(*entry.job);
     if (entry.density != entry.job->density) entry.shown = {};
     entry.density = entry.job->density;
@@ -222,7 +234,8 @@ void fetch(Entry& entry) {
     entry.tone = toneOf(*entry.ready);
 }
 
-// After the screen's size has changed, the former one serves until the new one is drawn.
+// After the screen's size has changed, the former one serves until the new one is drawn; and a copy of another size, until
+// its pixels are read back.
 bool formerServes(Entry& entry) {
     if (!Pictures::mayLag || entry.density == 0) return false;
     startDrawing(entry);
@@ -240,7 +253,7 @@ void takeFinished() {
     for (std::deque<Entry*>& all = pictures().underWay; !all.empty(); all.pop_front()) {
         const Job* job = all.front()->job.get();
         if (job && job->state != Job::Done) return;
-        if (job && job->density == Art::density) known(*all.front());
+        if (job && job->density == Art::density) fetch(*all.front());
     }
 }
 
@@ -320,45 +333,78 @@ void Pictures::prefetch(const List<std::string>& names) {
         if (const Picture picture(name); picture) startDrawing(pictures().entries[picture.id]);
 }
 
-void Pictures::drawAhead() {
+void Pictures::doAhead(const List<std::function<void()>>& works) {
     std::deque<std::shared_ptr<Job>> jobs;
+    for (const std::function<void()>& work : works) jobs.emplace_back(std::make_shared<Job>())->work = work;
+    workers().addAhead(std::move(jobs));
+}
+
+void Pictures::drawAhead() {
+    List<std::function<void()>> works;
     std::unordered_set<std::string> known{""};
     const auto add = [&](const std::string& name) {
-        if (known.insert(name).second) jobs.emplace_back(jobFor(name))->ahead = true;
+        if (!known.insert(name).second) return;
+        works.add([job = jobFor(name)] {
+            if (job->density == Art::density && Kept::hasRoom() && !Kept::has(job->key)) run(*job);
+            job->result = {};
+        });
     };
     for (const Entry& entry : pictures().entries) add(entry.name);  // the next screen's, as that is made already
     for (const List<std::string>& names : {art::surfaceNames(), art::fileNames(false)}) std::ranges::for_each(names, add);
     for (const auto& [name, more] : pictures().described) add(name);
-    workers().addAhead(std::move(jobs));
+    doAhead(works);
 }
 
 void Pictures::inBackground(bool on) {
     pictures().inBackground = on && mayLag;
-    if (on) pictures().waitedFor.clear();
     for (Entry& entry : pictures().entries)  // a scene is made before any of it can ask for this
         if (pictures().inBackground && !entry.name.empty() && entry.namedIn == Time::frames()) startDrawing(entry);
 }
 
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
-    if (!picture || !mayLag || entry.density == Art::density) return bool(picture);
+    if (!picture || !mayLag || (entry.density == Art::density && atHand(entry))) return bool(picture);
     startDrawing(entry);
     if (entry.job->state == Job::Done || formerServes(entry)) return true;
-    pictures().lacks = !pictures().inBackground;
+    pictures().lacking.add(entry.job);
     return false;
 }
 
-bool Pictures::lacking() { return pictures().lacks; }
-
-bool Pictures::holdBack() {
-    constexpr int kPatience = 30;      // frames
-    Registry& all = pictures();
-    all.heldBack = std::exchange(all.lacks, false) ? all.heldBack + 1 : 0;
-    return all.heldBack > 0 && all.heldBack <= kPatience;
+void Pictures::await(std::string name, std::function<void()> work) {
+    const auto job = std::make_shared<Job>();
+    job->name = std::move(name);
+    job->work = std::move(work);
+    workers().add(job);
+    pictures().lacking.add(job);
 }
 
+bool Pictures::lacking() { return !pictures().lacking.empty(); }
+
+bool Pictures::soon() {
+    constexpr double kMoment = 0.008;  // seconds: most are only read back
+    List<std::shared_ptr<Job>>& lacking = pictures().lacking;
+    if (lacking.empty() || pictures().inBackground || !workers().allDone(lacking, kMoment)) return false;
+    return lacking.clear(), true;
+}
+
+bool Pictures::holdBack() {
+    constexpr double kPatience = 10;   // seconds: only for a picture that never comes
+    Registry& all = pictures();
+    const double now = Clock::realSeconds();
+    if (all.lacking.empty() || all.inBackground) all.heldSince = -1;
+    else if (all.heldSince < 0) all.heldSince = now;
+    all.heldBack = all.heldSince >= 0 && now - all.heldSince < kPatience;
+    if (!all.heldBack) all.missing.clear();
+    for (const std::shared_ptr<Job>& job : std::exchange(all.lacking, {}))
+        if (!all.heldBack && !all.inBackground) all.missing.add(job->name);
+    return all.heldBack;
+}
+
+bool Pictures::heldBack() { return pictures().heldBack; }
+
+const List<std::string>& Pictures::missing() { return pictures().missing; }
+
 bool Pictures::lagging() { return pictures().inBackground && pending() > 0; }
-const List<std::string>& Pictures::waitedFor() { return pictures().waitedFor; }
 
 void Pictures::keepIn(const std::string& folder) { Kept::in(folder); }
 void Pictures::stop() { workers().stop(); }

@@ -85,6 +85,7 @@ struct {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool visible = false;
+    bool drawn = false;                      // at all
     int width = 1600, height = 720;
     Target target;                           // drawn here first: it can be saved, whatever the window shows
     Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
@@ -146,18 +147,26 @@ void makeBuffers() {
     attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, light));
 }
 
+void copy(const Target& from, const Target& to) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
 void sizeTarget(Target& target, int width, int height) {
     if (target.width == width && target.height == height) return;
-    target.width = width;
-    target.height = height;
-    if (!target.frame) glGenFramebuffers(1, &target.frame);
-    if (!target.image) glGenRenderbuffers(1, &target.image);
+    const Target former = std::exchange(target, {.width = width, .height = height});
+    glGenFramebuffers(1, &target.frame);
+    glGenRenderbuffers(1, &target.image);
     glBindRenderbuffer(GL_RENDERBUFFER, target.image);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.image);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
-    glClear(GL_COLOR_BUFFER_BIT);            // it may be shown before it is drawn on
+    if (!former.frame) return;
+    copy(former, target);                    // it may be shown before it is drawn on
+    glDeleteFramebuffers(1, &former.frame);
+    glDeleteRenderbuffers(1, &former.image);
 }
 
 void fit(int width, int height) {
@@ -179,12 +188,6 @@ void growIndices(size_t quads) {
     all.reserve(screen.quads * 6);
     for (uint32_t i = 0; i < screen.quads * 4; i += 4) all.insert(all.end(), {i, i + 1, i + 2, i, i + 2, i + 3});
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
-}
-
-void copy(const Target& from, const Target& to) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
-    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, to.width, to.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 // Halved three times, then doubled again.
@@ -254,7 +257,7 @@ void Screen::open(int width, int height, bool window) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     screen.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                     SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN));
+                                     SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | (window ? SDL_WINDOW_RESIZABLE : 0));
     if (screen.window) screen.context = SDL_GL_CreateContext(screen.window);
     if (!screen.context) {
         const std::string why = SDL_GetError();
@@ -311,8 +314,7 @@ void Screen::add(int order, std::function<void(Batch&)> painter) {
     all.insert(after, {order, std::move(painter)});
 }
 
-void Screen::draw() {
-    if (!screen.context) throw Failure("the screen is not open");
+static void gather() {
     gathered().clear();
     Atlas::nextFrame();
 
@@ -324,7 +326,7 @@ void Screen::draw() {
             const Rect seen = camera->view();
             screen.batch.view({2 / seen.width, 0, 0, 2 / seen.height, -2 * seen.centre().x / seen.width, -2 * seen.centre().y / seen.height});
         } else {
-            const Vec2 half = size() / gathered().unit / 2;
+            const Vec2 half = Screen::size() / gathered().unit / 2;
             screen.batch.view({1 / half.x, 0, 0, 1 / half.y, 0, 0});
         }
     };
@@ -333,17 +335,27 @@ void Screen::draw() {
         safely("world", [&] { drawWorld(screen.batch, camera->view()); });
     }
     for (const Painter& painter : painters()) {
-        const bool world = painter.order < kCanvas;
+        const bool world = painter.order < Screen::kCanvas;
         if (world && !camera) continue;
         lookThrough(world);
         safely("painter", [&] { painter.paint(screen.batch); });
     }
-    if (Pictures::holdBack()) return;
-    drawGathered(camera ? camera->background : Colour::hex(0x0D181D));
+}
+
+void Screen::draw() {
+    if (!screen.context) throw Failure("the screen is not open");
+    const bool laidOut = !Pictures::lacking();         // else some sizes were not known yet
+    gather();
+    if (Pictures::soon() && laidOut) gather();
+    if (Pictures::holdBack()) return Loop::again();
+    drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(0x0D181D));
+    screen.drawn = true;
 }
 
 void Screen::show() {
-    if (!screen.visible) return;
+    if (!screen.drawn) return;
+    if (!screen.visible) return glFinish();
+    if (SDL_GetWindowFlags(screen.window) & SDL_WINDOW_HIDDEN) SDL_ShowWindow(screen.window);  // with its first picture
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -14,7 +14,7 @@ struct Extra {
     std::function<void()> action;
 };
 std::array<std::vector<Extra>, size_t(Phase::Draw) + 1> extras;
-bool ending = false;
+bool ending = false, repeated = false;
 
 // Clocks: `stepped` moves by whole steps; between steps the frame's rest is added.
 double stepped = 0, rest = 0, real = 0, frameStart = 0;
@@ -67,6 +67,7 @@ void Time::setFrameRate(int perSecond) { wantedRate = clamp(perSecond, 10, 240);
 
 void Loop::frame(double seconds, bool draw) {
     ++frameCount;
+    if (std::exchange(repeated, false)) seconds = 0;
     real += seconds;
     realDeltaNow = float(seconds);
     run(Phase::Input);
@@ -100,6 +101,7 @@ void Loop::frame(double seconds, bool draw) {
 void Loop::on(Phase phase, const char* name, std::function<void()> action) {
     extras[size_t(phase)].push_back({name, std::move(action)});
 }
+void Loop::again() { repeated = true; }
 void Loop::quit() { ending = true; }
 bool Loop::quitting() { return ending; }
 

@@ -22,6 +22,7 @@ public:
     static void frame(double seconds, bool draw = true);
     // What else runs in a phase; in order of adding.
     static void on(Phase phase, const char* name, std::function<void()> action);
+    static void again();               // this frame is not shown: the next one takes its place, with no time between them
     static void quit();
     static bool quitting();
     static void clear();               // destroys everything, also what survives scenes; for tests and restarts

@@ -41,7 +41,7 @@ void drawCapsule(Batch& batch, std::string_view name, const Affine& at, float wi
 
 void Image::setPicture(std::string_view name) { picture = Picture(name); }
 void Image::nativeSize() { setSize(object(), picture.size()); }
-Vec2 Image::wanted() const { return picture.size(); }
+Vec2 Image::wanted() const { return Pictures::ready(picture) ? picture.size() : Vec2{}; }
 
 Image& Image::shows(std::function<std::string()> pictureName) {
     source = std::move(pictureName);
@@ -200,6 +200,7 @@ void Toggle::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
     if (mark() || object().get<Image>()) return;
     const bool wide = size.x > size.y * 1.4f;  // a switch
     const Picture picture((wide ? "toggle_" : "check_") + std::string(on ? "2" : "1"));
+    if (!Pictures::ready(picture)) return;
     const Vec2 own = picture.size();
     batch.picture(picture, at, own * std::min(size.x / own.x, size.y / own.y), {0.5f, 0.5f}, inherited);
 }

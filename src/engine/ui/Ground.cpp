@@ -47,11 +47,13 @@ Ground groundOf(const Picture& picture) {
 }
 
 bool isBackdrop(const Picture& picture) {
+    if (!Pictures::ready(picture)) return false;
     const Vec2 size = picture.size();
     return picture && picture.tone().a >= 0.5f && (picture.margins() != Picture::Margins{} || size.x * size.y >= 400 * 300);
 }
 
 bool isScenery(const Picture& picture) {
+    if (!Pictures::ready(picture)) return false;
     const Vec2 size = picture.size();
     return size.x >= size.y * 1.5f && picture.margins() == Picture::Margins{} && isBackdrop(picture);
 }
@@ -81,6 +83,12 @@ Colour legible(Colour colour, Ground ground) {
     Colour found = colour;
     while (contrast(found, behind) < 4.5f && lightness + step > 0 && lightness + step < 1) found = withLightness(colour, lightness += step);
     return found;
+}
+
+bool isLegible(const TextStyle& style, Ground ground) {
+    if (ground != Ground::Paper && ground != Ground::Ink) return true;
+    const bool rimmed = style.rimWidth > 0 && style.rim != style.colour;
+    return !rimmed && contrast(style.colour, ground == Ground::Paper ? kPaper : kInk) >= 2;
 }
 
 void setWordColour(TextStyle& style, Ground ground) {

@@ -12,4 +12,8 @@ bool isScenery(const Picture& picture);                // keeps its ratio: what 
 
 // Keeps the hue of a colour that comes with a text and changes its lightness until it can be read.
 Colour legible(Colour colour, Ground ground);
+bool isLegible(const TextStyle& style, Ground ground); // on paper or ink, where a rim only smudges
 void setWordColour(TextStyle& style, Ground ground);   // for words without a colour of their own
+
+// Told of words that are drawn in a colour or with a rim that does not suit their ground.
+inline std::function<void(const std::string& words)> onUnsuitedWords;

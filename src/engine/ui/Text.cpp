@@ -105,6 +105,7 @@ struct Text::Laid {
     }
     void make(float scale);
     void fit();
+    bool isBare() const { return style.colour.withAlpha(1) == kWhite && style.rimWidth <= 0 && style.foot.a <= 0; }
     void colour(const Text& owner);
     float top(Stand stand, float height) const {
         return stand == Stand::Top ? height / 2 : stand == Stand::Bottom ? size.y - height / 2 : size.y / 2;
@@ -187,7 +188,7 @@ void Text::Laid::colour(const Text& owner) {
     parent = above;
     colouredAt = now;
 
-    const bool bare = style.colour.withAlpha(1) == kWhite && style.rimWidth <= 0 && style.foot.a <= 0;
+    const bool bare = isBare();
     if (!bare && runs.size() < 2) return;
     Ground ground = groundUnder(owner.object());
     if (Pictures::lacking()) colouredAt = 0;           // perhaps just that one: this frame is not shown
@@ -260,6 +261,10 @@ void Text::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inheri
     laid();
     layout->colour(*this);
     const Laid& now = *layout;
+    if (onUnsuitedWords && now.isBare()) {
+        const Ground ground = groundUnder(object());
+        if (!std::ranges::all_of(now.runs, [&](const TextRun& run) { return isLegible(run.style, ground); })) onUnsuitedWords(object().path() + " \"" + text + "\"");
+    }
     float top = now.top(stand, size.y);
     int left = visible < 0 ? now.letters : visible;
     for (const Laid::Line& line : now.lines) {

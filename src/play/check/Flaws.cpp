@@ -2,6 +2,7 @@
 #include "core/widgets/Prices.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
+#include "play/Live.h"
 #include "play/Player.h"
 
 namespace {
@@ -142,7 +143,7 @@ std::string tell(const List<std::string>& words) {
 }  // namespace
 
 List<std::string> flawsOnScreen() {
-    List<std::string> flaws;
+    List<std::string> flaws = Live::flaws();
     for (const Ref<Canvas>& canvas : Canvas::all())
         if (canvas && !canvas->world) const Look look(*canvas, flaws);
     return flaws;

@@ -51,10 +51,8 @@ TEST_F(PictureTest, InTheBackgroundAFrameGoesOnWithoutIt) {
         return out;
     });
     Pictures::mayLag = true;
-    drawEach({"held"});
-    EXPECT_EQ(at({}), "black") << "a screen does not wait for what was never drawn";
     Pictures::inBackground(true);
-    draw();
+    drawEach({"held"});
     EXPECT_EQ(at({}), "black");
     EXPECT_TRUE(Pictures::lagging());
     may = true;
@@ -62,7 +60,7 @@ TEST_F(PictureTest, InTheBackgroundAFrameGoesOnWithoutIt) {
     while (Pictures::lagging()) std::this_thread::yield();
     draw();
     EXPECT_EQ(at({}), "white");
-    EXPECT_TRUE(Pictures::waitedFor().empty());
+    EXPECT_TRUE(Pictures::missing().empty());
     Pictures::inBackground(Pictures::mayLag = false);
 }
 

@@ -1,9 +1,9 @@
 #include "engine/draw/figure/Rig.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Pictures.h"
 #include "engine/draw/art/Files.h"
 #include <map>
 #include <mutex>
-#include <thread>
 
 namespace figures {
 
@@ -68,14 +68,15 @@ const Rig& Rig::of(std::string_view drawing) {
 }
 
 void Rig::readAhead() {
-    static std::jthread reader;
-    reader = std::jthread([](std::stop_token stop) {
-        for (const std::string& file : art::fileNames(true))
+    List<std::function<void()>> works;
+    for (const std::string& file : art::fileNames(true))
+        works.add([drawing = file.substr(file.find('/') + 1)] {
             try {
-                if (!stop.stop_requested()) of(std::string_view(file).substr(file.find('/') + 1));
+                of(drawing);
             } catch (const std::exception&) {          // told of when it is shown
             }
-    });
+        });
+    Pictures::doAhead(works);
 }
 
 int Rig::find(std::string_view part) const {

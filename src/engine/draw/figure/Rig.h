@@ -20,7 +20,7 @@ public:
     using Moves = std::vector<Move>;
 
     static const Rig& of(std::string_view drawing);    // any thread; throws when there is no such drawing
-    static void readAhead();                           // all of them, on a thread: measuring one takes some 6 ms
+    static void readAhead();                           // all of them, on worker threads: measuring one takes some 6 ms
 
     Moves moves(const Motion& motion) const;
     void stand(const Moves& moves, float phase, Stance& stance) const;
