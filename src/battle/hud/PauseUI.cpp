@@ -54,10 +54,10 @@ void PauseUI::made() {
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
-        if (Button* exit = wayOut()) return close(), exit->tap();
-        if (isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
-        comfigPanel->findBelow("words")->need<Text>().set(endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
-                                                                           : "现在离开，这一战所得便都散去了。当真要走？");
+        if (!wayOut() && isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
+        comfigPanel->findBelow("words")->need<Text>().set(wayOut()           ? "现在离开，已得之物都会随身带走。当真要走？"
+                                                          : endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
+                                                                             : "现在离开，这一战所得便都散去了。当真要走？");
         comfigPanel->activate(true);
     });
     btnComfigCancel->onTap([this] { comfigPanel->activate(false); });
@@ -139,6 +139,7 @@ void hengchengRander::init(int id) {
 void PauseUI::leaveFight() {
     constexpr int kMinutesToday = 1;
     FightCtrl& fight = *game.fightCtrl;
+    if (Button* exit = wayOut()) return close(), exit->tap();
     keepOptions();
     Time::setScale(1);
     fight.topUI->object().getOrAdd<Group>().alpha = 0;
