@@ -138,8 +138,8 @@ static const Registered<monsterSkill_touxi> ambush("monsterSkill_touxi");
 static const Registered<monsterSkill_chongcihuidao> both("monsterSkill_chongcihuidao");
 static const Registered<monsterSkill_dafu_huidao> axe("monsterSkill_dafu_huidao");
 static const MonsterRoster roster{
-    {.ids = {1010}, .script = script<monsterSkill_touxi>},
-    {.ids = {1011}, .script = script<monsterSkill_huidao>},
-    {.ids = {1012}, .script = script<monsterSkill_chongcihuidao>},
+    {.ids = {1010, 10101}, .script = script<monsterSkill_touxi>},
+    {.ids = {1011, 10111}, .script = script<monsterSkill_huidao>},
+    {.ids = {1012, 10121}, .script = script<monsterSkill_chongcihuidao>},
     {.ids = {1042}, .script = script<monsterSkill_dafu_huidao>},
 };

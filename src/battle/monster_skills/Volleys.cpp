@@ -64,5 +64,5 @@ static const MonsterRoster roster{
     {.ids = {56}, .script = script<monsterSkill_she_s2>, .whileHeld = true},
     {.ids = {57}, .script = script<monsterSkill_ren>, .whileHeld = true},
     {.ids = {58}, .script = script<monsterSkill_ji>, .whileHeld = true},
-    {.ids = {1013}, .script = script<monsterSkill_cikeFeidao>},
+    {.ids = {1013, 10131}, .script = script<monsterSkill_cikeFeidao>},
 };

@@ -77,7 +77,8 @@ class monsterSkill_chongfeng : public WarriorSkill {
 public:
     float radius = 5;                  // of a blink
     float chongfengDistance = 10, chongfengTime = 0.6f;
-    FIELDS(radius, chongfengDistance, chongfengTime)
+    int charge = 1030;                 // the row that a charge hurts by, also when a pursuit ends in it
+    FIELDS(radius, chongfengDistance, chongfengTime, charge)
 
     void touched(const Touch& touch) override {
         if (!isHero(touch) || !running()) return;
@@ -114,14 +115,13 @@ private:
         giveBack(object());
     }
 
-    // By the charge's own row, also when a pursuit ends in it.
     Task chongfeng() {
-        const monsterSkill& charge = SD::monsterSkill_Dic.at(1030);
+        const monsterSkill& own = SD::monsterSkill_Dic.at(charge);
         chongfengDir = toHero();
         animate(shaped("s1_b"));
-        Thrown::from<bullet_monster_chongfeng>(charge, owner(), 0).ReadyXuli(chongfengDir, chongfengDistance, chongfengTime);
+        Thrown::from<bullet_monster_chongfeng>(own, owner(), 0).ReadyXuli(chongfengDir, chongfengDistance, chongfengTime);
         const Ref<Object> trail = hang("boss_zhanshi_s1_1", chongfengDir);
-        co_await rush(owner().position() + chongfengDir * chongfengDistance, chongfengTime, charge.hate + unit().monsterConfig->hate);
+        co_await rush(owner().position() + chongfengDir * chongfengDistance, chongfengTime, own.hate + unit().monsterConfig->hate);
         giveBack(trail);
         face(heroPlace());
     }
@@ -294,9 +294,9 @@ static const Registered<monsterSkill_zhuisha> pursuit("monsterSkill_zhuisha");
 static const Registered<monsterSkill_xueren> blade("monsterSkill_xueren");
 static const Registered<monsterSkill_jingxue> bleeding("monsterSkill_jingxue");
 static const MonsterRoster roster{
-    {.ids = {1030}, .script = script<monsterSkill_chongfeng>, .place = CastPlace::OnOwner},
-    {.ids = {1031}, .script = script<monsterSkill_zhuisha>, .place = CastPlace::OnOwner},
-    {.ids = {1032}, .script = script<monsterSkill_xueren>},
+    {.ids = {1030, 10301}, .script = script<monsterSkill_chongfeng>, .place = CastPlace::OnOwner},
+    {.ids = {1031, 10311}, .script = script<monsterSkill_zhuisha>, .place = CastPlace::OnOwner},
+    {.ids = {1032, 10321}, .script = script<monsterSkill_xueren>},
     {.ids = {1033}, .script = script<monsterSkill_hushen>},
     {.ids = {1034}, .script = script<monsterSkill_jingxue>},
 };
