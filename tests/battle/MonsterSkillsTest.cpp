@@ -8,6 +8,7 @@
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
+#include "engine/contact/Collider.h"
 #include "state/records/recoveFightStage.h"
 
 // When monsters cast, and that each of their skills works and cleans up.
@@ -198,6 +199,17 @@ TEST_F(MonsterSkills, TheGreatClawHurtsMoreWhileItStrikes) {
     EXPECT_EQ(unit.hate, unit.monsterConfig->hate + row(kClaw).hate);
     pass(false);
     EXPECT_EQ(unit.hate, unit.monsterConfig->hate);
+}
+
+TEST_F(MonsterSkills, WhoLeapsCanBeHitOnceItHasLanded) {
+    constexpr int kLeap = 2001, kWolf = 311;
+    SD::monster_Dic.at(kWolf).disableBox2D = 1;        // else it can be hit before and after, too
+    monsterStatus& unit = boss("", 3, kWolf);
+    ASSERT_TRUE(unit.skillSystem->cast(kLeap));
+    for (const auto& [after, exposed] : {std::pair{1., false}, {3., true}, {4., true}, {3., false}}) {
+        pass(after);
+        EXPECT_EQ(unit.boxcollider2D->enabled(), exposed);
+    }
 }
 
 TEST_F(MonsterSkills, ACastThatEndsDoesNotFreeWhomAnotherHolds) {

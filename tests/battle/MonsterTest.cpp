@@ -159,6 +159,18 @@ TEST_F(Monsters, LeftBehindTheyStandAheadOfTheHeroAgain) {
     }
 }
 
+TEST_F(Monsters, ReachAHeroWhoStands) {
+    for (const int kind : {Ordinary, Boss}) {
+        SD::monster_Dic[kind].canback = 1;
+        monsterStatus& unit = spawn(kind, {19, 0});
+        fight().chMotor->enable(false);
+        fight().chMotor->movDir = {};
+        pass(22);
+        EXPECT_LT(std::abs(x(unit)), 1.5f);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
 TEST_F(Monsters, WhoAimsFromAfarIsNotPutElsewhere) {
     SD::monster_Dic[Ordinary].canback = 1;
     monsterStatus& unit = spawn(Ordinary, {17, 0});
@@ -329,6 +341,17 @@ TEST_F(Monsters, DieOnceAndComeBackAsOthers) {
     EXPECT_TRUE(next.boxcollider2D->enabled());
     pass(1);
     EXPECT_LT(x(next), 4.5f);
+}
+
+TEST_F(Monsters, CountAsKillsOnlyWhenTheyShould) {
+    for (const bool counts : {true, false}) {
+        monsterStatus& unit = spawn(Ordinary, {5, 0});
+        unit.isNeedCalKillNumber = counts;
+        unit.OnDamage(5000);
+        pass(0.3);
+        EXPECT_TRUE(unit.isDead);
+        EXPECT_EQ(game.curKillNumber, 1);
+    }
 }
 
 TEST_F(Monsters, AreTakenAwayWhenTheirAnimationNeverEnds) {

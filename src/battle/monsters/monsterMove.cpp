@@ -82,13 +82,15 @@ void monsterStatus::leaveView() {
     if (back && monsterConfig->canmove == 1 && playerUnit && !beenSkillControll) catchUp();  // an ambush stays where it lies
 }
 
-// What the hero left behind stands ahead of him again.
+// What the hero left behind stands ahead of him again. From there it walks: put elsewhere every two seconds, it would
+// never reach a hero who stands.
 void monsterStatus::catchUp() {
     const CharacteMotor* motor = playerUnit->get<CharacteMotor>();
     const Vec2 ahead = motor ? motor->movDir : Vec2{}, hero = playerUnit->position(), back = hero - object().position();
     const float lengths = ahead.length() * back.length();
     constexpr float kCos60 = 0.5f;
-    if (lengths >= 1e-15f && ahead.dot(back) <= kCos60 * lengths) return;
+    if (caughtUpWith == hero || (lengths >= 1e-15f && ahead.dot(back) <= kCos60 * lengths)) return;
+    caughtUpWith = hero;
     const TileScene* map = game.fightCtrl->curtilescent.get();
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
     if (place == Vec2{}) {

@@ -53,6 +53,7 @@ void monsterStatus::beginLife() {
     dicAllBuffHate.clear();
     damageInfos.clear();
     backPoint = TriggerProtectObject = nullptr;
+    caughtUpWith.reset();
     DieAnimationName = "die";
     lastZaiShengTick = lastJiTuiTick = lastBlockByOtherMonster = lastFreshBossBuffIcon = 0;
     if (boxcollider2D) boxcollider2D->enable(true);

@@ -236,6 +236,7 @@ private:
     bool moving = false;                   // its velocity is its own, in this frame
     bool pullFrees = false;                // after the pull it may move again
     bool fallen = false;                   // its death is over
+    std::optional<Vec2> caughtUpWith;      // where the hero was when it was last put ahead of him
     int crowdPlace = -1;
     uint32_t life = ~0u;                   // of the pooled object: whose state this is
 };
