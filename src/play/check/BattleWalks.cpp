@@ -50,6 +50,25 @@ void tryStage(const std::string& id) {
     }
 }
 
+// Bosses whom nobody can slay are fought until the hero falls: so he must, early on the road as well as at its end.
+Ids stagesWithoutEnd() {
+    constexpr double kNobodySlays = 1e18;
+    List<int> ids;
+    for (const auto& [id, row] : SD::stage_Dic)
+        if (const monsterInfo* boss = SD::monster_Dic.find(row.bossid); boss && boss->HP >= kNobodySlays) ids.add(id);
+    return idsOf(ids);
+}
+
+void tryToOutlast(const std::string& id) {
+    for (const char* player : {"expected 10 1", "expected 80 1"}) {
+        Player::run(player);
+        prepareMode(SD::stage_Dic.at(number(id)));
+        Player::run("fight " + id);
+        Player::run("auto 900");
+        if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in a quarter of an hour");
+    }
+}
+
 void tryRoom(const std::string& id) {
     const bool onMap = SD::zls_stage_dic.has(number(id));
     game.zldkLevel = 1;
@@ -174,6 +193,7 @@ void tryPet(const std::string& id) {
 
 const Walks walks{
     {"stage", [] { return idsOf(SD::stage_Dic.keys()); }, tryStage, {"rich"}},
+    {"lastingBoss", stagesWithoutEnd, tryToOutlast},
     {"room", allRooms, tryRoom, {"rich"}},
     {"wave", wavesOfEachKind, tryWave},
     {"monster", [] { return idsOf(SD::monster_Dic.keys()); }, tryMonster},
