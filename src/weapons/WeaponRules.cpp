@@ -82,18 +82,35 @@ std::string wear(const Entry& entry) {
     return {};
 }
 
-void takeOff(shengbinLV& copy) {
-    shenBinCtrl::unEquip(copy.onlyid, std::exchange(copy.index, 0));
+// Some weapons widen the divine sense that others need.
+std::string takeOff(shengbinLV& copy) {
+    const auto lacking = [] {
+        const int cost = shenBinCtrl::costShenShi();
+        return cost > 0 ? std::max(0, cost - getShenShi(game)) : 0;
+    };
+    const int before = lacking(), slot = std::exchange(copy.index, 0);
+    shenBinCtrl::unEquip(copy.onlyid, slot);
+    if (lacking() > before) {
+        shenBinCtrl::equip(copy.onlyid, copy.index = slot);
+        return "神识不足，请先卸下其他神兵";
+    }
     shenBinCtrl::getFreeSlot();                        // with it may go the slots that it brought
     saveData();
+    return {};
 }
 
 // ---- The bag -----------------------------------------------------------------------------------------------------
 
+static bool isPlanned(int onlyid) {
+    for (const auto& [number, slots] : game.zongMenData.dicEquiShenBingPlan)
+        if (Helper::getSplitArray(slots).contains(onlyid)) return true;
+    return false;
+}
+
 void foldBack() {
     bool folded = false;
     for (auto [item, stack] : game.dicShenBin) {
-        const auto idle = std::ranges::find_if(stack.list, [](const auto& copy) { return copy->lv == 1 && copy->start == 1 && copy->index < 1; });
+        const auto idle = std::ranges::find_if(stack.list, [](const auto& copy) { return copy->lv == 1 && copy->start == 1 && copy->index < 1 && !isPlanned(copy->onlyid); });
         if (idle == stack.list.end()) continue;
         stack.list.erase(idle);
         gain(stack.orginnum, 1);

@@ -26,10 +26,10 @@ const shenbing_skillInfo& rowOf(int itemid);
 List<Entry> slotsOf(const std::string& strequip);      // a copy that is gone leaves its slot empty
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
 std::string wear(const Entry& entry);                  // fragments become a copy first
-void takeOff(shengbinLV& copy);
+std::string takeOff(shengbinLV& copy);
 
 // ---- The bag
-void foldBack();                                       // of each weapon, one idle copy that was never raised becomes a fragment again
+void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again
 List<Entry> bag(int type);                             // copies, the best first, then fragments
 Shared<shengbinLV> bind(const Entry& entry);           // its copy; fragments give one up for it
 std::string sell(int itemid, int count);

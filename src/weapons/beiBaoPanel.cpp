@@ -86,7 +86,7 @@ private:
 
     void wearOrTakeOff() {
         if (isWorn()) {
-            takeOff(*chosen.copy);
+            if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
             if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);
             return showTips(refusal);

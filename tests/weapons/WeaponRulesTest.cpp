@@ -44,6 +44,29 @@ TEST_F(Weapons, SlotsFillUpGrowWithAWeaponAndAreCutWithoutIt) {
     EXPECT_EQ(seventh->index, 0);
 }
 
+TEST_F(Weapons, APlanBringsBackWhatWasNeverRaised) {
+    const Shared<shengbinLV> flag = worn(99206);
+    savePlan(1);
+    takeOff(*flag);
+    foldBack();
+    EXPECT_EQ(loadPlan(1), "");
+    EXPECT_EQ(shenBinCtrl::getEquipedShenBing(flag->index), flag);
+
+    takeOff(*flag);
+    savePlan(1);
+    foldBack();                                        // no plan names it any longer
+    EXPECT_TRUE(game.dicShenBin[99206].list.empty());
+}
+
+TEST_F(Weapons, WhatWidensTheSenseStaysAsLongAsOthersNeedIt) {
+    const Shared<shengbinLV> mirror = worn(99320), flag = worn(99206);
+    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi();
+    EXPECT_NE(takeOff(*mirror), "");
+    EXPECT_GT(mirror->index, 0);
+    EXPECT_EQ(takeOff(*flag), "");
+    EXPECT_EQ(takeOff(*mirror), "");
+}
+
 TEST_F(Weapons, SlotsThatCannotBeRightAreEmptied) {
     const Shared<shengbinLV> flag = worn(99206);
     const std::string id = std::to_string(flag->onlyid);
@@ -85,7 +108,7 @@ TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
     flag->lv = 2;
     takeOff(*blade);
     takeOff(*flag);
-    foldBack();
+    game.dicShenBin[99101].list.clear();
     EXPECT_EQ(loadPlan(2), "");
     repairSlots();
     EXPECT_EQ(game.strShenBinEquip, "0," + std::to_string(flag->onlyid) + ",0,0,0,0");

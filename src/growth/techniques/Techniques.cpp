@@ -5,6 +5,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
 #include "sect/SectRules.h"
 #include "state/Player.h"
@@ -134,6 +135,7 @@ bool loadLoadout(int number) {
     for (const auto& [slot, onlyId] : stored->dicEquipNewFuFa)
         if (getFuFaByOnlyId(game, onlyId)) data.dicEquipNewFuFa[slot] = onlyId;
     SaveZongMenData();
+    if (dropWeaponsBeyondSense()) showTips("神识不足，神兵将全部卸下");
     return true;
 }
 
