@@ -26,13 +26,13 @@ void MergeDialog::open(Piece piece) {
 void MergeDialog::showResult() {
     const zhuangbei& row = rowOf(*base);
     const int quality = getHechengEndQuality(base);
-    const auto value = [&](float amount) { return text::format(double(amount), "#0.0") + (raisesAttack(row) ? "%" : ""); };
+    const auto value = [&](float amount) { return text::format(double(amount), "#0.0"); };
     hechengZhuangBeiLeftRander->init(base);
     hechengZhuangBeiRight->init(displayCopy(base->id, base->lv, quality, getHechengEndQuality2(base)));
     txtHeName->set(row.name);
     lvLimit->show("等级上限", std::to_string(getLvLimite(base)), std::to_string(getLvLimite(base->id, quality)));
-    mainAttr->show(raisesAttack(row) ? "伤害" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
-    txtEndAddEntries->set(entryText(row, quality));
+    mainAttr->show(raisesAttack(row) ? "攻击力" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
+    txtEndAddEntries->set(quality > base->quality ? entryText(row, quality) : "");
     txtNeeds->set(base->quality < 4 ? "两件同名同品的装备\n未穿戴，未强化" : "两件此品此星的装备\n未穿戴，未强化");
 }
 

@@ -139,12 +139,14 @@ void takeOff(const Piece& piece) {
     SaveZhuangBei();
 }
 
+static bool countsForSets(const Piece& piece) { return piece->quality >= 3; }
+
 int GetEquipTaozhuangNum(int setId) {
-    return int(std::ranges::count_if(wornPieces(), [setId](const Piece& piece) { return rowOf(*piece).taoZhuangId == setId; }));
+    return int(std::ranges::count_if(wornPieces(), [setId](const Piece& piece) { return countsForSets(piece) && rowOf(*piece).taoZhuangId == setId; }));
 }
 
 bool HasEquipTaozhuang(int equipId) {
-    return std::ranges::any_of(wornPieces(), [equipId](const Piece& piece) { return piece->id == equipId; });
+    return std::ranges::any_of(wornPieces(), [equipId](const Piece& piece) { return countsForSets(piece) && piece->id == equipId; });
 }
 
 // ---- Levels ------------------------------------------------------------------------------------------------------

@@ -28,8 +28,8 @@ void clearAllZhuangBei();                              // does not save
 List<Piece> wornPieces();
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
-int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn, whatever their quality
-bool HasEquipTaozhuang(int equipId);                   // a piece of this row is worn
+int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count: from quality 3 on
+bool HasEquipTaozhuang(int equipId);                   // one of this row does
 
 // ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.
 int getQuality(const Piece& piece, int lv);            // that band, from 1; 0 beyond the last

@@ -94,6 +94,8 @@ TEST_F(Equipment, OnePieceIsWornInEachSlot) {
     const Piece first = own(kOtherSword, 1), second = own(kSword, 1), robe = own(kRobe, 1);
     for (const Piece& piece : {first, robe, second}) equipZhuangBei(piece);
     EXPECT_EQ(wornPieces(), (List<Piece>{second, robe}));
+    EXPECT_EQ(GetEquipTaozhuangNum(1), 0);             // as in battle, only from quality 3 on
+    second->quality = robe->quality = 3;
     EXPECT_EQ(GetEquipTaozhuangNum(1), 2);
 }
 

@@ -229,8 +229,9 @@ struct fufapanel : Component {
     }
 
     void save() {
+        const int worn = game.zongMenData.dicEquipNewFuFa.count();
         finish(oneFu(std::exchange(curMakeingFu, {})));
-        showSuccess("制符成功");
+        showSuccess(game.zongMenData.dicEquipNewFuFa.count() < worn ? "制符成功，旧符已卸下" : "制符成功");
         object().activate(false);
     }
 };

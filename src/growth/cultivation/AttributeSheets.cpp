@@ -14,7 +14,7 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
             {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
             {"神识", to_string(getShenShi(game))},
             {"移动速度", text::plain(chinfo.getSpeed())},
-            {"拾取范围", "+" + text::plain(chinfo.getPickRange()) + "%"},
+            {"拾取范围", text::plain(chinfo.getPickRange())},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
             {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},
             {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
