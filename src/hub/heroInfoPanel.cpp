@@ -11,7 +11,7 @@ namespace {
 // Constellation points: those that are lit stand out.
 std::string constellations(const heroInfo& hero) {
     std::string out;
-    const int lit = game.dicHeroMingZuo.get(hero.id, 0);
+    const int lit = std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0);
     for (int point = 1; const mingZuo* row = SD::mingZuo.find(hero.id * 10 + point); ++point)
         out += std::string(out.empty() ? "" : "\n") + (point <= lit ? "<color=#FBE6AE>" : "<color=#9FB0AE>") + "<size=25>" + row->name + "</size></color>\n" + row->desc;
     return out.empty() ? "这位角色还没有命座。" : out;

@@ -28,8 +28,7 @@ bool getIsUnLockHeroMingZuo(const GameRuning& game, int heroid, int LV) {
 
 int getMingZuoLv(const GameRuning& game, int heroid) {
     if (!game.curHero || game.curHero->id != heroid) return 0;
-    const int lv = game.dicHeroMingZuo.get(heroid, 0);
-    return lv && isHerounLock(game, heroid) ? lv : 0;
+    return isHerounLock(game, heroid) ? std::max(game.dicHeroMingZuo.get(heroid, 0), 1) : 0;
 }
 
 int getUnlockAllHeroMingZuoNumber(const GameRuning& game) {
@@ -96,8 +95,7 @@ double getShenTongEffect(const npcInfo& npc, int id, int index) {
 int getPetLv(const GameRuning& game) {
     const petInfo& pets = game.petData;
     if (pets.index < 1) return 0;
-    if (isPet(game, {3, 4, 5, 18})) return pets.dicPets.get(pets.index, 0);
-    return pets.index == 1 ? pets.yutuLv : pets.longLv;
+    return pets.index == 1 ? pets.yutuLv : pets.index == 2 ? pets.longLv : pets.dicPets.get(pets.index, 0);
 }
 
 void setCoolDown(GameRuning& game, const std::string& type) { game.dicCoolDown[type].setNow(); }

@@ -49,7 +49,7 @@ TEST(Heroes, DivineSenseComesFromLevelMindArtsHeroAndWeapons) {
 
 TEST(Pets, LevelsStandInTwoPlaces) {
     struct Case { int index, lv; };
-    for (const Case& c : {Case{0, 0}, {1, 5}, {2, 8}, {3, 4}, {4, 0}, {9, 8}}) {
+    for (const Case& c : {Case{0, 0}, {1, 5}, {2, 8}, {3, 4}, {4, 0}, {9, 1}}) {
         const GameRuning game{.petData = {.yutuLv = 5, .longLv = 8, .index = c.index, .dicPets = {{3, 4}, {9, 1}}}};
         EXPECT_EQ(getPetLv(game), c.lv) << c.index;
     }

@@ -11,7 +11,7 @@ int playedMingZuoLv() {
         heroes = game.strOpenHero;
         unlocked = isHerounLock(game, hero);
     }
-    return unlocked ? game.dicHeroMingZuo.get(hero, 0) : 0;
+    return unlocked ? std::max(game.dicHeroMingZuo.get(hero, 0), 1) : 0;
 }
 
 bool reachesAny(std::initializer_list<HeroLevel> levels) {

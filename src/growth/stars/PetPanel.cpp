@@ -86,15 +86,14 @@ struct PetPanel : Component {
     }
 
     void freshUpgradeInfo(int id) {
-        const std::string level = to_string(levelOfPet(id));
         const bool grows = levelOfPet(id) < kTopPetLevel;
         selectPanel->activate(false);
         upgradePanel->activate(true);
         putOnShow(id);
         txtName->set(getPetName(id));
-        txtLv->set(level + "级");
-        txtHp->set("气血 +" + level + "%");
-        txtAttack->set("攻击力 +" + level + "%");
+        txtLv->set(to_string(levelOfPet(id)) + "级");
+        txtHp->set("气血 " + bonusOfPet(id));
+        txtAttack->set("攻击力 " + bonusOfPet(id));
         txtMainInfo->set(getPetMainAttr(id));
         for (Object* part : {&txtLvAdd->object(), &txtHpAdd->object(), &btnUpgrade->object(), txtNeedMoney->object().parent()}) part->activate(grows);
     }

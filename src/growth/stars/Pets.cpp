@@ -74,6 +74,7 @@ List<int> ownedPets() {
 }
 
 int levelOfPet(int id) { return id == kRabbit ? game.petData.yutuLv : id == kDragon ? game.petData.longLv : game.petData.dicPets.get(id, 0); }
+std::string bonusOfPet(int id) { return "+" + std::to_string(kPetBonus * levelOfPet(id)) + "%"; }
 std::string getPetName(int id) { return petRow(id).name; }
 std::string getPetMainAttr(int id) { return petRow(id).effect; }
 std::string getPetPicture(int id) { return pictureOf(id, petRow(id).picture); }
