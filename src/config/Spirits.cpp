@@ -32,8 +32,8 @@ void qiLing::Init() {
 float qiLing::value(int index, int lv) const {
     if (index == 1 && basetype <= 2) return 0;
     float sum = LbaseValue[index];
-    for (int level = 72; level <= lv; ++level) sum += Lbaselvup3[index];
-    for (int level = 52; level <= std::min(lv, 70); ++level) sum += Lbaselvup2[index];
+    for (int level = 71; level <= lv; ++level) sum += Lbaselvup3[index];
+    for (int level = 51; level <= std::min(lv, 70); ++level) sum += Lbaselvup2[index];
     for (int level = 2; level <= std::min(lv, 50); ++level) sum += Lbaselvup1[index];
     return sum;
 }

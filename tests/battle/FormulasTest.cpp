@@ -52,11 +52,11 @@ TEST_F(Formulas, TheFirstThatAsksFixesHowLongABuffLasts) {
     hero().addAttr(AttrType::ATTR_74051, 50);
     wield(321, {3, 0});
     wield(3212, {7, 0});
-    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 4 + 5 + 2 + 7);
+    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 4 + 8.25f + 7);
     wield(323, {});
-    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 18);
+    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 19.25f);
     fightState.dicBuffContiueTime.clear();
-    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 36);
+    EXPECT_EQ(ShenTongCtrl::getBuffContinueSecond(BUFF::BINGSHUANG, stack, nullptr), 37.25f);
 }
 
 TEST_F(Formulas, AHero18KeepsWoundsOpenOneSecondLongerAfterTenMinutes) {

@@ -1,4 +1,5 @@
 #include "support/HeroTest.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/shenBinCtrl.h"
 
 // One piece of equipment: position 1, attack as its main value, growing by 10 a level.
@@ -54,8 +55,8 @@ TEST_F(AttributeTables, TheRingsSpiritAddsItsValuesAndLendsItsPower) {
         {1, QILingData{.onlyId = 1, .id = 7, .lv = 60, .maxlv = 20, .selectSpecAttrId = 8, .equipOnlyId = ring}}}};
     HeroAttributes hero;
     hero.initZhuangBei();
-    EXPECT_EQ(hero.getZhuangBeiAttr(AttrType::baseAttack), 50 + 100 + 49 * 2 + 9 * 3);
-    EXPECT_EQ(hero.getZhuangBeiAttr(AttrType::baseHP), 50 + 49 + 9);
+    EXPECT_EQ(hero.getZhuangBeiAttr(AttrType::baseAttack), 50 + 100 + 49 * 2 + 10 * 3);
+    EXPECT_EQ(hero.getZhuangBeiAttr(AttrType::baseHP), 50 + 49 + 10);
     ASSERT_TRUE(hero.qiLingFightData);
     EXPECT_EQ(hero.qiLingFightData->attrId, 8);
     EXPECT_EQ(hero.qiLingFightData->Y + hero.qiLingFightData->X + hero.qiLingFightData->Z, 60);
@@ -73,7 +74,8 @@ TEST_F(AttributeTables, TheNatalSwordAddsFragmentsAffixesAndFusionsAndSkipsUnkno
     HeroAttributes hero;
     hero.initFeiJian();
     EXPECT_EQ(hero.getAddAttr(AttrType::attack), 2 + 7);
-    EXPECT_EQ(hero.getAddAttr(AttrType::defense), 3 + 1);
+    EXPECT_EQ(hero.getAddAttr(AttrType::defense), 5);   // 3.9 and 1.9, of which the rest counts, too
+    EXPECT_FLOAT_EQ(exactly(hero, AttrType::defense), 5.8f);
     EXPECT_EQ(hero.getAddAttr(752101), 15);
 }
 
@@ -149,7 +151,7 @@ TEST_F(AttributeGraph, SumsAllSourcesAndIsTheSameWhenBuiltAgain) {
         EXPECT_EQ(graph.zhuangBeiAddAttack, 75);
         EXPECT_EQ(graph.zhuangBeiAddHP, 45);
         EXPECT_EQ(graph.PlayerHP, 20 + 8);
-        EXPECT_EQ(graph.PlayerAttack, 3 + 3 + 8);
+        EXPECT_FLOAT_EQ(graph.PlayerAttack, 3 + 3.2f + 8);
         EXPECT_EQ(graph.PlayerCriticalDamage, 40);
         EXPECT_EQ(graph.PlayerSwordElement, 50 + 6 + 12 + 2.5f);
         EXPECT_EQ(graph.PlayerCriticalChanceXI[XI::JIAN], 20 - 50);

@@ -21,10 +21,10 @@ TEST_F(HeroValues, HitPointsGoThroughEachRuleInItsTurn) {
     }
 }
 
-TEST_F(HeroValues, PickRangeIsWhole) {
+TEST_F(HeroValues, PickRangeGrowsWithEveryPercent) {
     HeroAttributes hero;
     hero.addAttr(AttrType::getrange, 30);
-    EXPECT_EQ(hero.getPickRange(), 2);
+    EXPECT_FLOAT_EQ(hero.getPickRange(), 2.6f);
     hero.addAttr(AttrType::getrange, 20);
     EXPECT_EQ(hero.getPickRange(), 3);
 }

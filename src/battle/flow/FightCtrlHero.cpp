@@ -10,6 +10,7 @@
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -61,14 +62,16 @@ std::string petLook() {
 
 void turnAttributes(charStatus& hero) {
     struct Turn {
-        AttrType from, to, alsoTo;
-        int also;
+        AttrType from, to, alsoTo = AttrType::attack;
+        int also = 0;
     };
     static const Turn turns[] = {
         {AttrType::ATTR_719947, AttrType::attack, AttrType::critical, 400},
         {AttrType::ATTR_719952, AttrType::attack, AttrType::attack, 888},
         {AttrType::ATTR_729947, AttrType::ATTR_3201, AttrType::ammorange, 400},
         {AttrType::ATTR_759947, AttrType::ATTR_729910, AttrType::defense, 400},
+        {719910, AttrType::attack}, {739903, AttrType::attack}, {739933, AttrType::attack}, {749903, AttrType::attack}, {749904, AttrType::attack},
+        {749920, AttrType::attack}, {749954, AttrType::attack}, {752501, AttrType::attack}, {759910, AttrType::attack},
     };
     for (const Turn& turn : turns)
         if (const int value = hero.getAddAttr(turn.from); value > 0) {
@@ -77,11 +80,9 @@ void turnAttributes(charStatus& hero) {
         }
 }
 
-void addPetAttributes(charStatus& hero) {
+void addPetGifts(charStatus& hero) {
+    addPetBonus(hero);
     const int pet = game.petData.index;
-    if (pet <= 0) return;
-    hero.addAttr(AttrType::MaxHP, getPetLv(game));
-    hero.addAttr(AttrType::attack, getPetLv(game));
     if (pet == 2) hero.addAttr(AttrType::ammonumber, 2);
     if (pet == 3) hero.addAttr(AttrType::getrange, 180);
     if (pet == 8 || pet == 10) {
@@ -207,6 +208,34 @@ void FightCtrl::callDisciples() {
     callFrom(game.NPCData.listNpcDongFu);
 }
 
+// ---- What the player's growth makes of it --------------------------------------------------------------------------
+
+void growHero(FightCtrl& fight) {
+    charStatus& hero = *fight.chinfo;
+    const bool grown = fight.curStage().type != StageType::Herbs;
+    const breakInfo& realm = SD::break_Dic.at(game.lv);
+    hero.Defense = float(realm.defense);
+    hero.HPRecove = float(realm.HPRecover) / 10;
+    hero.hate = float(game.curHero->addAttack);
+    if (grown) {
+        hero.initGongFaBuff();
+        hero.initZhuangBei();
+        hero.initFeiJian();
+        hero.initNeiGuan();
+        hero.initXinFaNum();
+    }
+    fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces again
+    hero.initAttrGraph();
+    if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
+    addPetGifts(hero);
+    if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
+        addTimedStacks(*hero.buffManager, buff);
+        if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
+    }
+    addConstellationGifts(hero);
+    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);
+}
+
 // ---- All of it, in this order ---------------------------------------------------------------------------------------
 
 void FightCtrl::initHero() {
@@ -227,27 +256,7 @@ void FightCtrl::initHero() {
     hangUpBlood();
 
     addLog("设置主角属性以及技能!!!");
-    const breakInfo& realm = SD::break_Dic.at(game.lv);
-    hero.Defense = float(realm.defense);
-    hero.HPRecove = float(realm.HPRecover) / 10;
-    hero.hate = float(game.curHero->addAttack);
-    if (grown) {
-        hero.initGongFaBuff();
-        hero.initZhuangBei();
-        hero.initFeiJian();
-        hero.initNeiGuan();
-        hero.initXinFaNum();
-    }
-    fightState.zhuangBeiTotalLv = 0;           // the graph counts the pieces again
-    hero.initAttrGraph();
-    if (grown) turnAttributes(hero);   // not before the graph: it builds the added attributes anew
-    addPetAttributes(hero);
-    if (const int buff = std::exchange(game.copymapAttonHeroBuff, 0); buff > 0) {
-        addTimedStacks(*hero.buffManager, buff);
-        if (isHuanJingBuff(buff)) hero.addAttr(AttrType::addMaxHP, getCurJingJieHuanJingBuff().addHp);
-    }
-    addConstellationGifts(hero);
-    if (hero.zhuangbeiBuff.has(24)) hero.addAttr(AttrType::speed, 5);
+    growHero(*this);
 
     if (!grown) learn(21);
     else if (getMingZuoLv(8995) < 1) learn(game.curSkill->id);

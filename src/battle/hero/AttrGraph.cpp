@@ -1,4 +1,5 @@
 #include "battle/hero/AttrGraph.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -66,7 +67,8 @@ struct ByWeapon {
 };
 constexpr ByWeapon kWeapons[] = {
     {320, criticals}, {324, criticals}, {326, criticals}, {335, criticals}, {336, criticals}, {329, criticals},
-    {332, allElements}, {338, sword},
+    {332, allElements}, {338, sword}, {371, criticals},
+    {112, fire}, {316, thunder}, {317, water}, {318, wood}, {323, water}, {339, wood}, {342, thunder},
     {351, sword}, {352, sword}, {353, water}, {354, water}, {355, fire}, {356, fire}, {357, wood}, {358, wood},
     {359, thunder}, {360, thunder},
 };
@@ -100,10 +102,7 @@ static void rebuild(HeroAttributes& hero) {
     hero.initFeiJian();
     hero.initNeiGuan();
     smallShenBin::initShenBingData();
-    if (game.petData.index > 0) {
-        hero.addAttr(AttrType::MaxHP, getPetLv(game));
-        hero.addAttr(AttrType::attack, getPetLv(game));
-    }
+    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, getPetLv(game));
 }
 
 static void addSpecials(AttrGraph& g) {
@@ -124,7 +123,7 @@ static void addSpecials(AttrGraph& g) {
 AttrGraph initGraph(HeroAttributes& hero) {
     rebuild(hero);
     const auto flat = [&](AttrType id) { return hero.getZhuangBeiAttr(id) + hero.getAddAttr(id); };
-    const auto all = [&](AttrType id) { return hero.getGongFaBuffAdd(id) + float(flat(id)); };
+    const auto all = [&](AttrType id) { return hero.getGongFaBuffAdd(id) + float(flat(id)) + fractionOf(hero, id); };
 
     AttrGraph g;
     g.clear();

@@ -1,6 +1,7 @@
 #include "battle/hero/BuffManager.h"
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
@@ -187,7 +188,7 @@ void BuffManager::countTowardsMindArts(int id) {
         ++number;
         const float needed = ShenTongCtrl::getEquipXinFaAtton(art);
         if (needed > float(number)) return;
-        number -= toInt(needed);
+        number -= countOf(needed);
         addBuff(into, SD::skillbuff_dic.at(into).effectTime, 0, {}, {});
     };
     if (hasEffectHate(id)) turn(4140141, addBuffNum, BUFF::KUXIU);

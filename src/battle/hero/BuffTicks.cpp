@@ -52,7 +52,7 @@ bool BuffManager::passTime(Stacks& stacks, float elapsed) {
     bool alive = true;
     const int ended = stacks.dropIf([&](buff& stack, int count) {
         if (!alive) return false;
-        const float lasts = (stack.attonContinueSeconds + float(ShenTongCtrl::getBuffContinueSecond(id, stack, this))) * 1000;
+        const float lasts = (stack.attonContinueSeconds + ShenTongCtrl::getBuffContinueSecond(id, stack, this)) * 1000;
         const bool over = gameClock.serverTime - stack.addTick >= double(lasts);
         if (!over) nextEnd = std::min(nextEnd, stack.addTick + double(lasts));
         if (!hurts) return over;

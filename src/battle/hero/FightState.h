@@ -77,7 +77,7 @@ struct FightState {
     Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;
     double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills and buffs
     // ---- Mind arts and buffs
-    AttrTable dicBuffContiueTime;         // by buff: seconds, fixed by the first that asks
+    AttrTable dicBuffContiueTime;         // by buff: ms, fixed by the first that asks
     double lastXinFa41101Tick = 0, lastXinFa41104Tick = 0;  // server: their last sword qi
     int LIUXUE_BUFF_TOTALNUM = 0;         // bleeding stacks on all units
     int JIANQI_BUFF_GOT_TOTALNUM = 0;     // sword qi gained

@@ -77,7 +77,7 @@ struct HeroAttributes {
     // ---- Values, worked out at each call. Percentages are whole: 10 = a tenth more.
     int getMaxHp() const;
     float getHPRecove() const;
-    float getPickRange() const;            // whole units
+    float getPickRange() const;            // units
     int getCritical() const;               // chance, percent
     int getShenTongCritical() const { return toInt(Critical + float(getAddAttr(AttrType::critical))); }
     int getHate() const { return toInt(hate); }

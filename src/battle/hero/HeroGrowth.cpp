@@ -1,4 +1,5 @@
 #include "battle/flow/FollowBlood.h"
+#include "battle/hero/Growth.h"
 #include "state/service/BenMingCtrl.h"
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -92,6 +93,7 @@ void HeroAttributes::initZhuangBei() {
     const float factor = 1 + ShenTongCtrl::getEquipXinFaAtton(41603) / 100;
     addZhuangbeiAttr(AttrType::baseHP, toInt(sums.hp * factor));
     addZhuangbeiAttr(AttrType::baseAttack, toInt(sums.attack * factor));
+    addFraction(*this, AttrType::baseAttack, double(sums.attack * factor));
 
     static constexpr struct { int effect, attribute, value; } kMore[] = {
         {219, AttrType::defense, 15}, {219, AttrType::ATTR_2024, 10}, {221, AttrType::ATTR_2024, 15},
@@ -117,8 +119,8 @@ void HeroAttributes::initGongFaBuff() {
 void HeroAttributes::initFeiJian() {
     constexpr int kStageWithoutSword = 30326;
     if (game.benMingData.equipOnlyid < 1 || (game.fightCtrl && game.selectStageID == kStageWithoutSword)) return;
-    AttrTable sum;
-    const auto add = [&](int attribute, int value, bool tenths) { sum.add(attribute, tenths ? value / 10 : value); };
+    Dict<int, double> sum;
+    const auto add = [&](int attribute, int value, bool tenths) { sum[attribute] += tenths ? value / 10.0 : value; };
     for (const auto& [place, fragment] : BenMingCtrl::getFeiJian(game.benMingData.equipOnlyid)->dicSuiPian) {
         const auto atLevel = [lv = fragment->lv](const std::string& values) { return Helper::getSplitArray(values)[lv - 1]; };
         const benmingfabao& row = SD::benmingfabao.at(fragment->initialId);
@@ -132,7 +134,7 @@ void HeroAttributes::initFeiJian() {
             if (const benmingfabao_fushuxing* melted = SD::benmingfabao_fushuxing.find(id))
                 add(melted->upgradeEffect, atLevel(melted->effect), melted->ispoint == 1);
     }
-    sum.each([this](int id, int value) { addAttr(id, value); });
+    for (const auto& [id, value] : sum) addExactly(*this, id, value);
     if (followBlood) followBlood->topPosY += 0.5f;
 }
 
@@ -141,7 +143,7 @@ void HeroAttributes::initNeiGuan() {
     Dict<int, double> sum;
     for (const auto& [branch, nodes] : game.danyaoSys.neiguanData->dicSelected)
         for (const nodeAttr& node : nodes) sum[node.attrId] += node.num;
-    for (const auto& [id, value] : sum) addAttr(id, toInt(value));
+    for (const auto& [id, value] : sum) addExactly(*this, id, value);
 }
 
 void HeroAttributes::initXinFaNum() {

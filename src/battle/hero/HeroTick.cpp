@@ -2,6 +2,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -167,7 +168,7 @@ void gatherThunder(charStatus& hero) {  // hero 8992
 void flowWithWater(charStatus& hero) {  // hero 19
     if (hero.isHero19BianSheng && isPast(hero.last8630_1Tick, 1)) {
         const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207;
-        const float longer = std::trunc(ShenTongCtrl::getEquipXinFaAtton(art));
+        const float longer = ShenTongCtrl::getEquipXinFaAtton(art);
         hero.buffManager->addBuff(BUFF::ZHILIAO, 0, longer, {}, {}, 20);
     }
     if (isPast(hero.last8630_5Tick, 30) && hero.buffs(BUFF::SHUIXIATTON) < 30) addStacks(*hero.buffManager, BUFF::SHUIXIATTON);
@@ -244,7 +245,7 @@ void charStatus::walkDuZhaoZe() {
     if (simpleButtleControll* hits = cloud->get<simpleButtleControll>()) {
         hits->hate = game.fightCtrl->attonHateByFightLv(row.getHate());
         hits->buff = BUFF::ZHONGDU;
-        hits->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(ShenTongCtrl::hasEquipXinfa(41402) ? 41402 : 41405));
+        hits->addbuffLay = countOf(ShenTongCtrl::getEquipXinFaAtton(ShenTongCtrl::hasEquipXinfa(41402) ? 41402 : 41405));
         const int luck = getAddAttr(AttrType::ATTR_72401);
         if (luck > 0 && Global::byChance(luck)) ++hits->addbuffLay;
     }

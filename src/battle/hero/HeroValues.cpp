@@ -2,6 +2,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/FightState.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
@@ -42,7 +43,7 @@ static int secondsStill(const HeroAttributes& hero) { return toInt(float(Time::n
 
 int HeroAttributes::getMaxHp() const {
     const int base = SD::break_Dic.at(game.lv).hp + game.curHero->addHp;
-    int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + float(sumWithEquipment(AttrType::MaxHP)) / 100) * float(base));
+    int hp = getZhuangBeiAttr(AttrType::baseHP) + toInt((1 + (float(sumWithEquipment(AttrType::MaxHP)) + fractionOf(*this, AttrType::MaxHP)) / 100) * float(base));
     if (reachesAny({{8755, 3}, {8991, 3}})) hp *= 2;
     else if (getMingZuoLv(20) >= 2) hp += 3000;
     if (isLongPet(game)) hp /= 2;
@@ -56,7 +57,7 @@ float HeroAttributes::getHPRecove() const {
 }
 
 float HeroAttributes::getDefense() const {
-    float defense = Defense + float(sum(AttrType::defense) + jue(203));
+    float defense = Defense + float(sum(AttrType::defense) + jue(203)) + fractionOf(*this, AttrType::defense);
     if (getMingZuoLv(8343) >= 3) defense += float(clamp(5 * secondsStill(*this) - 15, 0, 30));
     else if (getMingZuoLv(13) >= 1) defense += HP / float(getMaxHp()) < 0.2f ? 40.0f : 0.0f;
     else if (getMingZuoLv(20) >= 2) defense += 20;
@@ -81,8 +82,8 @@ int HeroAttributes::getAttackAtton() const {
 float HeroAttributes::getAttackAttonNew() const {
     auto attack = float(SD::break_Dic.at(game.lv).damage);
     if (const auto art = thunderLightArt(*this, 7101001, 1)) attack *= 1 + *art / 100;
-    const float percent = float(sumWithEquipment(AttrType::attack)) + getBuffAttackAttr();
-    return attack * (1 + percent / 100) + float(std::max(coreAttGraph.baseAttack, 1));
+    const float percent = float(sumWithEquipment(AttrType::attack)) + fractionOf(*this, AttrType::attack) + getBuffAttackAttr();
+    return attack * (1 + percent / 100) + float(std::max(coreAttGraph.baseAttack, 1)) + fractionOf(*this, AttrType::baseAttack);
 }
 
 static int criticalByConstellation(const HeroAttributes& hero) {
@@ -105,7 +106,7 @@ int HeroAttributes::getCritical() const {
 
 float HeroAttributes::getSpeed() const {
     const auto factor = [](float percent) { return 1 + percent / 100; };
-    float speed = baseSpeed * factor(float(sum(AttrType::speed) + getZhuangBeiAttr(AttrType::speed)));
+    float speed = baseSpeed * factor(float(sum(AttrType::speed) + getZhuangBeiAttr(AttrType::speed)) + fractionOf(*this, AttrType::speed));
     if (const jueShenBinDoing* rush = fightState.dicJueDoing.find(205)) speed *= factor(rush->attr.effect1);
     float arts = 0;
     for (const int art : {41908, 41909, 41910}) arts += ShenTongCtrl::getEquipXinFaAtton(art);
@@ -128,7 +129,7 @@ float HeroAttributes::getPickRange() const {
         range *= (float(100 + 20 * bells) + shenBinCtrl::effect1(333) + shenBinCtrl::effect1(334)) / 100;
         range = std::max(range, 4.0f);
     }
-    return std::trunc(range);
+    return range;
 }
 
 int HeroAttributes::getRefreshEntriesNumber() const {

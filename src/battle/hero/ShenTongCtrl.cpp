@@ -1,6 +1,7 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
@@ -70,7 +71,7 @@ int getShenBinAttonBulletNum(const skillConfig& skcfg) {
     int num = xi > XI::NONE && xi <= XI::QI ? jue(kMore[xi]) : 0;
     if (getMingZuoLv(8344) >= 1) num += 12;
     if (getMingZuoLv(8993) >= 8 && xi == XI::JIAN) num += 4;
-    if (skcfg.id == 40601) num += std::max(added(AttrType::ATTR_723601), 0);
+    if (skcfg.id == 40601) num += countOf(exactly(hero(), AttrType::ATTR_723601));
     return num + getSpecSkillBallisticNum(skcfg.id);
 }
 
@@ -165,12 +166,8 @@ float getShenTongCDReduceAtton(int id) {
 // ---- How long buffs last -----------------------------------------------------------------------------------------
 
 static float frostSeconds() {
-    float more = 0;
-    if (hasEquipXinfa(41204)) {
-        const float value = getEquipXinFaAtton(41204);
-        more += std::trunc(value) + std::trunc(percentMore(value, AttrType::ATTR_74051));
-    }
-    more += std::trunc(getEquipXinFaAtton(41208));
+    const float winter = getEquipXinFaAtton(41204);
+    float more = winter + percentMore(winter, AttrType::ATTR_74051) + getEquipXinFaAtton(41208);
     more += shenBinCtrl::hasEquipShenBin(3212) ? effect1(3212) : effect1(321);  // the better form takes the other's place
     if (shenBinCtrl::hasEquipShenBin(323)) more += 18;
     if (shenBinCtrl::hasEquipShenBin(342)) more += 20;
@@ -185,13 +182,13 @@ static float xunLeiSeconds() {
     return reachesAny({{8998, 8}, {8997, 8}}) ? 28 : 0;
 }
 
-static float woundSeconds(float seconds) { return seconds + std::trunc(percentMore(seconds, AttrType::ATTR_74081)); }
+static float woundSeconds(float seconds) { return seconds + percentMore(seconds, AttrType::ATTR_74081); }
 
 static float baseSeconds(int id) {
     const auto seconds = float(SD::skillbuff_dic.at(id).effectTime);
     switch (id) {
         case BUFF::BINGSHUANG: return seconds + frostSeconds();
-        case BUFF::ZHUOSHAO: return seconds + float((getMingZuoLv(6) >= 2) + std::max(added(AttrType::ATTR_739938), 0));
+        case BUFF::ZHUOSHAO: return seconds + float(getMingZuoLv(6) >= 2) + exactly(hero(), AttrType::ATTR_739938);
         case BUFF::YISHANG: return woundSeconds(seconds) + (isXingQingPet(game) ? 30.0f : 0.0f);
         case BUFF::LIUXUE:
         case BUFF::SHENDULIUXUE:
@@ -204,20 +201,20 @@ static float baseSeconds(int id) {
     }
 }
 
-int getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) {
+float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier) {
     if (id == BUFF::NPC_SHUCONGRUNING) return 50;
     if (id == BUFF::NPC_BINGWU && bf.npc)
-        return toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1));
+        return float(toInt(getShenTongEffect(*bf.npc, 7002001, 0)) + toInt(getShenTongEffect(*bf.npc, 7102002, 1)));
     if (id == BUFF::YISHANG && getMingZuoLv(18) >= 2) {
         const int minutes = std::min(10, toInt(game.fightCtrl->flyTimes / 60));
-        return toInt(float(minutes) * 0.1f + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime)));
+        return std::trunc(float(minutes) * 0.1f) + woundSeconds(float(SD::skillbuff_dic.at(id).effectTime));
     }
-    if (fightState.dicBuffContiueTime.has(id)) return fightState.dicBuffContiueTime.get(id);
+    if (fightState.dicBuffContiueTime.has(id)) return float(fightState.dicBuffContiueTime.get(id)) / 1000;
     float seconds = baseSeconds(id);
     const bool onEnemy = carrier && !carrier->charStatus;
     if (onEnemy && getMingZuoLv(8783) >= 1 && SD::skillbuff_dic.at(id).type == 2) seconds += 77;
-    fightState.dicBuffContiueTime.set(id, toInt(seconds));
-    return toInt(seconds);
+    fightState.dicBuffContiueTime.set(id, toInt(seconds * 1000));
+    return seconds;
 }
 
 }  // namespace ShenTongCtrl

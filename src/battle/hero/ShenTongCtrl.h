@@ -33,6 +33,6 @@ inline int64_t getJianXiuSkillHate(int64_t, charStatus&, const skillConfig*) { r
 void setBullet(charStatus& hero, const skillConfig& skcfg, Object& bullet, simpleButtleControll* bc, BulletMove* mv);
 float getShengTongContinueAtton(int id);      // longer, percent
 float getShenTongCDReduceAtton(int id);       // less cooldown, points
-int getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier);
+float getBuffContinueSecond(int id, const buff& bf, const BuffManager* carrier);
 
 }  // namespace ShenTongCtrl

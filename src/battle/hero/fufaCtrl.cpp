@@ -1,6 +1,7 @@
 #include "battle/hero/fufaCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -21,7 +22,7 @@ float fufaCtrl::getMoveSpeed(const skillConfig& row, const fufaSkill& talisman) 
 }
 
 int fufaCtrl::getBulletNum(const skillConfig& row, const fufaSkill& talisman) {
-    return row.buttleNum + toInt(talisman.getAttr(AttrType::ammonumber)) + toInt(waterArt(41212));
+    return row.buttleNum + countOf(talisman.getAttr(AttrType::ammonumber) + waterArt(41212));
 }
 
 int64_t fufaCtrl::getBulletHate(const charStatus& hero, const skillConfig& row, const fufaSkill& talisman) {
@@ -41,7 +42,7 @@ static void setHits(Hits& hits, const charStatus& hero, const skillConfig& row, 
     hits.skillCfg = &row;
     hits.hate = fufaCtrl::getBulletHate(hero, row, talisman);
     if (hero.zhuangbeiBuff.has(AttrType::E_HP_MORE50_AddHate) && hero.HP / most > 0.5f) hits.hate = toLong(double(hits.hate) * 1.2);
-    hits.critical = toInt(hero.Critical) + toInt(talisman.getAttr(AttrType::critical));
+    hits.critical = toInt(hero.Critical) + countOf(talisman.getAttr(AttrType::critical));
     if (hero.HP >= most) hits.critical += toInt(hero.getGongFaBuffAdd(AttrType::criticalOnFullofBlood));
 }
 
@@ -63,7 +64,7 @@ void fufaCtrl::setBullet(Object& bullet, const skillConfig& row, const fufaSkill
     if (simpleButtleControll* hits = bullet.get<simpleButtleControll>()) {
         hits->clear();
         setHits(*hits, hero, row, talisman);
-        hits->throughNumbber = row.buttleThroughNum + toInt(talisman.getAttr(AttrType::ammopass));
+        hits->throughNumbber = row.buttleThroughNum + countOf(talisman.getAttr(AttrType::ammopass));
         hits->skillBulletLayer = "Player";
         if (knowsWater()) addFrost(*hits);
     }

@@ -25,8 +25,10 @@ Shared<shengbinLV> getShenBin(int onlyid) {
 static int weaponId(const shengbinLV& lv) { return SD::Item_Dic.at(lv.itemid).value; }
 const shenbing_skillInfo& getShenBinInfo(const shengbinLV& lv) { return SD::shenbing_skillInfo_Dic.at(weaponId(lv)); }
 
+static int unitOf(const shenbing_skillInfo& row) { return row.ispoint == 2 ? 100 : row.ispoint == 1 ? 10 : 1; }
+
 shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
-    const float unit = row.ispoint == 1 ? 10 : 1;
+    const auto unit = float(unitOf(row));
     const List<int> second = Helper::getSplitArray(row.effect2);
     return {float(Helper::getSplitArray(row.effect1)[lv - 1]) / unit, second.count() > 1 ? float(second[lv - 1]) / unit : 0};
 }
@@ -34,7 +36,7 @@ shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv) {
 std::string getShenBinAttrFormat(const shenbing_skillInfo& row, int place, int attr) {
     if (attr != 1 && attr != 2) return {};
     const int value = Helper::getSplitArray(attr == 1 ? row.effect1 : row.effect2)[place];
-    const std::string number = row.ispoint == 1 ? text::format(value / 10.0, "0.0") : std::to_string(value);
+    const std::string number = row.ispoint ? text::format(double(value) / unitOf(row), row.ispoint == 1 ? "0.0" : "0.00") : std::to_string(value);
     return number + (attr == 1 ? row.houzhui : row.houzhui2);
 }
 
@@ -91,7 +93,7 @@ void getAttr(Dict<int, int>& buff, Dict<int, int>& fuzhu) {
         const shenbing_skillInfo& row = getShenBinInfo(*copy);
         if (row.type != 2 && row.type != 3) return false;
         for (const int attribute : Helper::getSplitArray(row.upgradeEffect))
-            (row.type == 2 ? buff : fuzhu)[attribute] += getShenBinAttVal(*copy, attribute) / (row.ispoint == 1 ? 10 : 1);
+            (row.type == 2 ? buff : fuzhu)[attribute] += getShenBinAttVal(*copy, attribute) / unitOf(row);
         return false;
     });
 }

@@ -81,7 +81,8 @@ float getMaxCD() {
     if (isAlwaysReady() || hasEquipShenBin(122)) return 10;
     if (hasEquipShenBin(348)) return 20;
     const int jues = getEquipJueNumber();
-    float less = effect1(308) + effect1(311);
+    float less = 0;
+    for (const int weapon : {308, 311, 116, 117, 118}) less += effect1(weapon);
     if (getMingZuoLv(9) >= 7 || jues == 0) less += effect1(309);
     if (jues == 1) less += effect1(310);
     if (getMingZuoLv(9) >= 4) less += 18;
@@ -97,7 +98,8 @@ float getMaxPower() {
 }
 
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>&) {
-    const float more = effect1(row.id) + effect1(313);
+    float more = effect1(row.id);
+    for (const int weapon : {313, 322, 341}) more += effect1(weapon);
     float damage = (1 + more / 100) * float(row.getHate()) * (1 + float(game.fightCtrl->chinfo->getAttackAtton()) / 100);
     if (hasEquipShenBin(308)) damage *= 0.5f;
     if (hasEquipShenBin(314)) damage *= 0.1f;
@@ -214,11 +216,11 @@ void deployMain(Deployed& deployed) {
         case 116: dash(); return showWay(row.buttlePre, at);
         case 117: return showOnHero(row.buttlePre, getMianContinueMiao());
         case 118: blink(); return showWay(row.buttlePre, at);
-        case 119: hero.MianShangBuffNum = 10; return;
-        case 120: hero.MianShangBuffNum = 10; return showOnHero(row.buttlePre, 2);
-        case 121: hero.MianShangBuffNum = 100; return showOnHero(row.buttlePre, 10);
+        case 119: hero.MianShangBuffNum = toInt(effect1(119)); return;
+        case 120: hero.MianShangBuffNum = toInt(effect1(120)); return showOnHero(row.buttlePre, 2);
+        case 121: hero.MianShangBuffNum = toInt(effect1(121)); return showOnHero(row.buttlePre, 10);
         case 122:
-        case 348: hero.heal(std::trunc(share(hero, effect1(row.id)))); return showOnHero(row.buttlePre, 1.5f);
+        case 348: hero.heal(std::trunc(share(hero, effect1(122) + effect1(348)))); return showOnHero(row.buttlePre, 1.5f);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero_skills/TalismanSkill.h"
@@ -13,9 +14,9 @@ static bool rolls(int percent) { return percent > 0 && Global::byChance(percent)
 // Talisman skills that mind arts and divine weapons strengthen. Most strike the enemies near, one after another.
 class TalismanWeapon : public TalismanSkill {
 protected:
-    int countWith(int more) const {
-        return row().buttleNum + more + ShenTongCtrl::getShenBinAttonBulletNum(row()) + hero().getBallisticNum() +
-               toInt(runes().getAttr(AttrType::ammonumber));
+    int countWith(float more) const {
+        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + hero().getBallisticNum() +
+               countOf(more + runes().getAttr(AttrType::ammonumber));
     }
     // Each enemy once, then any of them. With nobody near only a weapon that fires `blind` strikes.
     Task strikeInTurn(int strikes, float pause, bool blind = false) {
@@ -55,7 +56,7 @@ protected:
 
 // Swords that hang over the enemies and fall.
 class ShenBin42101 : public TalismanWeapon {
-    Task DeploySkill() override { strikeInTurn(countWith(toInt(art(41108))), 0.2f); co_return; }
+    Task DeploySkill() override { strikeInTurn(countWith(art(41108)), 0.2f); co_return; }
     void createButtle(Object* target) override {
         Object& sword = arm(placed(*target, 3));
         simpleButtleControll& hit = hits(sword);
@@ -75,7 +76,7 @@ class ShenBin42101 : public TalismanWeapon {
 
 // A volley of frost swords.
 class ShenBin42201 : public TalismanWeapon {
-    Task DeploySkill() override { strikeInTurn(countWith(toInt(art(41212))), 0.03f, true); co_return; }
+    Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
         simpleButtleControll& hit = hits(aimed(target, 41209, game.skillBulletAlpha == 1 ? "bullet_42201_alpha" : ""));
         if (hasEquipXinfa(41204) && Global::RDInt(1, 100) > 30) hit.buff = BUFF::BINGSHUANG, hit.buffHate = toInt(art(41204));
@@ -86,7 +87,7 @@ class ShenBin42201 : public TalismanWeapon {
 
 // Springs under the enemies.
 class ShenBin42202 : public TalismanWeapon {
-    Task DeploySkill() override { strikeInTurn(countWith(toInt(art(41212)) + hero().getAddAttr(AttrType::ammonumber)), 0.1f); co_return; }
+    Task DeploySkill() override { strikeInTurn(countWith(art(41212) + float(hero().getAddAttr(AttrType::ammonumber))), 0.1f); co_return; }
     void createButtle(Object* target) override {
         Object& spring = placed(*target, 1.2f, isLiFuPet(game) ? "bullet_42202_red" : game.skillBulletAlpha == 1 ? "bullet_42202_alpha" : "");
         BulletSetting::setBullet(spring, row());
@@ -99,7 +100,7 @@ class ShenBin42202 : public TalismanWeapon {
 
 // A volley of burning spears.
 class ShenBin42301 : public TalismanWeapon {
-    Task DeploySkill() override { strikeInTurn(countWith(toInt(art(41212))), 0.03f, true); co_return; }
+    Task DeploySkill() override { strikeInTurn(countWith(art(41212)), 0.03f, true); co_return; }
     void createButtle(Object* target) override {
         simpleButtleControll& hit = hits(aimed(target, 41309));
         hit.buff = BUFF::ZHUOSHAO, hit.buffHate = toLong(buffRow(BUFF::ZHUOSHAO).getHate());
@@ -124,7 +125,7 @@ private:
         hit.skillCfg = &row();
         hit.hate = game.fightCtrl->attonHateByFightLv(toLong(buffRow(BUFF::ZHANGQI).getHate()));
         hit.buff = BUFF::ZHONGDU;
-        hit.addbuffLay = toInt(art(hasEquipXinfa(41402) ? 41402 : 41405)) + rolls(hero().getAddAttr(72401));
+        hit.addbuffLay = countOf(art(hasEquipXinfa(41402) ? 41402 : 41405)) + rolls(hero().getAddAttr(72401));
         giveBack(*mist, float(buffRow(BUFF::ZHANGQI).effectTime));
     }
 };
@@ -132,7 +133,7 @@ private:
 // Bolts from the sky.
 class ShenBin42501 : public TalismanWeapon {
     Task DeploySkill() override {
-        const int bolts = countWith(toInt(art(41501)) + toInt(art(41504)));
+        const int bolts = countWith(art(41501) + art(41504));
         if (getMingZuoLv(8785) >= 1) hero().num8785times += bolts;
         strikeInTurn(bolts, 0.2f);
         co_return;

@@ -1,6 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
@@ -133,7 +134,7 @@ private:
                           : isXingQingPet(game) || reachesAny({{8788, 2}, {8789, 2}, {8791, 2}}) ? 20
                           : getMingZuoLv(131) >= 5                                              ? 10
                                                                                                 : 0;
-        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + toInt(ShenTongCtrl::getEquipXinFaAtton(41108)) + bonus +
+        return row().buttleNum + ShenTongCtrl::getShenBinAttonBulletNum(row()) + countOf(ShenTongCtrl::getEquipXinFaAtton(41108)) + bonus +
                (CaiLiaoCtrl::getCaiLiaoNum(kKeepsake) >= 1 ? 1 : 0) + hero().getAddAttr(AttrType::ammonumber);
     }
 
@@ -236,8 +237,8 @@ private:
     }
 
     int wallSwords() const {
-        return row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + toInt(ShenTongCtrl::getEquipXinFaAtton(41212)) +
-               ShenTongCtrl::getShenBinAttonBulletNum(row()) + toInt(shenBinCtrl::effect1(346)) + toInt(shenBinCtrl::effect1(347));
+        return row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + countOf(ShenTongCtrl::getEquipXinFaAtton(41212)) +
+               ShenTongCtrl::getShenBinAttonBulletNum(row()) + countOf(shenBinCtrl::effect1(346) + shenBinCtrl::effect1(347));
     }
     float wallTime() const {           // s
         const float percent = ShenTongCtrl::getShengTongContinueAtton(40207) + float(hero().getBallisticTime() + hero().getSkillBallisticTime(row().id) + 100);

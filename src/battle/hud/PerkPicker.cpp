@@ -1,5 +1,6 @@
 #include "battle/hud/PerkPicker.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/BattleCells.h"
 #include "battle/hud/entrieRander.h"
@@ -151,10 +152,8 @@ void PerkPicker::apply(const entries& perk, bool gift) {
 }
 
 void PerkPicker::gainAttack() {
-    constexpr int kMost = 19;
     charStatus& hero = *game.fightCtrl->chinfo;
-    const int gain = getGongFaValue(game, kAttackStar);
-    if (gain > 0 && gain * hero.lv <= kMost) hero.addAttr(AttrType::attack, gain);
+    if (const int gain = attackOfLevel(getGongFaValue(game, kAttackStar), hero.lv)) hero.addAttr(AttrType::attack, gain);
 }
 
 // ---- Other cards -------------------------------------------------------------------------------------------------------

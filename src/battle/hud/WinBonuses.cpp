@@ -94,16 +94,17 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each adds half of the copper, and once a day some vouchers and tiles.
+// Each adds half of the copper and more, and once a day some vouchers and tiles.
 static void ofWeapons(int& money, Found& found) {
     struct Weapon {
         int id, today;
     };
+    static constexpr Weapon kWeapons[] = {{319, 39}, {315, 37}};
     const int picked = money;
     int tiles = 0;
-    for (const Weapon weapon : {Weapon{319, 39}, Weapon{315, 37}}) {
+    for (const Weapon& weapon : kWeapons) {
         if (!shenBinCtrl::hasEquipShenBin(weapon.id)) continue;
-        money += picked / 2;
+        money += picked / 2 + toInt(float(picked) * shenBinCtrl::getEquipShenBinAtt(weapon.id)->effect2 / 100);
         if (getTodayDoNum(game, weapon.today) == 0) {
             const int count = toInt(shenBinCtrl::effect1(weapon.id));
             addPerDayDoData(game, weapon.today, 1);

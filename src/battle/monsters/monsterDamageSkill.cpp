@@ -1,4 +1,5 @@
 #include "battle/companions/NpcStatus.h"
+#include "battle/hero/Growth.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/SharedRules.h"
 #include "core/Targets.h"
@@ -36,7 +37,7 @@ constexpr Rule kSword[] = {
     {.xi = Of::Sword, .art = 41107, .attribute = 74041, .then = [](Hit& hit) { hit.sword += hit.techv(41107) * float(hit.attr(74041)) / 100; }},
     {.xi = Of::Sword, .jue = 2021, .then = byJue<&Hit::sword>},
     {.xi = Of::Sword, .attribute = 74121, .then = [](Hit& hit) {
-        if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(fightState.LIUXUE_BUFF_TOTALNUM / 50 * hit.attr(74121));
+        if (hit.own(BUFF::JIANQI) < 1) hit.sword += float(fightState.LIUXUE_BUFF_TOTALNUM / 50) * exactly(hit.hero, 74121);
     }},
     {.heroes = {8989}, .above = 3, .xi = Of::Sword, .times = 50, .then = [](Hit& hit) {
         addStacks(hit.its, BUFF::BINGSHUANG, 50);
@@ -86,7 +87,7 @@ constexpr Rule kFire[] = {
         const float now = hit.fight.topUI ? hit.fight.topUI->flytimes : hit.fight.flyTimes;
         if (fightState.startflyTimes40304 == 0) fightState.startflyTimes40304 = now;
         const float burning = now - fightState.startflyTimes40304;
-        if (hit.attr(722303) > 0 && burning >= 1) hit.percent(float(hit.attr(722303)) * std::min(burning, 600.0f));
+        if (hit.attr(722303) > 0 && burning >= 1) hit.percent(exactly(hit.hero, 722303) * std::min(burning, 600.0f));
     }},
     {.xi = Of::Fire, .on = BUFF::NPC_ZHUOHUN, .then = [](Hit& hit) {
         if (const npcInfo* npc = hit.companion()) hit.fire += float(toInt(getShenTongEffect(*npc, 7104002, 1)));

@@ -2,6 +2,7 @@
 #include "battle/flow/ParabolaCtrl.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -112,7 +113,7 @@ static void burstInPoison(Vec2 at, int poison) {
     if (!miasma) return;
     miasma->hate = game.fightCtrl->attonHateByFightLv(row.getHate());
     miasma->buff = BUFF::ZHONGDU;
-    miasma->addbuffLay = toInt(ShenTongCtrl::getEquipXinFaAtton(art));
+    miasma->addbuffLay = countOf(ShenTongCtrl::getEquipXinFaAtton(art));
     if (const int chance = hero().getAddAttr(AttrType::ATTR_72401); chance >= 1 && Global::byChance(chance)) ++miasma->addbuffLay;
 }
 
@@ -238,7 +239,7 @@ static bool every(int kills) { return game.curKillNumber % kills == 0; }
 
 void Foe::spoilsOfKill() {
     if (const int art = ShenTongCtrl::hasEquipXinfa(41203) ? 41203 : 41207; ShenTongCtrl::hasEquipXinfa(art))
-        give(*hero().buffManager, BUFF::ZHILIAO, float(toInt(ShenTongCtrl::getEquipXinFaAtton(art))));
+        give(*hero().buffManager, BUFF::ZHILIAO, ShenTongCtrl::getEquipXinFaAtton(art));
     if (wears(AttrType::E_KillEnemy_AddSwordDamage)) give(*hero().buffManager, BUFF::SwordDamage_one);
 
     if (getMingZuoLv(20) >= 5 && every(50)) hero().onKill50Monter();

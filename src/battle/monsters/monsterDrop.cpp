@@ -56,7 +56,7 @@ static int experienceChance() {
            attribute(AttrType::ATTR_739924) + (getMingZuoLv(15) >= 1 ? 15 : 0) + (getMingZuoLv(8778) >= 7 ? 100 : 0);
 }
 
-static int moneyChance() { return hero().getMoneyRate() + weapon(305) + (hasEquipShenBin(341) ? 20 : 0) + weapon(337); }
+static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(337) + weapon(349) + weapon(370) + (hasEquipShenBin(341) ? 20 : 0); }
 
 static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
 

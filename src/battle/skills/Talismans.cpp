@@ -44,9 +44,10 @@ void simpleSkillSystem::tickStone() {
     const bool still = Time::now() - double(chInfo->lastMoveTick) >= 2;
     if ((isEquipFuShi(101) && weak) || (isEquipFuShi(102) && still)) percent = effect;
     if (isEquipFuShi(106)) percent = std::min(effect, chInfo->lv);
-    int amount = toInt(double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100);
-    if (getMingZuoLv(8) >= 4) amount += amount / 2;
-    addAllFuNeng(amount);
+    double each = double(atLevel(equipFuShi->GetEnergys, equipFuShiLv)) * (100 + percent) / 100;
+    if (getMingZuoLv(8) >= 4) each *= 1.5;
+    const auto upTo = [each](int second) { return toInt(std::floor(each * second + 0.001)); };  // whole points, and none is lost
+    addAllFuNeng(upTo(toInt(flyTimes)) - upTo(toInt(flyTimes) - 1));
     chInfo->freshFuNengSlider();       // also what hits and kills gave since
 }
 

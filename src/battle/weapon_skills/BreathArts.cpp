@@ -73,7 +73,7 @@ class shenbin40602 : public DivineArt {
     Task DeployLinke(int number) {
         List<Ref<Object>> targets;
         eachAim(enemiesWithin(linkRadius), number, [&](Object* target) { if (target) targets.add(target); });
-        const int jumps = 6 + std::max(0, attr(743601));
+        const int jumps = 6 + countOf(exactly(hero(), 743601));
         for (const Ref<Object>& target : targets) {
             Object& link = hang(bulletName(), object());
             link.setPosition(hero().object().position());

@@ -2,6 +2,7 @@
 #include "battle/companions/INpcSkill.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -51,7 +52,7 @@ public:
 protected:
     int attr(int id) const { return hero().getAddAttr(id); }
     int moreBullets(int share = 1) const { return attr(AttrType::ammonumber) / share + ShenTongCtrl::getShenBinAttonBulletNum(row()); }
-    int bullets(int mindArt) const { return row().buttleNum + moreBullets() + toInt(art(mindArt)); }
+    int bullets(int mindArt) const { return row().buttleNum + moreBullets() + countOf(art(mindArt)); }
     float speed() const { return float(row().buttleSpeed) / 100; }
     float haste() const { return 1 + float(hero().getBallisticSpeed() + hero().getSkillBallisticSpeed(row().id)) / 100; }
     bool onBoard() const { return &caster() != &hero().object(); }

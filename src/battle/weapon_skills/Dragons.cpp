@@ -122,7 +122,7 @@ private:
 // 40302: fire dragons that poison. Every three seconds one comes or the oldest goes, as the hero's bonuses say.
 class shenBin40302 : public DragonArt {
     int dragons() const override {
-        return roomGifts() + std::max(1, row().buttleNum + attr(AttrType::ammonumber)) + toInt(art(41308)) + ShenTongCtrl::getShenBinAttonBulletNum(row());
+        return roomGifts() + std::max(1, row().buttleNum + attr(AttrType::ammonumber)) + countOf(art(41308)) + ShenTongCtrl::getShenBinAttonBulletNum(row());
     }
     bool goesByLevel() const override { return true; }
 

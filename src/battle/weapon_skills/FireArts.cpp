@@ -74,7 +74,7 @@ class ShenBin4030440 : public shenBin40304 {
     void heat(simpleButtleControll& hit) const override {
         constexpr float kMost = 600;   // s
         const float elapsed = game.fightCtrl->topUI ? std::min(game.fightCtrl->topUI->flytimes, kMost) : 0;
-        if (attr(722303) > 0 && elapsed >= 1) strengthen(hit, 1 + elapsed * float(attr(722303)) / 100);
+        if (attr(722303) > 0 && elapsed >= 1) strengthen(hit, 1 + elapsed * exactly(hero(), 722303) / 100);
     }
 };
 

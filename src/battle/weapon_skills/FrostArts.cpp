@@ -48,7 +48,7 @@ class ShenBin40201 : public FrostArt {
 class shenBin40206 : public FrostArt {
 protected:
     void makeRing() {
-        for (const float angle : ring(count() + toInt(art(kMoreSwords)) + ShenTongCtrl::getShenBinAttonBulletNum(row()))) {
+        for (const float angle : ring(count() + countOf(art(kMoreSwords)) + ShenTongCtrl::getShenBinAttonBulletNum(row()))) {
             Object& sword = chilled(shoot(angle, getButtlePre({}, "bullet_40206_alpha")), false);
             sword.moveAlong(1.5f + byArt(kLarger));
             feedsSwordQi(sword);

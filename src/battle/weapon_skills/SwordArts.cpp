@@ -1,5 +1,6 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
@@ -18,7 +19,7 @@
 // Divine ability 40107: swords that fly anywhere and bounce off enemies and the edges of the view.
 class SkillShenBin112 : public IPlayerSkill {
     Task DeploySkill() override {
-        const int maxButtleNum = row().buttleNum + toInt(ShenTongCtrl::getEquipXinFaAtton(41108)) + hero().getAddAttr(AttrType::ammonumber);
+        const int maxButtleNum = row().buttleNum + countOf(ShenTongCtrl::getEquipXinFaAtton(41108)) + hero().getAddAttr(AttrType::ammonumber);
         for (int i = 0; i < maxButtleNum; ++i) {
             Object& sword = shoot(float(Global::RDInt(0, 360)));
             sword.need<BulletMove>().speed = float(row().buttleSpeed) / 100 * (1 + ShenTongCtrl::getEquipXinFaAtton(41109) / 100);
@@ -79,7 +80,7 @@ class ShenBin40202 : public TurningRing {
         giveBack(swords, 2.5f);
     }
     int getBulletNum() const {
-        const int number = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + toInt(ShenTongCtrl::getEquipXinFaAtton(41212));
+        const int number = row().buttleNum + hero().getAddAttr(AttrType::ammonumber) + countOf(ShenTongCtrl::getEquipXinFaAtton(41212));
         return std::min(number + ShenTongCtrl::getShenBinAttonBulletNum(row()), 3) + game.fightCtrl->getZldgItemCount(91012);
     }
 

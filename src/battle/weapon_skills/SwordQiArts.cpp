@@ -95,7 +95,7 @@ class ShenBin40105 : public SwordQiArt {
     Task DeploySkill() override {
         const Vec2 sendDir = aimFrom(object(), 6);
         const float jianQiAtton = swordQi();
-        for (int left = 1 + moreBullets() + toInt(art(kMoreSwords)); left > 0; --left) {
+        for (int left = 1 + moreBullets() + countOf(art(kMoreSwords)); left > 0; --left) {
             co_await interval();
             Object& sword = charged(shootTo(sendDir, getButtlePre({}, "bullet_40105_alpha")), XI::BUFF, jianQiAtton);
             sword.setPosition(caster().position() + Global::aside());

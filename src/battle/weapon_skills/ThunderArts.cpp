@@ -7,7 +7,7 @@
 class ThunderArt : public DivineArt {
 protected:
     static float larger() { return 1 + art(41507) / 100; }
-    int bolts(int base) const { return base + moreBullets() + toInt(art(41501)) + toInt(art(41504)); }
+    int bolts(int base) const { return base + moreBullets() + countOf(art(41501) + art(41504)); }
     static void grow(simpleAreButtleControll& zone, float scale) {
         zone.object().setLocalScale(scale);
         zone.radiusLen = scale * zone.baseRadiusLen;

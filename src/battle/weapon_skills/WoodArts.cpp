@@ -15,7 +15,7 @@ protected:
         if (!drawing) return bullet;
         for (const int drawn : {BUFF::BINGSHUANG, BUFF::ZHUOSHAO, BUFF::LIUXUE, BUFF::ZHONGDU}) hit.listBuffRand.add(drawn);
         if (drawing == 41401 && getMingZuoLv(8101) > 6) hit.listBuffRand.add(BUFF::BINGSHUANG);
-        hit.randBuffTimes = Global::RDInt(1, std::max(1, toInt(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
+        hit.randBuffTimes = Global::RDInt(1, std::max(1, countOf(art(drawing)))) + (attr(742401) >= 1 && Global::byChance(attr(742401)));
         return bullet;
     }
 
@@ -179,7 +179,7 @@ private:
 
     Task DeploySkill() override {
         object().setRight(aimFrom(caster(), 6));
-        maxButtleNum = row().buttleNum + moreBullets(3) + toInt(art(41409));
+        maxButtleNum = row().buttleNum + moreBullets(3) + countOf(art(41409));
         hero().nMuXiZhaoHuanNum += float(maxButtleNum);
         for (const float angle : fan(maxButtleNum, float(maxButtleNum) * sowing().apart)) {
             BulletMoveCanStop& mover = hang(bulletName(), object(), angle).need<BulletMoveCanStop>();

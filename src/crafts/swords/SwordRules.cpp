@@ -222,14 +222,14 @@ Line mainLine(const Fragment& fragment) {
     constexpr int kShownInTenths = 752101;
     const benmingfabao& row = rowOf(fragment);
     const int value = atLevel(row.effect, fragment->lv);
-    return {marked(row.desc, row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(row.ispoint == 1 ? value / 10 : value))};
+    return {marked(row.desc, row.ispoint == 1 || row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(value))};
 }
 
 List<Line> smeltedLines(const Fragment& part) {
     const auto lineOf = [&](int id) -> Line {
         const benmingfabao_fushuxing* row = SD::benmingfabao_fushuxing.find(id);
         if (!row) return {};
-        return {marked(row->desc, std::to_string(atLevel(row->effect, part->lv) / (row->ispoint == 1 ? 10 : 1))), row->value};
+        return {marked(row->desc, row->ispoint == 1 ? tenths(atLevel(row->effect, part->lv)) : std::to_string(atLevel(row->effect, part->lv))), row->value};
     };
     return {lineOf(part->rongLianAttrId1), lineOf(part->rongLianAttrId2)};
 }

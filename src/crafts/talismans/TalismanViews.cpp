@@ -102,7 +102,7 @@ struct fufaSelectRander : Component {
     static void messages(auto&& on) { on("Init", &fufaSelectRander::Init); }
 
     void Init(Shared<oneFu> fu) {
-        showSkill(*head, *fu, 3);
+        showSkill(*head, *fu);
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*fu))));
         showValues(*values, valuesOf(*fu, false));
         relabel(*fu);
@@ -154,9 +154,9 @@ void showStoneCell(Object& cell, int stone) {
     nodeBelow(cell, "used").activate(game.danyaoSys.equipFushiId == stone);
 }
 
-void showSkill(DetailHead& head, const oneFu& talisman, int topGrade) {
+void showSkill(DetailHead& head, const oneFu& talisman) {
     const fufa_fuwen& core = SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(talisman));
-    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(std::min(core.quality, topGrade)), fufaSkill(talisman).costFuNeng), true);
+    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(core.quality), fufaSkill(talisman).costFuNeng), true);
 }
 
 void showValues(Object& parent, const List<Value>& values) {

@@ -9,7 +9,7 @@ void drawPaper(Object& layer, const oneFu& talisman);  // with its runes, in pla
 Object& showRuneCell(Object& cell, int rune);          // template fuwenRander; gives the rune's shape in it
 void showPaperCell(Object& cell, int paper);           // template fuzhiRander, with the talisman that the paper bears
 void showStoneCell(Object& cell, int stone);           // template fushiRander
-void showSkill(DetailHead& head, const oneFu& talisman, int topGrade);  // names no higher grade
+void showSkill(DetailHead& head, const oneFu& talisman);
 void showValues(Object& parent, const List<Value>& values);
 
 void openRuneCard(int rune, bool mayUpgrade, std::function<void()> changed = {});

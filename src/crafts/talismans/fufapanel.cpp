@@ -222,7 +222,7 @@ struct fufapanel : Component {
     void showAttr() {
         show(Result);
         layOut(curMakeingFu);
-        showSkill(*head, curMakeingFu, 4);
+        showSkill(*head, curMakeingFu);
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(curMakeingFu))));
         showValues(*values, valuesOf(curMakeingFu, true));
         jiban->set(bondsInForce(curMakeingFu));

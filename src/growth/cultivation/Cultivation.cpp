@@ -1,4 +1,5 @@
 #include "growth/cultivation/Cultivation.h"
+#include "battle/hero/Growth.h"
 #include "config/Skills.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
@@ -46,7 +47,8 @@ std::string beginSoaringTrial() {
 void initCharInfo(HeroAttributes& chinfo) {
     const breakInfo& realm = curRealm();
     const heroInfo& hero = *game.curHero;
-    chinfo.initAttrGraph();                            // also fills the attribute tables, the pet's share too
+    chinfo.initAttrGraph();                            // also fills the attribute tables
+    addPetBonus(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;
     chinfo.hate = float(hero.addAttack);
     chinfo.baseSpeed += float(hero.addSpeed) / 10;   // the table counts tenths

@@ -1,0 +1,36 @@
+#pragma once
+#include "battle/hero/HeroAttributes.h"
+#include "core/pure/Global.h"
+#include "state/Player.h"
+
+class FightCtrl;
+
+// How what the player has raised reaches the battle, down to the smallest level.
+
+void growHero(FightCtrl& fight);                       // the hero's values; may run again
+
+// The pet's share once more, beside the one that the graph was built with.
+inline void addPetBonus(HeroAttributes& hero) {
+    const int level = getPetLv(game);
+    for (const int raised : {AttrType::MaxHP, AttrType::attack}) hero.addAttr(raised, level);
+    hero.coreAttGraph.PlayerHP += float(level);
+    hero.coreAttGraph.PlayerAttack += float(level);
+}
+
+// The tables hold whole numbers. The rest of a sum is kept in thousandths, under the negative id.
+inline void addFraction(HeroAttributes& hero, int id, double value) { hero.addAttr(-id, toInt(std::lround((value - std::trunc(value)) * 1000))); }
+inline void addExactly(HeroAttributes& hero, int id, double value) { hero.addAttr(id, toInt(value)), addFraction(hero, id, value); }
+inline float fractionOf(const HeroAttributes& hero, int id) { return float(hero.getAddAttr(-id)) / 1000; }
+inline float exactly(const HeroAttributes& hero, int id) { return float(std::max(hero.getAddAttr(id), 0)) + fractionOf(hero, id); }
+
+// So many bullets, stacks and the like: 1.25 are two in every fourth case.
+inline int countOf(float amount) {
+    const float whole = std::trunc(amount), rest = amount - whole;
+    return toInt(whole) + (rest > 0.001f && Global::RDFloat(0, 1) < rest);
+}
+
+// What the star of battle levels adds to the attack, in percent, as the hero reaches one.
+inline int attackOfLevel(int gain, int lv) {
+    constexpr int kMost = 19;
+    return gain * (lv - 1) < kMost ? gain : 0;
+}
