@@ -67,7 +67,7 @@ public:
         fclose(answers);
     }
 
-    void freeze(bool frozen) { kill(id, frozen ? SIGSTOP : SIGCONT); }
+    void signal(int number) { kill(id, number); }
     void tell(const std::string& line) {               // one that has gone is found out by `hear`
         std::fprintf(orders, "%s\n", line.c_str());
         std::fflush(orders);
@@ -95,7 +95,7 @@ struct Player {
     std::optional<Folder> saves{std::in_place}, art;   // the second: where pictures are kept, of who begins without any
     bool live = false;
     std::optional<Process> game;
-    bool knowsCompany = false;
+    bool knowsCompany = false, isDoomed = false;
 
     void freshFolder() {
         game.reset();
@@ -141,21 +141,24 @@ public:
         } else if (command == "restart") {
             ask("flush");
             player.game.reset();
+            if (std::exchange(player.isDoomed, false)) throw Failure("the game was doomed, and is alive");
             while (words >> word) player.damage(word);
             return ask("begin");
         } else if (command == "player") {
             if (!(words >> seat) || seat < 1 || seat > kMostPlayers) throw Failure("usage: player 1.." + std::to_string(kMostPlayers));
             return {};
         } else if (command == "server") {
-            if (words >> word; word != "on" && word != "off" && word != "slow") throw Failure("usage: server on|off|slow");
+            if (words >> word; word != "on" && word != "off" && word != "slow" && word != "deaf") throw Failure("usage: server on|off|slow|deaf");
             if (word == "off") server.reset();
             else if (!server) startServer();
-            if (server) server->freeze(word == "slow");
+            if (word == "deaf") return server->signal(SIGUSR1), "";
+            if (server) server->signal(word == "slow" ? SIGSTOP : SIGCONT);
             if (std::exchange(serverIsSlow, word == "slow") == (word == "slow")) return {};
             for (auto& [number, each] : players)
                 if (each.game) ask(*each.game, serverIsSlow ? "awaitReplies no" : "awaitReplies yes");
             return {};
         }
+        if (command == "doom") player.isDoomed = true;
         return ask(line);
     }
 
@@ -170,7 +173,7 @@ private:
 
     // On a free port the first time, later on the same again.
     void startServer() {
-        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath}, 1);
+        server.emplace("server", std::vector<std::string>{"--port", port, "--state", shared.path / "server.json", "--clock", clockPath, "--seed", "1"}, 1);
         const std::optional<std::string> ready = server->hear();
         if (!ready) throw Failure("the server does not start");
         port = ready->substr(ready->rfind(':') + 1);
@@ -203,6 +206,9 @@ private:
             else letOthersFollow(text), game.tell("");
         }
         const int status = game.wait();
+        Player& player = players[seat];
+        if (&game == &*player.game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL && std::exchange(player.isDoomed, false))
+            return player.game.reset(), ask("begin");
         throw Failure(WIFSIGNALED(status) ? std::string("the game crashed: ") + strsignal(WTERMSIG(status)) : "the game ended by itself");
     }
 

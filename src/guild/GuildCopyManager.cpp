@@ -49,21 +49,26 @@ void GuildCopyManager::step() {
     if (fightTime <= 0) upload();
 }
 
+static Ref<GuildCopyManager> scored;
+static const Deal<> fateFought("huntFight", GuildCopyManager::receive);
+
+void GuildCopyManager::receive(const std::string& text) {
+    const auto answer = reply::record<GuildActiveFightResponse>(text);
+    const std::string goods = answer && answer->success() && answer->data ? reply::rewards(answer->data->rewardInfo).value_or("") : "";
+    if (!answer || answer->success() || answer->error()) showTips(answer ? answer->message : kBadReply);
+    if (scored && !scored->isEnd) scored->fightReward = goods, scored->end();
+    else if (!goods.empty()) guild::receive(goods);
+}
+
 // The result opens with the reply, or without one after a while. Spoils that come later than that are still granted.
 void GuildCopyManager::upload() {
     running = false;
     fight().isWon = true;
     const double score = totalDamage * GetAttackRatio();
     Log::debug("total:" + text::plain(totalDamage) + "  final:" + text::plain(score));
-    const auto heard = [self = Ref<GuildCopyManager>(this)](const std::string& text) {
-        const auto answer = reply::record<GuildActiveFightResponse>(text);
-        const std::string goods = answer && answer->success() && answer->data ? reply::rewards(answer->data->rewardInfo).value_or("") : "";
-        if (!answer || answer->success() || answer->error()) showTips(answer ? answer->message : kBadReply);
-        if (self && !self->isEnd) self->fightReward = goods, self->end();
-        else if (!goods.empty()) guild::receive(goods);
-    };
-    MyWebRequest::UploadGuildActiveStageDamageInfo(patientAsker(), fightData.fateId, score, GetBuffInfo(fightData.attackFormationIds),
-                                                   PendingCall().until(*this, heard, [this] { end(); }));
+    scored = Ref(this);
+    fateFought.ask(MyWebRequest::UploadGuildActiveStageDamageInfo(fightData.fateId, score, GetBuffInfo(fightData.attackFormationIds)),
+                   PendingCall().until(*this, {}, [this] { end(); }));
 }
 
 void GuildCopyManager::end() {

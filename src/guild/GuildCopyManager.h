@@ -14,6 +14,7 @@ public:
 
     void Init(int) override;
     void step() override;
+    static void receive(const std::string& text);      // the server's answer to a score
 
     double GetTotalDamage() const override { return totalDamage; }
     float GetAttackRatio() const override { return formationData.attackFinalRatio.GetValue(); }

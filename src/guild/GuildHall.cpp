@@ -2,7 +2,6 @@
 #include "core/widgets/UI_CommonItem.h"
 #include "core/pure/Helper.h"
 #include "engine/object/Tween.h"
-#include "guild/GuildFees.h"
 #include "guild/GuildScreens.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Wallet.h"
@@ -14,12 +13,26 @@ namespace {
 
 std::string rewardOf(const GuildDonateStatusResponse& offer) { return reply::rewards(offer.rewardItemId + ":" + offer.rewardItemNum).value_or(""); }
 
-void donated(const std::string& goods) {
-    if (goods.empty() || !settleDonation(goods)) return;
-    autoSaveClound();
-    showGetItem(goods);
-    askAgain();
-}
+constexpr char kDonation[] = "1:30000";
+
+const Deal<> donated("guildDonation", [](const std::string& reply) {
+    paidFor<GuildDonateResponse>(kDonation, reply, [](const auto& answer) {
+        showTips(answer.message);
+        const std::string goods = reply::rewards(answer.rewardDetails).value_or("");
+        if (goods.empty()) return;
+        provideRewards(goods);
+        autoSaveClound();
+        showGetItem(goods);
+        askAgain();
+    });
+});
+const Deal<> signedIn("guildSignIn", [](const std::string& reply) {
+    onSuccess<GuildSignInResponse>([](const auto& done) {
+        own().canSignIn = 1;
+        if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them
+        askAgain();
+    })(reply);
+});
 
 struct UI_GuildHall : GuildScreen<> {
     Ref<Text> text_guildName, text_guildLv, text_guildExp, text_leaderName, text_introduction, text_signIn;
@@ -47,7 +60,7 @@ struct UI_GuildHall : GuildScreen<> {
         go_applyRedPoint->visibleIf([] { return own().pendingCount > 0; });
 
         btn_signIn->pressableIf([] { return !own().canSignIn; }).onTap([this] { OnClickSignIn(); });
-        btn_donate->onTap([this] { askAboutDonation(true); });
+        btn_donate->onTap([this] { openDonation(); });
         btn_member->onTap([this] { init(openScreen("UI_GuildHall_Member", this), false); });
         btn_logger->onTap([this] { openScreen("UI_GuildHall_Logger", this); });
         btn_notice->onTap([this] { openScreen("UI_GuildHall_Notice", this); });
@@ -63,7 +76,6 @@ struct UI_GuildHall : GuildScreen<> {
         panel_more->setLocalPosition({});
         if (!own().GuildID) return;
         askAgain();
-        if (isDonationOpen()) askAboutDonation(false);
     }
 
     static int expNeeded() {
@@ -78,17 +90,10 @@ struct UI_GuildHall : GuildScreen<> {
         toggle_more = !toggle_more;
         btnMoreTween = moveXTo(*panel_more, toggle_more ? kOut : 0, kSeconds);
     }
-    void OnClickSignIn() {
-        MyWebRequest::GuildSign(patientAsker(), own().GuildID, answered<GuildSignInResponse>(*this, [](const auto& done) {
-            own().canSignIn = 1;
-            if (const auto goods = reply::rewards(done.rewardDetails)) showGetItem(*goods);  // the server keeps them
-            askAgain();
-        }));
-    }
-    void askAboutDonation(bool opening) {
-        MyWebRequest::GetGuildDonateInfo(*this, own().GuildID, answered<GuildDonateStatusResponse>(*this, [this, opening](const auto& offer) {
-            if (!offer.canDonate && isDonationOpen()) donated(rewardOf(offer));
-            else if (opening) init(openScreen("UI_GuildHall_Donate", this), offer);
+    void OnClickSignIn() { signedIn.ask(MyWebRequest::GuildSign(own().GuildID), PendingCall().until(*this)); }
+    void openDonation() {
+        MyWebRequest::GetGuildDonateInfo(*this, own().GuildID, answered<GuildDonateStatusResponse>(*this, [this](const auto& offer) {
+            init(openScreen("UI_GuildHall_Donate", this), offer);
         }));
     }
 
@@ -124,21 +129,11 @@ struct UI_GuildHall_Donate : GuildScreen<> {
         if (const std::string goods = rewardOf(offer); !goods.empty())
             for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);
     }
-    // Without an answer the panel closes: opening it again finds out what became of the donation.
     void OnClickDonate() {
         if (giving) return;
         if (!Wallet::canPay(Cost(kDonation))) return showTips("铜钱不足");
-        const auto close = [self = Ref<Object>(object())] {
-            if (self) self->activate(false);
-        };
-        const auto given = [close](const GuildDonateResponse& answer) {
-            close();
-            showTips(answer.message);
-            donated(reply::rewards(answer.rewardDetails).value_or(""));
-        };
-        noteDonation(true);
-        MyWebRequest::GuildDonate(patientAsker(), own().GuildID,
-                                  giving.until(*this, onSuccess<GuildDonateResponse>(given, [] { noteDonation(false); }), close));
+        const auto close = [this] { object().activate(false); };
+        donated.ask(MyWebRequest::GuildDonate(own().GuildID), giving.until(*this, [close](const std::string&) { close(); }, close, kDonation));
     }
 };
 

@@ -1,5 +1,4 @@
 #include "engine/base/Log.h"
-#include "guild/GuildFees.h"
 #include "guild/GuildScreens.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -108,13 +107,19 @@ struct UI_GuildJoin : Component {
         const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = MyWebRequest::nickname(),
                                        .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
         const auto enter = [this] { EnterGuild(*this); };  // also after a refusal: he may have been admitted meanwhile
-        MyWebRequest::GuildJoin(*this, request, applying.until(*this, onSuccess<GuildJoinResponse>([this, enter](const auto& joined) {
+        MyWebRequest::GuildJoin(*this, request, applying.orTell(*this, onSuccess<GuildJoinResponse>([this, enter](const auto& joined) {
             panle_guildInfo->object().activate(false);
             showTips(joined.message);
             if (!joined.xianmengName.empty()) enter();
         }, enter)));
     }
 };
+
+constexpr char kFoundingFee[] = "6:200";
+
+const Deal<> founded("guildFounding", [](const std::string& reply) {
+    paidFor(kFoundingFee, reply, [](const auto& made) { showTips(made.message); });
+});
 
 struct UI_GuildCreate : Component {
     Ref<GuildForm> form;
@@ -139,16 +144,10 @@ struct UI_GuildCreate : Component {
             .flagId = std::to_string(form->index_flag), .introduction = form->input_notice->text,
             .joinMethod = std::to_string(form->index_join), .level = std::to_string(game.lv),
             .levelRequire = std::to_string(form->drop_condition->chosen * 10), .name = name, .openid = MyWebRequest::GetOpenId()};
-        noteFounding(name);
-        const auto founded = [self = Ref<UI_GuildCreate>(this), name](const BaseResponse& made) {
-            settleFounding(name);
-            showTips(made.message);
-            if (self) EnterGuild(*self);
+        const auto enter = [this](const std::string& text) {
+            if (const auto made = reply::record<BaseResponse>(text); made && made->success()) EnterGuild(*this);
         };
-        const auto refused = [] {                      // perhaps because an earlier try has founded it
-            askAgain([] { settleFounding(leads() ? own().GuildName : ""), noteFounding(""); });
-        };
-        MyWebRequest::GuildCreate(patientAsker(), request, founding.until(*this, onSuccess(founded, refused), [this] { EnterGuild(*this); }));
+        founded.ask(MyWebRequest::GuildCreate(request), founding.until(*this, enter, [this] { EnterGuild(*this); }, kFoundingFee));
     }
 };
 

@@ -1,4 +1,3 @@
-#include "guild/GuildFees.h"
 #include "guild/GuildScreens.h"
 #include "modes/challenges/CoinShop.h"
 #include "online/web/GuildHunt.h"
@@ -37,7 +36,6 @@ struct UI_Guild : GuildScreen<> {
     }
     void Init(GuildData data) {
         own() = std::move(data);
-        if (leads()) settleFounding(own().GuildName);
     }
     void OnClickQuest() {
         MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) {
@@ -58,14 +56,8 @@ constexpr int kMerit = 10113;                          // the jade tokens follow
 
 struct UI_GuildShop : GuildScreen<CoinShop> {
     void askForOffers(WebAction action) override { MyWebRequest::GetGuildShopInfo(*this, own().GuildID, action); }
-    void askToBuy(int offer, int count, WebAction action) override {
-        MyWebRequest::BuyGuildShopItem(patientAsker(), own().GuildID, offer, count, [action](const std::string& text) {
-            action(text);
-            const auto answer = reply::record<BaseResponse>(text);
-            if (answer && answer->success()) autoSaveClound();
-            else askAgain();
-        });
-    }
+    GoodsRequest askToBuy(int offer, int count) const override { return MyWebRequest::BuyGuildShopItem(own().GuildID, offer, count); }
+    void bought(bool done) override { done ? autoSaveClound() : askAgain(); }
     int firstCoin() const override { return kMerit; }
 };
 

@@ -11,7 +11,6 @@ namespace guild {
 namespace {
 
 constexpr int kKills = 4, kFightTime = 300, kInitLevel = 30;
-constexpr char kClaiming[] = "guildQuestClaiming";     // in the save: the quest whose reward was asked for and has not come
 
 struct UI_GuildQuestItem : Component {
     Ref<Image> img_questBoss, stamp;
@@ -35,6 +34,13 @@ struct UI_GuildQuestItem : Component {
     }
 };
 
+const Deal<> claimed("guildQuest", [](const std::string& reply) {
+    onSuccess<GuildQuestCompleteResponse>([](const auto& answer) {
+        receive(answer.reward);
+        if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;
+    })(reply);
+});
+
 struct UI_GuildQuest : GuildScreen<> {
     Ref<ListView> list;
     Ref<Text> text_attackNum;
@@ -43,14 +49,13 @@ struct UI_GuildQuest : GuildScreen<> {
     List<GuildQuestData> questDatas;
     bool canAttack = false;
     PendingCall claiming;
-    static inline int settled = 0;                     // the quest whose late reply pays nothing more
 
     void Init(GuildAllQuestData board) {
         canAttack = board.canChallenge;
         questDatas = std::move(board.missionList);
         std::erase_if(questDatas, [](const GuildQuestData& quest) { return !SD::guildQuest_dic.has(quest.missionID); });
         claiming.forget();
-        settleClaim();
+        settleEarlier();
         text_attackNum->set(canAttack ? "1" : "0");
         refresh();
     }
@@ -70,39 +75,25 @@ struct UI_GuildQuest : GuildScreen<> {
         game.guildData = GuildFightData{own().GuildID, missionID};
         game.fightData = FightData{kFightTime, kInitLevel};
     }
-    // A claim that brought no reward is looked up: the list tells whether it was made.
-    void askAnew() {
-        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) { Init(board); }));
-    }
-    // The reply was lost, and with it what the server drew: the least of it is certain.
-    void settleClaim() {
+    // Earlier versions noted a claim so, and did not learn what the server drew: the least of it is certain.
+    void settleEarlier() {
+        constexpr char kClaiming[] = "guildQuestClaiming";
+        const int noted = myPlayerPrefs::GetInt(kClaiming);
+        if (noted != 0) myPlayerPrefs::SetInt(kClaiming, 0);
         for (const GuildQuestData& quest : questDatas) {
-            if (!quest.isClaimed || quest.missionID != myPlayerPrefs::GetInt(kClaiming)) continue;
+            if (!quest.isClaimed || quest.missionID != noted) continue;
             List<ItemInfo> least;
             for (const auto& [item, fewest, most] : Helper::AnalyzeRandomCountReward(quest.rewards)) least.add({item, fewest});
-            myPlayerPrefs::SetInt(kClaiming, 0);
-            settled = quest.missionID;
             receive(Helper::packed(least));
         }
     }
+    void askAnew() {
+        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) { Init(board); }));
+    }
     void OnClickGetQuestAttackReward(int questId) {
         if (claiming) return;
-        myPlayerPrefs::SetInt(kClaiming, questId);
-        if (settled == questId) settled = 0;
-        const auto lookUp = [self = Ref<UI_GuildQuest>(this)] {  // a refusal, too, may mean that an earlier try was heard
-            if (self) self->askAnew();
-        };
-        const auto claimed = [self = Ref<UI_GuildQuest>(this), questId](const GuildQuestCompleteResponse& answer) {
-            if (myPlayerPrefs::GetInt(kClaiming) == questId) myPlayerPrefs::SetInt(kClaiming, 0);
-            if (settled == questId) return;
-            receive(answer.reward);
-            if (answer.mengInfo) own().GuildLevel = answer.mengInfo->level, own().GuildExp = answer.mengInfo->experience;
-            if (!self) return;
-            for (GuildQuestData& quest : self->questDatas) quest.isClaimed |= quest.missionID == questId;
-            self->refresh();
-        };
-        MyWebRequest::GetGuildQuestCompleteReward(patientAsker(), own().GuildID, questId,
-                                                  claiming.until(*this, onSuccess<GuildQuestCompleteResponse>(claimed, lookUp), lookUp));
+        claimed.ask(MyWebRequest::GetGuildQuestCompleteReward(own().GuildID, questId),
+                    claiming.until(*this, [this](const std::string&) { askAnew(); }, [this] { askAnew(); }));
     }
 };
 

@@ -3,6 +3,7 @@
 #include "engine/data/FieldList.h"
 #include "guild/GuildTexts.h"
 #include "modes/challenges/Asking.h"
+#include "state/service/Rewards.h"
 
 // What the guild's screens share. They all show the one record, so a change to it is seen at once wherever it stands.
 
@@ -34,6 +35,14 @@ WebAction onSuccess(std::type_identity_t<std::function<void(const Reply&)>> acti
         if (refused) refused();
         if (own().GuildID) askAgain();
     };
+}
+
+// The same for a deal with a fee, which goes back to the player unless the guild took it.
+template <class Reply = BaseResponse>
+void paidFor(const char* fee, const std::string& text, std::type_identity_t<std::function<void(const Reply&)>> action) {
+    const auto answer = reply::record<BaseResponse>(text);
+    if (!answer || !answer->success()) provideRewards(fee);
+    onSuccess<Reply>(std::move(action))(text);
 }
 
 // The same for a screen's own question, which also tells when no answer comes.

@@ -38,6 +38,10 @@ struct UI_GuildFormationSimpleItem : Button {
     }
 };
 
+const Deal<> claimed("huntReward", [](const std::string& reply) {
+    onSuccess<GuildActiveGetRewardResponse>([](const auto& answer) { if (answer.data) receive(answer.data->rewardDetails); })(reply);
+});
+
 struct UI_GuildActive : GuildScreen<> {
     enum Status { Before = 1, InProgress, After, Reward };
     static constexpr float kFade = 0.5f;
@@ -116,16 +120,9 @@ struct UI_GuildActive : GuildScreen<> {
     // The next round may be on already, so the phase is asked for again.
     void OnClickGetReward() {
         if (claiming || !hunt().pendingReward) return;
-        const auto goOn = [self = Ref<UI_GuildActive>(this)] {
-            if (!self) return;
-            MyWebRequest::GetActiveStartStatus(*self, own().GuildID, answeredWith<GuildActiveNetData>(*self, [self](const auto& now) { self->Init(now); }));
-        };
-        const auto claimed = [goOn](const GuildActiveGetRewardResponse& answer) {
-            if (answer.data) receive(answer.data->rewardDetails);
-            goOn();
-        };
-        MyWebRequest::GuildActiveGetReward(patientAsker(), hunt().pendingReward->roundID,
-                                           claiming.until(*this, onSuccess<GuildActiveGetRewardResponse>(claimed, goOn)));
+        claimed.ask(MyWebRequest::GuildActiveGetReward(hunt().pendingReward->roundID), claiming.until(*this, [this](const std::string&) {
+            MyWebRequest::GetActiveStartStatus(*this, own().GuildID, answeredWith<GuildActiveNetData>(*this, [this](const auto& now) { Init(now); }));
+        }));
     }
 };
 

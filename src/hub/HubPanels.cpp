@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "online/web/Account.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -36,6 +37,18 @@ void getTiLiUI::ShowType(int type) {
 
 // ---- Redeem codes ------------------------------------------------------------------------------------------------------
 
+static const Deal<> redeemed("redeemCode", [](const std::string& reply) {
+    const Answer answer = readDuiHuanMa(reply);
+    if (answer.kind == Answer::Kind::Refused) return showTips(answer.text);
+    if (answer.kind != Answer::Kind::Goods) return;
+    provideRewards(answer.text);
+    saveData();
+    Log::debug("兑换码奖励：" + answer.text);
+    showTips("兑换码领取成功");
+    showGetItem(answer.text);
+    autoSaveClound();
+});
+
 void DuiHuanMaPanel::made() {
     btnDuiHuanMaOk->onTap([this] { redeem(); });
     btnCloseDuiHuanMa->onTap([this] { object().activate(false); });
@@ -46,22 +59,12 @@ void DuiHuanMaPanel::redeem() {
     const std::string code(text::trimmed(txtInputDuiHuanMa->text));
     if (code.empty()) return showTips("请输入兑换码");
     btnDuiHuanMaOk->pressable = false;                 // until the call has ended, in whatever way
-    // The server gives a code out once: what it gives is the player's, whatever he has opened meanwhile.
-    MyWebRequest::PostDuiHuanMa(MyWebRequest::instance(), code, [panel = Ref<DuiHuanMaPanel>(this)](const std::string& reply) {
-        const Answer answer = reply == "error" ? Answer{Answer::Kind::Refused, "网络连接失败，请稍后重试"} : readDuiHuanMa(reply);
-        if (panel) {
-            panel->btnDuiHuanMaOk->pressable = true;
-            if (answer.kind != Answer::Kind::Refused) panel->object().activate(false);
-        }
-        if (answer.kind == Answer::Kind::Refused) return showTips(answer.text);
-        if (answer.kind != Answer::Kind::Goods) return;
-        provideRewards(answer.text);
-        saveData();
-        Log::debug("兑换码奖励：" + answer.text);
-        showTips("兑换码领取成功");
-        showGetItem(answer.text);
-        autoSaveClound();
-    });
+    const auto ready = [panel = Ref<DuiHuanMaPanel>(this)] { if (panel) panel->btnDuiHuanMaOk->pressable = true; };
+    const auto heard = [panel = Ref<DuiHuanMaPanel>(this), ready](const std::string& reply) {
+        ready();
+        if (panel && readDuiHuanMa(reply).kind != Answer::Kind::Refused) panel->object().activate(false);
+    };
+    redeemed.ask(MyWebRequest::PostDuiHuanMa(code), {.heard = heard, .lost = [ready] { ready(), showTips("网络连接失败，连上后会自动兑换"); }});
 }
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
 #include "hub/heroUI.h"
+#include "online/web/Deal.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -18,6 +19,7 @@ namespace {
 void goHome() {
     constexpr double kLongest = 20;
     game.bLogined = true;
+    AnyDeal::askAgain();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;

@@ -8,7 +8,9 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
+#include "online/web/Deal.h"
 #include "play/Live.h"
+#include "state/Saves.h"
 #include <chrono>
 #include <thread>
 
@@ -21,9 +23,10 @@ Dict<std::string, Player::Command>& commands() {
 bool awaitsReplies = true;             // not while the driver holds the server still
 [[maybe_unused]] const bool known = (Player::add("awaitReplies yes|no", 1, 1, [](const List<std::string>& words) { return awaitsReplies = words[0] == "yes", ""; }), true);
 
-// The stepped clock must not run away from the real network.
+// The stepped clock must not run away from the real network, nor from the disk when something waits for it.
 void waitForNetwork() {
     constexpr std::chrono::seconds kLongest{20};
+    if (AnyDeal::waitsForDisk()) flushSaves();
     if (!awaitsReplies) return Http::frame();
     const auto start = std::chrono::steady_clock::now();
     while (Http::open() > 0 && std::chrono::steady_clock::now() - start < kLongest) {

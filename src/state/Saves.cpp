@@ -11,6 +11,7 @@
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
 #include "state/Moments.h"
+#include "state/OnDisk.h"
 #include "state/records/PlayerData.h"
 #include <filesystem>
 #include <variant>
@@ -274,7 +275,7 @@ const char* nameOf(std::string key) {
         if (file.key == key) return file.name;
     if (key.starts_with("beforeCloud")) return "下载前备份";
     static const Dict<std::string, const char*> others{
-        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}};
+        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"dealData", "未结的领取与购买"}};
     return others.get(key, "其他");
 }
 
@@ -448,6 +449,9 @@ bool flushSaves() {
     saveFrame();
     return open->store.flush();
 }
+
+uint64_t saveRound() { return open ? open->store.round() : 0; }
+bool isOnDisk(uint64_t round) { return !open || open->store.holds(round); }
 
 List<std::string>& saveWarnings() {
     const auto cloud = [] { return saveHasLoss() ? "云存档不会被自动覆盖，可在登录界面下载。" : ""; };

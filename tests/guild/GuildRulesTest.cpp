@@ -1,9 +1,7 @@
 #include "support/HubFixture.h"
 #include "guild/FormationCells.h"
 #include "guild/Formations.h"
-#include "guild/GuildFees.h"
 #include "guild/GuildTexts.h"
-#include "state/service/Wallet.h"
 
 namespace {
 
@@ -32,22 +30,6 @@ TEST(Formations, MoveBetweenOpenSlots) {
     EXPECT_EQ(placeFormation(slots, 2, 5), "请先解锁阵盘槽位");
     EXPECT_EQ(placeFormation(slots, 3, 5), "请先解锁上一个阵盘槽位");
     EXPECT_EQ(formationIds(slots), (List<int>{0, 5, 0, 0}));
-}
-
-TEST_F(GuildRules, WhatWasAskedForIsPaidOnce) {
-    game.infiWaPian = 500, game.money = 70000, game.lingshi = 0;
-    noteFounding("青云盟");
-    settleFounding("赤霞盟");
-    EXPECT_EQ(game.infiWaPian, 500);
-    settleFounding("青云盟"), settleFounding("青云盟");
-    EXPECT_EQ(game.infiWaPian, 300);
-
-    EXPECT_FALSE(settleDonation("2:20"));
-    noteDonation(true);
-    EXPECT_TRUE(isDonationOpen() && settleDonation("2:20"));
-    EXPECT_FALSE(isDonationOpen() || settleDonation("2:20"));
-    EXPECT_EQ(game.money, 40000);
-    EXPECT_EQ(Wallet::owned(Currency::Stones), 20);
 }
 
 TEST_F(GuildRules, TheGuildsLevelLocksFormationCells) {

@@ -1,9 +1,15 @@
 #include "Call.h"
 #include "engine/base/Text.h"
+#include "engine/data/FieldList.h"
 #include <iostream>
 #include <set>
 
 constexpr size_t kMostFields = 40;
+
+std::mt19937& chance() {
+    static std::mt19937 chance{std::random_device()()};
+    return chance;
+}
 
 static int digit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
@@ -93,10 +99,40 @@ static const Endpoint& endpointOf(std::string_view path, const Form& form) {
     throw Refusal{404, "no such endpoint"};
 }
 
+// ---- A call that gives or takes goods carries a number. It is done once; asked again, it hears what was said then.
+
+struct Said {
+    std::string number, words;
+    FIELDS(number, words)
+};
+static Records<List<Said>> said("answers");            // the last ones, by account
+
+static std::string answerOnce(const Endpoint& endpoint, Call& call) {
+    constexpr int kKept = 20;
+    const std::string& number = call.text("dealNumber", 64);
+    const std::string& account = call.id(call.has("openid") ? "openid" : call.has("playerOpenId") ? "playerOpenId" : "id");
+    for (const Said& one : said.get(account))
+        if (one.number == number) return one.words;
+    const auto keep = [&](const std::string& words) {
+        List<Said>& kept = said.change(account);
+        kept.add({number, words});
+        if (kept.count() > kKept) kept.removeAt(0);
+    };
+    std::string words;
+    try {
+        atomically([&] { keep(words = endpoint.answer(call)); });
+    } catch (const Refusal& refusal) {                 // a no is an answer, too
+        if (refusal.status != 200) throw;
+        atomically([&] { keep(words = refusal.reason); });
+    }
+    return words;
+}
+
 std::string answer(std::string_view path, const Form& form) {
     const Endpoint& endpoint = endpointOf(path, form);
     Call call(form);
-    std::string said;
-    atomically([&] { said = endpoint.answer(call); });
-    return said;
+    if (call.has("dealNumber")) return answerOnce(endpoint, call);
+    std::string words;
+    atomically([&] { words = endpoint.answer(call); });
+    return words;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "Accounts.h"
 #include <map>
+#include <random>
 
 using Form = std::map<std::string, std::string, std::less<>>;
 Form readForm(std::string_view body);  // url-encoded; throws a Refusal when it is not, or no UTF-8
@@ -36,5 +37,7 @@ struct Endpoints {
     Endpoints(std::initializer_list<Endpoint> family);
     static void check();               // throws when two have the same path and type
 };
+
+std::mt19937& chance();                // of draws and lots
 
 std::string answer(std::string_view path, const Form& form);  // of the endpoint there; what it changed is saved by then

@@ -1,7 +1,6 @@
 #include "Guilds.h"
 #include "config/Guild.h"
 #include "core/pure/Helper.h"
-#include <random>
 
 // The guild's quests: each member may report one kill a day, four kills finish a quest, and then every member has a week
 // to claim its reward before it is posted anew.
@@ -54,10 +53,9 @@ std::string reportKill(Call& call) {
 }
 
 std::string drawn(const std::string& awards) {
-    static std::mt19937 chance{std::random_device()()};
     std::string goods;
     for (const auto& [item, least, most] : Helper::AnalyzeRandomCountReward(awards))
-        goods += (goods.empty() ? "" : ",") + std::to_string(item) + ":" + std::to_string(std::uniform_int_distribution(least, most)(chance));
+        goods += (goods.empty() ? "" : ",") + std::to_string(item) + ":" + std::to_string(std::uniform_int_distribution(least, most)(chance()));
     return knownGoods(goods);
 }
 

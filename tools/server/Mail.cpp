@@ -1,6 +1,5 @@
 #include "Call.h"
 #include "engine/base/Text.h"
-#include <random>
 
 // Letters to every player, and their gifts: "item:count,...", or for a lottery "item:count:first:last,...", where the lots
 // from first to last, of 100, win that. They also tell the redeem codes of Accounts.cpp, which nobody would know otherwise.
@@ -96,11 +95,10 @@ std::string wonBy(int lot, const Mail& lottery) {
 }
 
 std::string drawLot(Call& call) {
-    static std::mt19937 chance{std::random_device()()};
     const Mail& drawn = mail(call);
     if (!isLottery(drawn)) return "no|这封信里没有签可抽";
     if (call.player("playerOpenId").mails.get(drawn.id, false)) return "no|签已抽过，落签无悔";
-    const std::string goods = knownGoods(wonBy(std::uniform_int_distribution(1, kLots)(chance), drawn));
+    const std::string goods = knownGoods(wonBy(std::uniform_int_distribution(1, kLots)(chance()), drawn));
     call.changed("playerOpenId").mails[drawn.id] = true;
     return "suc|" + goods;
 }

@@ -5,7 +5,6 @@
 #include "config/Items.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/data/FieldList.h"
-#include <random>
 #include <utility>
 
 // The endless tower: points claimed once a day, their shop, and draws, each of which leaves a stone for the second shop.
@@ -47,7 +46,6 @@ std::string claimPoints(Call& call) {
 
 // Any piece, those of the rare sets too.
 List<infiTacheItemData> draw(Climber& one, int times) {
-    static std::mt19937 chance{std::random_device()()};
     if ((one.points -= kDrawPrice * times) < 0) deny("积分不足");
     one.stones += times;
     List<int> pool;
@@ -55,8 +53,8 @@ List<infiTacheItemData> draw(Climber& one, int times) {
     std::discrete_distribution<int> quality{0, 0, 60, 32, 8};
     List<infiTacheItemData> pieces;
     while (pieces.count() < times) {
-        const int id = pool[std::uniform_int_distribution(0, pool.count() - 1)(chance)];
-        pieces.add({.id = id, .name = SD::zhuangbei_Dic.at(id).name, .zhuangbeiID = id, .quality = quality(chance)});
+        const int id = pool[std::uniform_int_distribution(0, pool.count() - 1)(chance())];
+        pieces.add({.id = id, .name = SD::zhuangbei_Dic.at(id).name, .zhuangbeiID = id, .quality = quality(chance())});
     }
     return pieces;
 }

@@ -1,5 +1,6 @@
 // The game's server for this machine: answers the web calls of the game that runs beside it.
-//     server --port N --state FILE --clock FILE
+//     server --port N --state FILE --clock FILE --seed N
+// SIGUSR1: the next call that gives or takes goods is done, but not answered.
 #include "Calendar.h"
 #include "Call.h"
 #include "RoomSocket.h"
@@ -38,6 +39,7 @@ public:
     explicit Connection(tcp::socket socket) : stream(std::move(socket)) { ++open; }
     ~Connection() { --open; }
     static inline int open = 0;
+    static inline bool losesNext = false;
 
     void read() {
         request.emplace();
@@ -52,7 +54,11 @@ private:
     void heard(beast::error_code error) {
         if (!error && beast::iequals(request->get()[http::field::upgrade], "websocket") && fromTheGame(request->get()))
             return openRoomSocket(std::move(stream), request->get());
-        if (!error) return say(answered());
+        if (!error) {
+            Said said = answered();
+            if (losesNext && request->get().body().find("dealNumber=") != std::string::npos) return void(losesNext = false);
+            return say(std::move(said));
+        }
         if (error == http::error::end_of_stream) return;  // no more requests
         if (error == http::error::body_limit) return say({413, "too large"}, true);
         if (error.category() == http::make_error_code(http::error::body_limit).category()) say({400, "no HTTP"}, true);
@@ -127,9 +133,10 @@ int main(int count, char** words) {
             const auto number = text::whole(value);
             if (option == "--port" && number && *number >= 0 && *number < 65536) port = int(*number);
             else if (option == "--state" && !value.empty()) state = value;
+            else if (option == "--seed" && number) chance().seed(uint32_t(*number));
             else if (option == "--clock" && !value.empty()) followClock(std::string(value));
             else if (option == "--tower-key" && !value.empty()) TowerCryptoHelper::KeyText = value;  // as the game's setting
-            else throw Failure("server --port N --state FILE --clock FILE --tower-key TEXT");
+            else throw Failure("server --port N --state FILE --clock FILE --seed N --tower-key TEXT");
         }
         asio::io_context context(1);
         tcp::acceptor acceptor = listenOn(context, port);
@@ -140,6 +147,9 @@ int main(int count, char** words) {
         const RoomThreads roomThreads;
         asio::signal_set ending(context, SIGINT, SIGTERM);
         ending.async_wait([&](auto, int) { context.stop(); });
+        asio::signal_set losing(context, SIGUSR1);
+        std::function<void()> lose = [&] { losing.async_wait([&](auto error, int) { if (!error) Connection::losesNext = true, lose(); }); };
+        lose();
         accept(acceptor);
         std::cout << "Ready: http://127.0.0.1:" << acceptor.local_endpoint().port() << std::endl;
         context.run();

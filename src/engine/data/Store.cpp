@@ -273,6 +273,11 @@ void Store::keepAside(const std::string& name) {
 
 bool Store::changed() const { return !writer->thisFrame.empty(); }
 bool Store::failing() const { return writer->refused; }
+uint64_t Store::round() const { return writer->asked; }  // only this thread changes it
+bool Store::holds(uint64_t round) const {
+    const std::lock_guard lock(writer->mutex);
+    return writer->done >= round && !writer->refused;
+}
 
 void Store::frame() {
     if (writer->thisFrame.empty()) return;

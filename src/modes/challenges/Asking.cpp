@@ -2,15 +2,16 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Task.h"
 
-static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, float patience = 5.5f) {
+static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, float patience = 5.5f,
+                         const char* unheard = "网络不畅，请稍后再试") {
     constexpr float kUnnoticed = 1;
-    run(screen, [waiting, lost, patience](Component&) -> Task {
+    run(screen, [waiting, lost, patience, unheard](Component&) -> Task {
         co_await realSeconds(kUnnoticed);
         if (!*waiting) co_return;
         showTips("正在等候服务器……");
         co_await realSeconds(patience - kUnnoticed);
         if (!std::exchange(*waiting, false)) co_return;
-        showTips("网络不畅，请稍后再试");
+        showTips(unheard);
         if (lost) lost();
     });
     return [waiting, action](const std::string& reply) { *waiting = false, action(reply); };
@@ -31,7 +32,13 @@ WebAction orTell(Component& screen, ListView& ranking, WebAction action) {
     });
 }
 
-WebAction PendingCall::until(Component& screen, WebAction action, std::function<void()> lost) {
+WebAction PendingCall::orTell(Component& screen, WebAction action) {
     busy = std::make_shared<bool>(true);
-    return watched(screen, busy, std::move(action), std::move(lost));
+    return watched(screen, busy, std::move(action), {});
+}
+
+DealOptions PendingCall::until(Component& screen, WebAction action, std::function<void()> lost, std::string fee) {
+    busy = std::make_shared<bool>(true);
+    const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
+    return {.fee = std::move(fee), .heard = watched(screen, busy, heard, std::move(lost), 5.5f, "网络不畅，连上后会自动完成")};
 }

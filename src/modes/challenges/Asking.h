@@ -1,5 +1,6 @@
 #pragma once
 #include "core/widgets/Lists.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 
 // A call that fails is never answered. These wrap what is to be done with the answer, so that the player is told.
@@ -9,12 +10,13 @@ WebAction orTell(Component& screen, WebAction action, float patience = 5.5f);
 // The same for a ranking, whose empty list also says whether nobody is in it or nobody answers.
 WebAction orTell(Component& screen, ListView& ranking, WebAction action);
 
-// For a call that brings or takes goods. It is asked by MyWebRequest::instance(), so a late reply still pays. While it
-// is pending the screen's other purchases wait; when it seems lost they go on, and `lost` asks for the state again.
+// While a deal is pending the screen's others wait; when it seems lost they go on, and `lost` asks for the state again. The
+// deal itself is paid all the same; `action` is for the screen, and runs only while that is there.
 class PendingCall {
 public:
     explicit operator bool() const { return *busy; }
-    WebAction until(Component& screen, WebAction action, std::function<void()> lost = {});
+    WebAction orTell(Component& screen, WebAction action);         // for a question that must not be asked twice
+    DealOptions until(Component& screen, WebAction action = {}, std::function<void()> lost = {}, std::string fee = {});
     void forget() { busy = std::make_shared<bool>(false); }        // when the screen is shown anew
 
 private:

@@ -86,7 +86,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::STGetRanks(*this, copyMapId, action); }
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
-    void askAward(WebAction action) override { MyWebRequest::STGetYesterDayRankAwards(patientAsker(), action); }
+    GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::STPostRank(*this, name, copyMapId, best(), 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日BOSS速通榜无记录" : ""; }
     std::string awardOf(Places places) const override {

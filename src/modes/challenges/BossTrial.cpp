@@ -86,6 +86,21 @@ struct shiJianEnter_ui : Component {
     }
 };
 
+struct Bought {
+    int row = 0, count = 0;
+    FIELDS(row, count)
+};
+const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const std::string& reply) {
+    const wuyi_shop* row = SD::shijianshop_dic.find(bought.row);
+    if (!row || !wasBought(readPurchase(reply), *row)) return;
+    game.bossShiJianHuoDong.jifen -= row->price * bought.count;
+    game.bossShiJianHuoDong.addBuyTimes_ShiJianBOSS(row->id, bought.count);
+    addItem(row->itemid, row->num * bought.count, false);
+    saveData();
+    autoSaveClound();
+});
+const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips("数据上传失败"); });
+
 struct shiJian_UI : Component {
     Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
     Ref<shiJianEnter_ui> panel2;
@@ -177,15 +192,9 @@ struct shiJian_UI : Component {
     void buy(const wuyi_shop& row, int count) {
         if (pending) return;
         if (game.bossShiJianHuoDong.jifen < row.price * count) return showTips(SD::Item_Dic.at(row.needitem).name + "不足");
-        ask(patientAsker(), ShiJian::Buy, pending.until(*this, [self = Ref<shiJian_UI>(this), row, count](const std::string& text) {
-            if (!wasBought(readPurchase(text), row)) return;
-            game.bossShiJianHuoDong.jifen -= row.price * count;
-            game.bossShiJianHuoDong.addBuyTimes_ShiJianBOSS(row.id, count);
-            addItem(row.itemid, row.num * count, false);
-            saveData();
-            autoSaveClound();
-            if (self && self->object().shown()) self->freshShop(), self->askAccount();  // a late reply may have been counted already
-        }, [this] { askAccount(); }), row.id, count);
+        trialPurchase.ask(MyWebRequest::shiJianBuy(row.id, count), {row.id, count}, pending.until(*this, [this](const std::string&) {
+            if (object().shown()) freshShop(), askAccount();  // a late reply may have been counted already
+        }, [this] { askAccount(); }));
     }
 };
 
@@ -214,9 +223,7 @@ public:
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
-        MyWebRequest::shiJianOperator(patientAsker(), int(ShiJian::Fought), pos, level, score, result.isWin, 0, orTell(*this, [](const std::string& text) {
-            if (!isScoreTaken(text)) showTips("数据上传失败");
-        }));
+        trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin), PendingCall().until(*this));
     }
 };
 

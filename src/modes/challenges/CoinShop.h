@@ -1,7 +1,6 @@
 #pragma once
 #include "config/Items.h"
 #include "core/pure/Helper.h"
-#include "engine/base/Clock.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Guild.h"
@@ -51,38 +50,16 @@ struct UI_InfiShopItem : Component {
     }
 };
 
-// A purchase stands in the save from before the server is asked until its goods are handed over. If the reply is lost, the
-// shop's next list tells whether it was made.
-class NotedPurchase {
-public:
-    NotedPurchase(std::string shop, const GuildShopItemData& row, int count)
-        : shop(std::move(shop)) {
-        for (const double number : {double(row.id), double(row.purchased + count), double(count), Clock::utcNow()})
-            words += text::format(number, "F0") + ":";
-    }
-    explicit NotedPurchase(std::string shop) : shop(shop), words(myPlayerPrefs::GetString(shop)) {}  // the open one
-
-    bool isOpen() const { return !words.empty(); }
-    void note() const { myPlayerPrefs::SetString(shop, words); }
-    void strike() const {
-        if (myPlayerPrefs::GetString(shop) == words) myPlayerPrefs::SetString(shop, "");
-    }
-    bool isAmong(const GuildShopItemData& row) const { return isOpen() && row.id == part(0) && row.purchased >= part(1); }
-    int pieces(const GuildShopItemData& row) const { return row.stackSize * part(2); }
-    bool handOver(const GuildShopItemData& row) const {  // false: a late reply, and it is done already
-        strike();
-        if (done.contains(words)) return false;
-        done.add(words);
-        addItem(row.itemID, pieces(row), true);
-        return true;
-    }
-
-private:
-    int part(int index) const { return Helper::wholeOf(text::split(words, ':')[index]); }
-
-    std::string shop, words;           // offer, count bought by then, count, time
-    static inline List<std::string> done;
+struct CoinGoods {                     // what a purchase brings
+    int item = 0, pieces = 0;
+    FIELDS(item, pieces)
 };
+inline const Deal<CoinGoods> coinPurchase("coinPurchase", [](const CoinGoods& goods, const std::string& reply) {
+    const auto answer = accepted<GuildShopItemBuyResponse>(reply);
+    if (!answer) return;
+    addItem(goods.item, goods.pieces, true);
+    showTips(answer->message);
+});
 
 struct CoinShop : Component {
     Ref<TabBar> tabs;
@@ -94,7 +71,8 @@ struct CoinShop : Component {
     PendingCall pending;
 
     virtual void askForOffers(WebAction action) = 0;
-    virtual void askToBuy(int offer, int count, WebAction action) = 0;
+    virtual GoodsRequest askToBuy(int offer, int count) const = 0;
+    virtual void bought(bool) {}
     virtual int firstCoin() const = 0;                 // an item; the second tab's follows it
 
     void made() override {
@@ -113,14 +91,21 @@ struct CoinShop : Component {
             if (!answer) return;
             shop = answer->shop, currency = answer->currency;
             std::erase_if(shop, [](const GuildShopItemData& row) { return !SD::Item_Dic.has(row.itemID) || !SD::Item_Dic.has(row.currencyID); });
-            if (!pending) settle(NotedPurchase(object().name()));
+            settleEarlier();
             UpdateAllShopItem();
         }));
     }
-    void settle(const NotedPurchase& open) {
-        for (const GuildShopItemData& row : shop)
-            if (open.isAmong(row) && open.handOver(row)) showGetItem(Helper::packed({{row.itemID, open.pieces(row)}}));
-        open.strike();
+    // Earlier versions noted a purchase under the shop's name: offer, purchases with it, count. The list tells whether it was made.
+    void settleEarlier() {
+        const List<std::string> note = text::split(myPlayerPrefs::GetString(object().name()), ':');
+        if (note.count() < 3) return;
+        myPlayerPrefs::SetString(object().name(), "");
+        for (const GuildShopItemData& row : shop) {
+            if (row.id != Helper::wholeOf(note[0]) || row.purchased < Helper::wholeOf(note[1])) continue;
+            const int pieces = row.stackSize * Helper::wholeOf(note[2]);
+            addItem(row.itemID, pieces, true);
+            showGetItem(Helper::packed({{row.itemID, pieces}}));
+        }
     }
     int coins() const { return balance(currency, tabs->chosen()); }
 
@@ -142,19 +127,15 @@ struct CoinShop : Component {
 
     void OnClickBuy(const GuildShopItemData& row, int count) {
         if (pending) return;
-        if (NotedPurchase(object().name()).isOpen()) return showTips("上一笔交易尚在核对，请稍后再试"), ask();
-        const NotedPurchase purchase(object().name(), row, count);
-        purchase.note();
-        askToBuy(row.id, count, pending.until(*this, [self = Ref<CoinShop>(this), row, count, purchase](const std::string& text) {
-            const auto answer = accepted<GuildShopItemBuyResponse>(text);
-            if (!answer) return purchase.strike();
-            if (!purchase.handOver(row)) return;
-            showTips(answer->message);
-            if (!self) return;
-            for (GuildShopItemData& one : self->shop)
-                if (one.id == row.id) one.purchased += count;
-            self->currency = answer->currency;
-            self->UpdateAllShopItem();
+        coinPurchase.ask(askToBuy(row.id, count), {row.itemID, row.stackSize * count}, pending.until(*this, [this, id = row.id, count](const std::string& text) {
+            const auto answer = reply::record<GuildShopItemBuyResponse>(text);
+            const bool done = answer && answer->success();
+            bought(done);
+            if (!done) return;
+            for (GuildShopItemData& one : shop)
+                if (one.id == id) one.purchased += count;
+            currency = answer->currency;
+            UpdateAllShopItem();
         }, [this] { ask(); }));
     }
 };

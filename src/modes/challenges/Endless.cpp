@@ -23,6 +23,14 @@
 
 namespace {
 
+const Deal<std::string> pointsClaimed("towerPoints", [](const std::string& day, const std::string& reply) {
+    const auto answer = reply::record<BaseResponse>(reply);
+    showTips(answer ? answer->message : kBadReply);
+    if (!answer || (!answer->success() && answer->message != kPointsClaimedBefore) || day != DatetimeHelper::getUCTNowDay()) return;
+    DoGetInfiJiFenFromServer(game);
+    SaveDanYaoSystem();
+});
+
 // Today's best points: none yet, to be claimed, or claimed.
 struct infiJifen_UI : Component {
     Ref<Object> nogetUI, getUI, toGetUI, hasGetUI;
@@ -48,13 +56,7 @@ struct infiJifen_UI : Component {
         const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
         if (pending) return;
         if (!amount) return showTips(kBadReply);
-        MyWebRequest::GetInfiJiFenFromServer(patientAsker(), *amount, pending.until(*this, [](const std::string& text) {
-            const auto answer = reply::record<BaseResponse>(text);
-            showTips(answer ? answer->message : kBadReply);
-            if (!answer || (!answer->success() && answer->message != kPointsClaimedBefore)) return;  // the first reply was lost
-            DoGetInfiJiFenFromServer(game);
-            SaveDanYaoSystem();
-        }));
+        pointsClaimed.ask(MyWebRequest::GetInfiJiFenFromServer(*amount), DatetimeHelper::getUCTNowDay(), pending.until(*this));
     }
 };
 
@@ -85,7 +87,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::GetRanks(*this, action); }
     void askMine(WebAction action) override { MyWebRequest::GetMyRank(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
-    void askAward(WebAction action) override { MyWebRequest::GetYesterDayRankAwards(patientAsker(), action); }
+    GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::PostRank(*this, name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
     std::string awardOf(Places places) const override {

@@ -43,6 +43,16 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
     autoSaveClound();
 }
 
+struct Bought {
+    int shop = 0, row = 0, count = 0;
+    FIELDS(shop, row, count)
+};
+const Deal<Bought> eventPurchase("eventPurchase", [](const Bought& bought, const std::string& reply) {
+    const wuyi_shop* row = (bought.shop == ShopRow::MayDay ? SD::wuyishop_dic : SD::year2026shop_dic).find(bought.row);
+    const Purchase purchase = readPurchase(reply);
+    if (row && wasBought(purchase, *row)) deliver(ShopRow::Shop(bought.shop), *row, bought.count, purchase);
+});
+
 // A skin is sold once, whatever its row's limit.
 struct skinBuyRander : ShopRow {
     Ref<Text> txtName, txtPrice;
@@ -137,16 +147,12 @@ void EventScreen::onBuy(const myRander& cell) {
     buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, cell](int count) { buy(cell, count); }});
 }
 
-// Row and count go with the request: the box may hold others by the time of the reply.
 void EventScreen::buy(const myRander& cell, int count) {
     if (pending || !cell.row) return;
-    const wuyi_shop row = cell.getData();
+    const wuyi_shop& row = cell.getData();
     if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
-    kind.buy(patientAsker(), row.id, count, pending.until(*this, [self = Ref<EventScreen>(this), cell, row, count, shop = kind.shop](const std::string& text) {
-        const Purchase purchase = readPurchase(text);
-        if (!wasBought(purchase, row)) return;
-        deliver(shop, row, count, purchase);
+    eventPurchase.ask(kind.buy(row.id, count), {kind.shop, row.id, count}, pending.until(*this, [this, cell](const std::string&) {
         if (cell.row) cell.fresh();
-        if (self && self->object().shown()) self->fresh();  // a late reply may have been counted already
+        if (object().shown()) fresh();                 // a late reply may have been counted already
     }, [this] { fresh(); }));
 }

@@ -26,7 +26,7 @@ protected:
         const Dict<int, boss51RankAward>& awards;
         std::string record;                            // the preference that holds today's best damage
         List<int> currencies;
-        const WebCall<int, int>& buy;
+        const GoodsCall<int, int>& buy;
     };
     explicit EventScreen(Kind kind) : kind(std::move(kind)) {}
     virtual void fresh() = 0;                          // asks for points and purchases

@@ -45,7 +45,7 @@ private:
     }
     void askRanks(WebAction action) override { MyWebRequest::BOSS51GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::Boss51GetYesterDayMyRank(*this, action); }
-    void askAward(WebAction action) override { MyWebRequest::Boss51GetYesterDayRankAwards(patientAsker(), action); }
+    GoodsRequest askAward() override { return MyWebRequest::Boss51GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::BOSS51PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
     std::string yesterdayText(Places places) const override { return "昨日镇魔排行  " + placeText(places.all, 100); }
     void fight() override { SceneController::enterCopyMap(copy()); }
@@ -79,6 +79,16 @@ struct tzrander2026 : Component {
         imgAward->activate(chosen && curFightStage < id);
     }
 };
+
+const Deal<> signedIn("newYearSignIn", [](const std::string& reply) {
+    Log::debug("新年签到操作:" + reply);
+    const auto answer = readYear2026SignIn(reply);
+    if (!answer) showTips(kBadReply);
+    const qiandao2026* day = answer && answer->success == 1 ? SD::qiandao2026_dic.find(answer->total_sign_days) : nullptr;
+    if (!day) return;
+    provideRewards(day->awards);
+    showTips("签到成功");
+});
 
 // New Year: seven sign-ins, five challenges and the year's beast.
 class newYear2026Panel : public EventScreen {
@@ -145,21 +155,12 @@ private:
 
     void signIn() {
         if (pending) return;
-        MyWebRequest::year2026Operator(patientAsker(), int(Year2026::SignIn), 0, pending.until(*this, [self = Ref<newYear2026Panel>(this)](const std::string& text) {
-            Log::debug("新年签到操作:" + text);
-            const auto answer = readYear2026SignIn(text);
-            if (!answer) showTips(kBadReply);
-            if (const qiandao2026* day = answer && answer->success == 1 ? SD::qiandao2026_dic.find(answer->total_sign_days) : nullptr) {
-                provideRewards(day->awards);
-                showTips("签到成功");
-            }
-            if (self) self->fresh();
-        }, [this] { fresh(); }));
+        signedIn.ask(MyWebRequest::year2026SignIn(), pending.until(*this, [this](const std::string&) { fresh(); }, [this] { fresh(); }));
     }
 
     void askRanks(WebAction action) override { MyWebRequest::year2026GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
-    void askAward(WebAction action) override { MyWebRequest::year2026GetYesterDayRankAwards(patientAsker(), action); }
+    GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::year2026PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss); }
 };

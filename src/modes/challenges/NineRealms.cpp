@@ -64,7 +64,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::JJGetRanks(*this, zmid, action); }
     void askMine(WebAction action) override { MyWebRequest::JJGetMyRank(*this, zmid, action); }
     void askYesterday(WebAction action) override { MyWebRequest::JJGetYesterDayMyRank(*this, game.zongMenData.zmid, action); }
-    void askAward(WebAction action) override { MyWebRequest::JJGetYesterDayRankAwards(patientAsker(), action); }
+    GoodsRequest askAward() override { return MyWebRequest::JJGetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::JJPostRank(*this, name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
     std::string scoreText(const std::string& score) const override { return damageText(text::number(score).value_or(0)); }

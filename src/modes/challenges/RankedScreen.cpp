@@ -19,6 +19,17 @@ struct RankLine {
     const std::string& score() const { return hate.empty() ? infiseconds : hate; }
 };
 
+struct Award {
+    std::string goods;
+    bool isPoints = false;
+    FIELDS(goods, isPoints)
+};
+const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::string& reply) {
+    if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
+    if (!award.goods.empty() && !award.isPoints) provideRewards(award.goods);
+    showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
+});
+
 }  // namespace
 
 void RankedScreen::made() {
@@ -113,14 +124,11 @@ void RankedScreen::freshYesterday() {
     });
 }
 
-// What it pays is fixed at the tap, whatever is chosen by the time of the reply.
+// What it pays is fixed at the tap, whatever is chosen by the time of the reply. Points are kept by the server.
 void RankedScreen::claim() {
     if (pending) return;
-    askAward(pending.until(*this, [self = Ref<RankedScreen>(this), goods = awardOf(yesterday), points = awardIsPoints()](const std::string& reply) {
-        if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
-        if (!goods.empty() && !points) provideRewards(goods);
-        showTips(goods.empty() ? "此名次没有奖励" : "奖励领取成功");
-        if (self) self->hideYesterday(), self->awarded();
+    awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
+        if (isAwardTaken(reply)) hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));
 }
 

@@ -32,7 +32,7 @@ protected:
     virtual void askRanks(WebAction action) = 0;
     virtual void askMine(WebAction) {}                 // when he is not in the list
     virtual void askYesterday(WebAction) {}            // only where yesterday pays
-    virtual void askAward(WebAction) {}                // by patientAsker()
+    virtual GoodsRequest askAward() { return {}; }
     virtual void post(const std::string& name, WebAction action) = 0;
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
     virtual std::string scoreText(const std::string& score) const;  // of seconds

@@ -56,6 +56,22 @@ struct txtTaskRander : Component {
     }
 };
 
+struct TaskOfADay {
+    int task = 0;
+    std::string day = DatetimeHelper::getUCTNowDay();
+    FIELDS(task, day)
+};
+const Deal<TaskOfADay> taskClaimed("passTask", [](const TaskOfADay& done, const std::string& reply) {
+    if (readPassCard(reply) && done.day == DatetimeHelper::getUCTNowDay()) setTaskGotReward(todaysTasks(), done.task);
+});
+const Deal<> levelsClaimed("passLevels", [](const std::string& reply) {
+    const Answer answer = readPassCardRewards(reply);
+    if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
+    provideRewards(answer.text);
+    showGetItem(answer.text);
+    autoSaveClound();
+});
+
 struct tongXingZhen_UI : Component {
     Ref<ListView> list, listTaskContent;
     Ref<Object> taskUI, helpPanel;
@@ -112,23 +128,12 @@ struct tongXingZhen_UI : Component {
     void claimTask(const PasscardRequest& task) {
         if (pending) return;
         const int experience = Helper::AnalyzeReward(task.reward).front().itemCount;
-        MyWebRequest::passCardOperator(patientAsker(), int(PassCardOrder::AddExp), experience,
-            pending.until(*this, [self = Ref<tongXingZhen_UI>(this), id = task.id](const std::string& text) {
-                if (readPassCard(text)) setTaskGotReward(todaysTasks(), id);
-                if (self) self->freshOnBuy(text);
-            }, [this] { ask(); }));
+        taskClaimed.ask(MyWebRequest::passCardAddExp(experience), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
     void claimLevels() {
         if (pending) return;
-        MyWebRequest::passCardOperator(patientAsker(), int(PassCardOrder::Claim), 0, pending.until(*this, [self = Ref<tongXingZhen_UI>(this)](const std::string& text) {
-            const Answer answer = readPassCardRewards(text);
-            if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
-            provideRewards(answer.text);
-            showGetItem(answer.text);
-            autoSaveClound();
-            if (self) self->ask();
-        }, [this] { ask(); }));
+        levelsClaimed.ask(MyWebRequest::passCardClaim(), pending.until(*this, [this](const std::string&) { ask(); }, [this] { ask(); }));
     }
 };
 

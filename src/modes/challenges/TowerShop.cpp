@@ -17,7 +17,7 @@ constexpr int kTowerPoints = 10111;                    // the stones of chance f
 
 struct UI_InfiShop : CoinShop {
     void askForOffers(WebAction action) override { MyWebRequest::GetInfiShopInfo(*this, action); }
-    void askToBuy(int offer, int count, WebAction action) override { MyWebRequest::BuyInfiShopItem(patientAsker(), offer, count, action); }
+    GoodsRequest askToBuy(int offer, int count) const override { return MyWebRequest::BuyInfiShopItem(offer, count); }
     int firstCoin() const override { return kTowerPoints; }
 };
 
@@ -34,13 +34,13 @@ struct infiTache_UI : Component {
     std::optional<Reveal> showList;                    // drawn and saved; shown when the last blow has fallen
 
     void made() override {
-        btnChou->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaInfo(patientAsker(), drawn<infiTacheResponse>()); });
-        btnChou10->pressableIf([this] { return !busy(); }).onTap([this] { MyWebRequest::GetInfiGachaTenInfo(patientAsker(), drawn<infiTacheTenRespnse>()); });
+        btnChou->pressableIf([this] { return !busy(); }).onTap([this] { draw(one, MyWebRequest::GetInfiGachaInfo()); });
+        btnChou10->pressableIf([this] { return !busy(); }).onTap([this] { draw(ten, MyWebRequest::GetInfiGachaTenInfo()); });
         btnHelp->onTap([this] { panelHelp->activate(true); });
         addCoins(object().need<Window>(), kTowerPoints, currency);
         pool->fill(SD::zhuangbei_Dic.keys(), [](Object& cell, int piece) { partOf<Image>(cell, "icon").setPicture(tileOfEquipment(piece, 1).icon); });
     }
-    void shown() override { pending.forget(), panelHelp->activate(false), rest(), ask(); }
+    void shown() override { open = Ref(this), pending.forget(), panelHelp->activate(false), rest(), ask(); }
     void hidden() override { if (showList) ShowGetItem(); }
     bool busy() const { return pending || showList; }
     void rest() { hammer->activate(false), sparks->activate(false), workpiece->object().activate(false); }
@@ -70,27 +70,32 @@ struct infiTache_UI : Component {
         }));
     }
 
+    void draw(const Deal<>& draw, GoodsRequest request) {
+        draw.ask(std::move(request), pending.until(*this, [this](const std::string& text) {
+            if (const auto answer = reply::record<InfiJifenInfoResponse>(text); answer && answer->success()) currency = answer->currency;
+        }, [this] { ask(); }));
+    }
+
     static List<infiTacheItemData> piecesOf(const infiTacheTenRespnse& answer) { return answer.items; }
     static List<infiTacheItemData> piecesOf(const infiTacheResponse& answer) { return answer.item ? List<infiTacheItemData>{*answer.item} : List<infiTacheItemData>(); }
 
     template <class Response>
-    WebAction drawn() {
-        return pending.until(*this, [self = Ref<infiTache_UI>(this)](const std::string& text) {
-            const auto answer = accepted<Response>(text);
-            if (!answer) return;
-            Reveal reveal{.title = "塔中机缘"};
-            for (const infiTacheItemData& piece : piecesOf(*answer)) {
-                if (!SD::zhuangbei_Dic.has(piece.zhuangbeiID)) continue;
-                addZhuangBei(piece.zhuangbeiID, std::max(1, piece.quality), 1, 0);
-                reveal.tiles.add(tileOfEquipment(piece.zhuangbeiID, std::max(1, piece.quality)));
-            }
-            SaveZhuangBei();
-            if (!self || !self->object().shown() || self->showList) return showReveal(reveal);
-            self->currency = answer->currency;
-            self->showList = reveal;
-            self->forge();
-        }, [this] { ask(); });
+    static void drawn(const std::string& reply) {
+        const auto answer = accepted<Response>(reply);
+        if (!answer) return;
+        Reveal reveal{.title = "塔中机缘"};
+        for (const infiTacheItemData& piece : piecesOf(*answer)) {
+            if (!SD::zhuangbei_Dic.has(piece.zhuangbeiID)) continue;
+            addZhuangBei(piece.zhuangbeiID, std::max(1, piece.quality), 1, 0);
+            reveal.tiles.add(tileOfEquipment(piece.zhuangbeiID, std::max(1, piece.quality)));
+        }
+        SaveZhuangBei();
+        if (!open || !open->object().shown() || open->showList) return showReveal(reveal);
+        open->showList = reveal;
+        open->forge();
     }
+    static inline Ref<infiTache_UI> open;
+    static inline const Deal<> one{"towerDraw", drawn<infiTacheResponse>}, ten{"towerDrawTen", drawn<infiTacheTenRespnse>};
 };
 
 const Registered<UI_InfiShopItem> cell("UI_InfiShopItem");

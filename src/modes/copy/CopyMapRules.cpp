@@ -136,22 +136,22 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";  // shown in place of spoils
 }
 
+const Deal<> questFought("guildQuestFought", [](const std::string& reply) {
+    if (const auto answer = reply::record<GuildQuestCompleteResponse>(reply)) showTips(answer->error() ? answer->message : "战斗信息上传成功");
+});
+
 void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
         report.damageLine = damageLine(guild::GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
-        MyWebRequest::GetGuildQuestComplete(patientAsker(), game.guildData->guildId, game.guildData->missionId, orTell(patientAsker(), [](const std::string& text) {
-            if (const auto answer = reply::record<GuildQuestCompleteResponse>(text)) showTips(answer->error() ? answer->message : "战斗信息上传成功");
-        }));
+        questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
     }
 }
 
 // ---- Events and stories
 
-void newYearStage(int stage) {
-    constexpr int kCleared = 3;
-    MyWebRequest::year2026Operator(MyWebRequest::instance(), kCleared, stage, [](const std::string& text) { Log::debug(text); });
-}
+const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) { Log::debug(reply); });
+void newYearStage(int stage) { yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage)); }
 
 int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherwise) {
     for (const auto& [id, value] : pairs)

@@ -5,6 +5,7 @@
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/base/Clock.h"
 #include "engine/object/Time.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
@@ -12,6 +13,7 @@
 #include "modes/dungeon/DungeonResult.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Rewards.h"
 
 // The way into the treasure's defence, and out of it.
@@ -83,8 +85,16 @@ struct bmCopyUI : Component {
     }
 };
 
-// Grants and saves; gives what was granted. On a hard layer all of it is by chance; what names none is certain.
-List<ItemInfo> payLayer(int layer, bool hard, const FightResult& result) {
+struct Won {
+    int layer = 0;
+    List<ItemInfo> goods;
+    int essence = game.danyaoSys.curJiTuiDian;         // before it: by the time of the answer home may know the rest
+    double at = Clock::utcNow();                       // two wins alike are two
+    FIELDS(layer, goods, essence, at)
+};
+
+// On a hard layer all of it is by chance; what names none is certain.
+List<ItemInfo> drawGoods(int layer, bool hard, const FightResult& result) {
     List<ItemInfo> got;
     const auto roll = [&](const std::string& goods) {
         if (goods.empty()) return;
@@ -94,18 +104,20 @@ List<ItemInfo> payLayer(int layer, bool hard, const FightResult& result) {
     if (hard && layer > 1) roll(result.rewards);
     else got = Helper::AnalyzeReward(result.rewards);
     roll(result.randRewards);
-    if (layer > 1) game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - kEssence, 0);  // as the server has just done
-    for (const ItemInfo& item : got) addItem(item.itemId, item.itemCount, false);
-    addToPasseBenMingCopy(game, layer);
-    saveData();
     return got;
+}
+
+void pay(const Won& won) {
+    if (won.layer > 1) game.danyaoSys.curJiTuiDian = std::max(won.essence - kEssence, 0);  // as the server has done
+    for (const ItemInfo& item : won.goods) addItem(item.itemId, item.itemCount, false);
+    addToPasseBenMingCopy(game, won.layer);
+    saveData();
 }
 
 class benMingWinPanel : public DungeonResult {
 public:
     Ref<Object> essence;
     FIELDS_AFTER(DungeonResult, essence)
-    PendingCall pending;
 
     void made() override { btnOk->onTap([this] { leaveCopy(); }); }
 
@@ -120,12 +132,11 @@ public:
         btnOk->label = result.isWin ? "收入乾坤袋" : "确定";
         essence->activate(false);
         if (!result.isWin) return;
-        if (layer == 1) return show(payLayer(layer, hard, result));
-        MyWebRequest::costJiTui(patientAsker(), pending.until(*this, [self = Ref<benMingWinPanel>(this), layer, hard, result](const std::string& reply) {
-            if (reply != "success") return self ? self->txtLog->set("源初精粹不足，未能开启宝箱") : showTips("需要源初精粹 X50");
-            const List<ItemInfo> got = payLayer(layer, hard, result);
-            if (self) self->show(got), self->essence->activate(true);
-        }, [this] { txtLog->set("未能连上服务器，暂时无法开启宝箱"); }));
+        forgetSnapshot();
+        const Won won{layer, drawGoods(layer, hard, result)};
+        if (layer == 1) return pay(won), show(won.goods);
+        current = Ref(this), wonAt = won.at;
+        layerWon.ask(MyWebRequest::costJiTui(), won, PendingCall().until(*this, {}, [this] { txtLog->set("未能连上服务器，宝箱会在连上后开启"); }));
     }
 
 private:
@@ -133,6 +144,17 @@ private:
         txtLog->set("");
         fillList<itemRander>(*listContent, "itemRander", got, [](itemRander& tile, const ItemInfo& item) { tile.init(item.itemId, item.itemCount); });
     }
+    static void charged(const Won& won, const std::string& reply) {
+        const bool isOpen = current && current->wonAt == won.at;
+        if (reply != "success") return isOpen ? current->txtLog->set("源初精粹不足，未能开启宝箱") : showTips("需要源初精粹 X50");
+        pay(won);
+        if (isOpen) current->show(won.goods), current->essence->activate(true);
+        else showGetItem(Helper::packed(won.goods));
+    }
+    static inline Ref<benMingWinPanel> current;
+    double wonAt = 0;
+    static inline const Deal<Won> layerWon{"defenceLayer", charged};
+
     void leaveCopy() {
         game.fightLevel = 1;
         SceneController::leaveBattle();

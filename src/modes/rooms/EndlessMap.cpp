@@ -2,6 +2,7 @@
 #include "core/AudioManager.h"
 #include "core/widgets/txzItemRander.h"
 #include "hub/SceneController.h"
+#include "engine/base/Clock.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/rankRander.h"
 #include "modes/dungeon/Dungeon.h"
@@ -90,6 +91,17 @@ private:
 };
 const Registered<zlsPanel> entrance("zlsPanel");
 
+const Deal<> passClaimed("mapPass", [](const std::string& reply) {
+    const auto claimed = readReply<ZlsClaim>(reply);
+    showTips(claimed.message);
+    const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
+    if (!goods) return;
+    provideRewards(*goods);
+    showGetItem(*goods);
+    autoSaveClound();
+    MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
+});
+
 // The pass that the points of all runs fill. The server keeps it.
 class zlsPassPanel : public Component {
 public:
@@ -127,22 +139,10 @@ private:
         });
     }
 
-    // The goods are granted also when the screen has been closed meanwhile.
     void claim() {
-        const auto answered = std::make_shared<bool>(false);
-        after(kLongestCall, [answered] { if (!*answered) showTips(kNoServer); });
-        MyWebRequest::zls_claim_reward(MyWebRequest::instance(), [self = Ref(*this), answered](const std::string& text) {
-            *answered = true;
-            const auto claimed = readReply<ZlsClaim>(text);
-            showTips(claimed.message);
-            const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
-            if (!goods) return;
-            provideRewards(*goods);
-            showGetItem(*goods);
-            autoSaveClound();
-            MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
-            if (self) self->showAllPoints(claimed.toLevel);
-        });
+        passClaimed.ask(MyWebRequest::zls_claim_reward(), PendingCall().until(*this, [this](const std::string& text) {
+            if (const auto claimed = readReply<ZlsClaim>(text); claimed.success()) showAllPoints(claimed.toLevel);
+        }));
     }
 
     int reached = 0;                   // level; up to it all can be claimed
@@ -230,9 +230,9 @@ public:
 
 protected:
     template <class Answer = BaseResponse>
-    WebAction whenSent(std::function<void(const Answer&)> then = {}) {
+    WebAction whenSent(const char* unheard, std::function<void(const Answer&)> then = {}) {
         tell("正在上报……");
-        awaitAnswer();
+        awaitAnswer(unheard);
         return [self = Ref(*this), then](const std::string& text) {
             const auto answer = readReply<Answer>(text);
             if (answer.success()) showTips(answer.message);
@@ -245,11 +245,13 @@ protected:
     void tell(std::string words) { partOf<Text>(object(), "txtSent").set(std::move(words)); }
 
 private:
-    Task awaitAnswer() {
+    Task awaitAnswer(const char* unheard) {
         co_await realSeconds(kLongestCall);
-        tell(std::string(kNoServer) + "，成绩未被记录");
+        tell(std::string(kNoServer) + unheard);
     }
 };
+
+const Deal<double> pointsWon("mapPoints", [](const double&, const std::string&) {});  // by the time: two runs alike are two
 
 class zlsLeavePanel : public MapResult {
 public:
@@ -273,7 +275,7 @@ public:
         const bool mayGoOn = hard && !died;
         btnContinue->onTap([this] { goOn(); }).object().activate(mayGoOn);
         nodeBelow(object(), "btnOk").area->position.x = mayGoOn ? -btnContinue->object().area->position.x : 0;
-        if (points >= 1) MyWebRequest::add_zls_points(MyWebRequest::instance(), points, whenSent());
+        if (points >= 1) pointsWon.ask(MyWebRequest::add_zls_points(points), Clock::utcNow(), {.heard = whenSent("，积分会在连上后补记")});
     }
 
 private:
@@ -299,7 +301,7 @@ public:
         AudioManager::PlayUISound("get_itemAwardB");
         txtMaxBoCi->set(std::to_string(waves));
         txtLiShiMaxBoci->set(std::to_string(waves));
-        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent<ZlsRecord>([this](const ZlsRecord& record) {
+        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent<ZlsRecord>("，成绩未被记录", [this](const ZlsRecord& record) {
             txtLiShiMaxBoci->set(std::to_string(record.highestWaves));
             txtGongXi->object().activate(record.isHighest);
             if (record.isHighest) winImage->setPicture("img_result_win");

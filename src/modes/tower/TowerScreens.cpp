@@ -1,9 +1,11 @@
 #include "battle/hud/ResultCells.h"
 #include "core/AudioManager.h"
+#include "engine/base/Clock.h"
 #include "hub/SceneController.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Progress.h"
 
@@ -210,19 +212,31 @@ private:
         tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
         if (!isWin) co_return;
         btnOk->pressable = false;
-        charge(dynamic_cast<const equipCopyManager&>(*TowerBonus::current));
+        const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
+        const Won won{manager.getLayer(), manager.listPickEquip};
+        current = Ref(this), wonAt = won.at;
+        layerWon.ask(MyWebRequest::costJiTui(), won);
         co_await realSeconds(kLongestCall);
-        if (!btnOk->pressable) tell("服务器没有回复，本层战利尚未入账"), btnOk->pressable = true;
+        if (!btnOk->pressable) tell("服务器没有回复，本层战利会在连上后入账"), btnOk->pressable = true;
     }
 
-    // A late reply still credits what the server has charged for, also when the player has left.
-    void charge(const equipCopyManager& manager) {
-        MyWebRequest::costJiTui(MyWebRequest::instance(), [self = Ref(*this), layer = manager.getLayer(), picked = manager.listPickEquip](const std::string& reply) {
-            if (reply != "success") return self ? self->showRefusal() : showTips(kRefused);
-            const List<ItemInfo> award = tower::credit(layer, picked);
-            self ? self->showSpoils(award, picked) : showTips("造化塔的战利已入账");
-        });
+    struct Won {
+        int layer = 0;
+        List<pickEquip> picked;
+        int essence = game.danyaoSys.curJiTuiDian;     // before it: by the time of the answer home may know the rest
+        double at = Clock::utcNow();                   // two wins alike are two
+        FIELDS(layer, picked, essence, at)
+    };
+    static void charged(const Won& won, const std::string& reply) {
+        const bool isOpen = current && current->wonAt == won.at;
+        if (reply != "success") return isOpen ? current->showRefusal() : showTips(kRefused);
+        game.danyaoSys.curJiTuiDian = won.essence;
+        const List<ItemInfo> award = tower::credit(won.layer, won.picked);
+        isOpen ? current->showSpoils(award, won.picked) : showTips("造化塔的战利已入账");
     }
+    static inline Ref<equipWinPanel> current;
+    double wonAt = 0;
+    static inline const Deal<Won> layerWon{"towerLayer", charged};
 
     void showRefusal() { tell(kRefused), btnOk->pressable = true; }
     void showSpoils(const List<ItemInfo>& award, const List<pickEquip>& picked) {

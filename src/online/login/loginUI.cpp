@@ -27,6 +27,7 @@
 #include "hub/heroUI.h"
 #include "online/login/MinorProtection.h"
 #include "online/login/AppStore.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "state/GameRuning.h"
@@ -223,6 +224,7 @@ void loginUI::enterGame() {
     home().activate(true);
     if (!isNew) enterOldGame();
     game.bLogined = true;
+    AnyDeal::askAgain();
     nameMasteredArts();
     object().activate(false);
 }

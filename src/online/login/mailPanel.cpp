@@ -67,13 +67,9 @@ void mailPanel::changeToOneMailPage() {
 }
 
 void mailPanel::act() {
-    const auto heard = [](const Answer& answer) {
-        if (answer.kind == Answer::Kind::Goods) showGetItem(answer.text);
-        if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
-    };
     switch (serverMail.action()) {
-        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this, heard);
-        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this, heard);
+        case ServerMail::Action::Claim: return serverMail.addAwardedMark();
+        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest();
         case ServerMail::Action::Close: return oneMailPanel->activate(false);
         case ServerMail::Action::None: return;
     }

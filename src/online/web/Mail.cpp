@@ -1,5 +1,7 @@
 #include "online/web/Mail.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Saves.h"
 #include <charconv>
@@ -12,8 +14,8 @@ constexpr char kFailed[] = "error";
 constexpr WebCall<> getMails{"/wemtal/get_mail.php", "playerId=@id", kPatient};
 constexpr WebCall<> getReadedMails{"/wemtal/get_mailReaded.php", "playerId=@id", kPatient};
 constexpr WebCall<std::string> markReaded{"/wemtal/addReadedMail.php", "id=@id mailId=?", kPatient};
-constexpr WebCall<std::string> claimGifts{"/wemtal/addAwardedMark.php", "id=@id mailId=?", kPatient};
-constexpr WebCall<std::string> drawLottery{"/wemtal/choujiang.php", "mailId=? playerOpenId=@id", kPatient};
+constexpr GoodsCall<std::string> claimGifts{"/wemtal/addAwardedMark.php", "id=@id mailId=?"};
+constexpr GoodsCall<std::string> drawLottery{"/wemtal/choujiang.php", "mailId=? playerOpenId=@id"};
 
 // ---- Escapes
 
@@ -156,13 +158,13 @@ void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
     });
 }
 
-// Each claim is noted in the save until its answer comes: the game may end before, or the answer be lost.
+// Earlier versions noted a claim so until its answer came.
 static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
 
 std::string ServerMail::takeUnheardGifts() {
     std::string goods;
     for (const auto& [id, mail] : mailDataDictionary) {
-        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id) || asked.contains(id) || !provideRewards) continue;
+        if (myPlayerPrefs::GetInt(noteOf(id)) == 0 || !isGotAward(id) || !provideRewards) continue;
         myPlayerPrefs::SetInt(noteOf(id), 0);
         if (reply::rewards(mail.gifts)) Helper::append(goods, mail.gifts);
     }
@@ -170,24 +172,25 @@ std::string ServerMail::takeUnheardGifts() {
     return goods;
 }
 
-// Asked by what outlives the screen, so that no goods are lost with it.
-void ServerMail::ask(Action wanted, Component& screen, Heard then) {
+static void receive(const Answer& answer) {
+    if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
+    if (answer.kind != Answer::Kind::Goods) return;
+    ServerMail::provideRewards(answer.text);
+    showGetItem(answer.text);
+}
+static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
+    const Answer answer = readMailClaim(reply);
+    myPlayerPrefs::SetInt(noteOf(mail), 0);
+    if (answer.kind == Answer::Kind::Goods) serverMail.readedMailDictionary[mail] = {.mailId = mail, .attachmentTaken = "1"};
+    receive(answer);
+});
+static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
+
+void ServerMail::ask(Action wanted) {
     if (action() != wanted || !provideRewards) return;
-    asked.add(curReadingMail);
-    const bool claims = wanted == Action::Claim, askedBefore = claims && myPlayerPrefs::GetInt(noteOf(curReadingMail)) == 1;
-    if (claims) myPlayerPrefs::SetInt(noteOf(curReadingMail), 1);
-    const auto hear = [this, claims, askedBefore, id = curReadingMail, screen = Ref<Component>(screen),
-                       then = std::move(then)](const std::string& text) {
-        asked.remove(id);
-        if (text == kFailed) return;
-        Answer answer = claims ? readMailClaim(text) : readMailLottery(text);
-        if (!claims) drawn.add(id);
-        const bool givenBefore = askedBefore && answer.kind == Answer::Kind::Refused;
-        if (claims && (givenBefore || answer.kind == Answer::Kind::Goods)) readedMailDictionary[id] = {.mailId = id, .attachmentTaken = "1"};
-        if (givenBefore) answer = {Answer::Kind::Goods, takeUnheardGifts()};
-        else if (answer.kind == Answer::Kind::Goods) provideRewards(answer.text);
-        if (claims) myPlayerPrefs::SetInt(noteOf(id), 0);
-        if (screen && screen->running()) then(answer);
-    };
-    (claims ? claimGifts : drawLottery)(MyWebRequest::instance(), curReadingMail, hear);
+    const std::string id = curReadingMail;
+    asked.add(id);
+    const auto over = [this, id] { asked.remove(id); };
+    if (wanted == Action::Claim) claimed.ask(claimGifts(id), id, {.heard = [over](const std::string&) { over(); }, .lost = over});
+    else lotDrawn.ask(drawLottery(id), {.heard = [this, id, over](const std::string&) { over(), drawn.add(id); }, .lost = over});
 }

@@ -41,18 +41,16 @@ public:
 
     void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
     void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail
-    // Goods are granted before `then`, also when the screen has gone meanwhile.
-    using Heard = std::function<void(const Answer& answer)>;
-    void addAwardedMark(Component& screen, Heard then) { ask(Action::Claim, screen, std::move(then)); }
-    void SendLotteryRequest(Component& screen, Heard then) { ask(Action::Lottery, screen, std::move(then)); }
+    void addAwardedMark() { ask(Action::Claim); }        // of the open mail; the player is told what comes of it
+    void SendLotteryRequest() { ask(Action::Lottery); }
 
-    // Grants what the server gave for claims whose answers were lost, and tells it; empty: nothing.
+    // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
 
     static inline std::function<void(const std::string& rewards)> provideRewards;  // who grants goods sets it
 
 private:
-    void ask(Action action, Component& screen, Heard then);
+    void ask(Action action);
     void getReaded(Component& screen, std::function<void()> then);
     List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered
 };

@@ -29,7 +29,13 @@ std::string valueOf(std::string_view source) {
     throw Failure("a form asks for " + std::string(source));
 }
 
-WebForm filled(std::string_view form, const List<WebForm>& arguments) {
+void tip(const std::string& text) {
+    if (MyWebRequest::showTips) MyWebRequest::showTips(text);
+}
+
+}  // namespace
+
+WebForm WebRequest::filled(const List<WebForm>& arguments) const {
     WebForm fields;
     int next = 0;
     for (const std::string& field : text::split(form, ' ')) {
@@ -49,22 +55,17 @@ WebForm filled(std::string_view form, const List<WebForm>& arguments) {
 }
 
 // The guild's scripts lie at the top of their host, whatever folder the server root is.
-std::string guildHost() {
-    if (!C::GUILD_URL_HOST.empty()) return C::GUILD_URL_HOST;
+std::string webAddress(const std::string& path, bool guildHost) {
+    if (!guildHost) return C::WEB_URL_ROOT + path;
+    if (!C::GUILD_URL_HOST.empty()) return C::GUILD_URL_HOST + path;
     const size_t host = C::WEB_URL_ROOT.find("://");
-    return C::WEB_URL_ROOT.substr(0, host == std::string::npos ? host : C::WEB_URL_ROOT.find('/', host + 3));
+    return C::WEB_URL_ROOT.substr(0, host == std::string::npos ? host : C::WEB_URL_ROOT.find('/', host + 3)) + path;
 }
-
-void tip(const std::string& text) {
-    if (MyWebRequest::showTips) MyWebRequest::showTips(text);
-}
-
-}  // namespace
 
 // Neither forms nor replies go to the log: they carry the account id, which is all it takes to be this player.
 void WebRequest::send(Component& asker, const List<WebForm>& arguments, WebAction action) const {
-    HttpRequest request{.url = (rules.guildHost ? guildHost() : C::WEB_URL_ROOT) + path,
-                        .form = filled(form, arguments),
+    HttpRequest request{.url = webAddress(path, rules.guildHost),
+                        .form = filled(arguments),
                         .post = !rules.get,
                         .timeout = rules.seconds};
     Http::send(asker, std::move(request), [call = *this, action = std::move(action)](const HttpReply& reply) {
@@ -138,15 +139,11 @@ void MyWebRequest::JJGetMyRank(Component& asker, int zmid, WebAction action) {
     else inSect(asker, zmid, std::move(action));
 }
 
-void MyWebRequest::costJiTui(Component& asker, WebAction action) {
-    static constexpr WebCall<> call{"/copy/costJitui.php", "openid=@id", kGoods};
+GoodsRequest MyWebRequest::costJiTui() {
     countPassTask(game, 3);
-    call(asker, std::move(action));
+    return payEssence();
 }
 
-void MyWebRequest::UploadGuildActiveStageDamageInfo(Component& asker, int fateId, double damage, const std::string& buffInfo,
-                                                    WebAction action) {
-    static constexpr WebCall<int, std::string, std::string> call{
-        kArena, "type=challenge_fate openid=@id fateID=? damage=? formationBonus=?", kGuildGoods};
-    call(asker, fateId, text::format(damage, "F0"), buffInfo, std::move(action));
+GoodsRequest MyWebRequest::UploadGuildActiveStageDamageInfo(int fateId, double damage, const std::string& buffInfo) {
+    return challengeFate(fateId, text::format(damage, "F0"), buffInfo);
 }

@@ -8,10 +8,10 @@ struct GuildEditorRequest;
 struct GuildApplyHandleRequest;
 struct PlayerData;
 
-// Every call of the game server. What the replies mean is read by the functions and records beside this file.
+// Every call of the game server. What the replies mean is read by the functions and records beside this file. What gives
+// or takes goods stands here as a GoodsCall, also when the server keeps them.
 class MyWebRequest : public Component {
-    // The server gives goods out once, so a reply that may bring some is waited for, however long it takes.
-    static constexpr WebRules kGoods{.seconds = 0}, kGuildGoods{.seconds = 0, .guildHost = true};
+    static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
 
 public:
     static MyWebRequest& instance();                   // the asker that lives as long as the game
@@ -23,8 +23,7 @@ public:
     // ---- Account and cloud save
     static constexpr WebCall<int> checkVersion{"/TapTap/checkUpdate.php", "curVersion=?", {.onFailure = OnFailure::SaysError}};
     static constexpr WebCall<> serverTime{"/51Boss/serverTime.php", "ver=525", {.onFailure = OnFailure::Tip}};
-    static constexpr WebCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?",  // redeem code
-                                                        {.seconds = 0, .onFailure = OnFailure::SaysError}};
+    static constexpr GoodsCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?"};  // redeem code
     static constexpr WebCall<int, int> qianDao{"/data/qiandao.php", "openid=@id qianDaoType=? qiandaoNum=? mydateTime=@now"};
     static constexpr WebCall<> GetCloudVersion{"/getSaveinfo.php", "openid=@id", {.onFailure = OnFailure::SaysError}};
     // The server keeps the player once the cave of the same mark has come. uploadSave (state/service) sends both.
@@ -49,35 +48,35 @@ public:
     static constexpr WebCall<> GetRanks{"/rank.php", "", {.get = true}};
     static constexpr WebCall<> GetMyRank{"/myRank.php", "openid=@id"};
     static constexpr WebCall<> GetYesterDayMyRank{"/YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> GetYesterDayRankAwards{"/getYestodayAwards.php", "openid=@id", kGoods};
+    static constexpr GoodsCall<> GetYesterDayRankAwards{"/getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, int, int, int, std::string> PostRank{
         "/PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
 
     static constexpr WebCall<int> STGetRanks{"/sutong/ST_rank.php", "type=?"};
     static constexpr WebCall<int> STGetMyRank{"/sutong/ST_myRank.php", "openid=@id type=?"};
     static constexpr WebCall<int> STGetYesterDayMyRank{"/sutong/ST_YestodayMyRank.php", "openid=@id type=?"};
-    static constexpr WebCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id", kGoods};
+    static constexpr GoodsCall<> STGetYesterDayRankAwards{"/sutong/ST_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, int, int, int, std::string> STPostRank{
         "/sutong/ST_PostInfo.php", "openid=@id name=? type=? infiseconds=? shenbingScore=? lvinfo=? chenghao=@title"};
 
     static void JJGetRanks(Component& asker, int zmid, WebAction action);   // of all; of a sect when zmid is above 0
     static void JJGetMyRank(Component& asker, int zmid, WebAction action);
     static constexpr WebCall<int> JJGetYesterDayMyRank{"/jiujie/JJ_YestodayMyRank.php", "openid=@id zmid=?"};
-    static constexpr WebCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id", kGoods};
+    static constexpr GoodsCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, int, double, int, std::string> JJPostRank{
         "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title",
         {.onFailure = OnFailure::Tip}};
 
     static constexpr WebCall<> BOSS51GetRanks{"/51Boss/51BOSS_rank.php", ""};
     static constexpr WebCall<> Boss51GetYesterDayMyRank{"/51Boss/51BOSS_YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id", kGoods};
+    static constexpr GoodsCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, double, int, std::string> BOSS51PostRank{
         "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
         {.onFailure = OnFailure::Tip}};
 
     static constexpr WebCall<> year2026GetRanks{"/year2026/year2026_rank.php", ""};
     static constexpr WebCall<> year2026GetYesterDayMyRank{"/year2026/year2026_YestodayMyRank.php", "openid=@id"};
-    static constexpr WebCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id", kGoods};
+    static constexpr GoodsCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, double, int, std::string> year2026PostRank{
         "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
         {.onFailure = OnFailure::Tip}};
@@ -88,22 +87,32 @@ public:
         "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=?",
         {.onFailure = OnFailure::Tip}};
 
-    // ---- Events. The three with a type do several things, see Events.h.
-    static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?", kGoods};
-    static constexpr WebCall<int, int> year2026Operator{"/year2026/year2026.php", "type=? openid=@id fightstage=? ver=602", kGoods};
+    // ---- Events. The three with a type read several things, see Events.h.
+    static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
+    static constexpr GoodsCall<int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=?"};
+    static constexpr GoodsCall<> passCardClaim{"/passCard/passCard.php", "type=3 openid=@id jifen=0"};
+    static constexpr WebCall<int, int> year2026Operator{"/year2026/year2026.php", "type=? openid=@id fightstage=? ver=602"};
+    static constexpr GoodsCall<> year2026SignIn{"/year2026/year2026.php", "type=2 openid=@id fightstage=0 ver=602"};
+    static constexpr GoodsCall<int> year2026StageCleared{"/year2026/year2026.php", "type=3 openid=@id fightstage=? ver=602"};
     static constexpr WebCall<int, int, int, int, int, int> shiJianOperator{  // type, pos, level, score, isWin, whichRank
         "/ShiJian/shiJian.php",
-        "type=? openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=? ver=543", kGoods};
+        "type=? openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=? ver=543"};
+    static constexpr GoodsCall<int, int, int, int> shiJianFought{            // pos, level, score, isWin
+        "/ShiJian/shiJian.php",
+        "type=2 openid=@id pos=? level=? score=? isWin=? lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
+    static constexpr GoodsCall<int, int> shiJianBuy{                         // offer, count
+        "/ShiJian/shiJian.php",
+        "type=6 openid=@id pos=? level=? score=0 isWin=0 lv=@lv nickname=@name chenghao=@title whichRank=0 ver=543"};
     static constexpr WebCall<> getHuoDongStart{"/51Boss/51BOSS_HuoDongStart.php", ""};
     static constexpr WebCall<> getCopy{"/copy/copyInfo.php", "openid=@id"};
-    static void costJiTui(Component& asker, WebAction action);  // also counts a task of the season pass
+    static constexpr GoodsCall<> payEssence{"/copy/costJitui.php", "openid=@id"};
+    static GoodsRequest costJiTui();                                         // the same, and counts a task of the season pass
     static constexpr WebCall<> get51BOSSINFO{"/51Boss/51BOSS_INFO.php", "openid=@id"};
     static constexpr WebCall<> get51BOSSBuyLimit{"/51Boss/51BOSS_BUYLimit.php", "openid=@id"};
-    static constexpr WebCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?", kGoods};
-    static constexpr WebCall<int, int> postYear2026Buy{"/year2026/year2026_BUY.php", "openid=@id shopId=? count=?", kGoods};
+    static constexpr GoodsCall<int, int> post51BOSSBuy{"/51Boss/51BOSS_BUY.php", "openid=@id shopId=? count=?"};
+    static constexpr GoodsCall<int, int> postYear2026Buy{"/year2026/year2026_BUY.php", "openid=@id shopId=? count=?"};
 
 private:
-    static constexpr WebRules kGuild{.seconds = 5, .guildHost = true};
     static constexpr const char* kMain = "/XianMeng/Api/api_xianmeng_main.php";
     static constexpr const char* kMember = "/XianMeng/Api/api_xianmeng_member.php";
     static constexpr const char* kDaily = "/XianMeng/Api/api_xianmeng_dailyreward.php";
@@ -118,7 +127,7 @@ public:
     // ---- Guild: guilds and membership
     static constexpr WebCall<int> GetAllGuildInfo{kMain, "type=recommend openid=@id recommendNum=6 level=?", kGuild};
     static constexpr WebCall<std::string> GuildFindByName{kMain, "type=search openid=@id keyword=?", kGuild};
-    static constexpr WebCall<GuildCreateRequest> GuildCreate{kMain, "*", kGuild};
+    static constexpr GoodsCall<GuildCreateRequest> GuildCreate{kMain, "*", kGuild};
     static constexpr WebCall<GuildEditorRequest> GuildEditorInfo{kMain, "type=update_settings openid=@id *", kGuild};
     static constexpr WebCall<int, std::string> GuildMemberTransfer{
         kMain, "type=transfer_leader openid=@id xianmengID=? targetOpenID=?", kGuild};
@@ -138,18 +147,18 @@ public:
         kMember, "type=demote_elder openid=@id xianmengID=? targetOpenID=?", kGuild};
 
     // ---- Guild: sign-in, donation, log, quests, shop
-    static constexpr WebCall<int> GuildSign{kDaily, "type=claim openid=@id xianmengLevel=1 xianmengID=?", kGuildGoods};
+    static constexpr GoodsCall<int> GuildSign{kDaily, "type=claim openid=@id xianmengLevel=1 xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildDonateInfo{kDaily, "type=isDonate openid=@id xianmengID=?", kGuild};
-    static constexpr WebCall<int> GuildDonate{kDaily, "type=donation openid=@id xianmengID=?", kGuildGoods};
+    static constexpr GoodsCall<int> GuildDonate{kDaily, "type=donation openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildLoggerInfo{kLog, "type=get_logs openid=@id xianmengID=?", kGuild};
     static constexpr WebCall<int> GetGuildQuestInfo{kMission, "type=get_mission_info openid=@id xianmengID=?", kGuild};
-    static constexpr WebCall<int, int> GetGuildQuestComplete{  // only after a won fight
+    static constexpr GoodsCall<int, int> GetGuildQuestComplete{  // only after a won fight
         kMission, "type=complete_mission openid=@id xianmengID=? missionID=? isSuccess=true", kGuild};
-    static constexpr WebCall<int, int> GetGuildQuestCompleteReward{
-        kMission, "type=get_mission_reward openid=@id xianmengID=? missionID=?", kGuildGoods};
+    static constexpr GoodsCall<int, int> GetGuildQuestCompleteReward{
+        kMission, "type=get_mission_reward openid=@id xianmengID=? missionID=?", kGuild};
     static constexpr WebCall<int> GetGuildShopInfo{kShop, "type=get_shop_items openid=@id xianmengID=?", kGuild};
-    static constexpr WebCall<int, int, int> BuyGuildShopItem{  // guild, offer, purchases
-        kShop, "type=buy_item openid=@id xianmengID=? shopID=? quantity=?", kGuildGoods};
+    static constexpr GoodsCall<int, int, int> BuyGuildShopItem{  // guild, offer, purchases
+        kShop, "type=buy_item openid=@id xianmengID=? shopID=? quantity=?", kGuild};
 
     // ---- Guild hunt
     static constexpr WebCall<int> GetActiveStartStatus{kArena, "type=get_main_info openid=@id xianmengID=?", kGuild};
@@ -162,24 +171,25 @@ public:
         kArena, "type=get_fate_damage_rank openid=@id xianmengID=? fateID=?", kGuild};
     static constexpr WebCall<int> GetGuildActiveMyGuildAllRankInfo{
         kArena, "type=get_guild_fate_damages openid=@id xianmengID=?", kGuild};
-    // buffInfo is what GetBuffInfo() (GuildHunt.h) makes of the formations.
-    static void UploadGuildActiveStageDamageInfo(Component& asker, int fateId, double damage, const std::string& buffInfo,
-                                                 WebAction action);
-    static constexpr WebCall<std::string> GuildActiveGetReward{kArena, "type=claim_rewards openid=@id roundID=?", kGuildGoods};
+    static constexpr GoodsCall<int, std::string, std::string> challengeFate{
+        kArena, "type=challenge_fate openid=@id fateID=? damage=? formationBonus=?", kGuild};
+    // The same; buffInfo is what GetBuffInfo() (GuildHunt.h) makes of the formations.
+    static GoodsRequest UploadGuildActiveStageDamageInfo(int fateId, double damage, const std::string& buffInfo);
+    static constexpr GoodsCall<std::string> GuildActiveGetReward{kArena, "type=claim_rewards openid=@id roundID=?", kGuild};
 
     // ---- Endless tower: points shop and draws
     static constexpr WebCall<> GetInfiShopInfo{kTower, "type=get_shop_items openid=@id", kGuild};
     static constexpr WebCall<> GetInfiJiFenInfo{kTower, "type=get_user_currency openid=@id", kGuild};
-    static constexpr WebCall<> GetInfiGachaInfo{kTower, "type=do_gacha openid=@id poolID=1", kGuildGoods};
-    static constexpr WebCall<> GetInfiGachaTenInfo{kTower, "type=do_gacha_ten openid=@id poolID=1", kGuildGoods};
-    static constexpr WebCall<std::string> GetInfiJiFenFromServer{kTower, "type=claim_daily_points openid=@id amount=?", kGuildGoods};
-    static constexpr WebCall<int, int> BuyInfiShopItem{  // the server knows this one by a doubled slash
-        "//WujinTower/api_tower_shop.php", "type=buy_item openid=@id shopID=? quantity=?", kGuildGoods};
+    static constexpr GoodsCall<> GetInfiGachaInfo{kTower, "type=do_gacha openid=@id poolID=1", kGuild};
+    static constexpr GoodsCall<> GetInfiGachaTenInfo{kTower, "type=do_gacha_ten openid=@id poolID=1", kGuild};
+    static constexpr GoodsCall<std::string> GetInfiJiFenFromServer{kTower, "type=claim_daily_points openid=@id amount=?", kGuild};
+    static constexpr GoodsCall<int, int> BuyInfiShopItem{  // the server knows this one by a doubled slash
+        "//WujinTower/api_tower_shop.php", "type=buy_item openid=@id shopID=? quantity=?", kGuild};
 
     // ---- Endless map
     static constexpr WebCall<> get_zls_pass_level{kZls, "type=get_pass_level openid=@id"};
-    static constexpr WebCall<> zls_claim_reward{kZls, "type=claim_reward openid=@id", kGoods};
-    static constexpr WebCall<int> add_zls_points{kZls, "points=? type=add_points openid=@id"};
+    static constexpr GoodsCall<> zls_claim_reward{kZls, "type=claim_reward openid=@id"};
+    static constexpr GoodsCall<int> add_zls_points{kZls, "points=? type=add_points openid=@id"};
     static constexpr WebCall<int> zls_wujing_upload_record{kZls, "waves=? type=upload_record openid=@id name=@anyName"};
     static constexpr WebCall<> zls_get_ranking{kZls, "type=get_ranking openid=@id"};
 };

@@ -25,31 +25,27 @@ struct WebRules {
 //
 //     MyWebRequest::GetMyRank(*this, [this](const std::string& reply) { ... });
 //
-// The first argument is the asker: when it is switched off or gone, nothing is asked or heard. What brings or takes goods
-// is asked by MyWebRequest::instance(), which lives as long as the game.
+// The first argument is the asker: when it is switched off or gone, nothing is asked or heard.
 struct WebRequest {
     const char* path;
     const char* form;              // "type=claim openid=@id level=?", see below
     WebRules rules;
 
     void send(Component& asker, const List<WebForm>& arguments, WebAction action) const;
+    WebForm filled(const List<WebForm>& arguments) const;
 };
+std::string webAddress(const std::string& path, bool guildHost);
 
 // In a form, "?" is the next argument, "*" all fields of the next argument, and "@" a value of the moment of sending:
 // @id account, @name nickname, @anyName the same or a random one, @lv, @title worn, @version, @now, @snapshot.
 template <class... Arguments>
-class WebCall : WebRequest {
-public:
-    consteval WebCall(const char* path, const char* form, WebRules rules = {}) : WebRequest{path, form, rules} {
+class AnyCall : protected WebRequest {
+protected:
+    consteval AnyCall(const char* path, const char* form, WebRules rules) : WebRequest{path, form, rules} {
         size_t taken = 0;
         for (const char* c = form; *c; ++c) taken += *c == '?' || *c == '*';
         if (taken != sizeof...(Arguments)) throw "the form does not take the arguments";
     }
-    void operator()(Component& asker, const Arguments&... arguments, WebAction action = {}) const {
-        send(asker, {fieldsOf(arguments)...}, std::move(action));
-    }
-
-private:
     template <class T>
     static WebForm fieldsOf(const T& argument) {
         if constexpr (Record<T>) {
@@ -60,11 +56,37 @@ private:
             return {{"", textOf(argument)}};
         }
     }
+
+private:
     template <class T>
     static std::string textOf(const T& value) {
         if constexpr (std::floating_point<T>) return text::plain(value);
         else if constexpr (std::integral<T>) return std::to_string(value);
         else if constexpr (std::convertible_to<T, std::string>) return value;
         else return toJson(value);
+    }
+};
+
+template <class... Arguments>
+class WebCall : AnyCall<Arguments...> {
+public:
+    consteval WebCall(const char* path, const char* form, WebRules rules = {}) : AnyCall<Arguments...>(path, form, rules) {}
+    void operator()(Component& asker, const Arguments&... arguments, WebAction action = {}) const {
+        this->send(asker, {this->fieldsOf(arguments)...}, std::move(action));
+    }
+};
+
+// A call that gives or takes goods. It sends nothing: a Deal does (Deal.h), so that it is asked once and paid once.
+struct GoodsRequest {
+    std::string path;
+    bool guildHost = false;
+    WebForm form;
+};
+template <class... Arguments>
+class GoodsCall : AnyCall<Arguments...> {
+public:
+    consteval GoodsCall(const char* path, const char* form, WebRules rules = {}) : AnyCall<Arguments...>(path, form, rules) {}
+    [[nodiscard]] GoodsRequest operator()(const Arguments&... arguments) const {
+        return {this->path, this->rules.guildHost, this->filled({this->fieldsOf(arguments)...})};
     }
 };

@@ -6,6 +6,7 @@
 #include "engine/net/Http.h"
 #include "core/widgets/Screens.h"
 #include "online/login/panelCloud.h"
+#include "online/web/Deal.h"
 #include "support/Recorder.h"
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
@@ -26,7 +27,7 @@ struct PanelsTest : LoginFixture {
     }
     static void settle() {             // until every request is over
         step();
-        for (int i = 0; i < 20000 && Http::open() > 0; ++i) {
+        for (int i = 0; i < 20000 && (Http::open() > 0 || AnyDeal::waitsForDisk()); ++i) {
             std::this_thread::sleep_for(std::chrono::microseconds(100));
             Http::frame();
             step();

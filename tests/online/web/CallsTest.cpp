@@ -23,7 +23,7 @@ TEST_F(CallsTest, SendTheirFieldsInOrderToTheirPath) {
              {[&] { Web::GetRanks(screen); }, "GET /game/rank.php"},
              {[&] { Web::BOSS51GetRanks(screen); }, "POST /game/51Boss/51BOSS_rank.php"},
              {[&] { Web::checkVersion(screen, 540); }, "POST /game/TapTap/checkUpdate.php curVersion=540"},
-             {[&] { Web::PostDuiHuanMa(screen, "a&b=青"); }, "POST /game/DuiHuanMa.php " + id + " DUIHUANMA=a&b=青"},
+             {[&] { send(Web::PostDuiHuanMa("a&b=青")); }, "POST /game/DuiHuanMa.php " + id + " DUIHUANMA=a&b=青"},
              {[&] { Web::qianDao(screen, 1, 3); },
               "POST /game/data/qiandao.php " + id + " qianDaoType=1 qiandaoNum=3 mydateTime=2026/01/05 16:00:00"},
              {[&] { Web::PostDongFuCloud(screen, std::nullopt, "m1"); },
@@ -43,8 +43,8 @@ TEST_F(CallsTest, SendTheirFieldsInOrderToTheirPath) {
                   " pos=0 level=0 score=0 isWin=0 lv=12 nickname=青云 chenghao=7 whichRank=2 ver=543"},
              {[&] { Web::GetAllGuildInfo(screen, 12); },
               "POST /XianMeng/Api/api_xianmeng_main.php type=recommend " + id + " recommendNum=6 level=12"},
-             {[&] { Web::GuildCreate(screen, {.headcut = "x", .flagId = "2", .introduction = "来", .joinMethod = "1", .level = "12",
-                                              .levelRequire = "10", .name = "云盟", .openid = "me", .userName = "x"}); },
+             {[&] { send(Web::GuildCreate({.headcut = "x", .flagId = "2", .introduction = "来", .joinMethod = "1", .level = "12",
+                                              .levelRequire = "10", .name = "云盟", .openid = "me", .userName = "x"})); },
               "POST /XianMeng/Api/api_xianmeng_main.php type=create openid=me name=云盟 flagID=2 introduction=来 levelRequire=10 "
               "joinMethod=1 level=12"},
              {[&] { Web::GuildEditorInfo(screen, {.xianmengID = 4, .announcement = "告", .flagID = 2}); },
@@ -53,12 +53,12 @@ TEST_F(CallsTest, SendTheirFieldsInOrderToTheirPath) {
              {[&] { Web::GuildMemberKick(screen, 4, ""); },
               "POST /XianMeng/Api/api_xianmeng_member.php type=kick " + id + " xianmengID=4 targetOpenID="},
              {[&] { Web::GetGuildMemberInfo(screen, 4); }, "POST /XianMeng/Api/api_xianmeng_member.php type=get_list xianmengID=4"},
-             {[&] { Web::UploadGuildActiveStageDamageInfo(screen, 9, 12345.6, GetBuffInfo({101, 0, 205}), {}); },
+             {[&] { send(Web::UploadGuildActiveStageDamageInfo(9, 12345.6, GetBuffInfo({101, 0, 205}))); },
               "POST /XianMeng/Api/api_xianmeng_arena.php type=challenge_fate " + id +
                   " fateID=9 damage=12346 formationBonus=1:101, 2:0, 3:205"},
-             {[&] { Web::BuyInfiShopItem(screen, 5, 2); },
+             {[&] { send(Web::BuyInfiShopItem(5, 2)); },
               "POST //WujinTower/api_tower_shop.php type=buy_item " + id + " shopID=5 quantity=2"},
-             {[&] { Web::add_zls_points(screen, 30); }, "POST /game/ZLS/Api/api_zls.php points=30 type=add_points " + id}}) {
+             {[&] { send(Web::add_zls_points(30)); }, "POST /game/ZLS/Api/api_zls.php points=30 type=add_points " + id}}) {
         c.call();
         settle();
         EXPECT_EQ(server.take(), c.sent);
@@ -99,31 +99,32 @@ TEST_F(CallsTest, AnErrorPageThatSpeaksOfSuccessIsNoSuccess) {
 }
 
 TEST_F(CallsTest, NothingOfFormsAndRepliesIsLogged) {
+    static const Deal<> redeemed("secretCode", [](const std::string&) {});
     Log::clear();
-    server.answers(200, "secret reply");
-    ask(MyWebRequest::PostDuiHuanMa, "secret code");
-    server.answers(500, "secret reply");
-    ask(MyWebRequest::PostDuiHuanMa, "secret code");
+    for (const int status : {200, 500}) {
+        server.answers(status, "secret reply");
+        ask(MyWebRequest::GuildFindByName, "secret name");
+        redeemed.ask(MyWebRequest::PostDuiHuanMa("secret code"));
+        settle();
+    }
     int lines = 0;
     Log::each([&](const Log::Line& line) {
-        ++lines;
+        lines += line.text.find(".php: ") != std::string::npos;
         EXPECT_EQ(line.text.find("secret"), std::string::npos) << line.text;
         EXPECT_EQ(line.text.find(kAccountId), std::string::npos) << line.text;
     });
-    EXPECT_EQ(lines, 2);
+    EXPECT_EQ(lines, 4);
 }
 
 TEST_F(CallsTest, PayingForACopyCountsForTheSeasonPassWhileItRuns) {
     const auto done = [] { return game.huanjingdata.passTask ? game.huanjingdata.passTask->taskDic.get(3, 0) : 0; };
-    server.answers(500, "");
-    MyWebRequest::costJiTui(screen, {});
+    (void)MyWebRequest::costJiTui();
     EXPECT_EQ(done(), 0);
     game.passCardLeftDays = 2;
-    MyWebRequest::costJiTui(screen, {});
-    MyWebRequest::costJiTui(screen, {});
-    EXPECT_EQ(done(), 2) << "also when the call fails";
+    (void)MyWebRequest::costJiTui();
+    (void)MyWebRequest::costJiTui();
+    EXPECT_EQ(done(), 2);
     Clock::advance(86400);
-    MyWebRequest::costJiTui(screen, {});
+    (void)MyWebRequest::costJiTui();
     EXPECT_EQ(done(), 1);
-    settle();
 }

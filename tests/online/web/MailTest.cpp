@@ -53,14 +53,12 @@ TEST_F(MailTest, AClaimIsAskedOnceAndGrantedEvenIfTheScreenHasGone) {
     settle();
     open("1");
     server.answers("/wemtal/addAwardedMark.php", "suc|1:100,2:5");
-    int heard = 0;
-    serverMail.addAwardedMark(screen, [&](const Answer&) { ++heard; });
+    serverMail.addAwardedMark();
     EXPECT_EQ(serverMail.action(), None) << "locked while under way";
-    serverMail.addAwardedMark(screen, [&](const Answer&) { ++heard; });
+    serverMail.addAwardedMark();
     screen.object().activate(false);
     settle();
     EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
-    EXPECT_EQ(heard, 0);
     EXPECT_TRUE(serverMail.isGotAward("1"));
 }
 
@@ -69,7 +67,7 @@ TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
     settle();
     open("1");
     server.answers(500, "suc|1:100");
-    serverMail.addAwardedMark(screen, [](const Answer&) {});
+    serverMail.addAwardedMark();
     settle();
     EXPECT_TRUE(granted.empty());
     EXPECT_EQ(serverMail.action(), Claim);
@@ -77,37 +75,17 @@ TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
     server.answers(200, "ok");
     open("2");
     server.answers("/wemtal/choujiang.php", "no|下次一定");
-    std::string said;
-    serverMail.SendLotteryRequest(screen, [&](const Answer& answer) { said = answer.text; });
+    serverMail.SendLotteryRequest();
     settle();
-    EXPECT_EQ(said, "下次一定");
     EXPECT_EQ(serverMail.action(), Close);
 }
 
-// The server gave the gifts; the game ended, or the line broke, before it heard so.
-TEST_F(MailTest, GiftsWhoseAnswerWasLostAreGrantedOnce) {
-    for (const bool asksAgain : {false, true}) {
-        SCOPED_TRACE(asksAgain);
-        granted.clear();
-        serverMail = {};
-        server.answers("/wemtal/get_mailReaded.php", "[]");
-        serverMail.GetMailData(screen, [] {});
-        settle();
-        open("1");
-        C::WEB_URL_ROOT = "http://127.0.0.1:1";
-        serverMail.addAwardedMark(screen, [](const Answer&) {});
-        settle();
-        C::WEB_URL_ROOT = server.root();
-        if (asksAgain) {
-            server.answers("/wemtal/addAwardedMark.php", "邮件资源不能重复领取");
-            serverMail.addAwardedMark(screen, [](const Answer&) {});
-            settle();
-        }
-        server.answers("/wemtal/get_mailReaded.php", R"([{"mailId":1,"attachmentTaken":1}])");
-        serverMail.GetMailData(screen, [] {});
-        settle();
-        EXPECT_EQ(serverMail.takeUnheardGifts(), asksAgain ? "" : "1:100,2:5");
-        EXPECT_EQ(serverMail.takeUnheardGifts(), "");
-        EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
-    }
+TEST_F(MailTest, GiftsWhoseAnswerAnEarlierVersionLostAreGrantedOnce) {
+    myPlayerPrefs::SetInt("mailClaimAsked1", 1);
+    server.answers("/wemtal/get_mailReaded.php", R"([{"mailId":1,"attachmentTaken":1},{"mailId":2,"attachmentTaken":1}])");
+    serverMail.GetMailData(screen, [] {});
+    settle();
+    EXPECT_EQ(serverMail.takeUnheardGifts(), "1:100,2:5");
+    EXPECT_EQ(serverMail.takeUnheardGifts(), "");
+    EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
 }

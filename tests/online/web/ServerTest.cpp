@@ -24,7 +24,7 @@ struct ServerTest : WebTest {
         const int line = socket(AF_INET, SOCK_STREAM, 0);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
         EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-        EXPECT_EQ(send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+        EXPECT_EQ(::send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
         std::string answer;
         if (finish) {
             shutdown(line, SHUT_WR);
@@ -103,8 +103,8 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
         serverMail.addReadedMail(screen, [] {});
         settle();
         const bool lottery = serverMail.action() == ServerMail::Action::Lottery;
-        if (lottery) serverMail.SendLotteryRequest(screen, [](const Answer&) {});
-        else serverMail.addAwardedMark(screen, [](const Answer&) {});
+        if (lottery) serverMail.SendLotteryRequest();
+        else serverMail.addAwardedMark();
         settle();
         EXPECT_TRUE(lottery ? ("," + mail.gifts).find("," + granted.back() + ":") != std::string::npos : granted.back() == mail.gifts) << granted.back();
         serverMail.addReadedMail(screen, [] {});
@@ -131,7 +131,7 @@ TEST_F(ServerTest, TheHubsCallsAreAnswered) {
     EXPECT_EQ(readPoints(ask(MyWebRequest::getCopy))->first, 100);
     std::string paid;
     for (int i = 0; i < 3; ++i) {
-        MyWebRequest::costJiTui(screen, [&](const std::string& reply) { paid += reply + " "; });
+        send(MyWebRequest::costJiTui(), [&](const std::string& reply) { paid += reply + " "; });
         settle();
     }
     EXPECT_EQ(paid, "success success not_enough ");
@@ -140,6 +140,16 @@ TEST_F(ServerTest, TheHubsCallsAreAnswered) {
     EXPECT_TRUE(guild && guild->success() && guild->xianmengID == 0);
     EXPECT_EQ(ask(MyWebRequest::PostRank, "云", 1, 0, 0, "12"), "(silence)") << "no score is taken that isn't kept";
     EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
+}
+
+TEST_F(ServerTest, ANumberedCallIsDoneOnceAndAnsweredTheSameAlsoAfterAKill) {
+    const auto pay = [&](const char* account, const char* number) { return post("/copy/costJitui.php", {{"openid", account}, {"dealNumber", number}}).body; };
+    EXPECT_EQ(pay("me", "1") + pay("me", "1") + pay("me", "2") + pay("me", "3"), "successsuccesssuccessnot_enough");
+    server.restart(SIGKILL);
+    server.pass(24 * 3600);
+    EXPECT_EQ(pay("me", "2") + " " + pay("me", "3"), "success not_enough") << "a no holds, too";
+    EXPECT_EQ(pay("another", "3"), "success");
+    EXPECT_EQ(post("/copy/copyInfo.php", {{"openid", "me"}}).body, "100|0");
 }
 
 TEST_F(ServerTest, BadCallsAreRefusedAndChangeNothing) {

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/object/Loop.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "support/StateTest.h"
 #include <chrono>
@@ -26,10 +27,11 @@ struct WebTest : StateTest {
     static void frame() {
         Http::frame();
         Loop::frame(0.001, false);
+        saveFrame();
     }
     static void settle() {  // until every request is over
         const auto last = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (Http::open() > 0 && std::chrono::steady_clock::now() < last) {
+        while ((Http::open() > 0 || AnyDeal::waitsForDisk()) && std::chrono::steady_clock::now() < last) {
             frame();
             std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
@@ -40,9 +42,17 @@ struct WebTest : StateTest {
     template <class Call, class... Arguments>
     std::string ask(const Call& call, const Arguments&... arguments) {
         std::string heard = "(silence)";
-        call(screen, arguments..., [&](const std::string& reply) { heard = reply; });
+        const WebAction hear = [&](const std::string& reply) { heard = reply; };
+        if constexpr (requires { call(arguments...).form; }) send(call(arguments...), hear);
+        else call(screen, arguments..., hear);
         settle();
         return heard;
+    }
+
+    // What gives or takes goods, as a game would send it that numbers nothing.
+    void send(GoodsRequest request, WebAction action = {}) {
+        Http::send(screen, {.url = webAddress(request.path, request.guildHost), .form = std::move(request.form)},
+                   [action](const HttpReply& reply) { if (reply.ok && action) action(reply.body); });
     }
 
     Screen& screen = Object::make("screen").add<Screen>();

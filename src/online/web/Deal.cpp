@@ -1,0 +1,144 @@
+#include "online/web/Deal.h"
+#include "engine/base/Log.h"
+#include "engine/data/Cipher.h"
+#include "engine/data/FieldList.h"
+#include "engine/net/Http.h"
+#include "engine/object/Time.h"
+#include "online/web/MyWebRequest.h"
+#include "state/GameRuning.h"
+#include "state/OnDisk.h"
+#include "state/Saves.h"
+#include "state/service/Wallet.h"
+
+struct AnyDeal::Note {
+    std::string number, deal, terms, path;
+    bool guildHost = false;
+    List<std::string> names, values;   // of the form, in its order
+    FIELDS(number, deal, terms, path, guildHost, names, values)
+
+    bool isSame(const Note& other) const {
+        return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
+    }
+};
+
+namespace {
+
+constexpr char kFile[] = "dealData", kNumber[] = "dealNumber";
+
+struct Asked {                         // in this run of the game
+    DealOptions options;
+    Task task;
+    bool hurried = false;
+};
+Dict<std::string, Asked> asked;        // by number
+int waiting = 0;                       // for the disk
+
+bool isAsked(const std::string& number) { return asked.has(number) && asked.at(number).task.running(); }
+
+Dict<std::string, const AnyDeal*>& deals() {
+    static Dict<std::string, const AnyDeal*> deals;
+    return deals;
+}
+
+struct WaitsForDisk {
+    WaitsForDisk() { ++waiting; }
+    ~WaitsForDisk() { --waiting; }
+};
+
+// None: nobody knows whether the server has heard. What it will never take is answered by an empty text; a page is what
+// some gateway says in its place.
+std::optional<std::string> answerIn(const HttpReply& reply) {
+    if (reply.ok && !reply.body.starts_with('<')) return reply.body;
+    if (reply.status == 400 || reply.status == 404 || reply.status == 413) return "";
+    return {};
+}
+
+}  // namespace
+
+AnyDeal::AnyDeal(const char* name) : name(name) {
+    if (deals().has(name)) Log::error("there are two deals " + std::string(name));
+    deals().set(name, this);
+}
+
+bool AnyDeal::waitsForDisk() { return waiting > 0; }
+
+List<AnyDeal::Note> AnyDeal::notes() { return FileDataStorageHelper::LoadData<List<Note>>(kFile).value_or(List<Note>()); }
+
+void AnyDeal::save(const List<Note>& notes) {
+    if (notes.empty()) FileDataStorageHelper::DeleteSavedData(kFile);
+    else FileDataStorageHelper::SaveData(kFile, notes);
+}
+
+void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options) const {
+    Note wanted{.deal = name, .terms = std::move(terms), .path = std::move(request.path), .guildHost = request.guildHost};
+    for (auto& [field, value] : request.form) wanted.names.add(std::move(field)), wanted.values.add(std::move(value));
+    List<Note> all = notes();
+    const auto open = std::ranges::find_if(all, [&](const Note& one) { return one.isSame(wanted); });
+    if (open != all.end() && isAsked(open->number)) {
+        asked[open->number].options = std::move(options);
+        asked[open->number].hurried = true;
+        return;
+    }
+    if (open != all.end()) wanted.number = open->number;
+    else {
+        if (!options.fee.empty() && !Wallet::pay(options.fee)) return;
+        wanted.number = cipher::guid();
+        all.add(wanted);
+        save(all);
+    }
+    asked[wanted.number].options = std::move(options);
+    asked[wanted.number].task = settle(MyWebRequest::instance(), wanted.number);
+}
+
+void AnyDeal::askAgain() {
+    for (const Note& note : notes()) {
+        if (!isAsked(note.number)) asked[note.number].task = settle(MyWebRequest::instance(), note.number);
+    }
+}
+
+Task AnyDeal::settle(Component&, std::string number) {
+    constexpr float kFirstPause = 3, kLongestPause = 60;
+    constexpr double kPatience = 20;                   // s; an answer that comes later is given again
+    const auto reach = [](Moment moment) { if (watch) watch(moment); };
+    {
+        const WaitsForDisk held;
+        co_await endOfFrame();
+        co_await nextFrame();
+        for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
+    }
+    for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {
+        List<Note> all = notes();
+        const auto isThis = [&](const Note& one) { return one.number == number; };
+        auto note = std::ranges::find_if(all, isThis);
+        if (note == all.end()) co_return;              // it is settled
+        reach(Moment::Noted);
+        HttpRequest request{.url = webAddress(note->path, note->guildHost), .timeout = kPatience};
+        for (int i = 0; i < note->names.count(); ++i) request.form.emplace_back(note->names[i], note->values[i]);
+        request.form.emplace_back(kNumber, number);
+        const std::string path = note->path;
+        const HttpReply reply = co_await Http::ask(std::move(request));
+
+        const std::optional<std::string> answer = answerIn(reply);
+        if (reply.ok) Log::debug(path + ": " + std::to_string(reply.body.size()) + " bytes");
+        else Log::warn(path + ": " + reply.error), MyWebRequest::strError = reply.error;
+        if (answer) {
+            reach(Moment::Answered);
+            all = notes(), note = std::ranges::find_if(all, isThis);
+            if (note == all.end()) co_return;
+            const Note done = *note;
+            all.erase(note);
+            save(all);
+            const WebAction heard = asked[number].options.heard;
+            asked.remove(number);
+            if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
+            else Log::error("there is no deal " + done.deal);
+            if (heard) heard(*answer);
+            reach(Moment::Paid);
+            co_return;
+        }
+        if (const auto lost = std::exchange(asked[number].options.lost, {})) lost();
+        asked[number].hurried = false;
+        const double end = Time::real() + pause;
+        co_await until([=] { return asked[number].hurried || (Time::real() >= end && (!game.fightCtrl || game.isFightStop)); });
+    }
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/object/Task.h"
+#include "online/web/WebCall.h"
+
+// What gives or takes goods is asked once and paid once, whatever becomes of the game and the line:
+//
+//     const Deal<> levels("passLevels", [](const std::string& reply) { ... });   // pays, and tells the player
+//     levels.ask(MyWebRequest::passCardClaim(), {.heard = [this](const std::string&) { ask(); }});
+//
+// Each request gets a number. It is on the disk, with the fee that was taken for it and the terms that its payment needs,
+// before it is sent. The server answers a number that it knows as it did the first time. So the game may ask until it hears
+// an answer, also after the next start; the payment runs in the frame that strikes the note, and needs no screen. To ask for
+// the same again meanwhile only hastens it.
+struct DealOptions {
+    std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
+    WebAction heard;                                   // after the payment, for the screen that asked
+    std::function<void()> lost;                        // the server could not be asked; that will be tried again
+};
+
+class AnyDeal {
+public:
+    static void askAgain();                            // as the player enters: whatever has no answer yet
+    static bool waitsForDisk();                        // for a script, whose frames take no time
+
+    enum class Moment { Noted, Answered, Paid };       // not sent yet; not paid yet; paid, but not saved yet
+    static inline std::function<void(Moment)> watch;   // for tests
+
+    AnyDeal(const AnyDeal&) = delete;
+
+protected:
+    explicit AnyDeal(const char* name);                // it stands in saves
+    void note(GoodsRequest request, std::string terms, DealOptions options) const;
+    virtual void pay(const std::string& terms, const std::string& reply) const = 0;
+
+private:
+    struct Note;
+    static List<Note> notes();
+    static void save(const List<Note>& notes);
+    static Task settle(Component& owner, std::string number);
+    const char* const name;
+};
+
+template <class Terms = void>
+class Deal : AnyDeal {
+public:
+    using Payment = std::function<void(const Terms& terms, const std::string& reply)>;
+    Deal(const char* name, Payment payment) : AnyDeal(name), payment(std::move(payment)) {}
+    void ask(GoodsRequest request, const Terms& terms, DealOptions options = {}) const { note(std::move(request), toJson(terms), std::move(options)); }
+
+private:
+    void pay(const std::string& terms, const std::string& reply) const override { payment(fromJson<Terms>(terms, "terms"), reply); }
+    const Payment payment;
+};
+
+template <>
+class Deal<void> : AnyDeal {
+public:
+    using Payment = std::function<void(const std::string& reply)>;
+    Deal(const char* name, Payment payment) : AnyDeal(name), payment(std::move(payment)) {}
+    void ask(GoodsRequest request, DealOptions options = {}) const { note(std::move(request), "", std::move(options)); }
+
+private:
+    void pay(const std::string&, const std::string& reply) const override { payment(reply); }
+    const Payment payment;
+};

@@ -1,0 +1,97 @@
+#include "support/Recorder.h"
+#include "WebTest.h"
+
+// A purchase for a fee, whose answer pays stones.
+struct DealTest : WebTest {
+    DealTest() {
+        C::WEB_URL_ROOT = server.root();
+        NewGameStart();
+        game.dicCaiLiao[3] = 2000;
+        saveData();
+        flushSaves();
+    }
+    ~DealTest() override { AnyDeal::watch = nullptr; }
+    static void buy(int pieces) { bought.ask(MyWebRequest::post51BOSSBuy(1, pieces), pieces, {.fee = "3:300"}); }
+    static std::string numberOf(const std::string& sent) { return sent.substr(sent.rfind("dealNumber=")); }
+    void pass(double seconds) {
+        for (; seconds > 0; seconds -= 0.5) Loop::frame(0.5, false), settle();
+    }
+
+    Recorder server;
+    static const Deal<int> bought;
+};
+const Deal<int> DealTest::bought("testPurchase", [](const int& pieces, const std::string& reply) {
+    if (reply == "ok") game.lingshi += pieces;
+    else game.dicCaiLiao[3] += 300;
+    saveData();
+});
+
+TEST_F(DealTest, IsPaidOnceWhereverTheGameIsKilled) {
+    using enum AnyDeal::Moment;
+    server.answers(200, "ok");
+    for (const auto moment : {Noted, Answered, Paid}) {
+        SCOPED_TRACE(int(moment));
+        std::unique_ptr<TempFolder> left;              // what a kill at that moment leaves on the disk
+        AnyDeal::watch = [&](AnyDeal::Moment now) {
+            if (now != moment || left) return;
+            left = newFolder();
+            std::filesystem::copy(folder->path, left->path, std::filesystem::copy_options::recursive);
+        };
+        LoadGameData();
+        const int bag = game.dicCaiLiao[3], stones = game.lingshi;
+        buy(7);
+        settle();
+        const std::string number = numberOf(server.take());
+        AnyDeal::watch = nullptr;
+        ASSERT_TRUE(left);
+        Loop::clear();
+        closeSaves();
+        folder = std::move(left);
+        game = {};
+        openSaves(folder->path);
+        LoadGameData();
+        EXPECT_EQ(game.dicCaiLiao[3], bag - 300) << "the fee is on the disk with the note";
+        EXPECT_EQ(game.lingshi, stones);
+        AnyDeal::askAgain();
+        settle();
+        EXPECT_EQ(numberOf(server.take()), number);
+        AnyDeal::askAgain();
+        settle();
+        EXPECT_EQ(game.dicCaiLiao[3], bag - 300);
+        EXPECT_EQ(game.lingshi, stones + 7);
+        flushSaves();
+    }
+}
+
+TEST_F(DealTest, IsAskedUntilTheServerAnswersAndNotTwiceForTwoTaps) {
+    server.answers(502, "<p>success</p>");
+    buy(7);
+    settle();
+    const std::string number = numberOf(server.take());
+    buy(7);                                            // he taps again
+    settle();
+    EXPECT_EQ(game.dicCaiLiao[3], 1700);
+    server.answers(200, "<p>sign in to this network</p>");
+    pass(5);
+    EXPECT_EQ(game.lingshi, 0);
+    server.answers(200, "ok");
+    pass(15);
+    EXPECT_EQ(numberOf(server.take()), number);
+    EXPECT_EQ(game.lingshi, 7);
+    buy(7);
+    settle();
+    EXPECT_NE(numberOf(server.take()), number);
+    EXPECT_EQ(game.lingshi, 14);
+}
+
+TEST_F(DealTest, WhatTheServerRefusesIsOver) {
+    for (const int status : {200, 400}) {
+        server.answers(status, "buyLimit");
+        buy(7);
+        settle();
+        server.answers(200, "ok");
+        pass(5);
+        EXPECT_EQ(game.dicCaiLiao[3], 2000);
+        EXPECT_EQ(game.lingshi, 0);
+    }
+}
