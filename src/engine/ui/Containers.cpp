@@ -212,7 +212,7 @@ void FitsWidth::lay() {
 
 // Grows with the screen where that is larger, so that nothing beside it stays bare.
 struct CoversScreen : Control {
-    Vec2 about;                        // what stands before this point of it stays there
+    Vec2 about;                        // what stands before this point of it stays there, as far as that goes
     FIELDS(about)
 
     void lay() override {
@@ -221,7 +221,9 @@ struct CoversScreen : Control {
         const float scale = std::max({1.f, whole.x / size.x, whole.y / size.y});
         if (object().localScale() == Vec2{scale, scale}) return;
         object().setLocalScale(scale);
-        object().setLocalPosition(about * (1 - scale));
+        const Vec2 wanted = about * (1 - scale), spare = (size * scale - whole) * 0.5f;
+        object().setLocalPosition({std::clamp(wanted.x, std::min(0.f, -spare.x), std::max(0.f, spare.x)),
+                                   std::clamp(wanted.y, std::min(0.f, -spare.y), std::max(0.f, spare.y))});
     }
 };
 

@@ -23,6 +23,22 @@ TEST_F(AreaTest, StandsWhereItsAnchorsSay) {
     EXPECT_EQ(cornerOf(panel, {1, 1}), (Vec2{400, 150}));
 }
 
+TEST_F(AreaTest, ABackdropCoversAScreenOfAnyShape) {
+    const Object& backdrop = show("backdrop size=1600,720 : CoversScreen about=-200,0");
+    for (const Vec2 size : {Vec2{1600, 720}, {1024, 768}, {2560, 1080}}) {
+        Screen::resize(int(size.x), int(size.y));
+        frame(2);
+        const Rect all = rectOf(backdrop), whole = rectOf(*canvas);
+        constexpr float kNear = 0.01f;
+        EXPECT_LE(all.x, whole.x + kNear);
+        EXPECT_LE(all.y, whole.y + kNear);
+        EXPECT_GE(all.high().x, whole.high().x - kNear);
+        EXPECT_GE(all.high().y, whole.high().y - kNear);
+        if (size.y == 768) EXPECT_NEAR(canvas->toLocal(backdrop.toWorld({-200, 0})).x, -200, kNear);
+    }
+    Screen::resize(1600, 720);
+}
+
 TEST_F(AreaTest, ObjectsMadeByCodeFindTheirPlaceToo) {
     Object& panel = show("panel size=400,200");
     Object& mark = Object::make("mark", &panel);
