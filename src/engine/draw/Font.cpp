@@ -161,7 +161,7 @@ Font::Glyph placed(const Drawn& letter) {
 
 // One takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads.
 bool drawnHere() {
-    constexpr int kFew = 24;
+    constexpr int kFew = 8;
     static uint64_t frame = 0;
     static int count = 0;
     if (std::exchange(frame, Time::frames()) != Time::frames()) count = 0;

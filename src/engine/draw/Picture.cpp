@@ -139,7 +139,7 @@ private:
     void start() {
         if (threads.empty())
             for (unsigned i = 0; i < clamp(std::thread::hardware_concurrency(), 2u, 9u) - 1; ++i)
-                threads.emplace_back([this, i](std::stop_token stop) { work(stop, i % 3 != 1); });  // some are free at any time
+                threads.emplace_back([this, i](std::stop_token stop) { work(stop, i % 3 == 0); });  // most are free at any time, and memory stays low
     }
     void work(std::stop_token stop, bool alsoAhead) {
         std::unique_lock lock(mutex);
