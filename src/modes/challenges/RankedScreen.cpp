@@ -1,6 +1,7 @@
 #include "modes/challenges/RankedScreen.h"
 #include "config/Daily.h"
 #include "config/Stages.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
 #include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
@@ -116,6 +117,7 @@ void RankedScreen::freshYesterday() {
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
         if (asked != yesterdayAsked || !one) return;
         yesterday = {*one, both ? both->second : 0};
+        yesterdayShown = DatetimeHelper::GetUtcMilliseconds();
         txtYesterDayMyRank->set(yesterdayText(yesterday));
         showYesterday(true);
         const std::string goods = awardOf(yesterday);
@@ -127,6 +129,7 @@ void RankedScreen::freshYesterday() {
 // What it pays is fixed at the tap, whatever is chosen by the time of the reply. Points are kept by the server.
 void RankedScreen::claim() {
     if (pending) return;
+    if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
     awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
         if (isAwardTaken(reply)) hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));

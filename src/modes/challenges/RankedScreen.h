@@ -53,6 +53,7 @@ private:
     void upload();
     void claim();
     Places yesterday;
+    double yesterdayShown = 0;                         // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
 };
 

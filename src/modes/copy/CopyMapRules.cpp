@@ -151,7 +151,9 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
 // ---- Events and stories
 
 const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) { Log::debug(reply); });
-void newYearStage(int stage) { yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage)); }
+void newYearStage(int stage) {
+    yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
+}
 
 int lookUp(int key, std::initializer_list<std::pair<int, int>> pairs, int otherwise) {
     for (const auto& [id, value] : pairs)

@@ -129,7 +129,7 @@ public:
         game.isFightStop = true;
         showEnd(result.isWin, "密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
         txtLog->set(result.isWin ? "正在清点……" : "宝箱被毁，未消耗源初精粹");
-        btnOk->label = result.isWin ? "收入乾坤袋" : "确定";
+        btnOk->label = "确定";
         essence->activate(false);
         if (!result.isWin) return;
         forgetSnapshot();
@@ -142,6 +142,7 @@ public:
 private:
     void show(const List<ItemInfo>& got) {
         txtLog->set("");
+        btnOk->label = "收入乾坤袋";
         fillList<itemRander>(*listContent, "itemRander", got, [](itemRander& tile, const ItemInfo& item) { tile.init(item.itemId, item.itemCount); });
     }
     static void charged(const Won& won, const std::string& reply) {
