@@ -16,8 +16,8 @@ namespace {
 
 // The file lies there twice, alike. Its first line tells how many records follow, one a line. While that is short every
 // call writes it anew. Else a call adds a line [[kind, key, record], ...] of what it changed, until those are as long as
-// the rest. Behind a tab each line ends with its checksum: a damaged file gives way to the other, and where both are damaged only those
-// lines are lost.
+// the rest. Behind a tab each line ends with its checksum: a damaged file gives way to the other, and where both are
+// damaged only those lines are lost.
 std::string stateFile;
 std::string copyFile() { return stateFile + ".copy"; }
 size_t wholeSize = 0, addedSize = 0;

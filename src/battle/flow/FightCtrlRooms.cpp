@@ -31,7 +31,8 @@ void FightCtrl::reduceZldgItem(int id, int count) {
 }
 
 void FightCtrl::saveZLDGItem() {
-    for (const auto& [item, count] : rooms::carriedOut(*this)) CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
+    for (const auto& [item, count] : rooms::carriedOut(*this))
+        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
     saveData();
 }
 
