@@ -74,6 +74,14 @@ TEST_F(HttpTest, ManyAtOnceEachGetTheirOwnAnswer) {
     EXPECT_EQ(right, 50);
 }
 
+// On a connection that was used before, a closing without an answer could mean that the request never arrived.
+TEST_F(HttpTest, AFormIsPostedOnceThoughTheLineClosesWithoutAnAnswer) {
+    for (int i = 0; i < 4; ++i) Http::send(asker(), {.url = server.http("/echo")}, [](const HttpReply&) {});
+    EXPECT_TRUE(until([] { return Http::open() == 0; }));
+    EXPECT_FALSE(get({.url = server.http("/vanish"), .form = {{"buy", "1"}}}).ok);
+    EXPECT_EQ(server.vanished(), 1);
+}
+
 TEST_F(HttpTest, AnAskerThatWentOffMeanwhileHearsNothing) {
     struct Case { const char* name; void (*leave)(Object&); };
     for (const Case& c : {Case{"off", [](Object& o) { o.activate(false); }},

@@ -61,6 +61,7 @@ struct Server::Work {
     std::vector<std::string> messages;
     std::vector<int> lines;            // open sockets, to end them with the server
     std::vector<std::thread> threads;  // one for each connection
+    std::atomic<int> vanished = 0;
 
     explicit Work(bool secure) : secure(secure) {
         if (secure) {
@@ -127,7 +128,7 @@ struct Server::Work {
     bool answer(Stream& stream, const http::request<http::string_body>& request) {
         const std::string path(request.target());
         http::response<http::string_body> reply(http::status::ok, 11);
-        if (path == "/vanish") return false;
+        if (path == "/vanish") return ++vanished, false;
         if (path == "/cut") {
             asio::write(stream, asio::buffer(std::string("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nsuccess")));
             return false;
@@ -194,6 +195,7 @@ void Server::release() {
     }
     work->changed.notify_all();
 }
+int Server::vanished() const { return work->vanished; }
 std::vector<std::string> Server::messages() const {
     const std::lock_guard held(work->lock);
     return work->messages;

@@ -21,6 +21,7 @@ public:
     const std::string& certificateFile() const;
     void release();
     std::vector<std::string> messages() const;     // what web sockets have sent
+    int vanished() const;                          // how often /vanish was asked for
 
 private:
     struct Work;
