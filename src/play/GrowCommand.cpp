@@ -61,8 +61,7 @@ public:
         const charStatus& hero = *battle().chinfo;
         List<std::string> told{battle().result.empty() ? "running" : battle().result, text::format(battle().flyTimes, "F0"),
                                text::format(100 * hero.HP / float(hero.getMaxHp()), "F0"), second(first), std::to_string(choices),
-                               std::to_string(hero.lv), std::to_string(game.getMoneyCount),
-                               std::to_string(blanks), second(boss), second(fused), second(stepped)};
+                               std::to_string(game.getMoneyCount), std::to_string(blanks), second(boss), second(fused), second(stepped)};
         for (const Mean& one : crowd) told.add(one.told());
         std::string line;
         for (const std::string& word : told) line += (line.empty() ? "" : " ") + word;
