@@ -136,6 +136,7 @@ void Landscape::shown() {
             sprite->flipX = piece.flipped;
             sprite->paint.tint = sprite->paint.tint * tint;
             pictures.add(sprite->picture.name());
+            scenery.add(sprite);
         }
         return made;
     };
@@ -148,6 +149,14 @@ void Landscape::shown() {
     for (const Piece& piece : plan.upright) standing.add(put(piece, halfLight));
     for (const std::string& kind : weather) put({"weather_" + kind, {}}, kWhite);
     Pictures::prefetch(pictures);
+}
+
+void Landscape::frame() {
+    constexpr float kHaze = 0.4f;      // all scenery comes so near to the ground's colour: fighters and warnings stand out
+    if (scenery.empty() || !game.fightCtrl || !Pictures::ready(ground)) return;
+    const Colour haze = (ground.tone() * light).withAlpha(kHaze);
+    for (const Ref<Sprite>& sprite : scenery) sprite->paint.flash = haze;
+    scenery.clear();
 }
 
 void Landscape::clearAround(const List<Vec2>& places, float radius) {

@@ -31,10 +31,12 @@ public:
         field("patches", self.patches); field("groves", self.groves); field("weather", self.weather);
     }
     void shown() override;
+    void frame() override;
 
 private:
     bool laid = false;
     List<Ref<Object>> standing;
+    List<Ref<Sprite>> scenery;         // still in its full colours
 };
 
 // Beside the sprite of a prop: a tall one turns pale while the hero or a monster is behind it.
