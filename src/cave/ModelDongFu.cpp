@@ -187,6 +187,24 @@ bool ModelDongFu::take(const Goods& cost, int multi) {
 
 int ModelDongFu::storelimitLeft(int item) const { return StorelLimit - TempStoreLimitDic.get(item, 0) - cave::stockOf(data, item); }
 
+bool ModelDongFu::isFull(int item) const {
+    if (StorelLimit < 1) return false;
+    using std::ranges::any_of;
+    return storelimitLeft(item) < 1 || any_of(ItemDroppedTempList, [item](const auto& pile) { return pile->itemAttribute->Id == item && !pile->fits(); }) ||
+           any_of(BuildTempList, [&](const auto& one) { return IsExceedStoreLimit(item, one->buildAttribute->dicItemCanGot.get(item, 0)); }) ||
+           any_of(ResourceTempList, [&](const auto& node) { return node->row().Resource == item && IsExceedStoreLimit(item, node->row().OnceDropNum); });
+}
+
+std::string ModelDongFu::roomAdvice(const Goods& coming) const {
+    constexpr int kSelling = 1;                        // node of research
+    if (StorelLimit < 1) return "此处还没有仓库，先建成洞府主殿";
+    std::string full;
+    for (const auto [item, count] : coming)
+        if (IsExceedStoreLimit(item, count)) full += itemRow(item).name + std::to_string(stock(item)) + "/" + std::to_string(StorelLimit) + "，";
+    const char* way = cave::hasStudyTreePoint(data, kSelling) ? "可卖给行商、转入乾坤袋" : "可转入乾坤袋、研究互市来卖";
+    return full.empty() ? full : full + "存不下了：" + way + "，或增建仓库";
+}
+
 bool ModelDongFu::IsExceedStoreLimit(int item, int num, bool isFromResult) const {
     if (!isFromResult) return !cave::livesInBag(item) && num > storelimitLeft(item);
     for (const auto [made, count] : SD::Item_Dic.at(item).ResultDic)

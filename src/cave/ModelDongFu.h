@@ -67,6 +67,8 @@ public:
     [[nodiscard]] bool take(const cave::Goods& cost, int multi = 1);  // all or nothing
     bool IsExceedStoreLimit(int item, int num, bool isFromResult = false) const;  // isFromResult: what that recipe makes
     int storelimitLeft(int item) const;
+    bool isFull(int item) const;                       // or has no room for the next pile of it that waits
+    std::string roomAdvice(const cave::Goods& coming) const;  // what of it has no room, and what helps; empty: all fits
     List<int> getItemShipu() const;                    // recipes of dishes in the store
 
     // ---- Satiety

@@ -61,6 +61,24 @@ TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
     EXPECT_EQ(model().stock(200001), 295);
 }
 
+TEST_F(LivingCave, WhatNobodyServesSaysWhatIsMissing) {
+    constexpr int kWood = 1002;
+    const auto tells = [](const Basefunc& thing, const char* words) { return thing.adviceText().find(words) != std::string::npos; };
+    script_item& pile = script_item::drop(kWood, 10, {-3, -2});
+    const auto tree = std::ranges::find_if(model().ResourceTempList, [](const auto& node) { return node->row().Resource == kWood && node->PartnerList.empty(); });
+    for (const WORKTYPE job : {WORKTYPE::SHENCHAN, WORKTYPE::KONGXIAN}) {
+        for (const auto& npc : model().NpcTempList) npc->WalkRest(), npc->npcAttribute->workType = job;
+        for (const Basefunc* thing : {static_cast<Basefunc*>(&pile), static_cast<Basefunc*>(tree->get())})
+            EXPECT_EQ(tells(*thing, "没有空闲的居民"), job == WORKTYPE::SHENCHAN);
+    }
+    EXPECT_FALSE(model().isFull(kWood));
+    model().ResourceChange({{kWood, model().storelimitLeft(kWood) - 5}}, true);
+    EXPECT_TRUE(model().isFull(kWood)) << "the pile no longer fits";
+    EXPECT_TRUE(tells(pile, "青松木295/300") && tells(**tree, "青松木295/300"));
+    model().BuildTempList[0]->destroyBuilder();
+    EXPECT_TRUE(tells(pile, "还没有仓库") && tells(**tree, "还没有仓库"));
+}
+
 TEST_F(LivingCave, AResidentSleepsThroughAReturnAndRisesRested) {
     Player::run("build 7 10 5");
     ASSERT_EQ(model().BuildTempList[1]->object().need<hotelFunc>().house(first()), "");

@@ -58,6 +58,17 @@ bool CanCall(Object& target) {
     });
 }
 
+std::string Basefunc::handsAdvice(WORKTYPE job) const {
+    if (!PartnerList.empty() || CanCall(object())) return {};
+    int suited = 0, asleep = 0;
+    for (const Ref<script_npc>& npc : model().NpcTempList) {
+        if (npc->isAway() || (npc->npcAttribute->workType != WORKTYPE::KONGXIAN && npc->npcAttribute->workType != job)) continue;
+        ++suited, asleep += sleeps(*npc);
+    }
+    if (suited == 0) return "没有空闲的居民。可亲自动手，或在“居民”中把一位的分工改为随意";
+    return suited == asleep ? "居民都已睡下，醒来便会过来" : "居民正忙，做完手头的活便来";
+}
+
 void CallAllNpcHere(Object& target, bool showTip) {
     int asleep = 0, resting = 0, called = 0;
     for (const Ref<script_npc>& npc : model().NpcTempList) {

@@ -22,6 +22,7 @@ public:
     virtual void ProgressPercentEvent() {}             // the progress was set
     virtual void OpenPanelEvent() {}
     virtual std::string StateInfoText() const { return {}; }  // asked while it is the near object
+    virtual std::string adviceText() const { return {}; }     // below that: why nobody serves it, and what helps
     virtual void nearChanged(bool) {}                  // it became the near object, or is that no more
 
     float ProgressNum() const { return progress()._progressNum; }
@@ -39,6 +40,7 @@ public:
 
 protected:
     virtual BaseAttribute& progress() const = 0;
+    std::string handsAdvice(WORKTYPE job) const;       // why no resident comes for that; empty: one does
 };
 
 // The first function of every object of the map: what it is, and where it stands.

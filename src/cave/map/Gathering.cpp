@@ -83,6 +83,11 @@ std::string script_resource::StateInfoText() const {
     return !anybody ? "采集力不足" : isFull() ? "已有修士正在工作" : "可采集";
 }
 
+std::string script_resource::adviceText() const {
+    const std::string full = model().roomAdvice({{row().Resource, row().OnceDropNum}});
+    return full.empty() ? handsAdvice(WORKTYPE::CAIJI) : full;
+}
+
 // ---- Piles -------------------------------------------------------------------------------------------------------------
 
 script_item& script_item::make(const Shared<ItemAttribute>& record) {
@@ -125,7 +130,13 @@ Basefunc::Answer script_item::CooperRequire(const script_npc& npc) const {
     return store && store->finished() ? TakesWorker : Refuses;
 }
 
-std::string script_item::StateInfoText() const { return !GetNearestStore() ? "可搬运（缺少仓库）" : reserved || fits() ? "可搬运" : "堆叠已达上限"; }
+std::string script_item::StateInfoText() const { return !GetNearestStore() ? "可搬运（缺少仓库）" : fits() ? "可搬运" : "堆叠已达上限"; }
+
+std::string script_item::adviceText() const {
+    if (!fits()) return model().roomAdvice({{itemAttribute->Id, itemAttribute->Num}});
+    const script_build* store = GetNearestStore();
+    return store && !store->finished() ? "最近的仓库还在建造，建成便会来搬" : handsAdvice(WORKTYPE::BANYUN);
+}
 
 void script_item::ShowEmoji(script_npc& npc) { npc.NewEmoji("banyun"); }
 

@@ -44,6 +44,7 @@ public:
     void UpdateProgress(int num) override { setProgressNum(ProgressNum() + float(num)); }
     void ProgressPercentEvent() override;
     std::string StateInfoText() const override { return finished() ? "" : "等待建设中"; }
+    std::string adviceText() const override { return finished() ? "" : handsAdvice(WORKTYPE::JIANZAO); }
     void made() override { WorkId = Building; }
 
 private:
@@ -73,6 +74,7 @@ public:
     void UpdateProgress(int attack) override;
     void ProgressPercentEvent() override;
     std::string StateInfoText() const override;
+    std::string adviceText() const override;
     void made() override;
 
 private:
@@ -99,12 +101,13 @@ public:
     void EventAfter(script_npc& npc) override;
     void MovingItemInterrupt() override;
     std::string StateInfoText() const override;
+    std::string adviceText() const override;
+    bool fits() const { return reserved || !model().IsExceedStoreLimit(itemAttribute->Id, itemAttribute->Num); }
     void made() override { WorkId = Carrying; }
 
 private:
     BaseAttribute& progress() const override { return *itemAttribute; }
     script_build* GetNearestStore(bool tellsOfNone = false) const;
-    bool fits() const { return !model().IsExceedStoreLimit(itemAttribute->Id, itemAttribute->Num); }
     void ChangeTempStoreLimit(bool isRemove);
     void raise(float height, float seconds);
     Task carry(Ref<script_npc> carrier);

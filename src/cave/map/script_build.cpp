@@ -183,8 +183,8 @@ void script_build::complete() {
 void script_build::OnClickChaichu() {
     const auto pullDown = [self = Ref(this)] {
         if (!self) return;
-        for (const auto [item, count] : self->row().MaterialDic)
-            if (model().IsExceedStoreLimit(item, count)) return showTips("拆除返还资源超过仓库上限，无法拆除建筑");
+        if (const std::string full = model().roomAdvice(self->row().MaterialDic); !full.empty())
+            return showTips("拆除返还资源超过仓库上限，无法拆除建筑"), showTips(full);
         self->destroyBuilder();
     };
     showConfimPanel("确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料", [=, record = buildAttribute] {

@@ -70,7 +70,7 @@ struct EditerSystem : Component {
     // Gifts may lift a stock above the stack limit, so the limit is a mark and not a second number.
     static void showStock(Text& number, int item) {
         number.shows([item] { return to_string(model().stock(item)); });
-        partOf<Image>(*number.object().parent(), "full").visibleIf([item] { return model().StorelLimit > 0 && model().stock(item) >= model().StorelLimit; });
+        partOf<Image>(*number.object().parent(), "full").visibleIf([item] { return model().isFull(item); });
     }
 
     static void opens(Button& button, const char* panel) {
@@ -114,9 +114,9 @@ struct PlacementButtons : Control {
 struct viewInsideMap : Control {
     Ref<Object> interactivePanel;
     Ref<Button> openPanel, chaichu, callNpc, work;
-    Ref<Text> stateInfo, nearestBuildName;
+    Ref<Text> stateInfo, advice, nearestBuildName;
     Ref<Image> nearPicture;
-    FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, nearestBuildName, nearPicture)
+    FIELDS(interactivePanel, openPanel, chaichu, callNpc, work, stateInfo, advice, nearestBuildName, nearPicture)
     bool showing = false;
 
     static Object* near() { return model().EditMode ? nullptr : model().NearOBJ(); }
@@ -132,15 +132,13 @@ struct viewInsideMap : Control {
         callNpc->visibleIf([] { return near() && CanCall(*near()); }).onTap([] { if (near()) CallAllNpcHere(*near(), true); });
     }
 
-    static std::string stateLine() {
+    // Of the first function that has such a line; a building's own comes before what it will do.
+    static std::string lineOf(Object& thing, std::string (Basefunc::*words)() const) {
         std::string line;
-        const script_build* building = near() ? near()->get<script_build>() : nullptr;
-        if (building && !building->finished()) return building->StateInfoText();
-        if (near())
-            near()->eachComponent([&](Component& part) {
-                if (const auto* func = dynamic_cast<Basefunc*>(&part); func && line.empty()) line = func->StateInfoText();
-            });
-        return line.empty() && building ? building->row().FuncDesc : line;
+        thing.eachComponent([&](Component& part) {
+            if (const auto* func = dynamic_cast<Basefunc*>(&part); func && line.empty()) line = (func->*words)();
+        });
+        return line;
     }
 
     void poll() override {
@@ -148,10 +146,15 @@ struct viewInsideMap : Control {
         if (showing) RefreshInteractivePanel(*near());
     }
 
-    void RefreshInteractivePanel(const Object& thing) {
+    void RefreshInteractivePanel(Object& thing) {
         nearestBuildName->set(thing.need<MapThing>().title());
         nearPicture->picture = partOf<Sprite>(thing, "pic").picture;
-        stateInfo->set(stateLine());
+        const std::string state = lineOf(thing, &Basefunc::StateInfoText), help = lineOf(thing, &Basefunc::adviceText);
+        const auto* building = thing.get<script_build>();
+        stateInfo->set(state.empty() && building ? building->row().FuncDesc : state);
+        advice->set(help);
+        const bool offers = openPanel->object().active() || work->object().active() || callNpc->object().active();
+        setSize(*interactivePanel, {530, help.empty() || !offers ? 160.f : 214.f});
     }
 };
 
@@ -186,6 +189,15 @@ struct editModePanel : Component {
         return model().isBuildNumUnlimit || model().getBuildNum(row->Id) < limitOf(*row) ? Buildable : AtLimit;
     }
 
+    // Where its next permit is to be had, or the last one went; empty: nowhere.
+    static std::string wayToPermit(const BuiltDongFu& row) {
+        for (const auto& [id, node] : SD::techTreeDic)
+            if (!cave::hasStudyTreePoint(model().data, id) && pairsOf(node.giveitem).has(row.NeedItemToBuild)) return "研究“" + node.name + "”可再建";
+        const auto isOne = [&row](const auto& building) { return building->Id == row.Id; };
+        const auto hasOne = [&](const auto& site) { return site->Id != model().SelectedMapId && std::ranges::any_of(site->BuildDataList, isOne); };
+        return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
+    }
+
     void shown() override {
         model().EditMode = true;
         tabs->onChosen([this](int) { list->rewind(), InitBuildButton(true); });
@@ -208,7 +220,10 @@ struct editModePanel : Component {
     void showEntry(Object& cell, const BuiltDongFu& row) {
         partOf<Text>(cell, "name").set(row.Name);
         partOf<Image>(cell, "icon").setPicture(row.IconImage);
-        partOf<Text>(cell, "desc").set(row.FuncDesc);
+        partOf<Text>(cell, "desc").shows([&row] {
+            const std::string way = standingOf(&row) == AtLimit ? wayToPermit(row) : "";
+            return way.empty() ? row.FuncDesc : way;
+        });
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
         partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return !model().isBuildNumUnlimit && model().stock(row.NeedItemToBuild) < 1; });
         fillList(nodeBelow(cell, "requireMats"), "matInfoPrefab", row.MaterialDic, [](Object& line, const auto& need) {
@@ -221,7 +236,9 @@ struct editModePanel : Component {
         });
         cell.need<Button>().onTap([this, &row] {
             const std::string refusal = script_build::startPlacing(row, Camera::main()->view().centre());
-            refusal.empty() ? object().destroy() : showTips(refusal);
+            if (refusal.empty()) return object().destroy();
+            showTips(refusal);
+            if (standingOf(&row) == AtLimit && !wayToPermit(row).empty()) showTips(wayToPermit(row));
         });
     }
 };

@@ -73,7 +73,7 @@ struct dongFuNpcUI : Component {
         const script_build* post = model().GetBuildById(own->owerBuildId);
         showResident(card, *npc);
         nodeBelow(card, "fighting").activate(disciple->isFight);
-        partOf<Text>(card, "workInBuild").set(post ? post->title() : npc->home() ? "" : C::getColor("没有住处", "#C8362E"));
+        partOf<Text>(card, "workInBuild").set((post ? post->title() : "") + (npc->home() ? "" : C::getColor(post ? " 没有住处" : "没有住处", "#C8362E")));
         partOf<Text>(card, "status").shows([npc] { return npc ? npc->getNpcStatus() : ""; });
         partOf<Text>(card, "txtSan").shows([own] { return "精力 " + to_string(toInt(own->San)); });
         partOf<Slider>(card, "stamina").set(own->San / kFullStamina);

@@ -24,6 +24,10 @@ class yardFunc : public JobFunc {
     void ShowEmoji(script_npc& npc) override { npc.NewEmoji("caiji"); }
     std::string StateInfoText() const override { return !finished() ? "" : busy() ? "工作中..." : "闲置中..."; }
     cave::Goods waiting() const override { return record().dicItemCanGot; }
+    std::string adviceText() const override {
+        const std::string full = waiting().empty() ? "" : model().roomAdvice(waiting());
+        return full.empty() ? JobFunc::adviceText() : full;
+    }
 
     void FuncOpenEvent(Object& opened) override {
         JobFunc::FuncOpenEvent(opened);
@@ -52,8 +56,8 @@ class yardFunc : public JobFunc {
 
     // All or nothing.
     void collect() {
-        for (const auto [item, count] : record().dicItemCanGot)
-            if (model().IsExceedStoreLimit(item, count)) return showTips("资源超过仓库上限，无法领取"), FuncCloseEvent();
+        if (const std::string full = model().roomAdvice(waiting()); !full.empty())
+            return showTips("资源超过仓库上限，无法领取"), showTips(full), FuncCloseEvent();
         model().ResourceChange(std::exchange(record().dicItemCanGot, {}), true);
         model().SavePlayerData();
     }
