@@ -5,8 +5,8 @@
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
-// While an elite or a boss stands in front of the hero, he is drawn once more over it: pale, in a white outline. So he is,
-// without one, over what his own side throws: the player must always see where he is.
+// While monsters stand in front of the hero, he is drawn once more over them: pale, in a white outline. So he is, without
+// one, over what his own side throws: the player must always see where he is.
 class ShowsThrough : public Drawable {
 public:
     static void fields(auto& self, auto&& field) { drawableFields(self, field); }
@@ -33,19 +33,29 @@ private:
         const float passed = float(Time::now() - std::exchange(drawn, Time::now()));
         return seen = clamp(seen + (std::exchange(Effect::veil, 0.f) > kThick ? kComes : kGoes) * passed, 0.f, 1.f);
     }
-    bool isCovered() const {
+    bool isCovered() {
+        constexpr double kLasts = 0.3;                         // s: a crowd opens and closes all the time
+        if (standsBehindOthers()) coveredAt = Time::now();
+        return Time::now() - coveredAt < kLasts;
+    }
+    // One great monster hides him, or two small ones.
+    bool standsBehindOthers() const {
+        constexpr float kSmall = 2.5f;
+        int small = 0;
         for (const Ref<Object>& enemy : battleField.targets) {
             const monsterStatus* monster = enemy && enemy->active() ? enemy->get<monsterStatus>() : nullptr;
-            const Figure* figure = monster && (monster->isBoss() || monster->isJingYing()) ? enemy->getBelow<Figure>() : nullptr;
-            if (!figure) continue;
-            const float height = figure->extent().width / 2.6f;  // the extent leaves room for leaps
+            if (!monster) continue;
             const Vec2 behind = object().position() - enemy->position();
-            if (behind.y > 0 && behind.y < height * 0.9f && std::abs(behind.x) < height * 0.6f) return true;
+            const bool great = monster->isBoss() || monster->isJingYing();
+            if (behind.y <= 0 || (!great && behind.length() > kSmall)) continue;
+            const Figure* figure = enemy->getBelow<Figure>();
+            const float height = figure ? figure->extent().width / 2.6f : 0;  // the extent leaves room for leaps
+            if (behind.y < height * 0.9f && std::abs(behind.x) < height * 0.6f && (great || ++small == 2)) return true;
         }
         return false;
     }
 
     float seen = 0;                    // through the veil
-    double drawn = 0;                  // s
+    double drawn = 0, coveredAt = -1;  // s
 };
 static const Registered<ShowsThrough> entry("ShowsThrough");
