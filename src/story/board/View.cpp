@@ -106,6 +106,16 @@ void View::newText(const std::string& text, const std::string& picture) {
     showPortrait(charaPic);
 }
 
+// People are seen down to the waist, beasts stand on the sheet with the words.
+static void dress(Image& image, const std::string& picture) {
+    constexpr Vec2 kPerson{700, 1000}, kBeast{380, 380};
+    const bool beast = picture.starts_with("whole:");
+    Area& area = areaOf(image.object());
+    area.size = beast ? kBeast : kPerson;
+    area.position.y = beast ? kBeast.y / 2 : -10;
+    image.setPicture(picture);
+}
+
 // Who answers a choice stands opposite the one who asked.
 void View::showPortrait(const std::string& charaPic) {
     const bool stays = portraits[0] == charaPic || (portraits[0].empty() && portraits[1] != charaPic);
@@ -114,7 +124,7 @@ void View::showPortrait(const std::string& charaPic) {
     for (const int side : {0, 1}) {
         Image& image = side == 0 ? *image_chara1 : *image_chara2;
         image.object().activate(!portraits[side].empty());
-        if (!portraits[side].empty()) image.setPicture(portraits[side]);
+        if (!portraits[side].empty()) dress(image, portraits[side]);
         image.tint = portraits[side] == charaPic ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
     }
     constexpr float kFromEdge = 190;

@@ -179,9 +179,10 @@ std::vector<FigureSvg::Bend> restOf(const FigureSvg& figure) {
     return pose;
 }
 
-Drawing standing(const FigureSvg& figure, bool boss) {
-    const float scale = (boss ? 340 : 560) / figure.box.height;  // canvas units a drawing unit
-    const Rect shown{figure.box.x - 10, figure.box.y - 10, figure.box.width + 20, figure.box.height + 20};
+Drawing standing(const FigureSvg& figure, bool boss, float share = 1) {
+    const float scale = (boss ? 340 : 560) / figure.box.height * share;  // canvas units a drawing unit
+    const Vec2 room = Vec2{figure.box.width + 20, figure.box.height + 20} / share;
+    const Rect shown{figure.box.centre().x - room.x / 2, figure.box.high().y + 10 - room.y, room.x, room.y};
     const float density = Art::density;
     return {figure.draw(shown, scale * density, restOf(figure), {.rim = boss ? 6.0f : 5.0f, .inner = boss ? 3 : 2.5f, .ink = boss ? "#3A0F14" : "#101C22"}), density, {}};
 }
@@ -191,11 +192,12 @@ Drawing standingByName(const Name& name) {
     return standing(fits(name.full, "*hero_big*") ? heroOf(name) : personOf(name), false);
 }
 
-// "whole:wolf:snow": figure and skin, from head to foot.
+// "whole:wolf:snow": figure and skin, from head to foot. With a number behind them it has so many percent of its size, on the
+// ground of the same picture.
 Drawing wholeByFigure(const Name& name) {
     const List<std::string> parts = text::split(name.full, ':');
     const figures::Cast::Role role = figures::Cast::all().role(parts[1], parts.count() > 2 ? parts[2] : "");
-    return standing(FigureSvg::of(role.drawing, role.skin), false);
+    return standing(FigureSvg::of(role.drawing, role.skin), false, parts.count() > 3 ? float(name.number) / 100 : 1);
 }
 
 Drawing spiritBeast(const Name& name) {                    // its sign, large, as a body of light
