@@ -3,6 +3,7 @@
 #include "play/Player.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Goods.h"
+#include "play/check/Looks.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
 #include "play/check/Words.h"
@@ -18,7 +19,7 @@ namespace {
 using Lines = List<std::string>;
 
 struct Findings {
-    Lines faults;                      // in templates, boards, goods and words, and what is registered twice
+    Lines faults;                      // in templates, boards, goods, words and looks, and what is registered twice
     Named missing;
 };
 
@@ -36,6 +37,7 @@ Findings examine() {
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
     for (const std::string& fault : faultsOfWords()) found.faults.add(fault);
+    for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;
 }

@@ -1,0 +1,59 @@
+#include "play/check/Looks.h"
+#include "config/Stages.h"
+#include "engine/base/Text.h"
+#include "engine/draw/Figure.h"
+#include "engine/draw/art/Files.h"
+#include "engine/draw/figure/Cast.h"
+#include "engine/object/Templates.h"
+#include "story/board/Model.h"
+#include "story/board/Syntax.h"
+
+namespace {
+
+constexpr int kRoad = 80;              // stages
+constexpr std::string_view kPerson = "img_npc_pic_";
+
+std::string lookOf(const monsterInfo& monster) {
+    Object* made = Templates::make(text::split(monster.monsterPre, ',')[0]);
+    if (!made) return {};
+    const Figure* figure = made->getBelow<Figure>();
+    const std::string look = figure ? figure->figure + ":" + figure->skin : "";
+    made->destroy();
+    return look;
+}
+
+void lookAtBosses(List<std::string>& faults) {
+    std::map<std::string, std::string> names;          // by looks
+    for (const auto& [id, stage] : SD::stage_Dic) {
+        const monsterInfo* boss = id <= kRoad ? SD::monster_Dic.find(stage.bossid) : nullptr;
+        if (!boss) continue;
+        const auto [known, fresh] = names.emplace(lookOf(*boss), boss->name);
+        if (!fresh && known->second != boss->name) faults.add(boss->name + " looks like " + known->second + ": " + known->first);
+    }
+}
+
+bool isCast(const std::string& person) {
+    const figures::Cast& cast = figures::Cast::all();
+    return cast.lists(person) || cast.lists("npc_" + person);
+}
+
+}  // namespace
+
+List<std::string> faultsOfLooks() {
+    List<std::string> faults;
+    lookAtBosses(faults);
+    std::set<std::string> people;
+    for (const auto& [id, map] : Model::mapConfigDic) {
+        const BoardScript script = BoardScript::loadFromAB_Dialog(id);
+        for (const auto& [number, line] : script.sentenceDic) people.insert(line.img);
+        for (const auto& [number, who] : script.charaDic)
+            for (const std::string& picture : syntax::split(who.img, "，")) people.insert(picture);  // one for each case
+    }
+    for (const std::string& picture : people) {
+        if (!picture.starts_with(kPerson)) continue;
+        const std::string head = text::replaced(picture, "npc_pic", "npc_head");
+        if ((art::firstName(picture) == picture) != (art::firstName(head) == head)) faults.add(picture + " and " + head + " are not one person");
+        if (!isCast(picture.substr(kPerson.size()))) faults.add("nobody is cast as " + picture);
+    }
+    return faults;
+}
