@@ -19,7 +19,7 @@ struct storySonMapPanel : Component {
     void Init(int resourceId) {
         const storyResource& place = SD::storyResource_Dic.at(resourceId);
         object().need<Window>().title = place.name;
-        imgSonMapBk->setPicture(place.png);
+        imgSonMapBk->setPicture(getPaiZiResourcePng(place));
         txtDesc->set(place.desc);
         fillList<pointRander>(*listContent, "storyPaiRander", signpostsOf(resourceId), [&](pointRander& sign, int id) {
             const PendingStory pending = pendingAt(id);

@@ -26,6 +26,8 @@ static const Registered<pointRander> pointEntry("pointRander");
 static const Registered<storyMap> mapEntry("storyMap");
 static const Registered<storyMoveCtrl> entry("storyMoveCtrl");
 
+static constexpr int kTeller = 1;      // hero 陆青崖, whoever fights: he speaks in all that is told here
+
 static TileMap::Cell placeOf(int resourceId) { return cellOf(SD::storyResource_Dic.at(resourceId).xy); }
 
 void pointRander::show(int resourceId) {
@@ -69,7 +71,7 @@ void storyMoveCtrl::started() {
         listPoints.add(&point.need<pointRander>());
         listPoints.back()->id = place->id;
     }
-    dressAsHero(*playerAnimation, game.curHero->id);
+    dressAsHero(*playerAnimation, kTeller);
     playerAnimation->play("stand");
     setPlayerPostion();
 }
