@@ -1,5 +1,6 @@
-// The game's program. Options: --saves=FOLDER --size=WxH --offscreen=SECONDS --server=URL,
+// The game's program. Options: --saves=FOLDER --size=WxH --server=URL,
 // and for tools/drive --script=CLOCK_FILE --player=N --live --art=FOLDER
+// `game --display` only tells whether a window can be seen here.
 #include "config/C.h"
 #include "core/GameManager.h"
 #include "engine/Engine.h"
@@ -7,7 +8,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/ClockFile.h"
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Pictures.h"
@@ -31,7 +31,6 @@ constexpr const char* kTitle = "千嶂剑歌";
 struct Options {
     std::string saves;
     int width = 1600, height = 720;
-    double offscreen = 0;              // seconds to play without a display
     std::string script;                // file of the clock that a script goes by; none: no script
     std::string art;                   // where made pictures are kept; else beside the saves
 };
@@ -46,7 +45,6 @@ Options read(int count, char** words) {
         else if (name == "--script") options.script = value;
         else if (name == "--art") options.art = value;
         else if (name == "--live") Live::on = true;
-        else if (name == "--offscreen") options.offscreen = text::number(value).value_or(5);
         else if (name == "--player") Player::seat = toInt(Player::number(value));
         else if (name == "--server") C::WEB_URL_ROOT = value;
         else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
@@ -77,9 +75,8 @@ void openSavesOrEnd(const std::string& assets, const std::string& folder, bool w
 
 void open(const Options& options) {
     const std::string assets = assetFolder();
-    const bool window = options.script.empty() && options.offscreen <= 0;
-    if (!options.script.empty()) Clock::step(ClockFile(options.script).read()), Random::shared().reseed(uint64_t(Player::seat));
-    else if (!window) Clock::step(Clock::utcNow());
+    const bool window = options.script.empty();
+    if (!window) Clock::step(ClockFile(options.script).read()), Random::shared().reseed(uint64_t(Player::seat));
     // The graphics driver maps its shader cache into memory: a full disk, or another run that cuts it, is a bus error.
     if (!window) setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
     fs::create_directories(options.saves);
@@ -100,32 +97,16 @@ void close() {
     if (!saved) throw Failure("the last progress could not be saved");
 }
 
-void playWithoutDisplay(double seconds) {
-    fs::create_directories("out");
-    int shot = 0;
-    for (const char* place : {"begin", "enter", "scene GalleryBattle"}) {
-        Player::run(place);
-        Player::waitReal(seconds / 3);
-        const std::string file = "out/play-" + std::to_string(++shot) + ".png";
-        Player::run("shot " + file);
-        std::printf("%s\n", file.c_str());
-    }
-}
-
 }  // namespace
 
 int main(int count, char** words) {
     try {
-        Options options = read(count, words);
-        if (options.script.empty() && options.offscreen <= 0 && !Engine::hasDisplay()) {
-            std::printf("There is no display: the game plays by itself for a short while and leaves pictures.\n");
-            std::fflush(stdout);
-            options.offscreen = 6;
-        }
+        if (count == 2 && words[1] == std::string("--display")) return !Engine::hasDisplay();
+        const Options options = read(count, words);
+        if (options.script.empty() && !Engine::hasDisplay()) throw Failure("there is no display; ./play shows it in pictures all the same");
         open(options);
-        if (!options.script.empty()) obeyDriver(options.script);
-        else if (options.offscreen > 0) playWithoutDisplay(options.offscreen);
-        else Engine::run();
+        if (options.script.empty()) Engine::run();
+        else obeyDriver(options.script);
         close();
         return 0;
     } catch (const std::exception& error) {

@@ -7,6 +7,7 @@
 #include "battle/hero/FightState.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Heroes.h"
+#include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/GameObjectPool.h"
 #include "core/widgets/Talk.h"
@@ -85,9 +86,8 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
     return best;
 }
 
-}  // namespace
-
-bool takeCard(int which) {
+// What a tap would take now; null: there is no choice.
+Button* offered(int which = 0) {
     const Object* picker = Object::findInScene("Canvas/selectUI");
     const Object* chest = Object::findInScene("Canvas/baoXiangUI");
     const Object* trials = battle().topUI->qingTongZaiTask.get();
@@ -102,8 +102,30 @@ bool takeCard(int which) {
     } else if (trials && trials->shown()) {
         button = trials->findBelow("btn");
     }
-    if (button) button->need<Button>().tap();
-    return button;
+    return button ? &button->need<Button>() : nullptr;
+}
+
+}  // namespace
+
+bool takeCard(int which) {
+    Button* card = offered(which);
+    if (card) card->tap();
+    return card;
+}
+
+std::string toldOfBattle() {
+    const FightCtrl& fight = battle();
+    const charStatus& hero = *fight.chinfo;
+    constexpr int kGivesSkill = 4;
+    int choices = 0;
+    std::string treasures;
+    for (const auto& [id, times] : hero.selectEntriesDic) {
+        const entries& perk = SD::entries_Dic.at(id);
+        choices += times;
+        if (perk.type == kGivesSkill) treasures += " " + perk.name;
+    }
+    return (fight.result.empty() ? "running for " : fight.result + " after ") + text::format(fight.flyTimes, "F0") + " s, level " + std::to_string(hero.lv) +
+           ", kills " + std::to_string(game.curKillNumber) + ", choices " + std::to_string(choices) + ", treasures" + treasures;
 }
 
 bool endTalk() {
@@ -139,12 +161,14 @@ private:
 };
 
 std::string play(const List<std::string>& words, bool moves) {
+    const bool stopsAtChoice = words.count() > 1;
     constexpr int kFramesOfOneWay = 5;
     battle();                                          // it may be left meanwhile, but must be there now
     Vec2 way;
     Finger finger;
     int frames = 0;
     for (const double end = Time::real() + Player::number(words[0]); Time::real() < end && game.fightCtrl && battle().result.empty(); Player::frame()) {
+        if (stopsAtChoice && offered()) break;
         if (takeCard()) continue;
         const Errand errand = moves ? dungeonErrand() : Errand{};
         finger.keepOn(errand.hold);
@@ -176,7 +200,7 @@ std::string fall(const List<std::string>&) {           // what may save the hero
 [[maybe_unused]] const bool known = [] {
     Player::add("fight STAGE", 1, 1, fight);
     Player::add("fall", 0, 0, fall);
-    Player::add("auto SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, true); });
+    Player::add("auto SECONDS [choice]", 1, 2, [](const List<std::string>& words) { return play(words, true); });
     Player::add("still SECONDS", 1, 1, [](const List<std::string>& words) { return play(words, false); });
     Player::value("HP", [] { return text::plain(battle().chinfo->HP); });
     Player::value("damage", [] { return battle(), text::format(fightState.damageDone, "F0"); });

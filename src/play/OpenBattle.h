@@ -9,5 +9,6 @@ inline FightCtrl& battle() {
 }
 
 int enemiesInView();
+std::string toldOfBattle();            // how it goes or went, in one line
 bool takeCard(int which = 0);          // that one of a level, what a chest holds, or the first trial that a map offers
 bool endTalk();                        // that holds the battle; one that can't be skipped is read

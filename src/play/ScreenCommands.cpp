@@ -1,3 +1,4 @@
+#include "core/pure/DatetimeHelper.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Memory.h"
@@ -11,10 +12,14 @@
 #include "engine/ui/Pointer.h"
 #include "play/Live.h"
 #include "play/LoggedErrors.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 #include <chrono>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -175,8 +180,10 @@ std::string logged(const List<std::string>& words) {
 
 std::string shot(const List<std::string>& words) {
     Player::frame(true);
+    if (const fs::path folder = fs::path(words[0]).parent_path(); !folder.empty()) fs::create_directories(folder);
     Screen::save(words[0]);
-    return {};
+    if (words.count() < 2) return {};
+    return words[0] + "  " + DatetimeHelper::getUTCStringDayTime(Clock::utcNow()) + "  " + words[1] + (game.fightCtrl ? ": " + toldOfBattle() : "");
 }
 
 // What a frame costs: the game's own work, and gathering its pictures. Filling the pixels is left out.
@@ -234,7 +241,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);
     Player::add("measure SECONDS [PATH]", 1, 2, measure);  // with a finger on that control
-    Player::add("shot FILE.png", 1, 1, shot);
+    Player::add("shot FILE.png [WORDS]", 1, 2, shot);
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);
     return true;
