@@ -2,16 +2,27 @@
 #include "engine/base/Text.h"
 #include "engine/draw/art/Files.h"
 #include "engine/draw/art/Rules.h"
+#include "engine/draw/art/Sheet.h"
 #include "engine/draw/art/Svg.h"
 
 namespace {
+
+Drawing cutTo(std::string_view outline, const Drawing& whole, Vec2 size) {
+    art::Sheet on(size.x, size.y, whole.density), mask(size.x, size.y, whole.density);
+    on.lay(whole.pixels, 0, 0);
+    mask.shape(outline, {.fill = "#FFFFFF"});
+    on.cut(mask.done().pixels);
+    return on.done();
+}
 
 Drawing fromFile(const std::string& file) {
     if (file.ends_with(".png")) return {Pixels::load(file), 1, {}};
     const std::string text = art::fileText(file);
     const float density = Art::density;
-    const Vec2 pixels = art::svgSize(text, file) * density;
-    return {rasterSvg(text, std::max(1, toInt(pixels.x)), std::max(1, toInt(pixels.y))), density, {}};
+    const Vec2 size = art::svgSize(text, file), pixels = size * density;
+    Drawing whole{rasterSvg(text, std::max(1, toInt(pixels.x)), std::max(1, toInt(pixels.y))), density, {}};
+    const std::string_view outline = art::attribute(std::string_view(text).substr(0, text.find('>')), "data-cut");
+    return outline.empty() ? std::move(whole) : cutTo(outline, whole, size);
 }
 
 }  // namespace
