@@ -8,9 +8,9 @@ struct qLingRander : Button {
     Ref<Text> txtLv;
     FIELDS_AFTER(Button, tile, img, txtLv)
 
-    static int colourOf(const QILingData& spirit) { return spirits::getRealQuality(spirit) + 2; }  // among the qualities of items
+    static int colourOf(const QILingData& spirit) { return spirits::getRealQuality(spirit) + 1; }  // among the qualities of arts
     void init(const QILingData& spirit) {
-        tile->setPicture("tile_" + std::to_string(colourOf(spirit)));
+        tile->setPicture("art_tile_" + std::to_string(colourOf(spirit)));
         img->setPicture(spirits::headOf(spirit));
         txtLv->set(std::to_string(spirit.lv) + "级");
     }
