@@ -21,8 +21,9 @@ using std::to_string;
 
 namespace {
 
-enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, LumberYard = 15, Quarry, Board = 18 };  // Type2
-constexpr int kMillet = 200001, kMilletSeed = 200011, kAll = 99;
+enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard = 15, Quarry, Board = 18 };  // Type2
+constexpr int kSelling = 1;                            // node of research
+constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kAll = 99;
 
 List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
     List<Ref<script_build>> found = model().BuildTempList;
@@ -86,11 +87,26 @@ Goods build(const BuiltDongFu& row) {
     return lack;
 }
 
+// Sells half of what the store holds most of.
+void sell() {
+    const int item = model().stock(kWood) > model().stock(kStone) ? kWood : kStone;
+    if (finished({Stall}).empty() || !open(*finished({Stall})[0])) return;
+    tap("uiPre/tabs/tab2");
+    if (tapRow("uiPre/list", itemRow(item).name, "btn")) chooseAmount(model().stock(item) / 2), tap("ButtonBuy");
+    closePanels();
+}
+
 Goods pursueGoal() {
     const guide* task = cave::currentTask();
     for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
         if (std::ranges::count(model().buildingKinds(), row) < count) return build(SD::BuiltDic.at(row));
-    return task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
+    const Goods lack = task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
+    if (!lack.has(cave::kShells)) return lack;
+    const techTree* next = stepTowards(SD::techTreeDic.at(kSelling));
+    if (!next) return sell(), Goods{};
+    const Goods points = model().GetLackMat(pairsOf(next->needTechPoint));
+    if (points.empty()) study(next->id);
+    return points;
 }
 
 // ---- Gathering -----------------------------------------------------------------------------------------------------------
@@ -274,6 +290,7 @@ void tendUntil(double end) {
     constexpr double kGlance = 3, kRounds = 60;        // s between looks at the goal, and at the residents
     for (const Ref<script_build>& building : finished({LumberYard, Quarry, Furnace, Field, Canteen}))
         if (jobOf(building).npcOnlyid != 0 || !jobOf(building).dicItemCanGot.empty()) collect(building);
+    if (cave::hasStudyTreePoint(model().data, kSelling) && (model().isFull(kWood) || model().isFull(kStone))) sell();
     const double farewell = 8. * finished({LumberYard, Quarry, Furnace, Field, Canteen, Array, Lamp}).count();
     for (double nextRound = 0; Time::real() < end - farewell; pass(kGlance)) {
         if (model().Player->CarriedItem) continue;     // the map takes no tap meanwhile

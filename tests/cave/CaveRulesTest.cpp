@@ -69,6 +69,18 @@ TEST_F(CaveRules, ABuildingSavedInHandIsRefunded) {
     EXPECT_EQ(stockOf(data, 1002), 30 + SD::BuiltDic.at(kHall).MaterialDic.at(1002));
 }
 
+TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
+    List<int> former{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 14, 15, 12, 13, 19, 17, 18};  // today's ids
+    for (int task = 20; task <= SD::guideDic.count(); ++task) former.add(task);
+    for (int done = 0; done <= former.count(); ++done) {
+        SCOPED_TRACE(done);
+        data.guideOrder = 0, data.curTaskId = done + 1;
+        for (int visit = 0; visit < 2; ++visit) prepareVisit(data);
+        for (int later = done; later < former.count(); ++later) EXPECT_GE(former[later], data.curTaskId);
+    }
+    EXPECT_EQ(data.curTaskId, SD::guideDic.count() + 1) << "who had done all has nothing left";
+}
+
 TEST_F(CaveRules, WhatHasNoRowIsDroppedAndASoundCaveLeftAlone) {
     add(kHall, true);
     EXPECT_FALSE(fitToRules(data));

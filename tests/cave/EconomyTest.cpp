@@ -18,7 +18,7 @@ using std::to_string;
 
 namespace {
 
-constexpr int kFormula = 1, kDish = 3, kMarket = 12, kCultivatorToken = 11;
+constexpr int kFormula = 1, kDish = 3, kMarket = 12, kStall = 14, kCultivatorToken = 11;
 
 bool isRecipe(const Item& item) { return item.type == 88 && !item.result.empty(); }
 bool anyLevelKnows(Goods npcwork::*list, int item) {
@@ -106,6 +106,7 @@ private:
                 if (pairsOf(sown.result2).get(seed, 0) > 1) open(pairsOf(sown.result2)), open(pairsOf(sown.resultBianyi2));
                 if (endless.contains(seed)) open(pairsOf(sown.result)), open(pairsOf(sown.resultBianyi));
             }
+            if (stands(kStall)) open({{cave::kShells, 1}});  // for wood
             bool fed = false;
             for (const auto& [id, item] : SD::Item_Dic)
                 if (isRecipe(item) && canMake(item) && isEndless(item.MaterialsRequiredDic)) fed |= item.funcType == kDish, open(item.ResultDic);

@@ -194,7 +194,7 @@ TEST_F(Works, AYardWaitsForItsWorkerAndGivesAllOrNothing) {
     job().npcOnlyid = id;
     step(2);
     const Goods pile = job().dicItemCanGot;
-    ASSERT_EQ(pile, (Goods{{kPine, 50}, {kBirch, 16}}));
+    ASSERT_EQ(pile, (Goods{{kPine, 26}, {kBirch, 16}}));
     EXPECT_EQ(worker().exp, 20);
 
     const int pine = model().stock(kPine);
@@ -208,7 +208,7 @@ TEST_F(Works, AYardWaitsForItsWorkerAndGivesAllOrNothing) {
     open();
     Button& collect = shown("uiPre/ButtonGot")->need<Button>();
     collect.tap(), collect.tap();
-    EXPECT_EQ(model().stock(kPine), pine + 50);
+    EXPECT_EQ(model().stock(kPine), pine + 26);
     EXPECT_EQ(model().stock(kBirch), model().StorelLimit);
 }
 

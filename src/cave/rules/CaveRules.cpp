@@ -23,9 +23,16 @@ PlayerData newCave(std::string_view ItemStart) {
     return cave;
 }
 
+// Who followed the guide in its former order gets each of its rewards all the same, some of them twice.
+static int taskInNewOrder(int task) {
+    constexpr int kHouse = 12, kMarket = 13;
+    return task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
+}
+
 void prepareVisit(PlayerData& cave) {
     if (!cave.Player) cave.Player = NpcAttribute{.Name = "玩家", .MoveSpeed = 100, .San = 1000, .Abilitys = List<int>(8, 1), .Pos = MyVector3{}};
     if (cave.curTaskId == 0) cave.curTaskId = 1, cave.nTaskStatus = 0;
+    if (cave.guideOrder == 0) cave.guideOrder = 1, cave.curTaskId = taskInNewOrder(cave.curTaskId);
     if (cave.initNatritiveValue == 0) cave.initNatritiveValue = 1, cave.nutritiveValue = 1000;
     for (const auto& site : cave.MapDatas)
         std::erase_if(site->BuildDataList, [&](const Shared<BuildAttribute>& building) {

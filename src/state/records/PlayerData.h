@@ -173,6 +173,7 @@ struct PlayerData {
     Dict<int, int> techTreeStudyDic;              // nodes studied
     Dict<int, int> gotItemRecodeDic;              // goods ever gained
     int curTaskId = 1, nTaskStatus = 0;           // guide task; 1: met
+    int guideOrder = 0;                           // of the guide's tasks; 1: new residents come before the quarry
     Shared<dongFuMerData> merChantData;           // none until the merchant first comes
     int diaoyuPlaceId = 1, yuerItemId = 0, yuganRodId = 1;  // fishing: place, bait, rod
     int leftShiShaMinutes = 0;                    // what is left of the burning wick, s
@@ -190,7 +191,7 @@ struct PlayerData {
         field("OfferLeftNumToday", self.OfferLeftNumToday); field("OfferIdToday", self.OfferIdToday);
         field("OfferCreateTime", self.OfferCreateTime); field("techTreeStudyDic", self.techTreeStudyDic);
         field("gotItemRecodeDic", self.gotItemRecodeDic); field("curTaskId", self.curTaskId);
-        field("nTaskStatus", self.nTaskStatus); field("merChantData", self.merChantData);
+        field("nTaskStatus", self.nTaskStatus); field("guideOrder", self.guideOrder); field("merChantData", self.merChantData);
         field("diaoyuPlaceId", self.diaoyuPlaceId); field("yuerItemId", self.yuerItemId);
         field("yuganRodId", self.yuganRodId); field("leftShiShaMinutes", self.leftShiShaMinutes);
         field("listLights", self.listLights); field("initNatritiveValue", self.initNatritiveValue);
