@@ -1,4 +1,5 @@
 #include "config/Items.h"
+#include "config/ItemKind.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
@@ -39,8 +40,8 @@ void Item::Init() {
     };
     ResultDic = parsed("result", result, counts);
     MaterialsRequiredDic = parsed("materialsRequired", materialsRequired, counts);
-    constexpr int kCaveGoods = 88, kDish = 3;
-    if (type == kCaveGoods && !result.empty() && (produceTime < 1 || (funcType == kDish && funcNum < 1))) throw Failure("a recipe needs its produceTime, a dish its funcNum too");
+    constexpr int kDish = 3;
+    if (type == ItemKind::CaveGoods && !result.empty() && (produceTime < 1 || (funcType == kDish && funcNum < 1))) throw Failure("a recipe needs its produceTime, a dish its funcNum too");
 }
 
 // The "a:b:c" entries of a text with their place in it; others are skipped.

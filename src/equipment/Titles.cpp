@@ -1,4 +1,5 @@
 #include "equipment/Titles.h"
+#include "config/ItemKind.h"
 #include "core/SceneHelper.h"
 #include "core/widgets/WearButton.h"
 #include "equipment/zhuangBeiPanel.h"
@@ -6,10 +7,9 @@
 #include "state/Saves.h"
 
 List<int> heldTitles() {
-    constexpr int kTitle = 511;
     List<int> titles;
     for (const auto& [item, count] : game.dicCaiLiao)
-        if (const Item* row = SD::Item_Dic.find(item); row && row->type == kTitle) titles.add(item);
+        if (const Item* row = SD::Item_Dic.find(item); row && row->type == ItemKind::Title) titles.add(item);
     return titles;
 }
 

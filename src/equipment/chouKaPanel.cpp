@@ -61,7 +61,6 @@ struct chouKaPanel : Component {
     }
 
     void bindVouchers() {
-        constexpr int kVoucher = 7;
         txtADCount->shows([] { return "持有 " + std::to_string(Wallet::owned(kVoucher)); });
         btnADJuan->visibleIf([] { return !vouchersToCome().empty(); }).onTap([this] { askAdvert(ADType::getADJuan, 1); });
         imgNoADTimes->visibleIf([] { return vouchersToCome().empty(); });

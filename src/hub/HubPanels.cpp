@@ -84,7 +84,7 @@ void TuJianPanel::made() {
 // ---- Gift ------------------------------------------------------------------------------------------------------------------
 
 void CbllbPanel::made() {
-    constexpr int kVoucher = 7, kVouchers = 5, kGifts = 45;  // item, how many, counter of the day
+    constexpr int kVouchers = 5, kGifts = 45;          // how many; counter of the day
     btnClose->onTap([this] { object().activate(false); });
     btnGet->onTap([this] {
         showTips("获得广告券*5");

@@ -1,5 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "engine/base/Text.h"
 #include "hub/heroUI.h"
@@ -43,10 +44,9 @@ std::string hero(const List<std::string>& words) {
 }
 
 int itemOfWeapon(const std::string& word) {
-    constexpr int kWeapon = 6;                         // type of item
     const int weapon = Player::whole(word);
     for (const auto& [id, item] : SD::Item_Dic)
-        if (item.type == kWeapon && item.value == weapon) return id;
+        if (item.type == ItemKind::Weapon && item.value == weapon) return id;
     throw Failure("there is no weapon " + word);
 }
 

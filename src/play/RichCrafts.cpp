@@ -1,4 +1,5 @@
 #include "config/Items.h"
+#include "config/ItemKind.h"
 #include "crafts/swords/SwordRules.h"
 #include "play/Riches.h"
 #include "state/GameRuning.h"
@@ -17,7 +18,7 @@ const Riches crafts("crafts", [] {
     swords::compose(chosen);
     BenMingCtrl::addBenMingExp(5000);
     for (const auto& [id, item] : SD::Item_Dic)
-        if ((item.type == 60 || item.type == 62 || item.type == 63) && Wallet::owned(id) == 0) addItem(id, 1, false);
+        if ((item.type == ItemKind::Rune || item.type == ItemKind::TalismanStone || item.type == ItemKind::TalismanPaper) && Wallet::owned(id) == 0) addItem(id, 1, false);
 });
 
 }  // namespace

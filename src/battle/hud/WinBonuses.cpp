@@ -13,9 +13,10 @@
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
-constexpr int kStones = 2, kTiles = 6, kVoucher = 7;   // items
 using Found = List<sortIteminfo>;
 
 // ---- Attributes of the hero ------------------------------------------------------------------------------------------
@@ -67,7 +68,7 @@ void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
         case Gain::Equipment: findEquipment(fight, count); break;
         case Gain::Stones:
             game.lingshi += count;
-            found.add({kStones, count});
+            found.add({Currency::Stones, count});
             break;
     }
 }
@@ -85,12 +86,12 @@ static void ofHero(Found& found) {
     if (getMingZuoLv(15) >= 5 && Global::byChance(kHalf) && getTodayDoNum(game, kStonesToday) <= 1999) {
         game.lingshi += 400;
         addPerDayDoData(game, kStonesToday, 400);
-        found.add({kStones, 400});
+        found.add({Currency::Stones, 400});
     }
     if (getMingZuoLv(15) >= 6 && Global::byChance(kHalf) && getTodayDoNum(game, kTilesToday) <= 4) {
         ++game.infiWaPian;
         addPerDayDoData(game, kTilesToday, 1);
-        found.add({kTiles, 1});
+        found.add({Currency::EndlessTiles, 1});
     }
 }
 
@@ -114,7 +115,7 @@ static void ofWeapons(int& money, Found& found) {
         game.getMoneyCount = money;
     }
     if (tiles < 1) return;
-    found.add({kTiles, tiles});
+    found.add({Currency::EndlessTiles, tiles});
     game.infiWaPian += tiles;
     showTips("天官赐福一见生财带来了" + std::to_string(tiles) + "个瓦片");
 }

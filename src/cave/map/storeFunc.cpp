@@ -1,6 +1,7 @@
 #include "cave/map/BuildingFunc.h"
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
@@ -21,11 +22,11 @@ void eat(int item, int count) {
 }
 
 void moveToBag(int item) {
-    constexpr int kAtOnce = 100, kCaveGoods = 88, kIngredient = 11;
+    constexpr int kAtOnce = 100;
     const int count = std::min(model().stock(item), kAtOnce), before = CaiLiaoCtrl::getCaiLiaoNum(item), kind = itemRow(item).type;
     if (count < 1 || !model().take({{item, count}})) return;
     int left = 0;
-    if (kind == kCaveGoods || kind == kIngredient) {   // addItem would bring the first back, and drop what the bag has no room for
+    if (kind == ItemKind::CaveGoods || kind == ItemKind::Ingredient) {  // addItem would bring the first back, and drop what the bag has no room for
         CaiLiaoCtrl::addCaiLiao(item, count);
         left = count - (CaiLiaoCtrl::getCaiLiaoNum(item) - before);
         cave::addToStore(model().data, item, left);
@@ -124,7 +125,7 @@ class storeFunc : public BuildingFunc {
         List<needCaiLiao> goods = model().store();
         std::erase_if(goods, [](const needCaiLiao& held) {
             const Item& item = itemRow(held.ItemId);
-            const bool recipe = item.type == 88 && (item.funcType == 1 || item.funcType == 3) && !item.result.empty();
+            const bool recipe = item.type == ItemKind::CaveGoods && (item.funcType == 1 || item.funcType == 3) && !item.result.empty();
             return held.Count < 1 || item.id == cave::kShells || item.isdongfuitem < 1 || recipe;
         });
         list.fill<itemRander>(goods, [](itemRander& tile, const needCaiLiao& held) {

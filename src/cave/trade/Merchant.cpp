@@ -1,4 +1,5 @@
 #include "cave/trade/Merchant.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/widgets/ItemTile.h"
@@ -9,7 +10,7 @@ namespace merchant {
 namespace {
 
 using enum assignMentStatus;
-constexpr int kCaveGoods = 88, kChain = 1, kLastErrandType = 5, merChantFreshTime = 14400;
+constexpr int kChain = 1, kLastErrandType = 5, merChantFreshTime = 14400;
 
 bool studied(int node) { return node == 0 || cave::hasStudyTreePoint(model().data, node); }
 int scaled(int price, float factor) { return int(std::nearbyint(float(price) * factor)); }
@@ -27,7 +28,7 @@ void drawErrands() {
 
 void drawPrices() {
     for (const auto& [id, item] : SD::Item_Dic)
-        if (item.value >= 1 && item.type == kCaveGoods) record().dicPrice.set(id, item.value + (Global::RDInt(0, 1) ? 1 : -1) * (item.value / 10));
+        if (item.value >= 1 && item.type == ItemKind::CaveGoods) record().dicPrice.set(id, item.value + (Global::RDInt(0, 1) ? 1 : -1) * (item.value / 10));
 }
 
 // Permits beyond what a cave may hold, and recipes that it has.
@@ -37,7 +38,7 @@ bool hasEnoughOf(int item) {
     if (item == 111010) return held + built(6) > 3;
     if (item == 111002) return held + built(2) > 7;
     const Item& row = itemRow(item);
-    return held >= 1 && row.type == kCaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();
+    return held >= 1 && row.type == ItemKind::CaveGoods && (row.funcType == 1 || row.funcType == 3) && !row.result.empty();
 }
 
 void setStatus(const merchantAssignments& errand, assignMentStatus status) {
@@ -111,7 +112,7 @@ List<int> itemsToSell() {
     List<int> items;
     for (const auto& held : model().data.ItemInStoreList) {
         const Item* row = SD::Item_Dic.find(held->Id);
-        if (row && held->Num >= 1 && row->isdongfuitem && row->type == kCaveGoods && row->value >= 1 && row->value <= 99999) items.add(held->Id);
+        if (row && held->Num >= 1 && row->isdongfuitem && row->type == ItemKind::CaveGoods && row->value >= 1 && row->value <= 99999) items.add(held->Id);
     }
     return items;
 }

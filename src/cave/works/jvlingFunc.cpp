@@ -3,6 +3,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 // The spirit arrays.
 
@@ -27,12 +28,11 @@ class xulingFunc : public BuildingFunc {
 // The gathering array. Tiles start a run, which gives cultivation or, from a level on, pills. Its progress is the spirit
 // that it holds for the fields; that fills while the player is away.
 class jvlingFunc : public BuildingFunc {
-    static constexpr int kTile = 6;
     const julingzhen& run() const { return SD::dfjulingzhenDic.at(row().Id == cave::kSmallArray ? 1 : 2); }
     bool fed() const { return record().ForgingID >= 1; }
     bool makesPills() const { return game.lv >= run().breakLv; }
     int pill() const { return pairsOf(run().giveitem).keys()[0]; }
-    int price() const { return pairsOf(run().need).at(kTile); }
+    int price() const { return pairsOf(run().need).at(Currency::EndlessTiles); }
     int secondsLeft() const { return std::max(0, run().continueTime - secondsOfJob()); }
     int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
 
@@ -92,7 +92,7 @@ class jvlingFunc : public BuildingFunc {
     void askForTiles() {
         if (fed()) return;
         Object& dialog = openCavePanel("pushWapian");
-        partOf<GoodsRow>(dialog, "tiles").show({{kTile, price()}});
+        partOf<GoodsRow>(dialog, "tiles").show({{Currency::EndlessTiles, price()}});
         partOf<Text>(dialog, "need").set(to_string(price()) + "/" + to_string(game.infiWaPian));
         partOf<Text>(dialog, "words").set(gift() + "，可持续" + spanOf(run().continueTime));
         partOf<Button>(dialog, "push").onTap([self = Ref(this), &dialog] { if (self && self->feed()) closeCavePanel(dialog); });

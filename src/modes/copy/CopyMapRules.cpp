@@ -18,6 +18,7 @@
 #include "state/Snapshot.h"
 #include "state/records/Battle.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 namespace {
 
@@ -107,7 +108,7 @@ void dragon(GameRuning& game, const CopyMapEnd& end) {
 }
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kTile = 6, kTilesADay = 10;
+    constexpr int kTilesADay = 10;
     if (const double best = std::floor(end.damage / kWan); nineRealmsBest(game) < best) {
         setPerDayDoData(game, kNineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
@@ -115,7 +116,7 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, kNineRealmTiles));
     if (tiles < 1) return;
     addPerDayDoData(game, kNineRealmTiles, tiles);
-    grant(report, ItemInfo{kTile, tiles});
+    grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
 
 void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {

@@ -1,5 +1,6 @@
 #include "play/check/Goods.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Table.h"
@@ -21,33 +22,34 @@ const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889
 
 // An item that only hands something over is that thing.
 Thing itself(const Thing& thing) {
-    constexpr int kReputation = 16, kContribution = 17;
+    using namespace ItemKind;
     const Item* item = thing.kind == "item" ? SD::Item_Dic.find(thing.id) : nullptr;
     switch (item ? item->type : 0) {
-        case 6: return {"shenbing_skillInfo", item->value};
-        case 8: return {"hero", item->value};
-        case 10: return {"pet", item->value};
-        case 40: return {"zongmen_shentong", item->value};
-        case 41: return {"zongmen_xinfa", item->value};
-        case 60: return {"fufa_fuwen", item->id % 60000};
-        case 62: return {"fufa_fushi", item->id % 62000};
-        case 63: return {"fufa_fuzhi", item->id % 63000};
-        case 71: return item->value ? Thing{"benmingfabao", item->value} : thing;
-        case 401 ... 406: return {"item", kContribution};
-        case 411 ... 416: return {"item", kReputation};
+        case Weapon: return {"shenbing_skillInfo", item->value};
+        case Hero: return {"hero", item->value};
+        case Pet: return {"pet", item->value};
+        case DivineAbility: return {"zongmen_shentong", item->value};
+        case MindArt: return {"zongmen_xinfa", item->value};
+        case Rune: return {"fufa_fuwen", item->id % 60000};
+        case TalismanStone: return {"fufa_fushi", item->id % 62000};
+        case TalismanPaper: return {"fufa_fuzhi", item->id % 63000};
+        case SwordFragment: return item->value ? Thing{"benmingfabao", item->value} : thing;
+        case PointsOfSect + 1 ... PointsOfSect + 6: return {"item", SectPoints};
+        case ReputationOfSect + 1 ... ReputationOfSect + 6: return {"item", Reputation};
         default: return thing;
     }
 }
 
 // It is of use without being paid or asked for.
 bool worksByItself(const Item& item) {
-    constexpr int kSense = 4, kPill = 12, kPresent = 31, kDisciple = 34, kCaveGoods = 88, kDish = 3, kTitle = 511, kSkin = 512;
+    constexpr int kDish = 3;
+    using namespace ItemKind;
     switch (item.type) {
-        case kSense: case kDisciple: case kTitle: return true;
-        case kPill: return SD::make_Dic.has(item.id);
-        case kPresent: return item.goodhaogan > 0;
-        case kCaveGoods: return item.funcType == kDish && item.funcNum > 0;
-        case kSkin: return SD::hero_Dic.has(item.value);
+        case DivineSense: case Disciple: case Title: return true;
+        case Pill: return SD::make_Dic.has(item.id);
+        case Present: return item.goodhaogan > 0;
+        case CaveGoods: return item.funcType == kDish && item.funcNum > 0;
+        case DiscipleSkin: return SD::hero_Dic.has(item.value);
         default: return itself({"item", item.id}) != Thing{"item", item.id};
     }
 }

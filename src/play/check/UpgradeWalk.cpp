@@ -8,6 +8,7 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Npc.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
@@ -209,7 +210,7 @@ void raiseWeapon(int id) {
     constexpr int kPlain = 116;
     const auto wearNew = [](int weapon) {
         for (const auto& [item, row] : SD::Item_Dic) {
-            if (row.type != 6 || row.value != weapon) continue;
+            if (row.type != ItemKind::Weapon || row.value != weapon) continue;
             game.dicShenBin[item].orginnum = 1000;
             if (const std::string refusal = wear({.itemid = item}); !refusal.empty()) throw Failure(refusal);
             return game.dicShenBin[item].list[0];

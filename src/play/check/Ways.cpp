@@ -5,6 +5,7 @@
 #include "config/EquipmentPool.h"
 #include "config/Forms.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "config/Sect.h"
@@ -14,6 +15,7 @@
 #include "engine/base/Text.h"
 #include "hub/HeroChoice.h"
 #include "play/check/ProjectFile.h"
+#include "state/service/Wallet.h"
 #include "story/board/Model.h"
 #include <map>
 #include <regex>
@@ -184,21 +186,20 @@ void addShops(Ways& ways) {
 }
 
 void addHeroes(Ways& ways) {
-    constexpr int kCopper = 1, kTiles = 6;
     for (const auto& [id, hero] : SD::hero_Dic) {
         const HeroPrice price = priceOf(hero);
-        Way way{"角色界面", "hero " + std::to_string(id), {{"item", price.kind == HeroPrice::Tiles ? kTiles : kCopper}}, {{"hero", id}}};
+        Way way{"角色界面", "hero " + std::to_string(id), {{"item", price.kind == HeroPrice::Tiles ? Currency::EndlessTiles : Currency::Copper}}, {{"hero", id}}};
         if (hero.under > 0) way.needs.add({"hero", hero.under});
         if (price.amount > 0) ways.add(std::move(way));
     }
 }
 
 void addCave(Ways& ways) {
-    constexpr int kShells = 10000, kCaveGoods = 88, kDearest = 99999;
+    constexpr int kShells = 10000, kDearest = 99999;
     for (const auto& [id, row] : SD::BuiltDic)
         for (const int item : row.speedDic.keys()) ways.add({"洞府", "JsonBuilt " + std::to_string(id), {{"JsonBuilt", id}}, {{"item", item}}});
     for (const auto& [id, row] : SD::Item_Dic)
-        if (row.type == kCaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
+        if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
             ways.add({"洞府商人", "the merchant, who buys it", {{"item", id}}, {{"item", kShells}}});
 }
 

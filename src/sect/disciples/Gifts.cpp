@@ -1,4 +1,5 @@
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/Rolls.h"
@@ -15,7 +16,6 @@ using namespace npcCtrl;
 
 namespace {
 
-constexpr int kPill = 12, kPresent = 31, kCaveGoods = 88;  // kinds of items
 constexpr int kAtOnce = 1, kForTheHeroAlone = 2;       // kinds of pills
 constexpr int kAncientPill = 55402;                    // for the special disciple alone
 
@@ -40,7 +40,7 @@ void takePills(npcInfo& npc, const make& pill, int count) {
 bool isFood(int id) {
     const Item& item = SD::Item_Dic.at(id);
     const make* pill = SD::make_Dic.find(id);
-    if (item.type != kPill && !(RunningCave::open && item.type == kCaveGoods && item.value > 100000)) return false;
+    if (item.type != ItemKind::Pill && !(RunningCave::open && item.type == ItemKind::CaveGoods && item.value > 100000)) return false;
     if (!pill) return RunningCave::open != nullptr;
     return pill->type == kAtOnce || (pill->type != kForTheHeroAlone && pill->effectTime > 0);  // others would do nothing for her
 }
@@ -52,7 +52,7 @@ namespace disciple {
 List<needCaiLiao> giftsFor(const npcInfo& npc, bool pills) {
     List<needCaiLiao> gifts = bag();
     std::erase_if(gifts, [&](const needCaiLiao& held) {
-        return held.Count < 1 || SD::Item_Dic.at(held.ItemId).type != (pills ? kPill : kPresent) || !isFor(npc, held.ItemId);
+        return held.Count < 1 || SD::Item_Dic.at(held.ItemId).type != (pills ? ItemKind::Pill : ItemKind::Present) || !isFor(npc, held.ItemId);
     });
     return gifts;
 }
@@ -60,12 +60,12 @@ List<needCaiLiao> giftsFor(const npcInfo& npc, bool pills) {
 Gift give(npcInfo& npc, int id) {
     const Item& item = SD::Item_Dic.at(id);
     if (getLeftZengSongTimes() < 1) return {kNoGiftsLeft};
-    if ((item.type != kPill && item.type != kPresent) || !isFor(npc, id) || !Wallet::pay({id, 1})) return {item.name + "不足"};
+    if ((item.type != ItemKind::Pill && item.type != ItemKind::Present) || !isFor(npc, id) || !Wallet::pay({id, 1})) return {item.name + "不足"};
 
     Gift gift{.favour = item.goodhaogan, .story = isSpecial(npc) ? 200011004 : item.goodevent};
     if (id == kAncientPill) {
         gift = {.favour = 1000, .story = 200011006};
-    } else if (item.type == kPill) {
+    } else if (item.type == ItemKind::Pill) {
         const make* pill = SD::make_Dic.find(id);
         if (pill && suits(npc, id)) takePills(npc, *pill, 1);
         if (!pill || pill->lv != realmOf(npc.lv)) gift = {.favour = item.badhaogan, .story = item.badevent};
@@ -90,7 +90,7 @@ bool suits(const npcInfo& npc, int item) {
 
 int mostAtOnce(const needCaiLiao& food) {
     const Item& item = SD::Item_Dic.at(food.ItemId);
-    return item.type == kCaveGoods && item.value >= 200000 ? 1 : food.Count;
+    return item.type == ItemKind::CaveGoods && item.value >= 200000 ? 1 : food.Count;
 }
 
 bool eatSkillGuo922(npcInfo& npc) {

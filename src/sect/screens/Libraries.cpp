@@ -1,6 +1,7 @@
 #include "sect/screens/Libraries.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Equipment.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
@@ -71,7 +72,7 @@ struct cangjinggeRander : Component {
 
     void take() {
         const std::string refusal = sect::takeOffer(zmid, offer);
-        const bool learnt = offer.kind != Offer::Goods || SD::Item_Dic.at(offer.id).type == 42;
+        const bool learnt = offer.kind != Offer::Goods || SD::Item_Dic.at(offer.id).type == ItemKind::TalismanArt;
         showTips(!refusal.empty() ? refusal : learnt ? "参悟成功" : "兑换成功");
     }
 };

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int kVoucher = 7;
 constexpr double kPatience = 15;       // real seconds for a load
 constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
 enum DayCount { kForVoucher = 30, kForDraw = 31, kForGas = 32, kConsoled = 40 };

@@ -18,6 +18,8 @@ struct AdvertPaid {
     int val;
 };
 
+constexpr int kVoucher = 7;            // the item
+
 void ShowAD(const ADRequest& request); // a voucher is spent in place of an advert when there is one
 bool onADSuccess();                    // pays the request under way; false: nothing was given
 void onADSkip();                       // forgets it: the player went on without

@@ -1,4 +1,5 @@
 #include "state/service/CaiLiaoCtrl.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
@@ -8,7 +9,6 @@
 
 namespace {
 
-constexpr int kMaterial = 11, kPill = 12, kSkin = 512;
 constexpr int kBaseMaterials[] = {55001, 55002, 55003, 55004};
 
 Dict<int, int> wholeCost(const List<needCaiLiao>& parts) {
@@ -41,7 +41,7 @@ int CaiLiaoCtrl::getCaiLiaoNum(int type, int value) {
 }
 
 int CaiLiaoCtrl::roomFor(int itemid) {
-    if (SD::Item_Dic.at(itemid).type != kMaterial) return std::numeric_limits<int>::max();
+    if (SD::Item_Dic.at(itemid).type != ItemKind::Ingredient) return std::numeric_limits<int>::max();
     return std::max(0, game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(itemid));
 }
 
@@ -89,14 +89,14 @@ int CaiLiaoCtrl::isEnoughNum(const std::string& cost) {
 List<needCaiLiao> CaiLiaoCtrl::getAllDanYao() {
     List<needCaiLiao> pills;
     for (const auto [id, count] : game.dicCaiLiao)
-        if (const Item* item = SD::Item_Dic.find(id); item && item->type == kPill) pills.add({id, count});
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == ItemKind::Pill) pills.add({id, count});
     return pills;
 }
 
 List<const Item*> CaiLiaoCtrl::getPiFuList(int heroId) {
     List<const Item*> skins;
     for (const auto [id, count] : game.dicCaiLiao)
-        if (const Item* item = SD::Item_Dic.find(id); item && item->type == kSkin && item->value == heroId) skins.add(item);
+        if (const Item* item = SD::Item_Dic.find(id); item && item->type == ItemKind::DiscipleSkin && item->value == heroId) skins.add(item);
     return skins;
 }
 

@@ -4,6 +4,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 static const SaveRule<Owed> rule([](Owed& owed) {
     for (int* count : {&owed.money, &owed.lingshi, &owed.kills, &owed.elites, &owed.bosses}) bound(*count, 0);
@@ -16,8 +17,7 @@ void owe(const Owed& left) {
 }
 
 static void show(const Owed& paid) {
-    constexpr int kCoins = 1, kStones = 2;             // items
-    Dict<int, int> counts{{kCoins, paid.money}, {kStones, paid.lingshi}};
+    Dict<int, int> counts{{Currency::Copper, paid.money}, {Currency::Stones, paid.lingshi}};
     for (const ItemInfo& item : paid.items) gain(counts[item.itemId], item.itemCount);
     Reveal reveal{.title = "战斗奖励补发"};
     for (const auto& [item, count] : counts)

@@ -1,6 +1,7 @@
 #include "state/service/Rewards.h"
 #include "state/service/BenMingCtrl.h"
 #include "config/Equipment.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
@@ -37,57 +38,58 @@ void addItem(int itemid, int num, bool bneedSave) {
     if (!item) return;
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
+    using namespace ItemKind;
     switch (item->type) {
-        case 1: gain(game.money, amount); break;
-        case 2: gain(game.lingshi, amount); break;
-        case 3: gain(game.tili, amount); break;
-        case 4: gain(game.addShenshi, amount); break;
-        case 5: gain(game.gas, amount); break;
-        case 6: addShenBin(itemid, num); break;
-        case 7: gain(game.infiWaPian, amount); break;
-        case 8:
+        case Copper: gain(game.money, amount); break;
+        case Stones: gain(game.lingshi, amount); break;
+        case Stamina: gain(game.tili, amount); break;
+        case DivineSense: gain(game.addShenshi, amount); break;
+        case Cultivation: gain(game.gas, amount); break;
+        case Weapon: addShenBin(itemid, num); break;
+        case EndlessTiles: gain(game.infiWaPian, amount); break;
+        case Hero:
             addUnLockHero(game, value);
             features.heroUnlocked();
             break;
-        case 10:
+        case Pet:
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
             savePetData();
             break;
-        case 17:
+        case SectPoints:
             for (int sect = 1; sect <= 5; ++sect) addBangPoint(game, sect, num);
             break;
-        case 18:
+        case Essence:
             gain(game.danyaoSys.curJiTuiDian, amount);
             SaveDanYaoSystem();
             break;
-        case 34:
+        case Disciple:
             for (int i = 0; i < num; ++i) features.newDisciple();
             break;
-        case 36:
+        case IllusionScore:
             gain(game.huanjingdata.jiFen2, num);
             saveHuanJingData();
             break;
-        case 40: if (!learn(game.zongMenData.dicShentong, value)) return; break;
-        case 41: if (!learn(game.zongMenData.dicXinFa, value)) return; break;
-        case 42: learn(game.zongMenData.dicFuFa, value); break;
-        case 61:
+        case DivineAbility: if (!learn(game.zongMenData.dicShentong, value)) return; break;
+        case MindArt: if (!learn(game.zongMenData.dicXinFa, value)) return; break;
+        case TalismanArt: learn(game.zongMenData.dicFuFa, value); break;
+        case IllusionStamina:
             gain(game.huanjingdata.tili, amount);
             saveHuanJingData();
             break;
-        case 71:
+        case SwordFragment:
             if (itemid == 760001) return BenMingCtrl::addBenMingExp(narrow<int>(int64_t(100) * num));
             BenMingCtrl::addSuiPian(itemid, num);
             break;
-        case 77: openFragmentChests(*item, num); break;
-        case 88: itemid == 100000 ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;
-        case 98: Log::debug("活跃度：" + std::to_string(itemid) + " 数量：" + std::to_string(num)); break;
-        case 99:
+        case FragmentChest: openFragmentChests(*item, num); break;
+        case CaveGoods: itemid == 100000 ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;
+        case ActivityPoints: Log::debug("活跃度：" + std::to_string(itemid) + " 数量：" + std::to_string(num)); break;
+        case Pack:
             for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
             break;
-        case 401: case 402: case 403: case 404: case 405: case 406: addBangPoint(game, item->type - 400, narrow<int>(amount)); break;
-        case 411: case 412: case 413: case 414: case 415: case 416: addShenWang(game, item->type - 410, narrow<int>(amount)); break;
-        case 555: break;
-        case 65001: addBangPoint(game, 11, narrow<int>(amount)); break;
+        case PointsOfSect + 1 ... PointsOfSect + 6: addBangPoint(game, item->type - PointsOfSect, narrow<int>(amount)); break;
+        case ReputationOfSect + 1 ... ReputationOfSect + 6: addShenWang(game, item->type - ReputationOfSect, narrow<int>(amount)); break;
+        case Nothing: break;
+        case IdentificationPoints: addBangPoint(game, 11, narrow<int>(amount)); break;
         default: CaiLiaoCtrl::addCaiLiao(itemid, num); break;
     }
     if (bneedSave) saveData();

@@ -1,4 +1,5 @@
 #include "state/service/Wallet.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
@@ -31,20 +32,21 @@ Purse purseOf(int item) {
     const Item* row = SD::Item_Dic.find(item);
     const int kind = row ? row->type : 0, worth = row ? std::max(1, row->value) : 1;
     zongMenData& sects = game.zongMenData;
+    using namespace ItemKind;
     switch (kind) {
-        case 1: return {&game.money, worth};
-        case 2: return {&game.lingshi, worth};
-        case 3: return {&game.tili, worth};
-        case 4: return {&game.addShenshi, worth};
-        case 5: return {.worth = worth, .large = &game.gas};
-        case 7: return {&game.infiWaPian, worth};
-        case 17: return {sects.bangPoint.find(sects.zmid)};
-        case 18: return {&game.danyaoSys.curJiTuiDian, worth};
-        case 36: return {&game.huanjingdata.jiFen2};
-        case 61: return {&game.huanjingdata.tili, worth};
-        case 401 ... 406: return {sects.bangPoint.find(kind - 400), worth};
-        case 411 ... 416: return {sects.shenwang.find(kind - 410), worth};
-        case 65001: return {sects.bangPoint.find(kSoaredSect), worth};
+        case Copper: return {&game.money, worth};
+        case Stones: return {&game.lingshi, worth};
+        case Stamina: return {&game.tili, worth};
+        case DivineSense: return {&game.addShenshi, worth};
+        case Cultivation: return {.worth = worth, .large = &game.gas};
+        case EndlessTiles: return {&game.infiWaPian, worth};
+        case SectPoints: return {sects.bangPoint.find(sects.zmid)};
+        case Essence: return {&game.danyaoSys.curJiTuiDian, worth};
+        case IllusionScore: return {&game.huanjingdata.jiFen2};
+        case IllusionStamina: return {&game.huanjingdata.tili, worth};
+        case PointsOfSect + 1 ... PointsOfSect + 6: return {sects.bangPoint.find(kind - PointsOfSect), worth};
+        case ReputationOfSect + 1 ... ReputationOfSect + 6: return {sects.shenwang.find(kind - ReputationOfSect), worth};
+        case IdentificationPoints: return {sects.bangPoint.find(kSoaredSect), worth};
         default: return {game.dicCaiLiao.find(item)};
     }
 }
@@ -95,14 +97,14 @@ int64_t Wallet::owned(int item) {
 int64_t Wallet::held(int item) {
     const Item* row = SD::Item_Dic.find(item);
     switch (row ? row->type : 0) {
-        case 6: {
+        case ItemKind::Weapon: {
             const shengbin* weapon = game.dicShenBin.find(item);
             return weapon ? weapon->orginnum + weapon->list.count() : 0;
         }
-        case 8: return isHerounLock(game, row->value);
-        case 10: return game.petData.dicPets.has(row->value);
-        case 40: return game.zongMenData.dicShentong.has(row->value);
-        case 41: return game.zongMenData.dicXinFa.has(row->value);
+        case ItemKind::Hero: return isHerounLock(game, row->value);
+        case ItemKind::Pet: return game.petData.dicPets.has(row->value);
+        case ItemKind::DivineAbility: return game.zongMenData.dicShentong.has(row->value);
+        case ItemKind::MindArt: return game.zongMenData.dicXinFa.has(row->value);
         default: return owned(item);
     }
 }

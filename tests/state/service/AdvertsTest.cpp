@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kVoucher = 7;
-
 class Screen : public Component {
 public:
     List<int> paid;
