@@ -65,6 +65,17 @@ void noteScripts(Named& missing) {
         if (!SD::monsterSkill_Dic.has(id)) missing.emplace("monsterSkill row " + std::to_string(id), "the roster");
 }
 
+// A perk, an art, a rune, a fusion or a rule must bring each skill, else no player ever sees it.
+void noteSkillsThatNothingBrings(Named& missing, const List<Source>& sources) {
+    Named brought{{"111", "spare"}, {"40904", "spare"}};
+    const auto fuses = [](std::string_view table, std::string_view column) { return table == "entries" && column == "hcinfo"; };
+    for (Named more : {skillsToLearn(), valuesIn(fuses, ","), namedAt(sources, {"AddSkill(", "castSkill(", "fabaoExSkill(", "skillInfo_Dic.at("})})
+        brought.merge(more);
+    Named scripts;
+    for (const int id : Roster::ids()) scripts.emplace(std::to_string(id), "the roster");
+    noteIds(missing, "perk, art, rune or rule that brings skill", scripts, [&](int id) { return brought.contains(std::to_string(id)); });
+}
+
 void noteHooks(Named& missing, const List<Source>& sources) {
     const Source declares({}, "Hook<");
     for (const Source& file : sources)
@@ -89,6 +100,7 @@ Named missingThings(const List<Source>& sources) {
     Named missing = missingRows(sources);
     noteTemplates(missing, sources);
     noteScripts(missing);
+    noteSkillsThatNothingBrings(missing, sources);
     noteHooks(missing, sources);
     const List<std::string> sounds = Audio::names();
     for (const Named& named : {namedAt(sources, kSounds), soundsInTemplates()})
