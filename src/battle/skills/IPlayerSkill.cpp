@@ -1,5 +1,4 @@
 #include "battle/skills/IPlayerSkill.h"
-#include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
@@ -8,9 +7,6 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
-#include "core/Layers.h"
-#include "core/effects/Effect.h"
-#include "core/pure/Global.h"
 #include "engine/object/Time.h"
 
 void IPlayerSkill::DeploySkill(const skillConfig& skconfig, const Shared<::fufaSkill>& given, const Ref<Object>& castBy) {
@@ -91,21 +87,6 @@ Object* IPlayerSkill::nearest(float radius) const {
 Vec2 IPlayerSkill::aim(float radius) const {
     const Object* target = nearest(radius);
     return target ? target->position() - object().position() : game.fightCtrl->getPlayerMoveDir();
-}
-
-void IPlayerSkill::hitAround(Vec2 centre, float radius) const {
-    const HeroHit hit{.skill = &row(), .area = true};
-    eachWithin(centre, radius, On::Monster, [&](Object& enemy) {
-        if (enemy.tag != "Enemy") return;
-        const auto strike = [&](auto* unit) {
-            if (!unit || unit->HP <= 0) return;
-            Effect::hitUnit(object(), *unit);
-            hero().addHateNumber();
-            hit.deal(*unit, Global::byChance(zoneCritical(&row(), hero().getCritical())));
-        };
-        if (monsterStatus* monster = enemy.get<monsterStatus>()) strike(monster);
-        else strike(enemy.get<NpcStatus>());
-    });
 }
 
 void IPlayerSkill::replaces(int skillid) const { hero().sksys->removeSkill(skillid); }

@@ -63,7 +63,6 @@ protected:
     Targets enemiesWithin(float radius) const;                          // nearest to the hero first, at most 15
     Object* nearest(float radius) const;                                // to the skill; where hits show on it; or none
     Vec2 aim(float radius) const;                                       // towards that one, else where the hero walks
-    void hitAround(Vec2 centre, float radius) const;                    // everyone once
 
     void follow(Vec2 lift = {}) { object().setPosition(caster().position() + lift); }  // each step
     void replaces(int skillid) const;  // this one takes the place of a fused skill
