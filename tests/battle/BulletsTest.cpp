@@ -294,7 +294,11 @@ TEST_F(Bullets, AZoneStrikesByItsClock) {
     simpleAreButtleControll& zone = made->need<simpleAreButtleControll>();
     zone.buff = BUFF::LIUXUE;
     zone.reduceMoveSpeed = 20;
+    int told = 0;
+    zone.callback = [&] { ++told; };
+    zone.callBackInterval = 0.9f;              // every other strike
     pass(1.6);
+    EXPECT_EQ(told, 2);
     EXPECT_EQ(near.buffManager->getBuffNum(BUFF::LIUXUE), 3);
     EXPECT_NEAR(near.maxSpeed, 0.512f, 0.001f);
     EXPECT_EQ(far.buffManager->getBuffNum(BUFF::LIUXUE), 0);

@@ -15,6 +15,7 @@
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 #include <set>
 
@@ -220,6 +221,7 @@ TEST_F(Disciples, TimedPillsAddUp) {
     Clock::advance(kHour);
     disciple::feed(*npc, 55321, 1);
     EXPECT_NEAR(npc->eating.at(55321).endTime, start + 4 * each, 1);
+    EXPECT_EQ(Wallet::owned(55321), 0);
 }
 
 TEST_F(Disciples, OnlyOneFights) {
