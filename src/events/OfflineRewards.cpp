@@ -91,8 +91,8 @@ void offlineUI::take(const char* tip) {
     saveData();
     onADSkip();                                        // one still on its way has nothing left to triple
     object().activate(false);
-    showTips(tip);
     openSignIn();
+    showTips(tip);
 }
 
 // ---- Adverts for goods -----------------------------------------------------------------------------------------------------

@@ -221,7 +221,7 @@ void selcetStageUI::turnTo(int page) {
 }
 
 void selcetStageUI::showStage() {
-    constexpr Colour kLocked{0.62f, 0.68f, 0.7f, 1}, kOpen{1, 1, 1, 1};
+    constexpr Colour kDusk{0.5f, 0.58f, 0.62f, 1}, kDay{1, 1, 1, 1};
     Log::debug("当前地图第一关:" + std::to_string(startStageId) + "当前地图编号:" + std::to_string(mapIndex) + "当前选中关卡：" + std::to_string(curLookStageID));
     showStageReward(mapIndex);
     backPic->setPicture("img_stage_map_" + std::to_string(mapIndex));
@@ -236,9 +236,9 @@ void selcetStageUI::showStage() {
         Object& point = *listButtons[i];
         const int id = startStageId + i;
         const bool open = id <= game.curStageID, lord = i + 1 == kPageStages;
-        Image& face = point.find("face")->need<Image>();
-        face.setPicture(lord ? "medal:gold:daemon-skull" : open ? "medal" : "medal:steel:");
-        face.tint = open ? kOpen : kLocked;
+        const std::string ground = id < game.curStageID ? "sword" : open ? "fire" : "ash";  // cleared, to be fought, locked
+        point.find("face")->need<Image>().setPicture("badge:" + ground + (lord ? ":daemon-skull" : ":"));
+        point.find("landmark")->need<Image>().tint = open ? kDay : kDusk;
         point.find("light")->activate(id == game.curStageID);
         point.find("num")->need<Text>().set(lord ? "" : std::to_string(i + 1));
         point.find("num")->need<Text>().style.colour = open ? Colour::parse("#FBE6AE") : Colour::parse("#9FB5B5");

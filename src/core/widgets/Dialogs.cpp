@@ -46,8 +46,9 @@ void showTips(std::string tips) {
     if (!words) return Log::debug("tip: " + tips);
     panel->activate(true);
     words->need<Text>().set(std::move(tips));
-    const Object* receipt = Object::findInScene("Canvas/GetItemPanel");
-    const float low = receipt && receipt->active() ? 290 : 0;  // clear of the goods just won
+    constexpr std::string_view kShowGoods[] = {"Canvas/GetItemPanel", "Canvas/uiPre/PanelQianDao", "Canvas/uiPre/PanelQianDaoMonth"};
+    const bool goods = std::ranges::any_of(kShowGoods, [](std::string_view path) { const Object* panel = Object::findInScene(path); return panel && panel->active(); });
+    const float low = goods ? 306 : 0;                 // above them
     static Tween sequence;
     sequence.stop();
     if (std::abs(panel->localPosition().y - low) > 10) panel->setLocalPosition({0, low});

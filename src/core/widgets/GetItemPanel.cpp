@@ -128,13 +128,13 @@ void getItemPanel::add(const getZhuangBeiInfo& piece) {
     if (Object* cell = Helper::addPrefabitem("getZhuangBeiRander", *listContent)) cell->need<GetZhuangBeiRander>().init(piece.id, piece.quality);
 }
 
-// As high as its rows, up to three; the rest is scrolled.
+// As wide as its goods; as high as their rows, up to three; the rest is scrolled.
 void getItemPanel::fitScroll() {
     if (!scroll) return;
-    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36;
+    constexpr float kMost = 3 * 90 + 2 * 14 + 2 * 36, kLeast = 460;  // the title's plate has room
     Canvas::layout(*listContent);
     const Vec2 list = sizeOf(*listContent);
-    setSize(scroll->object(), {sizeOf(scroll->object()).x, std::min(list.y, kMost)});
+    setSize(scroll->object(), {std::max(list.x, kLeast), std::min(list.y, kMost)});
     scroll->toStart();
 }
 

@@ -290,7 +290,7 @@ Drawing badge(const Name& name) {
     Sheet on(88, 88);
     on.disc(44, 44, 41, {.fill = on.linear({kind->ground.top, kind->ground.foot}), .stroke = text(kInk9), .line = 4});
     on.disc(44, 44, 36.5f, {.stroke = "#FFFFFF", .line = 1.5f, .alpha = 0.45f});
-    on.icon(parts[2], 44, 44, 56, on.linear({"#FFFFFF", kPaper2}), kInk9);
+    if (!parts[2].empty()) on.icon(parts[2], 44, 44, 56, on.linear({"#FFFFFF", kPaper2}), kInk9);
     return on.done();
 }
 
