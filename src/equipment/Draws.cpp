@@ -13,7 +13,6 @@
 namespace Draws {
 namespace {
 
-enum DayCount { kAdvertForges = 3, kTalismanForges = 4, kDigs = 5, kTenExplores = 31 };
 constexpr int kPassTask = 10, kDugCoins = 3000;
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
@@ -40,7 +39,7 @@ List<int> exploreFree() {
     return taskCtrl::chouKa(1);
 }
 
-int tenExploresLeft() { return std::max(0, 200 - getTodayDoNum(game, kTenExplores)); }
+int tenExploresLeft() { return std::max(0, 200 - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {
     countPassTask(game, kPassTask);
@@ -53,7 +52,7 @@ void dig() {
     countPassTask(game, kPassTask);
     gain(game.money, kDugCoins);
     game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
-    addPerDayDoData(game, kDigs, 1);
+    addPerDayDoData(game, DayCounter::Digs, 1);
     saveData();
 }
 
@@ -66,7 +65,7 @@ List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {
     if (count < 1 || !Wallet::pay(each * count)) return pieces;
     while (pieces.count() < count) pieces.add(forgeOne(forge));
     countPassTask(game, kPassTask);
-    addPerDayDoData(game, kTalismanForges, count);
+    addPerDayDoData(game, DayCounter::TalismanForges, count);
     saveData();
     return pieces;
 }
@@ -78,7 +77,7 @@ int advertForgesLeft(Forge forge) {
 
 getZhuangBeiInfo forgeByAdvert(Forge forge) {
     countPassTask(game, kPassTask);
-    addPerDayDoData(game, kAdvertForges, 1);
+    addPerDayDoData(game, DayCounter::AdvertForges, 1);
     addADFuTime(game, forge == Forge::Green, forge == Forge::Orange);  // saves all
     return forgeOne(forge);
 }

@@ -12,7 +12,6 @@
 namespace ZhuangBeiCtrl {
 namespace {
 
-enum DayCount { kMerges = 6, kUpgrades = 7 };
 constexpr int kKeepsParts = 4;         // merges from this quality on can be taken apart, and take pieces of any row
 
 struct State {
@@ -172,7 +171,7 @@ bool upgrade(const Piece& piece) {
 bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
     int gained = upgrade(piece) ? 1 : 0;
     while (oneKey && upgrade(piece)) ++gained;
-    addPerDayDoData(game, kUpgrades, oneKey ? gained : 1);
+    addPerDayDoData(game, DayCounter::EquipmentUpgrades, oneKey ? gained : 1);
     saveData();
     return gained > 0;
 }
@@ -232,7 +231,7 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
     const List<Piece> allowed = GetHeChengCailiao(base);
     if (!allowed.contains(materials[0]) || !allowed.contains(materials[1])) return false;
     merge(*base, materials[0], materials[1]);
-    addPerDayDoData(game, kMerges, 1);
+    addPerDayDoData(game, DayCounter::Merges, 1);
     SaveZhuangBei();
     return true;
 }
@@ -255,7 +254,7 @@ int oneKeyHeCheng() {
     int merges = 0;
     for (const State* state = kChain; *state != kGoal; ++state)
         while (autoHeCheng(state->quality, state->stars)) ++merges;
-    addPerDayDoData(game, kMerges, merges);
+    addPerDayDoData(game, DayCounter::Merges, merges);
     SaveZhuangBei();
     return merges;
 }

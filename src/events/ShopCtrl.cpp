@@ -13,7 +13,6 @@
 namespace ShopCtrl {
 namespace {
 
-constexpr int kBoughtToday = 43;       // day counter
 constexpr int kKeeperLevel = 15;       // from here on she takes the player seriously
 
 struct Floor {
@@ -93,7 +92,7 @@ bool isSold(const shopItem& offer) { return game.SmShopData.dicBuyInfo.has(offer
 
 int getPrice(const shopItem& offer) {
     if (!getIsUnLockHeroMingZuo(game, 15, 7)) return offer.price;
-    return std::max(1, getTodayDoNum(game, kBoughtToday) == 0 ? toInt(float(offer.price) * 0.9f) : offer.price);
+    return std::max(1, getTodayDoNum(game, DayCounter::Purchases) == 0 ? toInt(float(offer.price) * 0.9f) : offer.price);
 }
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
@@ -106,7 +105,7 @@ std::string buy(const shopItem& offer) {
     if (isEquipment(offer)) addZhuangBei(offer.itemid, offer.zhuangbeiQuality, 1, 0);
     else addItem(offer.itemid, offer.num, false);
     game.SmShopData.dicBuyInfo[offer.pos] = 1;
-    if (getTodayDoNum(game, kBoughtToday) == 0) addPerDayDoData(game, kBoughtToday, 1);
+    if (getTodayDoNum(game, DayCounter::Purchases) == 0) addPerDayDoData(game, DayCounter::Purchases, 1);
     countPassTask(game, kPassTask);
     saveData();
     return {};

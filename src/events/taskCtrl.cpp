@@ -16,7 +16,6 @@
 namespace taskCtrl {
 namespace {
 
-enum DayCount { kBattleMinutes = 1, kActivePoints = 52, kActiveReward = 53 };
 enum Collection { kOldRunes = 29, kPapers = 281 };     // types of tasks that no chore has
 
 int kindsHeld(std::initializer_list<int> items) {
@@ -42,8 +41,8 @@ int counter(int type) {
         case 15: case 16: return game.totalChouKa;
         case 17: return game.totalAD;
         case 18: return game.totalTongGuan;
-        case 28: return getTodayDoNum(game, kBattleMinutes);
-        case 928: return getTotalDoNum(game, kBattleMinutes);
+        case 28: return getTodayDoNum(game, DayCounter::BattleMinutes);
+        case 928: return getTotalDoNum(game, DayCounter::BattleMinutes);
         case kOldRunes: return kindsHeld({602308, 602312, 602313, 602318, 602324, 602333});
         case kPapers: return kindsHeld({63101, 63102, 63103, 63104, 63105, 63106, 63107, 63201, 63202, 63203, 63204, 63205, 63206, 63207});
         default: return type >= 19 && type <= 27 ? getTodayDoNum(game, type - 17) : 0;  // the day's counters 2 to 10
@@ -61,13 +60,13 @@ bool anyClaimable(Kind kind) {
 
 // With so many more of today's active points.
 List<ItemInfo> grantReached(int point) {
-    addPerDayDoData(game, kActivePoints, point);
+    addPerDayDoData(game, DayCounter::ActivePoints, point);
     const int before = activeRewardsGot();
     List<List<ItemInfo>> reached;
     for (const auto& [id, row] : SD::activePointReward_dic) {
         if (activePoints() < row.Need || id <= before) continue;
         reached.add(Helper::AnalyzeReward(row.Reward));
-        setPerDayDoData(game, kActiveReward, id);
+        setPerDayDoData(game, DayCounter::ActiveReward, id);
     }
     const List<ItemInfo> gains = MergeItemLists(reached);
     provideRewards(Helper::packed(gains));
@@ -131,8 +130,8 @@ int claimAll(Kind kind) {
 
 // ---- Active points -----------------------------------------------------------------------------------------------
 
-int activePoints() { return getTodayDoNum(game, kActivePoints); }
-int activeRewardsGot() { return getTodayDoNum(game, kActiveReward); }
+int activePoints() { return getTodayDoNum(game, DayCounter::ActivePoints); }
+int activeRewardsGot() { return getTodayDoNum(game, DayCounter::ActiveReward); }
 bool allActiveRewardsGot() { return activeRewardsGot() >= SD::activePointReward_dic.count(); }
 
 void ActivePointAddHandle(int point) { showGains(grantReached(point)); }

@@ -107,11 +107,11 @@ void guild(heroUI& hub) {
 
 // The invitation goes to the clipboard; the thanks for it follow once the player has read so. The third stage earns more, once.
 void share(heroUI&) {
-    constexpr int kSharedOnce = 26, kThirdStage = 3;
+    constexpr int kThirdStage = 3;
     const std::string words = "我在《千嶂剑歌》修行，已至" + SD::break_Dic.at(game.lv).name + "。墨山千重，一剑问长生，来与我同行。";
     SDL_SetClipboardText(words.c_str());
     showMessage("邀请已复制，可粘贴给好友：\n" + words, [] {
-        const bool first = game.curStageID > kThirdStage && getTotalDoNum(game, kSharedOnce) < 1;
+        const bool first = game.curStageID > kThirdStage && getTotalDoNum(game, DayCounter::Shares) < 1;
         first ? shareWXStage3() : shareWX();
     });
 }

@@ -84,11 +84,11 @@ void TuJianPanel::made() {
 // ---- Gift ------------------------------------------------------------------------------------------------------------------
 
 void CbllbPanel::made() {
-    constexpr int kVouchers = 5, kGifts = 45;          // how many; counter of the day
+    constexpr int kVouchers = 5;
     btnClose->onTap([this] { object().activate(false); });
     btnGet->onTap([this] {
         showTips("获得广告券*5");
-        addPerDayDoData(game, kGifts, 1);
+        addPerDayDoData(game, DayCounter::HomeGifts, 1);
         addItem(kVoucher, kVouchers, true);
         if (Object* button = root ? root->findBelow("btnCbllb") : nullptr) button->activate(false);
         object().activate(false);

@@ -87,7 +87,7 @@ void UI_StageInfoView::made() {
 }
 
 void UI_StageInfoView::ShowStageInfo(const stage& info) {
-    constexpr int kEquipmentDrops = 36, kRoom = 60;    // counter of the day; places of each material
+    constexpr int kRoom = 60;    // places of each material
     stageid = info.id;
     img_stageBg->setPicture("img_ui_chuangguan_stagebg_" + std::to_string(pageOf(info.id)));
     text_stageName->set(info.stageName);
@@ -101,7 +101,7 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) drops.add(drop);
     SetRewardInfo(info.id, normalIcons, drops, *normalRewardRoot, false);
 
-    tip_equip->activate(getTodayDoNum(game, kEquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
+    tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
     tip_cailiao->activate(!CaiLiaoCtrl::getCaiLiaoGeZiIsEought(kRoom));
     ChangeFade(true);
 }

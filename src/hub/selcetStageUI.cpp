@@ -309,14 +309,14 @@ void selcetStageUI::startBattle() {
 }
 
 void selcetStageUI::startChapter(int chapter) {
-    constexpr int kVisits = 49, kMost = 30;            // counter of the day
+    constexpr int kMost = 30;
     constexpr std::string_view kScene = "1";
     AudioManager::PlayUISound("OpenUI");
-    if (chapter == 2 && getTodayDoNum(game, kVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
+    if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
     if (!isCleared(game, chapter == 1 ? 6 : 16)) return showTips(chapter == 1 ? "请先通关第6关" : "请先通关第16关");
     if (!payStamina(game)) return getStamina();
     addLog("开始进入chapter" + std::to_string(chapter));
-    if (chapter == 2) addPerDayDoData(game, kVisits, 1);
+    if (chapter == 2) addPerDayDoData(game, DayCounter::MountainVisits, 1);
     Model::mapId = chapter;
     beginBattle(game, curLookStageID);
     saveData();

@@ -17,7 +17,6 @@
 
 namespace sect {
 
-static constexpr int kSalaries = 22, kBountyReputation = 23, kBounties = 24;  // daily counters
 static constexpr int kReputation = 16, kPoints = 17, kTalismanArt = 42;       // kinds of items
 
 int own() { return game.zongMenData.zmid; }
@@ -92,11 +91,11 @@ void donate(Donation kind) {
     saveData();
 }
 
-bool salaryWaits() { return getTodayDoNum(game, kSalaries) == 0; }
+bool salaryWaits() { return getTodayDoNum(game, DayCounter::Salaries) == 0; }
 
 std::string drawSalary() {
     if (!salaryWaits()) return "今日俸禄已领取";
-    addPerDayDoData(game, kSalaries, 1);
+    addPerDayDoData(game, DayCounter::Salaries, 1);
     provideRewards(kSalary);
     return {};
 }
@@ -135,8 +134,8 @@ List<const zongmen_requst*> bounties() {
 }
 
 bool bountyWaits() { return std::ranges::any_of(game.zongMenData.acceptTasks, isComplete); }
-int bountyReputationToday() { return getTodayDoNum(game, kBountyReputation); }
-int bountiesToday() { return getTodayDoNum(game, kBounties); }
+int bountyReputationToday() { return getTodayDoNum(game, DayCounter::BountyReputation); }
+int bountiesToday() { return getTodayDoNum(game, DayCounter::Bounties); }
 
 std::string handIn(int taskid) {
     resetDataWhenDayChange(game);
@@ -149,9 +148,9 @@ std::string handIn(int taskid) {
         if (kind != kReputation) continue;
         const int allowed = std::clamp(MAX_SHENGWANG_IN_TASK - bountyReputationToday(), 0, reward.itemCount);
         addShenWang(game, own(), allowed);
-        addPerDayDoData(game, kBountyReputation, allowed);
+        addPerDayDoData(game, DayCounter::BountyReputation, allowed);
     }
-    addPerDayDoData(game, kBounties, 1);
+    addPerDayDoData(game, DayCounter::Bounties, 1);
     SaveZongMenData();
     return {};
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "config/Sect.h"
+#include "state/Counters.h"
 
 // Life in a sect. Each action checks everything, then changes and saves all of it at once.
 // A text that comes back is the reason for a refusal, unless it says otherwise; empty: it was done.
@@ -21,7 +22,7 @@ void resign();                                         // leaves without a post;
 std::string promote();
 
 // ---- Donations and salary
-enum class Donation { Copper = 20, Advert = 21 };      // their daily counters
+enum class Donation { Copper = DayCounter::CopperDonations, Advert = DayCounter::AdvertDonations };
 constexpr int kDonationsADay = 5, kDonatedCopper = 2000, kCopperInHand = 3000;
 constexpr int worthOf(Donation kind) { return kind == Donation::Copper ? 100 : 200; }  // points, and as much reputation
 int donationsLeft(Donation kind);

@@ -9,11 +9,11 @@ bool isToday(double tick) {
 
 namespace {
 
-struct DayCounter {
+struct Shown {
     double GameRuning::*tick;
     List<int GameRuning::*> today;
 };
-const List<DayCounter> kShown{
+const List<Shown> kShown{
     {&GameRuning::lasttodayTick, {&GameRuning::todayKill, &GameRuning::todayJINGKill, &GameRuning::todayBOSSKill}},
     {&GameRuning::lasttodayADTick, {&GameRuning::todayAD}},
     {&GameRuning::lasttodayChouKaTick, {&GameRuning::todayChouKa}},
@@ -22,12 +22,12 @@ const List<DayCounter> kShown{
     {&GameRuning::lasttodayWuJingWaPianGetTick, {&GameRuning::todayGetWaPianOnWuJing}},
     {&GameRuning::lasttodayInfiTick, {&GameRuning::todayMaxInfiTime}},
 };
-const List<DayCounter> kOthers{
+const List<Shown> kOthers{
     {&GameRuning::lasttodayFu1Fu2Tick, {&GameRuning::choukaADFu1TodayNum, &GameRuning::choukaADFu2TodayNum}},
     {&GameRuning::lasttodayTupoTick, {&GameRuning::todayTupo}},
 };
 
-bool reset(GameRuning& game, const DayCounter& counter) {
+bool reset(GameRuning& game, const Shown& counter) {
     if (isToday(game.*counter.tick)) return false;
     game.*counter.tick = DatetimeHelper::GetUtcMilliseconds();
     for (int GameRuning::*today : counter.today) game.*today = 0;
@@ -38,12 +38,12 @@ bool reset(GameRuning& game, const DayCounter& counter) {
 
 void resetDataWhenDayChange(GameRuning& game) {
     bool changed = false;
-    for (const DayCounter& counter : kShown) changed |= reset(game, counter);
+    for (const Shown& counter : kShown) changed |= reset(game, counter);
     if (changed) saveData();
 }
 
 void resetDayAtLoad(GameRuning& game) {
-    for (const DayCounter& counter : kOthers) reset(game, counter);
+    for (const Shown& counter : kOthers) reset(game, counter);
     resetDataWhenDayChange(game);
 }
 

@@ -563,7 +563,7 @@ void forgetCopies() {
     open->preferences.forgetStart();
 }
 
-static void countLogin() { addPerDayDoData(game, 10, 1); }
+static void countLogin() { addPerDayDoData(game, DayCounter::Logins, 1); }
 
 bool LoadGameData() {
     if (!open || !SD::loadIsOk) return false;

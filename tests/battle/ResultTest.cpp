@@ -202,7 +202,7 @@ TEST_F(Result, LuckyWinsEndAtTheirDailyLimits) {
 }
 
 TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {
-    for (const int today : {37, 39}) addPerDayDoData(game, today, 1);
+    for (const int today : {int(DayCounter::VouchersOf315), int(DayCounter::VouchersOf319)}) addPerDayDoData(game, today, 1);
     fight().dicShenBingAttr[319] = fight().dicShenBingAttr[315] = {};
     game.getMoneyCount = 101;
     fight().showWin(true);

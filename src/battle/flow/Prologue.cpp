@@ -38,7 +38,7 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
 }
 
 void goHome() {
-    addPerDayDoData(game, 1, toInt(game.fightCtrl->topUI->flytimes / 60));
+    addPerDayDoData(game, DayCounter::BattleMinutes, toInt(game.fightCtrl->topUI->flytimes / 60));
     SceneController::leaveBattle();
 }
 

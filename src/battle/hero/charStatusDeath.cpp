@@ -207,7 +207,7 @@ void goBackToSavePoint(charStatus& hero) {  // of the herb dungeon
 
 void lose(charStatus& hero, Fall by) {
     hero.isDefeated = true;
-    addPerDayDoData(game, 2, 1);
+    addPerDayDoData(game, DayCounter::Defeats, 1);
     if (game.isInfiModel) return afterLyingDown(hero, [](FightCtrl& fight) { fight.showInfiWin(false); });
 
     using namespace StageType;

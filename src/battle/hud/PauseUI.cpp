@@ -137,7 +137,6 @@ void hengchengRander::init(int id) {
 // ---- The way out -----------------------------------------------------------------------------------------------------
 
 void PauseUI::leaveFight() {
-    constexpr int kMinutesToday = 1;
     FightCtrl& fight = *game.fightCtrl;
     if (Button* exit = wayOut()) return close(), exit->tap();
     keepOptions();
@@ -148,6 +147,6 @@ void PauseUI::leaveFight() {
     if (endsWithResult()) return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
 
     if (const int stage = game.selectStageID; stage >= 88002 && stage <= 88004) features.storyFightLeft();
-    addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
+    addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
     SceneController::leaveBattle();
 }

@@ -78,19 +78,19 @@ void grant(FightCtrl& fight, Gain gain, int count, Found& found) {
 // ---- Constellations and weapons --------------------------------------------------------------------------------------
 
 static void ofHero(Found& found) {
-    constexpr int kHalf = 50, kStonesToday = 41, kTilesToday = 42;
+    constexpr int kHalf = 50;
     if (getMingZuoLv(8343) >= 2) {
         game.getMoneyCount *= 2;
         game.infiWaPian += 5;
     }
-    if (getMingZuoLv(15) >= 5 && Global::byChance(kHalf) && getTodayDoNum(game, kStonesToday) <= 1999) {
+    if (getMingZuoLv(15) >= 5 && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::StonesFound) <= 1999) {
         game.lingshi += 400;
-        addPerDayDoData(game, kStonesToday, 400);
+        addPerDayDoData(game, DayCounter::StonesFound, 400);
         found.add({Currency::Stones, 400});
     }
-    if (getMingZuoLv(15) >= 6 && Global::byChance(kHalf) && getTodayDoNum(game, kTilesToday) <= 4) {
+    if (getMingZuoLv(15) >= 6 && Global::byChance(kHalf) && getTodayDoNum(game, DayCounter::TilesFound) <= 4) {
         ++game.infiWaPian;
-        addPerDayDoData(game, kTilesToday, 1);
+        addPerDayDoData(game, DayCounter::TilesFound, 1);
         found.add({Currency::EndlessTiles, 1});
     }
 }
@@ -100,7 +100,7 @@ static void ofWeapons(int& money, Found& found) {
     struct Weapon {
         int id, today;
     };
-    static constexpr Weapon kWeapons[] = {{319, 39}, {315, 37}};
+    static constexpr Weapon kWeapons[] = {{319, DayCounter::VouchersOf319}, {315, DayCounter::VouchersOf315}};
     const int picked = money;
     int tiles = 0;
     for (const Weapon& weapon : kWeapons) {

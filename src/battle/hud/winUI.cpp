@@ -310,7 +310,7 @@ void winUI::dropItem() {
 // ---- Home --------------------------------------------------------------------------------------------------------------
 
 void winUI::exit() {
-    constexpr int kSecond = 2, kPrologue = 9998, kMinutesToday = 1;
+    constexpr int kSecond = 2, kPrologue = 9998;
     if (state != State::Settled) return;
     state = State::Left;
     btnExit->pressable = false;
@@ -324,7 +324,7 @@ void winUI::exit() {
         Time::setScale(1);
         return fight.gotoStage(kPrologue);
     }
-    addPerDayDoData(game, kMinutesToday, toInt(fight.topUI->flytimes / 60));
+    addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
     SceneController::leaveBattle();
     object().activate(false);
 }

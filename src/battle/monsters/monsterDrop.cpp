@@ -23,7 +23,6 @@
 
 using shenBinCtrl::hasEquipShenBin;
 
-constexpr int kEquipmentToday = 36;    // daily counter, in pieces of the lowest quality
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 static int attribute(int id) { return hero().getAddAttr(id); }
@@ -103,7 +102,7 @@ static void throwEquipment(int id, ZhuangBeiQuality quality, Vec2 from) {
 // The player owns each piece at once; what lies there only shows it. False: the day's limit is reached, or the stage has
 // none, and nothing else drops either.
 static bool dropEquipment(const stage& here, Vec2 at) {
-    const int today = getTodayDoNum(game, kEquipmentToday);
+    const int today = getTodayDoNum(game, DayCounter::EquipmentDrops);
     if (today >= C::getZhuangBeiMaxGetNumberByLV()) return false;
     List<getZhuangBeiInfo>& got = game.fightCtrl->dropZhuangBeilist;
     got.clear();
@@ -123,7 +122,7 @@ static bool dropEquipment(const stage& here, Vec2 at) {
         }
     }
     SaveZhuangBei();
-    setPerDayDoData(game, kEquipmentToday, today + units);
+    setPerDayDoData(game, DayCounter::EquipmentDrops, today + units);
     return true;
 }
 

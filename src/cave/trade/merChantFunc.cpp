@@ -14,9 +14,9 @@ using std::to_string;
 
 namespace {
 
-constexpr int kRestocksToday = 51, kFreeRestocks = 2, kSellingNode = 1, kGoodsLacking = 501001001;
+constexpr int kFreeRestocks = 2, kSellingNode = 1, kGoodsLacking = 501001001;
 
-int restockPrice() { return getTodayDoNum(game, kRestocksToday) < kFreeRestocks ? 0 : getTodayDoNum(game, kRestocksToday) * 10 - 10; }
+int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
 
 // The stall: the merchant's goods, what he buys, and his errands.
 class merChantFunc : public BuildingFunc {
@@ -148,7 +148,7 @@ private:
 
     void askRestock() {
         const int price = restockPrice();
-        addPerDayDoData(game, kRestocksToday, 1);
+        addPerDayDoData(game, DayCounter::Restocks, 1);
         if (price == 0) return ShowAD({ADType::freshDongFuShop, 1, object()});
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", [self = Ref(this), price] {
             if (!self) return;

@@ -10,7 +10,6 @@
 #include "state/service/Wallet.h"
 
 static constexpr int kAncientRecipe = 55402, kAncientScroll = 100104;  // the one that is not sold, and what opens it
-static constexpr int kTopUpCounter = 33;
 
 // ---- Recipes
 
@@ -93,10 +92,10 @@ int collectBatch(int slot) {
 
 // ---- Adverts
 
-std::string topUpRefusal() { return getTodayDoNum(game, kTopUpCounter) >= 400 ? "每日限制400次广告获得炼丹材料" : ""; }
+std::string topUpRefusal() { return getTodayDoNum(game, DayCounter::MaterialTopUps) >= 400 ? "每日限制400次广告获得炼丹材料" : ""; }
 
 void topUpMaterials(const make& recipe) {
-    addPerDayDoData(game, kTopUpCounter, 1);
+    addPerDayDoData(game, DayCounter::MaterialTopUps, 1);
     const Cost cost = recipe.item;
     for (const auto [item, needed] : cost.parts)
         if (const int64_t lacking = needed - Wallet::owned(item); lacking > 0) CaiLiaoCtrl::addCaiLiao(item, narrow<int>(lacking));

@@ -29,8 +29,8 @@ std::string buyCultivation() {
 }
 
 std::string cultivationAdvertRefusal() {
-    constexpr int kCounter = 32, kMostADay = 200;
-    return getTodayDoNum(game, kCounter) >= kMostADay ? "每日限制200次广告获得修为次数" : "";
+    constexpr int kMostADay = 200;
+    return getTodayDoNum(game, DayCounter::AdvertGas) >= kMostADay ? "每日限制200次广告获得修为次数" : "";
 }
 
 std::string beginSoaringTrial() {

@@ -9,7 +9,7 @@
 #include "state/Saves.h"
 #include "state/service/Wallet.h"
 
-static constexpr int kSpeedUpCounter = 48, kSpeedUpsADay = 4;
+static constexpr int kSpeedUpsADay = 4;
 
 bool isInnerViewStarted() {
     const Shared<neiGuanData>& view = game.danyaoSys.neiguanData;
@@ -98,14 +98,14 @@ std::string chooseNode(int slot) {
 
 // ---- Speeding up and taking back
 
-bool canSpeedUp() { return getTodayDoNum(game, kSpeedUpCounter) < kSpeedUpsADay; }
-int speedUpPrice() { return 10 * getTodayDoNum(game, kSpeedUpCounter) + 10; }
+bool canSpeedUp() { return getTodayDoNum(game, DayCounter::SpeedUps) < kSpeedUpsADay; }
+int speedUpPrice() { return 10 * getTodayDoNum(game, DayCounter::SpeedUps) + 10; }
 
 std::string speedUpInnerView() {
     constexpr int kHours = 12;
     if (!canSpeedUp()) return "每日只能4次用瓦片提升归真经验";
     if (!Wallet::pay(Cost(Currency::EndlessTiles, speedUpPrice()))) return "瓦片不足";
-    addPerDayDoData(game, kSpeedUpCounter, 1);
+    addPerDayDoData(game, DayCounter::SpeedUps, 1);
     innerView().exp += getSpeedoneHour(innerView()) * kHours;
     saveData();
     return {};

@@ -62,9 +62,8 @@ struct mingZuoPanel : Component {
     }
 
     void shown() override {
-        constexpr int kTilesToday = 42;
         backdrop->setPicture(isAdvanced() ? "btn_hero_mingzuo_bg_2" : "btn_hero_mingzuo_bg");
-        txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, kTilesToday)) + "/5");
+        txtTodayWaPianNum->set("今日获得瓦片数：" + to_string(getTodayDoNum(game, DayCounter::TilesFound)) + "/5");
         game.bCloseShouDongUpgrade = myPlayerPrefs::GetInt("bCloseShouDongUpgrade") == 1;
         togAutoLingLi->set(game.bCloseShouDongUpgrade);
         togAutoLingLi->object().parent()->activate(game.curHero->id == kTileHero);

@@ -15,7 +15,6 @@ namespace {
 
 const List<int> kPages[] = {{1, 2, 3, 4, 15}, {5, 6, 7, 8, 9, 16}, {10, 11, 12, 13, 14}, {17, 18, 19}};
 constexpr int kDivinePage = 3;
-enum Counter { kEntries = 9, kGoatKills = 39, kTurtleKills = 44, kPhoenixKills = 47, kRulesSeen = 54, kFastestKill = 270 };
 
 int paidFightsLeft() {
     if (!isToday(myPlayerPrefs::GetDouble("lastEnterTick_copymap1"))) {
@@ -45,20 +44,20 @@ public:
     void made() override {
         RankedScreen::made();
         btnRule->onTap([this] { (tabs->chosen() == kDivinePage ? shenYuRule_ui : rulePanel)->activate(true); });
-        tabs->lockedBy(1, [] { return getTotalDoNum(game, kGoatKills) < 1 ? "请先通关普通难度 青羊鬼仙" : ""; });
+        tabs->lockedBy(1, [] { return getTotalDoNum(game, DayCounter::GoatKills) < 1 ? "请先通关普通难度 青羊鬼仙" : ""; });
         tabs->onChosen([this](int page) { showPage(page); });
     }
     void shown() override {
         RankedScreen::shown();
         shenYuRule_ui->activate(false);
-        tabs->tab(2).object().activate(getTotalDoNum(game, kTurtleKills) > 0);
-        tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, kPhoenixKills) > 0);
+        tabs->tab(2).object().activate(getTotalDoNum(game, DayCounter::TurtleKills) > 0);
+        tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, DayCounter::PhoenixKills) > 0);
         tabs->choose(0);
     }
 
 private:
     void showPage(int page) {
-        if (page == kDivinePage && getTodayDoNum(game, kRulesSeen) < 1) shenYuRule_ui->activate(true), setPerDayDoData(game, kRulesSeen, 1);
+        if (page == kDivinePage && getTodayDoNum(game, DayCounter::DivineRulesSeen) < 1) shenYuRule_ui->activate(true), setPerDayDoData(game, DayCounter::DivineRulesSeen, 1);
         backdrop->setPicture(page == 0 ? "img_yaoshoutiaozhan_bg" : "img_yaoshoutiaozhan_bg_2");
         bosses->rewind();
         bosses->fill(kPages[page], [](Object& cell, int copy) {
@@ -81,7 +80,7 @@ private:
         freshRank();
         outgrown ? hideYesterday() : freshYesterday();
     }
-    int best() const { return getTodayDoNum(game, kFastestKill + copyMapId); }
+    int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }
 
     void askRanks(WebAction action) override { MyWebRequest::STGetRanks(*this, copyMapId, action); }
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
@@ -99,7 +98,7 @@ private:
         if (copyMapId == kDragon) game.fightSceneId = 4;
         paidFightsLeft();                              // the day may have changed since the screen opened
         SceneController::enterCopyMap(copyMapId);
-        addPerDayDoData(game, kEntries, 1);
+        addPerDayDoData(game, DayCounter::BeastEntries, 1);
         countPassTask(game, 1);
         countPassTask(game, 2);
     }

@@ -96,7 +96,7 @@ private:
     }
 
     void fight() override {
-        constexpr int kEntries = 8, kPassTask = 7;
+        constexpr int kPassTask = 7;
         if (!payStamina(game)) {
             if (Object* offer = openScreen("getTiLiPanel", this)) offer->send("ShowType", 1);
             return;
@@ -106,7 +106,7 @@ private:
         game.InfiJifen = 0;
         game.isInfiModel = true;
         game.team.clear();
-        addPerDayDoData(game, kEntries, 1);
+        addPerDayDoData(game, DayCounter::EndlessEntries, 1);
         countPassTask(game, kPassTask);
         saveData();
         object().activate(false);
@@ -152,9 +152,8 @@ private:
         return tiles;
     }
     void leave() {
-        constexpr int kMinutesFought = 1;
         btnOk->pressable = false;
-        addPerDayDoData(game, kMinutesFought, stood / 60);
+        addPerDayDoData(game, DayCounter::BattleMinutes, stood / 60);
         SceneController::leaveBattle();
     }
 

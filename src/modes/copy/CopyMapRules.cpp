@@ -22,7 +22,6 @@
 
 namespace {
 
-enum Counter { kFirstKill = 28, kNineRealmBest = 34, kNineRealmTiles = 35, kFastestKill = 270 };
 constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
@@ -61,10 +60,10 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     report.damageLine = damageLine(end.damage < kYi / 100 ? text::format(end.damage, "0") : text::format(end.damage / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = countFight(game);
-    const bool firstKill = end.isBossDie && getTodayDoNum(game, kFirstKill) == 0;
-    if (firstKill) setPerDayDoData(game, kFirstKill, 1);
-    if (const int fastest = getTodayDoNum(game, end.copymapid + kFastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds))
-        setPerDayDoData(game, end.copymapid + kFastestKill, end.seconds);
+    const bool firstKill = end.isBossDie && getTodayDoNum(game, DayCounter::FirstKill) == 0;
+    if (firstKill) setPerDayDoData(game, DayCounter::FirstKill, 1);
+    if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds))
+        setPerDayDoData(game, end.copymapid + DayCounter::FastestKill, end.seconds);
     keepFinds(game);
     if (fights > kPaidFights) return void(report.note = "今日两次奖励已领完");
     grant(report, end.isBossDie ? row.reward_6 : row.rewardFor(end.damage));
@@ -82,7 +81,7 @@ void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_rewar
 }
 
 void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr std::pair<int, int> kKillCounters[] = {{9, 44}, {14, 47}, {15, 39}};
+    constexpr std::pair<int, int> kKillCounters[] = {{9, DayCounter::TurtleKills}, {14, DayCounter::PhoenixKills}, {15, DayCounter::GoatKills}};
     for (const auto& [copy, counter] : kKillCounters)
         if (copy == end.copymapid && end.isBossDie) addPerDayDoData(game, counter, 1);
     const stage* fought = SD::stage_Dic.find(game.selectStageID);
@@ -110,12 +109,12 @@ void dragon(GameRuning& game, const CopyMapEnd& end) {
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kTilesADay = 10;
     if (const double best = std::floor(end.damage / kWan); nineRealmsBest(game) < best) {
-        setPerDayDoData(game, kNineRealmBest, toInt(best));
+        setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
     }
-    const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, kNineRealmTiles));
+    const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
     if (tiles < 1) return;
-    addPerDayDoData(game, kNineRealmTiles, tiles);
+    addPerDayDoData(game, DayCounter::NineRealmTiles, tiles);
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
 
@@ -198,7 +197,7 @@ std::string shortDamage(double damage) {
 }
 
 double nineRealmsBest(const GameRuning& game) {
-    const int counted = getTodayDoNum(game, kNineRealmBest);
+    const int counted = getTodayDoNum(game, DayCounter::NineRealmBest);
     return counted < std::numeric_limits<int>::max() ? counted : std::max<double>(counted, myPlayerPrefs::GetDouble(kNineRealmExact));
 }
 

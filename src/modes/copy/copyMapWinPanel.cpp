@@ -88,9 +88,8 @@ private:
         if (std::exchange(left, true)) return;
         const ReturnRoute route = returnRoute(game, thisCopyMapId, ifBossDie);
         const auto go = [route, minutes = seconds / 60] {
-            constexpr int kMinutesToday = 1;
             if (route.resetsChapter) features.storyFightLeft();
-            if (route.countsMinutes) addPerDayDoData(game, kMinutesToday, minutes);
+            if (route.countsMinutes) addPerDayDoData(game, DayCounter::BattleMinutes, minutes);
             if (route.arrive) route.arrive(game);
             saveData();
             SceneController::leaveBattle(route.scene);

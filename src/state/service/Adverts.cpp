@@ -16,7 +16,6 @@ namespace {
 
 constexpr double kPatience = 15;       // real seconds for a load
 constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
-enum DayCount { kForVoucher = 30, kForDraw = 31, kForGas = 32, kConsoled = 40 };
 
 std::optional<ADRequest> request;
 bool loading = false;
@@ -66,10 +65,10 @@ void stopLoading() {
 }
 
 void loadFailed(int detail) {
-    if (detail == RewardedAdverts::kNoAdvert && getTodayDoNum(game, kConsoled) < 10) {
+    if (detail == RewardedAdverts::kNoAdvert && getTodayDoNum(game, DayCounter::AdvertsConsoled) < 10) {
         addItem(kVoucher, 1, true);
-        addPerDayDoData(game, kConsoled, 1);
-        return showTips("广告加载失败,赠送广告券(" + std::to_string(getTodayDoNum(game, kConsoled)) + "/10)");
+        addPerDayDoData(game, DayCounter::AdvertsConsoled, 1);
+        return showTips("广告加载失败,赠送广告券(" + std::to_string(getTodayDoNum(game, DayCounter::AdvertsConsoled)) + "/10)");
     }
     showTips("广告加载失败" + std::to_string(detail));
 }
@@ -100,7 +99,7 @@ bool grant(const ADRequest& paid) {
         case ADType::getMoney: gain(game.money, paid.val); break;
         case ADType::getGas:
             gain(game.gas, paid.val);
-            addPerDayDoData(game, kForGas, 1);
+            addPerDayDoData(game, DayCounter::AdvertGas, 1);
             break;
         case ADType::addDanYaoCaiLiaoPackageNum:
         case ADType::addDanYaoCaiLiaoPackageNum2:
@@ -109,8 +108,8 @@ bool grant(const ADRequest& paid) {
             return true;
         case ADType::getADJuan: {
             if (!paid.asker) return false;
-            addPerDayDoData(game, kForVoucher, 1);
-            const int nth = std::min<int>(getTodayDoNum(game, kForVoucher), std::size(kVouchersForAdvert));
+            addPerDayDoData(game, DayCounter::AdvertVouchers, 1);
+            const int nth = std::min<int>(getTodayDoNum(game, DayCounter::AdvertVouchers), std::size(kVouchersForAdvert));
             const int vouchers = kVouchersForAdvert[nth - 1];
             CaiLiaoCtrl::addCaiLiao(kVoucher, vouchers);
             showTips("获得广告卷 +" + std::to_string(vouchers));
@@ -126,7 +125,7 @@ bool pay(const ADRequest& paid) {
     bool granted = grant(paid);
     if (!paid.asker || (paysOnlyWhileOpen(paid.type) && !paid.asker->shown())) return granted;
     guarded(*paid.asker, "onAdvert", [&] { granted |= tell(*paid.asker, {paid.type, paid.val}); });
-    if (paid.type == ADType::chouka && granted) addPerDayDoData(game, kForDraw, 1);
+    if (paid.type == ADType::chouka && granted) addPerDayDoData(game, DayCounter::AdvertDraws, 1);
     if ((paid.type == ADType::getTili || paid.type == ADType::getMoney) && paid.asker) paid.asker->activate(false);
     return granted;
 }
@@ -177,7 +176,7 @@ bool onADSuccess() {
 }
 
 List<int> vouchersToCome() {
-    const int watched = clamp<int>(getTodayDoNum(game, kForVoucher), 0, std::size(kVouchersForAdvert));
+    const int watched = clamp<int>(getTodayDoNum(game, DayCounter::AdvertVouchers), 0, std::size(kVouchersForAdvert));
     return {std::begin(kVouchersForAdvert) + watched, std::end(kVouchersForAdvert)};
 }
 

@@ -61,9 +61,9 @@ void shareWX() {
 }
 
 void shareWXStage3() {
-    constexpr int kShared = 26, kAdvertVoucher = 7;
-    if (getTotalDoNum(game, kShared) >= 1) return;
-    addPerDayDoData(game, kShared, 1);
+    constexpr int kAdvertVoucher = 7;
+    if (getTotalDoNum(game, DayCounter::Shares) >= 1) return;
+    addPerDayDoData(game, DayCounter::Shares, 1);
     gain(game.money, 3000);
     addItem(kAdvertVoucher, 5, true);
     showTips("感谢分享 +3000铜钱 +5广告卷");
