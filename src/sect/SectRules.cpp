@@ -1,6 +1,7 @@
 #include "sect/SectRules.h"
 #include "config/C.h"
 #include "config/Equipment.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
@@ -107,16 +108,22 @@ static bool isComplete(int id) {
     return row && taskCtrl::isZongMenTaskComplete(*row);
 }
 
+static bool canBeDone(int id) {        // at the top realm nobody breaks through any more
+    constexpr int kBreakthroughs = 4;
+    const zongmen_requst* row = SD::zongmen_requst_dic.find(id);
+    return row && (row->type != kBreakthroughs || SD::break_Dic.has(game.lv + 1) || isComplete(id));
+}
+
 static List<int> getRandTask(const List<int>& except) {
     List<int> others = SD::zongmen_requst_dic.keys();
-    for (const int id : except) others.remove(id);
+    std::erase_if(others, [&](int id) { return except.contains(id) || !canBeDone(id); });
     return Global::Outoforder(others);
 }
 
 static void drawBounties() {
     constexpr int kHeld = 5;
     List<int>& held = game.zongMenData.acceptTasks;
-    std::erase_if(held, [](int id) { return !SD::zongmen_requst_dic.has(id); });
+    std::erase_if(held, [](int id) { return !canBeDone(id); });
     if (held.count() >= kHeld) return;
     for (const int id : getRandTask(held))
         if (held.count() < kHeld) held.add(id);
