@@ -76,15 +76,13 @@ class jvlingFunc : public BuildingFunc {
         return makesPills() ? "每" + to_string(run().giveitemtime) + "秒凝结一颗飞升丹" : "增加主角挂机时修为增加" + to_string(run().giveexp) + "/秒";
     }
 
-    // A new array gives cultivation for one run without being fed.
     void show(const Object& panel) const {
-        const bool runs = fed() || (!makesPills() && secondsLeft() > 0);
         partOf<Text>(panel, "spirit").set("灵气 " + to_string(toInt(ProgressNum())) + "/" + to_string(toInt(MaxProgressNum())));
-        partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : runs ? "新阵余韵未散" : "阵法沉寂，需要瓦片驱动");
-        partOf<Text>(panel, "timeInfo").set(gift() + (runs ? ",(剩余持续时间" + spanOf(secondsLeft()) : ",(可持续" + spanOf(run().continueTime)) + ")");
-        partOf<Slider>(panel, "Spirit_Slider1").set(runs ? float(secondsLeft()) / float(run().continueTime) : 0);
+        partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : "阵法沉寂，需要瓦片驱动");
+        partOf<Text>(panel, "timeInfo").set(gift() + (fed() ? ",(剩余持续时间" + spanOf(secondsLeft()) : ",(可持续" + spanOf(run().continueTime)) + ")");
+        partOf<Slider>(panel, "Spirit_Slider1").set(fed() ? float(secondsLeft()) / float(run().continueTime) : 0);
         partOf<GoodsRow>(panel, "pills").show(pillsReady() > 0 ? cave::Goods{{pill(), pillsReady()}} : cave::Goods{});
-        nodeBelow(panel, "aura").activate(runs);
+        nodeBelow(panel, "aura").activate(fed());
         nodeBelow(panel, "btnWaPian").activate(!fed());
         nodeBelow(panel, "btnGetAllDanYao").activate(pillsReady() > 0);
     }

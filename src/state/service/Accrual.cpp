@@ -52,7 +52,7 @@ int getJuLingZhengAddPerSecond(const GameRuning& game) {
         if (map->Id != game.NPCData.SelectedMapId) continue;
         for (const auto& building : map->BuildDataList) {
             const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
-            if (!row) continue;
+            if (!row || building->ForgingID < 1) continue;  // it was never fed, or has stopped
             const int64_t seconds = toLong((Clock::utcNow() - building->startTime.utc()) / 1000);
             if (seconds >= 1 && seconds <= row->continueTime && game.lv < row->breakLv) sum += row->giveexp;
         }

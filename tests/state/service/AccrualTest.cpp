@@ -66,13 +66,14 @@ TEST_F(AccrualTest, SpiritArraysWorkForTheirRunBelowTheirLevel) {
     SD::break_Dic[1].CultivationSpeed = SD::break_Dic[9].CultivationSpeed = 0;
     SD::dfjulingzhenDic[1] = {.id = 1, .continueTime = 3600, .giveexp = 3, .breakLv = 9};
     game.NPCData.SelectedMapId = 2;
-    struct Case { double running; int lv, perSecond; };
-    for (const Case& c : {Case{100 * kSecond, 1, 3}, {3601 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
+    struct Case { double running; int lv, perSecond, fed = 1; };
+    for (const Case& c : {Case{100 * kSecond, 1, 3}, {100 * kSecond, 1, 0, 0}, {3601 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
         SCOPED_TRACE(c.running);
         gameClock.flyTimes += 60;                      // it looks once a minute
         game.lv = c.lv;
         BuildAttribute array;
         array.Id = 16;
+        array.ForgingID = c.fed;
         array.startTime = LocalTime(DateTime{LocalTime::now().date.ms - int64_t(c.running)});
         FileDataStorageHelper::SaveData("PlayerData", PlayerData{.MapDatas = {MapData{.Id = 2, .BuildDataList = {array}}}});
         game.gas = 0;
