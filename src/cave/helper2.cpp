@@ -27,7 +27,7 @@ std::string NumberToChinese(int number) {
 
 std::string ConvertRankIdToRankName(int rank) {
     static constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期"};
-    return rank > -10 && rank < 80 ? kRealms[rank / 10] : "";
+    return rank <= 81 ? kRealms[std::clamp((rank - 1) / 10, 0, 7)] : "";
 }
 
 int GetPassedTime(const LocalTime& since) { return toInt((Clock::utcNow() - since.utc()) / 60000); }

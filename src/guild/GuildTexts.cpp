@@ -13,7 +13,7 @@ std::string fateHeadPicture(int bossImgID) { return "img_guildActive_fateHead_" 
 
 std::string GetChangeJoinText(int method) { return method ? "申请加入" : "无需审核"; }
 std::string GetNameWarnTip(int warnType) { return warnType == 0 ? "·最多输入5个字符" : warnType == 1 ? "·存在特殊符号" : warnType == 2 ? "·存在数字" : ""; }
-std::string tierText(int tier) { return helper2::ConvertRankIdToRankName(tier * 10); }
+std::string tierText(int tier) { return helper2::ConvertRankIdToRankName(tier * 10 + 1); }
 std::string GetMemberPosition(int post) { return post == kLeader ? "盟主" : post == kDeputy ? "副盟主" : "帮众"; }
 
 std::string GetMemberStatus(const std::string& lastTime, DateTime now) {
