@@ -41,11 +41,12 @@ int counter(int type) {
         case 15: case 16: return game.totalChouKa;
         case 17: return game.totalAD;
         case 18: return game.totalTongGuan;
+        case 27: return std::max(1, getTodayDoNum(game, DayCounter::Logins));  // who is here at midnight has come, too
         case 28: return getTodayDoNum(game, DayCounter::BattleMinutes);
         case 928: return getTotalDoNum(game, DayCounter::BattleMinutes);
         case kOldRunes: return kindsHeld({602308, 602312, 602313, 602318, 602324, 602333});
         case kPapers: return kindsHeld({63101, 63102, 63103, 63104, 63105, 63106, 63107, 63201, 63202, 63203, 63204, 63205, 63206, 63207});
-        default: return type >= 19 && type <= 27 ? getTodayDoNum(game, type - 17) : 0;  // the day's counters 2 to 10
+        default: return type >= 19 && type <= 26 ? getTodayDoNum(game, type - 17) : 0;  // the day's counters 2 to 9
     }
 }
 
