@@ -94,8 +94,10 @@ std::string newYearStage(Call& call) {
     const int stage = call.whole("fightstage", 1, 5);
     needOpen(Event::NewYear);
     Guest& guest = changed(call.id());
-    if (stage == guest.stages + 1) guest.stages = stage, guest.points[kGoldBells] += stage * 10 + 10;
-    return "ok";
+    if (stage != guest.stages + 1) return "ok";
+    const int bells = stage * 10 + 10;
+    guest.stages = stage, guest.points[kGoldBells] += bells;
+    return "ok|" + std::to_string(bells);
 }
 
 // ---- The boss trial: ranked through the whole round, so not on the daily board.

@@ -1,4 +1,5 @@
 #include "modes/copy/CopyMapRules.h"
+#include "config/Items.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
@@ -150,7 +151,10 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
 
 // ---- Events and stories
 
-const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) { Log::debug(reply); });
+const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  // "ok", and what a first win earned
+    constexpr int kGoldBells = 90101;
+    if (const auto parts = text::split(reply, '|'); parts.count() == 2) showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
+});
 void newYearStage(int stage) {
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
 }
