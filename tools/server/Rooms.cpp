@@ -1,4 +1,5 @@
 #include "Rooms.h"
+#include "Accounts.h"
 #include "Calendar.h"
 #include "RoomBoss.h"
 #include <map>
@@ -161,7 +162,7 @@ Seat& sit(Room& room, Peer& peer, const Request& request) {
     static int64_t guests = 0;
     roomOfAccount[peer.account] = room.id;
     const std::string standIn = "guest" + std::to_string(++guests);
-    const PlayerInfo shown{{standIn}, standIn, request.nickname, request.avatar, request.jingjie, room.seats.empty()};
+    const PlayerInfo shown{{standIn}, standIn, publicName(request.nickname, request.openid), request.avatar, request.jingjie, room.seats.empty()};
     return room.seats.emplace_back(Seat{&peer, peer.account, shown});
 }
 
