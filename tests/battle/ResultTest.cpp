@@ -210,6 +210,14 @@ TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {
     EXPECT_EQ(game.getMoneyCount, 201);
 }
 
+TEST_F(Result, AWeaponsVouchersOpenNothingOfTheBeasts) {
+    fight().dicShenBingAttr[319] = {.effect1 = 2};
+    int money = 0;
+    for (int i = 0; i < 2; ++i) grantWinBonuses(fight(), 3, money);
+    EXPECT_EQ(getTodayDoNum(game, DayCounter::VouchersOf319), 1);
+    EXPECT_EQ(getTotalDoNum(game, DayCounter::GoatKills), 0);
+}
+
 TEST_F(Result, TwoWeaponsFindMoreStonesAndHerbsOnEveryStage) {
     static constexpr int kHerb = 55003;                // of the third stage
     const auto found = [](std::initializer_list<int> weapons) {

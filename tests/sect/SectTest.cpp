@@ -72,6 +72,22 @@ TEST_F(Sect, BountiesStayFiveAndHaveTwoDailyLimits) {
     EXPECT_EQ(handIn(3), "每日可完成悬赏15次");
 }
 
+TEST_F(Sect, NobodyIsSentToBreakThroughAtTheTopRealm) {
+    constexpr int kBreakThrough = 8;
+    const auto isDrawn = [] {
+        bool drawn = false;
+        for (int i = 0; i < 50; ++i) {
+            game.zongMenData.acceptTasks = {kBreakThrough};
+            for (const zongmen_requst* one : bounties()) drawn |= one->id == kBreakThrough;
+        }
+        return drawn;
+    };
+    game.lv = 80;
+    EXPECT_TRUE(isDrawn());
+    game.lv = 81;
+    EXPECT_FALSE(isDrawn());
+}
+
 TEST_F(Sect, AChorePaysOnceWhenItsHoursAreOver) {
     EXPECT_EQ(startChore(102), "宗门职位过低");
     EXPECT_EQ(startChore(101), "");
