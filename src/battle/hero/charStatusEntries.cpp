@@ -22,9 +22,9 @@ static void learn(charStatus& hero, int skill) {
     if (faster && SD::skillInfo_Dic.at(skill).element() == XI::JIAN) hero.addSkillAttr(skill, AttrType::ammospeed, faster);
 }
 
-static void improveSkill(charStatus& hero, const entries& perk) {
+static void improveSkill(charStatus& hero, const entries& perk, int skill) {
     const List<int> attributes = Helper::getSplitArray(perk.upSkill), values = Helper::getSplitArray(perk.param1);
-    for (int i = 0; i < attributes.count(); ++i) hero.addSkillAttr(perk.addSkill, attributes[i], values[i]);
+    for (int i = 0; i < attributes.count(); ++i) hero.addSkillAttr(skill, attributes[i], values[i]);
 }
 
 // The n-th choice brings the n-th value. Equipment strengthens the first and the sixth of these perks.
@@ -60,7 +60,7 @@ void charStatus::addEntrie(int id) {
         case 2: return raiseAttribute(*this, perk);
         case 3: return useAtOnce(*this, perk);
         case 4: return learn(*this, perk.addSkill);
-        case 5: return improveSkill(*this, perk);
+        case 5: return improveSkill(*this, perk, perk.addSkill);
     }
 }
 
@@ -134,20 +134,20 @@ constexpr ExtraSkill kExtraSkills[] = {
     {32067, 140103, 60}, {33067, 150104, 60}, {34067, 160103, 50}, {35067, 10104, 18}, {36067, 36067, 60}, {37067, 37067, 30},
 };
 
-void addAttribute(charStatus& hero, int skill, const entries& perk) {
-    const auto fields = text::split(perk.param1, ':');
-    const int attribute = Helper::wholeOf(fields[0]), value = Helper::wholeOf(fields[1]);
+void improveAllForms(charStatus& hero, int skill, int attribute, int value) {
     hero.addSkillAttr(skill, attribute, value);
     if (const newFabaoAttrSync* shared = SD::newFabaoAttrSync_dic.find(skill))
         for (const int other : shared->lstSkills) hero.addSkillAttr(other, attribute, value);
 }
 
-void reachSecondStage(charStatus& hero, int skill, int perk) {
+void reachSecondStage(charStatus& hero, const entries& fusion, int perk) {
+    const int skill = fusion.addSkill;
     hero.PoSkillFabaoLv2EntriesDic.set(skill, perk);
     hero.sksys->killRuningSkill(skill);
     for (const SecondStage& stage : kSecondStages) {
         if (stage.perk != perk) continue;
         if (stage.attack) hero.addSkillAttr(stage.skill, AttrType::attack, stage.attack);
+        improveSkill(hero, fusion, stage.learnt);      // a skill of its own is no weaker than the fused one
         hero.sksys->AddSkill(stage.learnt);
     }
     switch (perk) {
@@ -156,7 +156,7 @@ void reachSecondStage(charStatus& hero, int skill, int perk) {
             game.fightCtrl->addDelayAction(5, [] { game.fightCtrl->chinfo->sksys->removeSkill(301); });
             if (Object* swords = FactroyManager::CreactSkill("fabao_lianzhujian_hc2_2_3", hero.object().position(), 0, true)) swords->moveTo(&hero.object());
             break;
-        case 30066: hero.addSkillAttr(skill, AttrType::attack, 80); break;
+        case 30066: improveAllForms(hero, skill, AttrType::attack, 80); break;  // the third step's thunder, too
         case 27064:
         case 27065:
         case 27066: hero.sksys->killRuningSkill(1001); break;
@@ -178,9 +178,12 @@ void charStatus::addPoSkillFabaoEntries(int id) {
     if (known != taken.end()) ++known->cnt;
     else taken.add({id, 1});
 
-    const int skill = SD::entries_Dic.at(base).addSkill;
-    if (perk.type == 1) addAttribute(*this, skill, perk);
-    if (perk.type == 2) reachSecondStage(*this, skill, id);
+    const entries& fusion = SD::entries_Dic.at(base);
+    if (perk.type == 1) {
+        const auto fields = text::split(perk.param1, ':');
+        improveAllForms(*this, fusion.addSkill, Helper::wholeOf(fields[0]), Helper::wholeOf(fields[1]));
+    }
+    if (perk.type == 2) reachSecondStage(*this, fusion, id);
     if (perk.type == 3) addExtraSkill(*this, id);
 }
 
