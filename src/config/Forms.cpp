@@ -50,7 +50,7 @@ const List<TableForms>& tableForms() {
         {"progressType", "rewardIndex! progressReward ,"},
         // Perks
         {"entries fabaoEntries",
-         "name!; addSkill skillInfo; upSkill n ,; need entries ,; hcinfo skillInfo ,; "
+         "name!; addSkill skillInfo; upSkill n ,; need entries ,; notFor fabaoEntries ,; hcinfo skillInfo ,; "
          "deleteByXinFa zongmen_xinfa; needXinFa zongmen_xinfa"},
         {"fabaoEntriesindex", "id entries; lv1! fabaoEntries ,; lv2! fabaoEntries ,; lv3! fabaoEntries ,"},
         {"newFabaoAttrSync", "id skillInfo; syncSkills! skillInfo ,"},

@@ -32,6 +32,7 @@ struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
     int isshentong = 0;     // 1: only with the divine ability equipped
     int deleteByXinFa = 0;  // never with this mind art
     int needXinFa = 0;      // only with this mind art
+    std::string notFor;     // fabaoEntries: second steps whose form it does nothing for; not offered then
     int entriesType = 0;    // 0 in entries, 1 in fabaoEntries
     int open = 0;           // unused
 
@@ -42,7 +43,7 @@ struct entries {  // perks; fabaoEntries: perks that break a treasure's limits
         field("icon", self.icon); field("need", self.need); field("stage", self.stage);
         field("levelname", self.levelname); field("hcinfo", self.hcinfo); field("isshentong", self.isshentong);
         field("deleteByXinFa", self.deleteByXinFa); field("needXinFa", self.needXinFa);
-        field("entriesType", self.entriesType); field("open", self.open);
+        field("notFor", self.notFor); field("entriesType", self.entriesType); field("open", self.open);
     }
 };
 

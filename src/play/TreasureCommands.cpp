@@ -49,15 +49,11 @@ std::string weighOnDummies(double seconds, const List<std::string>& perks) {
     constexpr double kLook = 0.5;      // s
     Arena arena;
     treasure(perks);
-    List<std::pair<Ref<Object>, Vec2>> places;
-    for (const Ref<Object>& dummy : battleField.targets) places.add({dummy, dummy->position()});
     double marked = 0;
     for (double time = 0; time < seconds; time += kLook) {
         arena.play(kLook);
-        for (const auto& [dummy, place] : places) {
-            marked += dummy->need<BuffManager>().getAllDebuffLayerCount() > 0;
-            if (dummy->need<monsterStatus>().initialSpeed == 0) dummy->setPosition(place);  // thrown back or pulled
-        }
+        marked += arena.state()[Arena::Marked];
+        arena.putBack();
     }
     return pace(fightState.damageDone, seconds) + " " + text::format(marked * kLook / seconds, "F1") + " " + text::format(arena.healed * 100, "F0");
 }

@@ -128,6 +128,13 @@ TEST_F(Perks, ATreasureGoesThroughItsThreeSteps) {
         EXPECT_EQ(ids(faBaoEntriesCtrl::getFaBaoExpandEntries(false)), c.level);
         EXPECT_EQ(ids(faBaoEntriesCtrl::getFaBaoExpandEntries(true)), c.chest);
     }
+    // A form that steps 2 and 3 do nothing for: they are not offered, and the third step doesn't wait for them.
+    for (const int id : {2, 3}) SD::fabaoEntries_Dic[id].notFor = "4,5", SD::fabaoEntries_Dic[id].addSkill = 301;
+    hero().PoSkillFabaoLv2EntriesDic.set(301, 5);
+    for (const Case& c : {Case{{{1, 2}, {2, 1}, {5, 1}}, {1}, {1}}, {{{1, 3}, {5, 1}}, {7}, {7}}}) {
+        hero().PoSkillfabaoEntriesDic.set(2206, c.taken);
+        EXPECT_EQ(ids(faBaoEntriesCtrl::getFaBaoExpandEntries(false)), c.level);
+    }
     SD::fabaoEntriesIndex_dic[2206].isOpen = 0;
     EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
 }

@@ -58,7 +58,12 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     return EntriesCtrl::checkNeedIsComplete(perk.need);
 }
 
-// Treasures go through three steps: five picks of the first, one of the second, one of the third.
+static bool suits(const entries& step, const charStatus& hero) {
+    const int* form = hero.PoSkillFabaoLv2EntriesDic.find(step.addSkill);
+    return !form || !Helper::getSplitArray(step.notFor).contains(*form);
+}
+
+// Treasures go through three steps: five picks of the first, or all that serve its form, one of the second, one of the third.
 Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
     constexpr int kFirstSteps = 5, kEnoughForSecond = 3;
     const charStatus& hero = *game.fightCtrl->chinfo;
@@ -71,15 +76,17 @@ Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
                 if (const int step = SD::fabaoEntries_Dic.at(one.id).type; step >= 1 && step <= 3) taken[step] += one.cnt;
         const auto add = [&](int id) { offer.add(&SD::fabaoEntries_Dic.at(id)); };
 
+        const int offered = offer.count();
         if (taken[1] < kFirstSteps)
             for (const auto& [id, one] : steps.dicLv1)
-                if (hero.getPoSkillFaBaoEntriesCount(id) < SD::fabaoEntries_Dic.at(id).maxGet) add(id);
+                if (const entries& step = SD::fabaoEntries_Dic.at(id); hero.getPoSkillFaBaoEntriesCount(id) < step.maxGet && suits(step, hero)) add(id);
+        const bool firstDone = offer.count() == offered;
         if (taken[1] >= kEnoughForSecond && taken[2] == 0)
             for (const auto& [id, one] : steps.dicLv2) {
                 add(id);
                 if (fromChest) break;
             }
-        if (taken[1] == kFirstSteps && taken[2] == 1 && taken[3] == 0)
+        if (firstDone && taken[2] == 1 && taken[3] == 0)
             for (const auto& [id, one] : steps.dicLv3) add(id);
     }
     return offer;

@@ -40,7 +40,7 @@ Arena::Arena(int stage, const std::function<Vec2(int)>& placeOf) {
         unit.MAXHP = unit.HP = 1e12;
         unit.hate = 1;
         if (i % 9 != 0) unit.maxSpeed = unit.initialSpeed = 0;  // few come to the hero
-        monsters.add(monster);
+        monsters.add(monster), places.add(monster->position());
     }
     fight().findScreenRangMonter(0);
     watch();
@@ -76,6 +76,11 @@ void Arena::play(double seconds) {
     for (const double end = Time::real() + seconds; Time::real() < end;) frame();
 }
 
+void Arena::putBack() {
+    for (int i = 0; i < monsters.count(); ++i)
+        if (monsters[i]->need<monsterStatus>().initialSpeed == 0) monsters[i]->setPosition(places[i]);
+}
+
 void Arena::watch() {
     damageBefore = fightState.damageDone;
     valuesBefore = valuesOf(hero());
@@ -90,6 +95,17 @@ bool Arena::enemyWasReached() const {
 }
 
 bool Arena::somethingHappened() const { return helped || enemyWasReached() || valuesOf(hero()) != valuesBefore; }
+
+List<double> Arena::state() const {
+    double marked = 0, frozen = 0, moved = 0;
+    for (int i = 0; i < monsters.count(); ++i) {
+        if (!monsters[i].sameUse()) continue;
+        marked += monsters[i]->need<BuffManager>().getAllDebuffLayerCount() > 0;
+        frozen += monsters[i]->need<monsterStatus>().isBinDong;
+        moved += (monsters[i]->position() - places[i]).length() > 1;
+    }
+    return {marked, frozen, moved, double(hero().GetPlayerShield()), double(hero().baseSpeed), double(!hero().object().need<Collider>().enabled())};
+}
 
 void Arena::playUntilSomethingHappens(double longest) {
     for (const double end = Time::real() + longest; !somethingHappened(); play(0.2))

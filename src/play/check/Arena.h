@@ -14,10 +14,13 @@ public:
     void forgetSkills();               // the hero casts nothing
 
     void play(double seconds);
+    void putBack();                    // monsters that were thrown back or pulled
     double healed = 0;                 // shares of its hit points that the hero has won back
     void watch();                      // from now on
     bool enemyWasReached() const;      // hurt, or got a buff
     bool somethingHappened() const;    // that, or the hero was healed, moved or strengthened
+    enum State { Marked, Frozen, Moved, Shield, Speed, Untouchable };
+    List<double> state() const;        // how many monsters are, and the hero
     void playUntilSomethingHappens(double longest);  // throws when nothing does
 
     // Sends the monsters away and waits for what was made since forgetSkills to go back to its pool; throws when some
@@ -29,6 +32,7 @@ private:
     std::map<std::string, int> inUse() const;
 
     List<Ref<Object>> monsters;
+    List<Vec2> places;
     std::map<std::string, int> usedBefore;
     double damageBefore = 0;
     std::string valuesBefore;

@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
 #include "battle/hero/shenBinCtrl.h"
@@ -141,6 +142,53 @@ void tryPlainPerk(Arena& arena, const entries& perk) {
     if (!changed) throw Failure("does nothing");
 }
 
+// What a treasure with these steps does to monsters and hero in a while.
+List<double> workOf(int skill, const List<int>& steps) {
+    constexpr int kLooks = 96;
+    Arena arena;
+    arena.forgetSkills();
+    game.fightCtrl->topUI->togAutoHeroSkill->set(false);
+    arena.hero().sksys->AddSkill(skill);
+    for (const int id : steps) arena.hero().addPoSkillFabaoEntries(id);
+    List<double> work = arena.state();
+    for (int look = 0; look < kLooks; ++look) {
+        arena.play(0.5);
+        const List<double> now = arena.state();
+        arena.putBack();
+        for (int i = 0; i < now.count(); ++i) work[i] += now[i];
+    }
+    if (fightState.damageDone > 0) work[Arena::Moved] = 0;  // blows throw them about by chance
+    work.add(fightState.damageDone), work.add(arena.healed);
+    return work;
+}
+
+bool differ(const List<double>& one, const List<double>& other) {
+    constexpr double kChance = 0.05;
+    for (int i = 0; i < one.count(); ++i)
+        if (std::abs(one[i] - other[i]) > kChance * std::max(one[i], other[i])) return true;
+    return false;
+}
+
+// A first step serves each form that it is offered for.
+void expectUse(const entries& perk) {
+    static std::map<int, List<double>> without;        // by form
+    List<int> forms{0};
+    for (const auto& [id, other] : SD::fabaoEntries_Dic)
+        if (other.type == 2 && other.need == perk.need) forms.add(id);
+    std::string idle;
+    for (const int form : forms) {
+        if (Helper::getSplitArray(perk.notFor).contains(form)) continue;
+        List<int> steps;
+        if (form) steps.add(form);
+        List<double>& before = without[form ? form : perk.addSkill];
+        if (before.empty()) before = workOf(perk.addSkill, steps);
+        for (int i = 0; i < perk.maxGet; ++i) steps.add(perk.id);
+        const auto serves = [&] { return differ(workOf(perk.addSkill, steps), before); };
+        if (!serves() && !serves()) idle += " " + (form ? SD::fabaoEntries_Dic.at(form).name : SD::skillInfo_Dic.at(perk.addSkill).name);
+    }
+    if (!idle.empty()) throw Failure("does nothing for" + idle);
+}
+
 // After a treasure's second step it still strikes, also when a first form has made way.
 void trySecondStep(Arena& arena, const entries& perk) {
     take(perk);
@@ -170,6 +218,7 @@ void tryPerk(const std::string& id) {
     prepare(arena, perk);
     const int step = perk.entriesType == 0 ? 0 : perk.type;
     (step == 2 ? trySecondStep : step == 3 ? tryThirdStep : tryPlainPerk)(arena, perk);
+    if (step == 1) expectUse(perk);
 }
 
 Ids allPerks() {
