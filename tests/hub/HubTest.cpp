@@ -3,8 +3,10 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/Settings.h"
+#include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/data/FieldList.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/HeroChoice.h"
@@ -14,6 +16,7 @@
 #include "hub/YinDao.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include <fstream>
 
 namespace {
 
@@ -22,6 +25,9 @@ const Feature& feature(std::string_view button) {
         if (one.button == button) return one;
     throw Failure("no feature " + std::string(button));
 }
+
+struct Season { int id = 0, first = 0, days = 0; FIELDS(id, first, days) };
+struct Calendar { int roundDays = 0; List<Season> seasons; FIELDS(roundDays, seasons) };  // of the server's events
 
 }  // namespace
 
@@ -77,6 +83,26 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
         if (!closes) pass(one.screen.empty() ? 6 : 0.1);  // a server that does not answer is said too
         EXPECT_NE(seen(), before);
         if (Object* layer = Object::findInScene("Canvas/uiPre")) layer->eachChild([](Object& screen) { screen.destroy(); });
+    }
+}
+
+TEST_F(HubFixture, NoMedalMovesWhenOneEventFollowsAnother) {
+    std::ifstream file(assetFolder() + "/server/calendar.json");
+    const auto calendar = fromJson<Calendar>(std::string(std::istreambuf_iterator<char>(file), {}), "calendar.json");
+    const auto medalsOn = [&](int day) {
+        std::vector<std::string> medals;
+        node("side").eachChild([&](Object& medal) {
+            const auto season = std::ranges::find(calendar.seasons, feature(medal.name()).event, &Season::id);
+            if (season != calendar.seasons.end() && day >= season->first && day < season->first + season->days) medals.push_back(medal.name());
+        });
+        return medals;
+    };
+    for (int day = 0; day < calendar.roundDays; ++day) {
+        SCOPED_TRACE(day);
+        const std::vector<std::string> today = medalsOn(day), tomorrow = medalsOn((day + 1) % calendar.roundDays);
+        for (size_t place = 0; place < today.size(); ++place)
+            if (const auto found = std::ranges::find(tomorrow, today[place]); found != tomorrow.end())
+                EXPECT_EQ(size_t(found - tomorrow.begin()), place) << today[place];
     }
 }
 
