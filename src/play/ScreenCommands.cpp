@@ -8,6 +8,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
+#include "engine/sound/Sound.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "play/Live.h"
@@ -242,6 +243,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("log [clean]", 0, 1, logged);
     Player::add("measure SECONDS [PATH]", 1, 2, measure);  // with a finger on that control
     Player::add("shot FILE.png [WORDS]", 1, 2, shot);
+    Player::add("record [FILE]", 0, 1, [](const auto& words) { return Audio::record(words.empty() ? "" : words[0]), std::string(); });
     Player::add("size WIDTH HEIGHT", 2, 2, size);      // of the screen, pixels
     Player::add("scene NAME", 1, 1, scene);
     return true;

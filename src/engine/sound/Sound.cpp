@@ -3,12 +3,14 @@
 #include "engine/object/Time.h"
 #include "engine/sound/Mixer.h"
 #include <SDL.h>
+#include <fstream>
 
 static const Registered<Sound> entry("Sound");
 
 static std::unique_ptr<Mixer> mixer;
 static SDL_AudioDeviceID device = 0;
 static double heardUntil = 0;          // without a device: by the engine's unscaled clock
+static std::ofstream recording;
 static const struct AtExit {
     ~AtExit() { Audio::close(); }      // before the mixer goes
 } atExit;
@@ -65,8 +67,23 @@ void Audio::rest(bool still) {
 
 List<std::string> Audio::names() { return mixer ? mixer->names() : List<std::string>{}; }
 
+void Audio::record(const std::string& file) {
+    recording.close();
+    recording.clear();
+    if (!file.empty()) recording.open(file, std::ios::binary);
+}
+
 void Audio::frame() {
     const double now = Time::real();
-    if (mixer && !device) mixer->skip(now - heardUntil);
+    if (mixer && !device) {
+        if (recording.is_open()) {
+            const auto frames = int(std::llround(now * Mixer::kRate) - std::llround(heardUntil * Mixer::kRate));
+            std::vector<float> stereo(size_t(frames) * 2);
+            mixer->mix(stereo.data(), frames);
+            recording.write(reinterpret_cast<const char*>(stereo.data()), std::streamsize(stereo.size() * sizeof(float)));
+        } else {
+            mixer->skip(now - heardUntil);
+        }
+    }
     heardUntil = now;
 }

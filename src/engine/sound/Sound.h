@@ -37,5 +37,6 @@ public:
     static void close();
     static List<std::string> names();
     static void rest(bool still);      // all that plays waits
+    static void record(const std::string& file);  // without a device: what would be heard from now on, as stereo floats; "" ends it
     static void frame();               // ends voices on the game's clock where there is no device
 };
