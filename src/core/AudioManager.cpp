@@ -20,7 +20,7 @@ bool ready() {
     return true;
 }
 
-void play(Sound& source, std::string_view clip, float volume, bool loop) {
+void play(Sound& source, std::string_view clip, float volume, bool loop, float pitch = 1) {
     if (Sound::length(clip) <= 0) return Log::once(Log::Level::Warning, "音乐为空: " + std::string(clip));
     // Twenty drops taken in one moment would only crackle.
     constexpr double kPause = 0.07;
@@ -30,12 +30,25 @@ void play(Sound& source, std::string_view clip, float volume, bool loop) {
     if (!loop && source.playing() && source.clip == clip && now - last < kPause) return;
     last = now;
     source.setVolume(volume);
+    source.pitch = pitch;
     source.play(clip, loop);
 }
 
 }  // namespace
 
 void AudioManager::PlayUISound(std::string_view soundName, bool loop) { playUISound(soundName, loop, 1); }
+
+void AudioManager::playPickUp() {
+    constexpr double kApart = 0.1, kQuick = 0.6;
+    constexpr std::array kTones{0, 2, 4, 7, 9, 12, 14, 16, 19, 21};  // halftones above the sound's own D
+    constexpr int kTop = int(kTones.size()) - 1;
+    static double last = 0;
+    static int run = 0;
+    const double now = Time::real();
+    if (game.yinxiaoSet != 1 || !ready() || std::abs(now - last) < kApart) return;
+    run = now - std::exchange(last, now) < kQuick ? (run + 1) % (2 * kTop) : 0;
+    play(*normalAudioSource, "pickItem", 1, false, std::exp2(float(kTones[size_t(kTop - std::abs(kTop - run))]) / 12));
+}
 
 void AudioManager::playUISound(std::string_view clip, bool loop, int numCode) {
     if (game.yinxiaoSet == 1 && ready()) play(numCode == 1 ? *normalAudioSource : *normalAudioSource2, clip, 1, loop);

@@ -7,6 +7,7 @@ class AudioManager {
 public:
     static void PlayUISound(std::string_view soundName, bool loop = false);              // channel 1
     static void playUISound(std::string_view clip, bool loop, int numCode);              // 1, else channel 2
+    static void playPickUp();                                                            // channel 1: quick ones climb the tunes' five notes, and come down again
     static void StopNormalAudioSource(int numCode);                                      // 1 or 2
     static void SetNormalAudioValume(float volume);                                      // channel 1
 

@@ -75,6 +75,18 @@ TEST_F(MusicTest, SoundsFollowTheirOptionAndTheirChannel) {
     AudioManager::StopNormalAudioSource(2);
     EXPECT_TRUE(channels[1]->playing());
     EXPECT_FALSE(channels[2]->playing());
+
+    const auto pickUp = [&](double after) {
+        pass(after);
+        AudioManager::playPickUp();
+        return channels[1]->pitch;
+    };
+    const float first = pickUp(2), second = pickUp(0.2), third = pickUp(0.2);
+    EXPECT_LT(first, second);
+    EXPECT_LT(second, third);
+    EXPECT_EQ(pickUp(2), first);
+    AudioManager::PlayUISound("common_clickA");
+    EXPECT_EQ(channels[1]->pitch, 1);
 }
 
 TEST_F(MusicTest, AOneShotGoesBackOnceItHasEnded) {

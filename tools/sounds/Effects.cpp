@@ -78,36 +78,36 @@ Wave endless(const Wave& wave, float seconds) {
 
 struct Effect {
     const char* name;
-    float loudness;                    // decibels, as the ear hears it: what sounds often is soft
+    float loudness;                    // LUFS at its loudest: what sounds often is soft
     Wave (*make)(Noise& noise);
     bool loops = false;
 };
 
 // clang-format off
 const Effect kInterface[] = {
-    {"common_clickA", -27, [](Noise& noise) {
+    {"common_clickA", -29, [](Noise& noise) {
         Wave w = woodBlock(1050, 0.8f);
         add(w, 0.004f, pluck(kPipa, pitchOf(86), 0.5f, 0.02f, 0, noise), 0.5f);
         w.resize(samples(0.13f));
         return w;
     }},
-    {"closePanelA", -26, [](Noise& noise) {
+    {"closePanelA", -28, [](Noise& noise) {
         Wave w = rush(0.2f, 2600, 700, 0.9f, noise, 0.15f);
         add(w, 0.02f, woodBlock(780, 0.35f));
         add(w, 0.09f, woodBlock(560, 0.45f));
         return w;
     }},
-    {"OpenUI", -24, [](Noise& noise) {
+    {"OpenUI", -25, [](Noise& noise) {
         Wave w = rush(0.3f, 700, 3600, 0.9f, noise, 0.5f);
         add(w, 0.05f, strum(kGuzheng, {74, 81}, 0.07f, 0.6f, noise, 0.15f), 1.2f);
         return w;
     }},
-    {"taskSelectA", -24, [](Noise& noise) {
+    {"taskSelectA", -26, [](Noise& noise) {
         Wave w = rush(0.12f, 1800, 3800, 0.8f, noise);
         add(w, 0.03f, pluck(kPipa, pitchOf(81), 0.6f, 0.08f, 0, noise));
         return w;
     }},
-    {"treePanelA", -23, [](Noise& noise) {
+    {"treePanelA", -22, [](Noise& noise) {
         Wave w = grains(0.55f, 60, 2500, 7000, 0.03f, noise);
         add(w, 0.04f, strum(kGuzheng, {69, 74, 78}, 0.08f, 0.5f, noise, 0.2f), 1.6f);
         return w;
@@ -118,7 +118,7 @@ const Effect kInterface[] = {
         add(w, 0, rush(0.05f, 3000, 1200, 1, noise, 0.05f), 0.5f);
         return w;
     }},
-    {"builder_selectB", -25, [](Noise&) {
+    {"builder_selectB", -27, [](Noise&) {
         Wave w = woodBlock(620, 0.7f);
         add(w, 0.075f, woodBlock(930, 0.8f));
         return w;
@@ -129,29 +129,29 @@ const Effect kInterface[] = {
         add(w, 0, rush(0.16f, 2000, 5200, 0.7f, noise), 0.8f);
         return w;
     }},
-    {"pickItem", -24, [](Noise& noise) {
-        Wave w = strum(kPipa, {81, 86}, 0.05f, 0.7f, noise, 0.04f);
-        add(w, 0.05f, bell(pitchOf(86), 0.25f), 0.4f);
+    {"pickItem", -26, [](Noise& noise) {
+        Wave w = strum(kPipa, {69, 74}, 0.03f, 0.7f, noise, 0.06f);
+        add(w, 0.03f, bell(pitchOf(86), 0.25f), 0.25f);
         w.resize(samples(0.32f));
         return w;
     }},
-    {"get_itemAwardB", -19, [](Noise& noise) {
+    {"get_itemAwardB", -17, [](Noise& noise) {
         Wave w = strum(kGuzheng, {74, 78, 81, 86}, 0.085f, 0.8f, noise, 0.5f);
         add(w, 0.28f, bells({90, 93, 98}, 0.07f, 1.0f), 0.35f);
         return w;
     }},
-    {"home_start", -19, [](Noise& noise) {
+    {"home_start", -16, [](Noise& noise) {
         Wave w = strum(kGuzheng, {50, 57, 62, 64, 66, 69, 71, 74, 76, 78, 81, 86}, 0.055f, 0.65f, noise, 1.2f);
         add(w, 0, gong(130, 2.6f), 0.5f);
         return w;
     }},
-    {"zongmenA", -21, [](Noise& noise) {
+    {"zongmenA", -17, [](Noise& noise) {
         Wave w = bell(pitchOf(57), 2.6f);
         add(w, 0.01f, gong(147, 2.4f), 0.35f);
         add(w, 0.2f, strum(kGuzheng, {62, 69, 74}, 0.16f, 0.6f, noise, 1), 1.4f);
         return w;
     }},
-    {"enterFightA", -19, [](Noise& noise) {
+    {"enterFightA", -18, [](Noise& noise) {
         Wave w = rush(0.45f, 1800, 7800, 0.35f, noise, 0.7f);     // a blade leaves its sheath
         add(w, 0.3f, bells({88, 95}, 0.02f, 0.7f), 0.3f);
         add(w, 0.42f, bigDrum(72, 0.9f, noise));
@@ -167,7 +167,7 @@ const Effect kInterface[] = {
         add(w, 1.45f, strum(kPipa, {50, 57, 62}, 0.012f, 1, noise, 0.9f), 1.3f);
         return w;
     }},
-    {"win", -17, [](Noise& noise) {
+    {"win", -15, [](Noise& noise) {
         Wave w = strum(kGuzheng, {62, 64, 66, 69, 71, 74, 76, 78, 81, 83, 86}, 0.04f, 0.7f, noise, 1.1f);
         add(w, 0.44f, strum(kPipa, {74, 78, 81, 86}, 0.012f, 0.9f, noise, 0.6f), 0.9f);
         add(w, 0.44f, bigDrum(78, 0.9f, noise), 0.8f);
@@ -175,26 +175,26 @@ const Effect kInterface[] = {
         add(w, 0.9f, strum(kPipa, {78, 81, 86, 90}, 0.012f, 0.9f, noise, 0.8f), 0.9f);
         return w;
     }},
-    {"lose", -20, [](Noise& noise) {
+    {"lose", -17, [](Noise& noise) {
         Wave w = line(kXiao, {{0, 0.5f, pitchOf(74), 0.8f}, {0.5f, 0.5f, pitchOf(72), 0.75f},
                               {1, 0.45f, pitchOf(67), 0.7f}, {1.45f, 1.2f, pitchOf(62), 0.65f}}, noise);
         add(w, 0, gong(87, 2.8f), 0.5f);
         return w;
     }},
-    {"breakA", -19, [](Noise& noise) {
+    {"breakA", -18, [](Noise& noise) {
         Wave w = boom(0.8f, 1, noise);
         add(w, 0.02f, grains(0.7f, 70, 1800, 7000, 0.05f, noise), 0.8f);
         add(w, 0.15f, bells({74, 81, 86}, 0.09f, 1.3f), 0.45f);
         return w;
     }},
-    {"tupo3", -17, [](Noise& noise) {
+    {"tupo3", -15, [](Noise& noise) {
         Wave w = rush(0.7f, 200, 4200, 0.6f, noise, 0.9f);
         add(w, 0.1f, strum(kGuzheng, {62, 66, 69, 71, 74, 78, 81, 83, 86, 90}, 0.05f, 0.7f, noise, 1.4f), 0.9f);
         add(w, 0.64f, boom(1, 1.2f, noise), 0.8f);
         add(w, 0.64f, bells({74, 81, 86, 90}, 0.04f, 2.2f), 0.5f);
         return w;
     }},
-    {"guanXinA", -22, [](Noise& noise) {
+    {"guanXinA", -19, [](Noise& noise) {
         Wave w = bells({86, 93, 90, 98, 95, 102}, 0.13f, 1.6f);
         add(w, 0, line(kChoir, {{0, 1.5f, pitchOf(74), 0.5f}}, noise), 0.5f);
         return w;
@@ -202,54 +202,54 @@ const Effect kInterface[] = {
 };
 
 const Effect kFight[] = {
-    {"monsterDie", -25, [](Noise& noise) {
+    {"monsterDie", -27, [](Noise& noise) {
         Wave w = rush(0.3f, 2400, 260, 0.8f, noise, 0.06f);
         add(w, 0, thump(260, 80, 0.22f), 0.8f);
         return w;
     }},
-    {"heroDie", -18, [](Noise& noise) {
+    {"heroDie", -15, [](Noise& noise) {
         Wave w;
         add(w, 0, boom(0.9f, 1.2f, noise), 0.4f);
         add(w, 0.1f, line(kErhu, {{0, 0.55f, pitchOf(69), 0.8f}, {0.55f, 1.1f, pitchOf(62), 0.7f}}, noise), 1.2f);
         add(w, 0.05f, gong(123, 2.2f), 0.3f);
         return w;
     }},
-    {"hero_onDamage2", -20, [](Noise& noise) {
+    {"hero_onDamage2", -21, [](Noise& noise) {
         Wave w = thump(300, 95, 0.2f);
         add(w, 0, rush(0.12f, 3600, 900, 0.8f, noise, 0.05f));
         return w;
     }},
-    {"heroUpagrad", -20, [](Noise& noise) {
+    {"heroUpagrad", -18, [](Noise& noise) {
         Wave w = strum(kPipa, {74, 76, 78, 81, 83, 86}, 0.05f, 0.75f, noise, 0.3f);
         add(w, 0.25f, bells({86, 90}, 0.06f, 0.8f), 0.4f);
         return w;
     }},
-    {"heroOpenUpagradeUI", -20, [](Noise& noise) {
+    {"heroOpenUpagradeUI", -19, [](Noise& noise) {
         Wave w = strum(kGuzheng, {62, 69, 74, 78, 81}, 0.03f, 0.7f, noise, 0.9f);
         add(w, 0.05f, bell(pitchOf(86), 1.2f), 0.45f);
         return w;
     }},
-    {"ItemDrop", -24, [](Noise&) {
+    {"ItemDrop", -25, [](Noise&) {
         Wave w = bell(pitchOf(90), 0.25f);
         add(w, 0.11f, bell(pitchOf(86), 0.2f), 0.6f);
         add(w, 0.18f, bell(pitchOf(81), 0.16f), 0.4f);
         return w;
     }},
-    {"baoxiangDrop", -21, [](Noise& noise) {
+    {"baoxiangDrop", -20, [](Noise& noise) {
         Wave w = thump(240, 110, 0.2f);
         add(w, 0, woodBlock(360, 1.4f));
         add(w, 0.14f, thump(150, 75, 0.2f), 0.5f);
         add(w, 0.05f, grains(0.4f, 16, 3000, 6500, 0.09f, noise), 0.7f);
         return w;
     }},
-    {"baoxiangOpen", -19, [](Noise& noise) {
+    {"baoxiangOpen", -17, [](Noise& noise) {
         Wave w;
         for (int i = 0; i < 7; ++i) add(w, 0.035f * float(i), woodBlock(260 + 22 * float(i), 0.35f));
         add(w, 0.26f, grains(0.8f, 40, 2600, 7500, 0.12f, noise), 0.8f);
         add(w, 0.26f, bells({81, 86, 90, 93}, 0.06f, 1.1f), 0.5f);
         return w;
     }},
-    {"bom1", -18, [](Noise& noise) {
+    {"bom1", -21, [](Noise& noise) {
         Wave w = boom(0.85f, 1.6f, noise);
         add(w, 0.05f, grains(0.6f, 40, 500, 2600, 0.04f, noise), 0.5f);
         return w;
@@ -257,37 +257,37 @@ const Effect kFight[] = {
 };
 
 const Effect kFishing[] = {
-    {"gouLuoShui", -22, [](Noise& noise) {
+    {"gouLuoShui", -23, [](Noise& noise) {
         Wave w = tone(0.16f, [](float t) { return 340 + 4200 * t; }, [](float t) { return std::exp(-t * 22) * std::min(1.f, t * 400); });
         add(w, 0.03f, rush(0.35f, 3200, 700, 0.9f, noise, 0.08f), 0.8f);
         return w;
     }},
-    {"yujing", -21, [](Noise&) {
+    {"yujing", -23, [](Noise&) {
         Wave w = woodBlock(1500, 0.9f);
         add(w, 0.09f, woodBlock(1500, 0.9f));
         return w;
     }},
-    {"duanxian", -20, [](Noise& noise) {
+    {"duanxian", -22, [](Noise& noise) {
         Wave w = pluck(kPipa, pitchOf(62), 1, 0.05f, 3, noise);
         add(w, 0, rush(0.16f, 6500, 1500, 0.8f, noise, 0.03f));
         return w;
     }},
-    {"laxian", -26, [](Noise& noise) {                        // loops: the reel draws in
+    {"laxian", -24, [](Noise& noise) {                        // loops: the reel draws in
         Wave w;
         for (int i = 0; i < 16; ++i) add(w, 0.05f * float(i), woodBlock(noise.around(1250, 0.05f), i % 4 ? 0.5f : 0.7f));
         return endless(w, 0.8f);
     }, true},
-    {"fangxian", -28, [](Noise& noise) {                      // loops: the line runs out
+    {"fangxian", -25, [](Noise& noise) {                      // loops: the line runs out
         Wave w;
         for (int i = 0; i < 32; ++i) add(w, 0.025f * float(i), woodBlock(noise.around(1900, 0.04f), 0.4f));
         return endless(w, 0.8f);
     }, true},
-    {"yufangsong", -31, [](Noise& noise) {                    // loops: calm water
+    {"yufangsong", -29, [](Noise& noise) {                    // loops: calm water
         Wave w;
         for (int i = 0; i < 5; ++i) add(w, 0.8f * float(i), rush(2.2f, noise.around(420, 0.2f), noise.around(800, 0.2f), 0.8f, noise, 0.5f));
         return endless(w, 4);
     }, true},
-    {"yukuangbao", -25, [](Noise& noise) {                    // loops: the fish fights
+    {"yukuangbao", -23, [](Noise& noise) {                    // loops: the fish fights
         Wave w;
         for (int i = 0; i < 14; ++i) add(w, 0.143f * float(i), rush(0.4f, noise.around(2200, 0.4f), noise.around(700, 0.3f), 0.9f, noise, 0.1f));
         return endless(w, 2);
@@ -296,33 +296,33 @@ const Effect kFishing[] = {
 
 // By element: what a hit sounds like, and the casting of a skill.
 const Effect kElements[] = {
-    {"hit_metal", -24, [](Noise& noise) {
+    {"hit_metal", -27, [](Noise& noise) {
         Wave w = bells({86, 93}, 0.006f, 0.22f);
         add(w, 0, rush(0.09f, 3600, 1500, 0.7f, noise, 0.04f), 1.5f);
         return w;
     }},
-    {"skill_metal", -22, [](Noise& noise) {
+    {"skill_metal", -24, [](Noise& noise) {
         Wave w = rush(0.32f, 900, 4200, 0.4f, noise, 0.55f);
         add(w, 0.16f, bells({81, 86}, 0.03f, 0.45f), 0.3f);
         return w;
     }},
-    {"hit_wood", -24, [](Noise& noise) {
+    {"hit_wood", -27, [](Noise& noise) {
         Wave w = woodBlock(480, 0.9f);
         add(w, 0, grains(0.14f, 14, 900, 3000, 0.02f, noise), 0.6f);
         return w;
     }},
-    {"skill_wood", -22, [](Noise& noise) {
+    {"skill_wood", -24, [](Noise& noise) {
         Wave w = grains(0.5f, 70, 1500, 6000, 0.03f, noise);
         add(w, 0, rush(0.45f, 400, 1900, 0.7f, noise, 0.6f), 1.3f);
         add(w, 0.1f, woodBlock(360, 0.6f));
         return w;
     }},
-    {"hit_water", -24, [](Noise& noise) {
+    {"hit_water", -27, [](Noise& noise) {
         Wave w = rush(0.22f, 2600, 600, 0.7f, noise, 0.06f);
         add(w, 0, tone(0.1f, [](float t) { return 420 + 5000 * t; }, [](float t) { return 0.6f * std::exp(-t * 35); }));
         return w;
     }},
-    {"skill_water", -22, [](Noise& noise) {
+    {"skill_water", -24, [](Noise& noise) {
         Wave w = rush(0.6f, 350, 1700, 0.6f, noise, 0.55f);
         for (int i = 0; i < 6; ++i) {
             const float from = noise.around(480, 0.3f);
@@ -330,47 +330,47 @@ const Effect kElements[] = {
         }
         return w;
     }},
-    {"hit_fire", -24, [](Noise& noise) {
+    {"hit_fire", -27, [](Noise& noise) {
         Wave w = rush(0.26f, 1300, 320, 0.9f, noise, 0.05f);
         add(w, 0, thump(200, 80, 0.18f), 0.7f);
         add(w, 0.02f, grains(0.2f, 18, 1500, 5000, 0.01f, noise), 0.5f);
         return w;
     }},
-    {"skill_fire", -21, [](Noise& noise) {
+    {"skill_fire", -24, [](Noise& noise) {
         Wave w = rush(0.6f, 240, 1300, 0.9f, noise, 0.35f);
         add(w, 0.05f, grains(0.5f, 45, 1200, 5200, 0.012f, noise), 0.5f);
         return w;
     }},
-    {"hit_earth", -24, [](Noise& noise) {
+    {"hit_earth", -27, [](Noise& noise) {
         Wave w = thump(260, 110, 0.2f);
         add(w, 0, rush(0.16f, 1100, 400, 0.8f, noise, 0.04f), 1.4f);
         add(w, 0.02f, grains(0.22f, 20, 400, 1600, 0.03f, noise), 0.9f);
         return w;
     }},
-    {"skill_earth", -21, [](Noise& noise) {
+    {"skill_earth", -24, [](Noise& noise) {
         Wave w;
         add(w, 0, boom(0.7f, 1.4f, noise), 0.5f);
         add(w, 0.02f, rush(0.6f, 900, 350, 0.8f, noise, 0.1f));
         add(w, 0.05f, grains(0.65f, 60, 350, 1500, 0.05f, noise));
         return w;
     }},
-    {"hit_thunder", -24, [](Noise& noise) {
+    {"hit_thunder", -27, [](Noise& noise) {
         Wave w = draw(0.2f, [&](float t) { return (std::sin(kTurn * 61 * t) > 0.2f ? noise() : 0.1f * noise()) * std::exp(-t * 17); });
         return Filter::low(3200)(Filter::high(600)(w));
     }},
-    {"skill_thunder", -19, [](Noise& noise) {
+    {"skill_thunder", -24, [](Noise& noise) {
         Wave w = Filter::high(700)(draw(0.22f, [&](float t) { return noise() * std::exp(-t * 22) * std::min(1.f, t * 2000); }));
         add(w, 0.03f, boom(0.9f, 1.3f, noise), 0.45f);
         return w;
     }},
-    {"hit_wind", -25, [](Noise& noise) { return rush(0.18f, 2600, 900, 0.45f, noise, 0.15f); }},
-    {"skill_wind", -22, [](Noise& noise) {
+    {"hit_wind", -27, [](Noise& noise) { return rush(0.18f, 2600, 900, 0.45f, noise, 0.15f); }},
+    {"skill_wind", -24, [](Noise& noise) {
         Wave w = rush(0.45f, 700, 2900, 0.3f, noise, 0.45f);
         add(w, 0.14f, rush(0.4f, 2600, 900, 0.3f, noise, 0.35f), 0.7f);
         return w;
     }},
-    {"hit_ice", -25, [](Noise& noise) { return grains(0.24f, 26, 1700, 4600, 0.06f, noise); }},
-    {"skill_ice", -22, [](Noise& noise) {
+    {"hit_ice", -27, [](Noise& noise) { return grains(0.24f, 26, 1700, 4600, 0.06f, noise); }},
+    {"skill_ice", -24, [](Noise& noise) {
         Wave w = grains(0.6f, 40, 1500, 4600, 0.12f, noise);
         add(w, 0, rush(0.5f, 3600, 1500, 0.3f, noise, 0.4f), 0.9f);
         return w;
@@ -391,7 +391,7 @@ std::vector<Job> effects() {
                 wave = withOvertones(std::move(wave), effect.loops);
                 if (!effect.loops) fadeOut(wave, 0.01f);
                 constexpr float kHighest = 1.1f;   // a blow is cut no further
-                const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.125f)) / 20), kHighest / peak(wave));
+                const float scale = std::min(std::pow(10.f, (effect.loudness - loudness(wave, 0.4f)) / 20), kHighest / peak(wave));
                 for (float& x : wave) x = bent(x * scale, 0.6f);
                 constexpr float kRoom = 0.67f;     // beyond 0.7 the mixer bends, too
                 const float quieter = std::min(1.f, kRoom / peak(wave));

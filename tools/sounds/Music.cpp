@@ -30,8 +30,8 @@ struct Piece {
     float tempo;                       // beats a minute
     bool loop;
     float room;                        // seconds of echo
+    float loudness;                    // LUFS
     std::vector<Section> sections;
-    float volume = 1;                  // less for what sounds together with others
 };
 
 constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11};
@@ -127,9 +127,9 @@ public:
     Stereo finished() {
         addRoom(dry, sent, piece.room);
         for (Wave* side : {&dry.left, &dry.right}) *side = withOvertones(std::move(*side), piece.loop);
-        constexpr float kUnderAllElse = -30;
-        const float now = std::max(loudness(dry.left, 1e6f), loudness(dry.right, 1e6f));
-        const float scale = piece.volume * std::pow(10.f, (kUnderAllElse - now) / 20);
+        const auto power = [](const Wave& side) { return std::pow(10.f, loudness(side, float(side.size()) / kRate) / 10); };
+        const float now = 10 * std::log10(power(dry.left) + power(dry.right));
+        const float scale = std::pow(10.f, (piece.loudness - now) / 20);
         for (Wave* side : {&dry.left, &dry.right})
             for (float& x : *side) x = bent(x * scale, 0.5f);
         return std::move(dry);
@@ -242,6 +242,9 @@ constexpr const char* kClaws =
     "6= 1'= 2'= 1'= 3'_ 1'_ 2'= 1'= 6= 5= 6 | 6_ 7_ 1'_ 2'_ 3' - |"
     "6= 1'= 2'= 3'= 6'_ 3'_ 5'= 3'= 2'= 1'= 2' | 5= 6= 1'= 2'= 5'_ 2'_ 3'= 2'= 1'= 6= 1' |"
     "6'_ 5'_ 3'_ 5'_ 3'_ 2'_ 1'_ 2'_ | 3' - 3' -";
+constexpr const char* kEye =            // of the storm
+    "6' - 5'_ 6'_ 1'' | 5' - 3' - | 2'_ 3'_ 5' 3'_ 2'_ 5 | 6 - - 0 |"
+    "1' - 2'_ 1'_ 6 | 3' - 5' - | 6' 5'_ 3'_ 2' - | 3' - - -";
 constexpr const char* kVictory =
     "6'. 5'_ 6' 1'' | 5' - 3'_ 5'_ 2' | 3'. 5'_ 3'_ 2'_ 1' | 6 - 1'_ 2'_ 3' |"
     "6' 6'_ 5'_ 6' 1'' | 2'' - 1''_ 6'_ 5' | 6' 5'_ 3'_ 5'_ 3'_ 2' | 6 - - -";
@@ -256,6 +259,16 @@ constexpr const char* kOldTree =
     "5 - 6 1' | 3' - - 2' | 1' - 6 - | 5 - - - | 3 - 5 6 | 1' - - 6 | 2' - 1' 6 | 5 - - - |"
     "6 - 1' - | 2' - 3' 2' | 3' - 5' 3' | 1' - - - | 6 - 1' 2' | 2' - - 5 | 6 - 1' 2' | 1' - - -";
 constexpr const char* kValleyChords = "1 6 4 5 3 6 2 5 4 5 3 6 4 5 6 1";
+// Between them: over the stones of a brook, or beside it.
+constexpr const char* kStones =
+    "3' 5'_ 6'_ 5' 3' | 5'. 3'_ 2' 3' | 1'_ 2'_ 1' 6 1' | 3' - - 0_ 5'_ |"
+    "6'. 5'_ 6' 5'_ 3'_ | 5' 2'_ 3'_ 5' - | 3'_ 5'_ 3' 2'_ 3'_ 5 | 6 - - 0 |"
+    "6 1' 3' 6' | 5'_ 6'_ 5' 3' - | 6'. 5'_ 3'_ 2'_ 1' | 5' - 3' - |"
+    "1' 6_ 1'_ 2' 1' | 2'. 3'_ 2' 6 | 5_ 6_ 1'_ 2'_ 3' 2' | 2' - - -";
+constexpr const char* kStillWater =
+    "6 - 1' 3' | 5' - 3' - | 1' - 6 - | 5 - - - | 6 - 2' 3' | 2' - - 5 | 3' - 5 - | 6 - - - |"
+    "3' - 6' - | 5' - 3' 5' | 6' - 1' - | 3' - - - | 1' - 2' 1' | 6 - 2' - | 5 - 6 1' | 2' - - -";
+constexpr const char* kBrookChords = "6 3 4 1 2 5 3 6 6 3 4 1 4 2 5 5";
 
 // The cave: a spring morning, bamboo and running water.
 constexpr const char* kSpring =
@@ -283,7 +296,7 @@ constexpr const char* kLantern =
 constexpr const char* kOnce = "X|.|.|.|.|.|.|.";
 
 const Piece kPieces[] = {
-    {"bgm_home", 62, 72, true, 2.6f,
+    {"bgm_home", 62, 72, true, 2.6f, -24,
      {{"1 5",
        {{Guzheng, Figure, 0.8f, -0.25f, 0, "02345678|76543.2."},
         {Choir, Figure, 0.16f, 0.3f, 0, "2"}}},
@@ -306,7 +319,7 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.15f, 0.35f, 0, "1"},
         {Choir, Figure, 0.12f, -0.35f, 0, "2"}}}}},
 
-    {"bgm_cave", 55, 70, true, 2.4f,
+    {"bgm_cave", 55, 70, true, 2.4f, -24,
      {{"1 5 6 5 1 4 5 1",
        {{Dizi, Tune, 0.36f, 0.2f, 1, kSpring},
         {Guzheng, Figure, 0.6f, -0.3f, 1, "02345432|02343.2."},
@@ -327,7 +340,7 @@ const Piece kPieces[] = {
         {Wood, Beat, 0.12f, 0.45f, 0, "..............x.|..............xo"},
         {Choir, Figure, 0.14f, 0.3f, 1, "2"}}}}},
 
-    {"bgm_story", 62, 60, true, 3,
+    {"bgm_story", 62, 60, true, 3, -24,
      {{"6 3 5 6 1 5 4 6",
        {{Xiao, Tune, 0.6f, 0.1f, 0, kParting},
         {Guzheng, Figure, 0.6f, -0.3f, 0, "0.2.3.4.|5.4.3.2."},
@@ -342,7 +355,7 @@ const Piece kPieces[] = {
         {Ruan, Figure, 0.5f, 0.2f, -1, "0...2.3."},
         {Choir, Figure, 0.16f, 0.35f, 0, "1"}}}}},
 
-    {"bgm_dungeon", 62, 92, true, 3,
+    {"bgm_dungeon", 62, 92, true, 3, -21.5f,
      {{"6 6 4 5",
        {{Ruan, Figure, 0.8f, 0.1f, -1, "0..0..0."},
         {Choir, Figure, 0.22f, -0.2f, -1, "2"},
@@ -372,22 +385,45 @@ const Piece kPieces[] = {
         {Choir, Figure, 0.2f, 0.3f, -1, "2"},
         {BigDrum, Beat, 0.5f, 0, 0, "X.......|......o."}}}}},
 
-    {"bgm_valley", 62, 92, true, 2.2f,
+    {"bgm_valley", 62, 92, true, 2.2f, -24.5f,
      {{kValleyChords,
        {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345432|02343.2."},
         {Ruan, Figure, 0.6f, 0.1f, -1, "0...2.0."},
-        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}}}, 0.6f},
-    {"bgm_valley_way", 62, 92, true, 1.6f,
+        {Choir, Figure, 0.12f, 0.35f, 0, "1"}}},
+      {kBrookChords,
+       {{Guzheng, Figure, 0.75f, -0.3f, 0, "0.2.3.4.|5.4.3.2."},
+        {Ruan, Figure, 0.7f, 0.1f, -1, "0..2..3."},
+        {Choir, Figure, 0.16f, 0.35f, 0, "2"}}},
+      {kValleyChords,
+       {{Guzheng, Figure, 0.7f, -0.3f, 0, "02345678|76543.2."},
+        {Ruan, Figure, 0.65f, 0.1f, -1, "0.2.3.2."},
+        {Choir, Figure, 0.13f, 0.35f, 0, "1"}}}}},
+    {"bgm_valley_way", 62, 92, true, 1.6f, -24.5f,
      {{kValleyChords,
        {{Dizi, Tune, 0.42f, 0.15f, 0, kHerbPath},
         {SmallDrum, Beat, 0.2f, -0.2f, 0, "x..o..x.|x..o..oo"},
-        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}}}, 0.8f},
-    {"bgm_valley_rest", 62, 92, true, 3,
+        {Wood, Beat, 0.2f, 0.4f, 0, "..o...o."}}},
+      {kBrookChords,
+       {{Guzheng, Tune, 0.85f, 0.1f, 0, kStones},
+        {SmallDrum, Beat, 0.16f, -0.2f, 0, "x.......|x.....o."}}},
+      {kValleyChords,
+       {{Pipa, Tune, 0.7f, 0.2f, 0, kHerbPath},
+        {Dizi, Tune, 0.24f, -0.15f, 0, kOldTree},
+        {SmallDrum, Beat, 0.22f, -0.2f, 0, "x..o..x.|x..o.xoo"},
+        {Wood, Beat, 0.22f, 0.4f, 0, "..o...o."}}}}},
+    {"bgm_valley_rest", 62, 92, true, 3, -24.5f,
      {{kValleyChords,
        {{Xiao, Tune, 0.62f, 0.15f, 0, kOldTree},
-        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}, 0.8f},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}},
+      {kBrookChords,
+       {{Erhu, Tune, 0.62f, 0.1f, 0, kStillWater},
+        {Choir, Figure, 0.14f, -0.35f, 0, "1"}}},
+      {kValleyChords,
+       {{Xiao, Tune, 0.6f, 0.15f, 0, kOldTree},
+        {Guzheng, Tune, 0.5f, -0.2f, 0, kOldTree},
+        {Choir, Figure, 0.14f, -0.35f, 0, "2"}}}}},
 
-    {"bgm_fight_1", 62, 126, true, 1.3f,
+    {"bgm_fight_1", 62, 126, true, 1.3f, -21.5f,
      {{"6 6 6 6",
        {{BigDrum, Beat, 0.9f, 0, 0, "X..x..X...x.x...|X..x..X...x.xxxx"},
         {Pipa, Figure, 0.4f, -0.3f, 0, "0.0.2.0.3.2.0.2."},
@@ -429,7 +465,7 @@ const Piece kPieces[] = {
         {BigDrum, Beat, 0.8f, 0, 0, "X.......x.......|X.......x...x...|X.......x.......|X...x...x.x.xxxx"},
         {Ruan, Figure, 0.8f, 0.1f, -1, "0...0.2."}}}}},
 
-    {"bgm_fight_2", 62, 132, false, 1.8f,
+    {"bgm_fight_2", 62, 132, false, 1.8f, -20,
      {{"6 6 6 3M",
        {{Gong, Beat, 0.8f, 0, 0, "X|.|X|."},
         {BigDrum, Beat, 0.95f, 0, 0, "X.......X.......|X...x...X...x...|X.x.x.x.X.x.x.x.|xxxxxxxxXXXXXXXX"},
@@ -467,7 +503,7 @@ const Piece kPieces[] = {
         {Gong, Beat, 0.8f, 0, 0, ".|.|.|X"},
         {Cymbal, Beat, 0.6f, 0.2f, 0, "X|.|X|X"}}}}},
 
-    {"bgm_fight_3", 62, 138, true, 1.4f,
+    {"bgm_fight_3", 62, 138, true, 1.4f, -20.5f,
      {{"6 5 4 3M 6 5 4 3M",
        {{Erhu, Tune, 0.36f, 0.2f, 0, kDemon},
         {Pipa, Tune, 0.65f, -0.2f, 0, kDemon},
@@ -491,6 +527,13 @@ const Piece kPieces[] = {
         {SmallDrum, Beat, 0.4f, -0.3f, 0, "x.oox.oox.oox.oo"},
         {Ruan, Figure, 0.95f, 0.1f, -1, "0.000.00"},
         {Cymbal, Beat, 0.45f, 0.2f, 0, kOnce}}},
+      {"4 1 5 6 4 1 2 3M",
+       {{Erhu, Tune, 0.4f, 0.1f, 0, kEye},
+        {Guzheng, Figure, 0.55f, -0.3f, 0, "02345432|0.345.3."},
+        {Choir, Figure, 0.2f, 0.3f, 0, "1"},
+        {Ruan, Figure, 0.7f, 0, -1, "0..."},
+        {Gong, Beat, 0.5f, 0, 0, kOnce},
+        {BigDrum, Beat, 0.8f, 0, 0, ".|x...............|.|x.......o.......|.|x.......o.......|x...x...x...x...|x.x.x.x.xxxxXXXX"}}},
       {"6 5 4 3M 6 5 4 3M",
        {{Dizi, Tune, 0.34f, 0.2f, 0, kDemon},
         {Erhu, Tune, 0.34f, -0.1f, -1, kDemon},

@@ -16,6 +16,12 @@ Filter::Filter(Kind kind, float hertz, float q, float decibels) {
             b0 = 1 + alpha * lift; b1 = -2 * c; b2 = 1 - alpha * lift;
             a0 = 1 + alpha / lift; a2 = 1 - alpha / lift;
             break;
+        case Kind::Shelf: {
+            const float more = lift + 1, less = lift - 1, slope = 2 * std::sqrt(lift) * alpha;
+            b0 = lift * (more + less * c + slope); b1 = -2 * lift * (less + more * c); b2 = lift * (more + less * c - slope);
+            a0 = more - less * c + slope; a1 = 2 * (less - more * c); a2 = more - less * c - slope;
+            break;
+        }
     }
     for (float* value : {&b0, &b1, &b2, &a1, &a2}) *value /= a0;
 }
@@ -32,16 +38,16 @@ float peak(const Wave& wave) {
 }
 
 float loudness(const Wave& wave, float seconds) {
-    Filter ear = Filter::high(282, 0.333f);
-    const size_t length = std::max<size_t>(1, std::min(samples(seconds), wave.size()));
+    Filter head = Filter::shelf(1682, 4), ear = Filter::high(38, 0.5f);
+    const size_t length = std::max<size_t>(1, samples(seconds));
     double power = 0, most = 0;
     std::vector<double> parts(length, 0.);
     for (size_t i = 0; i < wave.size(); ++i) {
-        const double heard = ear(wave[i]), now = heard * heard;
+        const double heard = ear(head(wave[i])), now = heard * heard;
         power += now - std::exchange(parts[i % length], now);
         most = std::max(most, power);
     }
-    return float(10 * std::log10(most / double(length) + 1e-12));
+    return float(10 * std::log10(most / double(length) + 1e-12)) - 0.7f;
 }
 
 Wave withOvertones(Wave wave, bool loops) {

@@ -53,6 +53,7 @@ public:
     static Filter high(float hertz, float q = 0.7f) { return {Kind::High, hertz, q, 0}; }
     static Filter band(float hertz, float q) { return {Kind::Band, hertz, q, 0}; }
     static Filter peak(float hertz, float q, float decibels) { return {Kind::Peak, hertz, q, decibels}; }
+    static Filter shelf(float hertz, float decibels) { return {Kind::Shelf, hertz, 0.7f, decibels}; }  // all above it
 
     float operator()(float x) {
         const float y = b0 * x + z1;
@@ -66,7 +67,7 @@ public:
     }
 
 private:
-    enum class Kind { Low, High, Band, Peak };
+    enum class Kind { Low, High, Band, Peak, Shelf };
     Filter(Kind kind, float hertz, float q, float decibels);
     float b0, b1, b2, a1, a2, z1 = 0, z2 = 0;
 };
@@ -75,7 +76,7 @@ private:
 void fadeOut(Wave& wave, float seconds);
 float peak(const Wave& wave);
 
-// What the ear makes of it, in decibels below a full wave: its loudest stretch of so many seconds. Deep tones count little.
+// Its loudest stretch of so many seconds, as broadcasters measure it (LUFS).
 float loudness(const Wave& wave, float seconds);
 // A phone plays nothing deep. Overtones of what lies there are added: they let the ear hear the rest.
 Wave withOvertones(Wave wave, bool loops);

@@ -89,7 +89,7 @@ void CharacteMotor::take(ItemDrop& drop, Pick how) {
             int points = 1;
             if (how == Pick::All) points += TowerBonus::current ? TowerBonus::current->getCopyGiftFunctionParam(6).first : 0;
             else if (const int luck = chinfo->getAddAttr(AttrType::ATTR_139); luck >= 1 && Global::byChance(luck)) ++points;
-            AudioManager::PlayUISound("pickItem");
+            AudioManager::playPickUp();
             game.curFightExp += points;
             game.fightCtrl->freshUI();
             break;

@@ -33,11 +33,14 @@ void Voices::play(std::string_view clip, float volume, float pause, float pitch)
 
     // The one that has rested longest, so that the others still know what they played.
     Voice* free = nullptr;
+    int others = 0;
     for (Voice& voice : voices)
-        if ((!free || voice.began < free->began) && !voice.sound->playing()) free = &voice;
+        if (voice.sound->playing()) ++others;
+        else if (!free || voice.began < free->began) free = &voice;
     if (!free) return;
     free->began = now;
-    free->sound->volume = volume;
+    constexpr float kFull = 3;         // more of them together are no louder
+    free->sound->volume = volume * std::min(1.f, std::sqrt(kFull / float(others + 1)));
     free->sound->pitch = pitch * chance.real(0.92f, 1.08f);
     free->sound->play(clip);
 }

@@ -2,7 +2,7 @@
 #include <string_view>
 
 // The noise of a battle: casts, hits and deaths. They sound side by side, each a little higher or lower than the last.
-// What finds no free voice, or comes too soon after its like, is left out. The player's option for sounds rules them.
+// Where many sound, each steps back. What finds no free voice, or comes too soon after its like, is left out. The player's option for sounds rules them.
 class Voices {
 public:
     static constexpr int kMost = 10;
