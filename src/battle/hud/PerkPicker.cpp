@@ -5,9 +5,14 @@
 #include "battle/hud/BattleCells.h"
 #include "battle/hud/entrieRander.h"
 #include "core/AudioManager.h"
+#include "core/FactroyManager.h"
 #include "core/GameObjectPool.h"
 #include "core/SceneHelper.h"
+#include "core/effects/Elements.h"
+#include "core/effects/Sparks.h"
+#include "core/widgets/Lists.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
 
@@ -133,8 +138,35 @@ void PerkPicker::hidden() {
 
 // ---- A choice ----------------------------------------------------------------------------------------------------------
 
+// Its card flies to him and goes up in a ring of light. Nothing waits for it.
+void PerkPicker::sendToHero(const entries& perk) const {
+    constexpr float kFlies = 0.25f, kSmall = 0.12f;
+    const Ref<Object> hero = game.fightCtrl ? game.fightCtrl->player : Ref<Object>();
+    Object* screen = Object::findInScene("Canvas");
+    Object* card = nullptr;
+    listContent->eachChild([&](Object& one) { if (one.need<entrieRander>().getEntries() == &perk) card = &one; });
+    if (!hero || !screen || !card || !Camera::main()) return;
+
+    const Canvas& canvas = screen->need<Canvas>();
+    const Vec2 to = screen->toWorld(canvas.fromScreen(Camera::main()->toScreen(hero->position() + Vec2{0, 1})));
+    Object& flight = addCell("chosenCard", *screen);
+    flight.setPosition(card->position());
+    card->moveTo(&flight);
+    moveTo(flight, to, kFlies).ease(Ease::InBack).realTime();
+    fadeTo(flight, 0.4f, kFlies).ease(Ease::InCubic).realTime();
+    scaleTo(flight, {kSmall, kSmall}, kFlies).ease(Ease::InBack).realTime().then([flight = Ref(flight), card = Ref(*card), hero] {
+        if (card) FactroyManager::Despawn(*card);
+        if (flight) flight->destroy();
+        if (!hero) return;
+        for (const float wide : {5.f, 8.f})
+            Sparks::add(Sparks::Impacts, {.picture = effectShapes().shock, .at = hero->position(), .life = 0.35f, .from = 1, .to = wide,
+                                          .lies = true, .tint = Colour::hex(0xFFE08A)});
+    });
+}
+
 void PerkPicker::apply(const entries& perk, bool gift) {
     constexpr float kSafe = 3;             // s
+    sendToHero(perk);
     ++curSelectTimes;
     killdoT();
     if (!game.fightCtrl) return;

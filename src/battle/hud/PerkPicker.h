@@ -62,6 +62,7 @@ private:
 
     Task enter();
     static void gainAttack();
+    void sendToHero(const entries& perk) const;
 };
 
 bool canLevelUp();                         // the hero's experience covers its next battle level

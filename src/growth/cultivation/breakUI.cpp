@@ -65,7 +65,15 @@ struct breakUI : Component {
         on("onAdvert", &breakUI::onAdvert);
     }
 
+    struct Values {                                    // of the hero, as they are read
+        int64_t hp = 0;
+        double damage = 0;
+        float defence = 0, recovery = 0;
+        int64_t shenShi = 0;
+    };
+
     HeroAttributes chinfo;
+    Values values;
     Ref<Object> root;
     bool breaking = false;                             // its light still plays
 
@@ -108,17 +116,34 @@ struct breakUI : Component {
         txtLVname->set(realm.name);
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
         txtGasSpeed->set("修为+" + to_string(getJuLingZhengAddPerSecond(game) + realm.CultivationSpeed / 60) + "/秒");
-        txtHP->set("气血值 " + to_string(chinfo.getMaxHp()));
-        txtAttack->set("伤害 " + text::format(realm.damage, realm.damage < 500 ? "F1" : "G"));
-        txtDef->set("伤害减免 " + text::plain(chinfo.getDefense()) + "%");
-        txtHPRecover->set("气血回复 " + text::plain(chinfo.getHPRecove()));
-        txtShenShi->set("神识 " + to_string(getShenShi(game)));
+        values = {chinfo.getMaxHp(), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), getShenShi(game)};
+        showValues(values);
         txtADGet->set(to_string(realm.AD));
         txtMoneyGet->set(to_string(realm.money));
         showNextLevel(realm);
         showDanYao();
         freshMoreInfo();
         moveSlider();
+    }
+
+    void showValues(const Values& now, bool bright = false) {
+        const auto lit = [&](const std::string& value) { return bright ? "<color=#FFD75E>" + value + "</color>" : value; };
+        txtHP->set("气血值 " + lit(to_string(now.hp)));
+        txtAttack->set("伤害 " + lit(text::format(now.damage, now.damage < 500 ? "F1" : "G")));
+        txtDef->set("伤害减免 " + lit(text::plain(now.defence) + "%"));
+        txtHPRecover->set("气血回复 " + lit(text::plain(now.recovery)));
+        txtShenShi->set("神识 " + lit(to_string(now.shenShi)));
+    }
+
+    // From what they were to what they are, while they shine.
+    void countUp(const Values& before) {
+        constexpr float kCounts = 0.25f;
+        for (const Ref<Text>& one : {txtHP, txtAttack, txtDef, txtHPRecover, txtShenShi}) punchScale(one->object(), {0.15f, 0.15f}, 2 * kCounts, 1, 0).realTime();
+        numberTo(object(), "values", [] { return 0.f; }, 1, kCounts, [this, before](float k) {
+            const auto between = [k](auto from, auto to) { return k < 1 ? from + decltype(from)(std::trunc(double(to - from) * double(k))) : to; };
+            showValues({between(before.hp, values.hp), between(before.damage, values.damage), between(before.defence, values.defence),
+                        between(before.recovery, values.recovery), between(before.shenShi, values.shenShi)}, k < 1);
+        }).realTime();
     }
 
     void showNextLevel(const breakInfo& realm) {
@@ -178,7 +203,9 @@ struct breakUI : Component {
         if (beginsGreatRealm(game.lv)) revealRealm();
         co_await realSeconds(Burst::kGathers);
         breaking = false;
+        const Values before = values;
         freshInfo();
+        countUp(before);
     }
 
     // The hit points as the panel tells them, with all that raises or halves them.
