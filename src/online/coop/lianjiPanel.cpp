@@ -143,7 +143,7 @@ void lianjiPanel::shown() {
     members.clear();
     showPage(selectNandu);
     passwordTog->set(false);
-    txtCreateRoomName->set(shownName(MyWebRequest::nickname()) + "的房间");
+    txtCreateRoomName->set(MyWebRequest::nickname().empty() ? "我的房间" : shownName(MyWebRequest::nickname()) + "的房间");
 
     listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { showRooms(rooms); });
     listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), showRoom(room); });
