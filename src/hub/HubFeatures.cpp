@@ -86,7 +86,7 @@ void copies(heroUI& hub) {
     MyWebRequest::getCopy(hub, orTell(hub, [&hub](const std::string& reply) {
         const auto points = readPoints(reply);
         if (!points) return;
-        game.danyaoSys.curJiTuiDian = points->first;
+        game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
         AudioManager::PlayUISound("breakA");
         Object* map = openScreen("copyMap", &hub);
         if (!map) return;

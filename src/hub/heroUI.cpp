@@ -202,7 +202,7 @@ void heroUI::showRed() {
     MyWebRequest::getCopy(*this, [this](const std::string& reply) {
         const auto points = readPoints(reply);
         if (!points) return;
-        game.danyaoSys.curJiTuiDian = points->first;
+        game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
         copyMark = points->first >= kEnough;
     });
 }

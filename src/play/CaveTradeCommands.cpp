@@ -5,6 +5,7 @@
 #include "play/Player.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 #include <algorithm>
 
 namespace {
@@ -17,6 +18,7 @@ namespace {
                 cultivator.lv = Player::whole(words[0]);
                 npcCtrl::randOneShentong(11, cultivator), npcCtrl::randOneXinFa(11, cultivator), npcCtrl::randOneXinFa(11, cultivator);
             }
+        saveNpcData(true);
         return "";
     });
     Player::add("visit ROW", 1, 1, [](const auto& words) {

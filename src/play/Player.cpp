@@ -10,6 +10,7 @@
 #include "engine/ui/Pointer.h"
 #include "online/web/Deal.h"
 #include "play/Live.h"
+#include "state/OnDisk.h"
 #include "state/Saves.h"
 #include <chrono>
 #include <thread>
@@ -34,6 +35,10 @@ void waitForNetwork() {
         Http::frame();
     }
     WebSocket::catchUp(kLongest.count());
+}
+
+void tellForgottenSaves() {
+    for (const std::string& record : unsavedRecords()) Log::once(Log::Level::Error, "changed without a save: " + record);
 }
 }  // namespace
 
@@ -78,6 +83,7 @@ void Player::frame(bool draw) {
     Clock::advance(frameSeconds);
     if (clockMoved) clockMoved();
     Loop::frame(frameSeconds, draw);
+    tellForgottenSaves();
 }
 
 void Player::wait(double seconds) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Containers.h"
 #include <cstdint>
 
 // For what may only go on when the disk has it:
@@ -6,3 +7,7 @@
 //     for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
 uint64_t saveRound();              // what the frames until now have saved ...
 bool isOnDisk(uint64_t round);     // ... is there
+
+// After a frame: the records that have changed since they were written, though nobody has asked to save them. During a
+// fight and a story's talk that is as it should be: they save at their end.
+List<std::string> unsavedRecords();

@@ -40,6 +40,8 @@ File file(std::string key, const char* name, const char* missing) {
             [](const GameRuning& player) { return checksumOf(player.*member); }};
 }
 
+constexpr char kChapters[] = "chapterData";
+
 List<File> files{
     file<&GameRuning::dicShenBin>("shenbinData", "神兵", "缓存中不存在shenbiu数具"),
     file<&GameRuning::dicHeroMingZuo>("HeroMingZuo", "命座", "缓存中不存在HeroMingZuo数据"),
@@ -58,7 +60,7 @@ List<File> files{
     file<&GameRuning::huanjingdata>(huanjingData::saveString, "活动", "缓存中不存在huanjingData数据"),
     file<&GameRuning::NPCData>(npcData::saveString, "弟子", "缓存中不存在npcData数据"),
     file<&GameRuning::petData>(petInfo::saveString, "灵兽", "缓存中不存在petData数据"),
-    file<&GameRuning::dicChapterData>("chapterData", "章节", "缓存中不存在chapterData数据"),
+    file<&GameRuning::dicChapterData>(kChapters, "章节", "缓存中不存在chapterData数据"),
     file<&GameRuning::recoveing>(recoveFightStage::saveString, "未完成的战斗", "缓存中不存在Recoveing数据"),
 };
 
@@ -452,6 +454,16 @@ bool flushSaves() {
 
 uint64_t saveRound() { return open ? open->store.round() : 0; }
 bool isOnDisk(uint64_t round) { return !open || open->store.holds(round); }
+
+List<std::string> unsavedRecords() {
+    List<std::string> keys;
+    if (!open || !open->loaded || open->asked || game.fightCtrl) return keys;
+    for (const File& file : files) {
+        const bool later = file.key == recoveFightStage::saveString || file.key == kChapters || (npcWaits && file.key == npcData::saveString);
+        if (!later && file.written && file.checksum(game) != file.written) keys.add(file.key);
+    }
+    return keys;
+}
 
 List<std::string>& saveWarnings() {
     const auto cloud = [] { return saveHasLoss() ? "云存档不会被自动覆盖，可在登录界面下载。" : ""; };

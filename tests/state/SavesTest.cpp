@@ -3,6 +3,7 @@
 #include "state/Cloud.h"
 #include "state/Counters.h"
 #include "state/Moments.h"
+#include "state/OnDisk.h"
 #include "state/records/PlayerData.h"
 #include "state/Filled.h"
 
@@ -395,6 +396,19 @@ TEST_F(SavesTest, DisciplesThatCanWaitAreWrittenWhenTheirPauseEnds) {
     saveNpcData(true);
     frame(0.02);
     EXPECT_EQ(stored(), 3);
+}
+
+TEST_F(SavesTest, WhatChangedWithoutASaveIsTold) {
+    play([] {});
+    EXPECT_EQ(unsavedRecords(), List<std::string>{});
+    ++game.NPCData.zengSongTimes;
+    ++game.danyaoSys.curJiTuiDian;
+    saveNpcData(false);                                // that one waits, but is asked for
+    saveFrame();
+    EXPECT_EQ(unsavedRecords(), List<std::string>{DanYaoSystem::saveString});
+    SaveDanYaoSystem();
+    saveFrame();
+    EXPECT_EQ(unsavedRecords(), List<std::string>{});
 }
 
 TEST_F(SavesTest, AWornRelicIsOneOfThoseOwned) {

@@ -3,6 +3,7 @@
 #include "online/web/Events.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
+#include "state/Saves.h"
 
 using namespace swords;
 
@@ -82,7 +83,7 @@ struct BenMingQiangHua : Component {
         MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;
-            game.danyaoSys.curJiTuiDian = points->first;
+            game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
             txtHasxilianGuo->set(filled("洗炼果 {}", points->second));
             if (Button::playSound) Button::playSound("breakA");
         });
