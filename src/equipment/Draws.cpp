@@ -2,6 +2,7 @@
 #include "config/C.h"
 #include "config/EquipmentPool.h"
 #include "core/pure/Global.h"
+#include "core/widgets/Readouts.h"
 #include "events/taskCtrl.h"
 #include "state/Counters.h"
 #include "state/Player.h"
@@ -49,8 +50,12 @@ List<int> exploreTen() {
 int secondsToDig() { return secondsLeft(toInt(C::chouka_CD), getLastFlyTimeForFreeMoneyChouKa()); }
 
 void dig() {
-    countPassTask(game, kPassTask);
     gain(game.money, kDugCoins);
+    countDig();
+}
+
+void countDig() {
+    countPassTask(game, kPassTask);
     game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
     addPerDayDoData(game, DayCounter::Digs, 1);
     saveData();
@@ -75,11 +80,21 @@ int advertForgesLeft(Forge forge) {
     return std::max(0, 25 - (isToday(game.lasttodayFu1Fu2Tick) ? done : 0));
 }
 
+int secondsToForge(Forge forge) {
+    return advertForgesLeft(forge) > 0 ? 0 : toInt(std::ceil((Countdown::nextDay() - DatetimeHelper::GetUtcMilliseconds()) / 1000));
+}
+
 getZhuangBeiInfo forgeByAdvert(Forge forge) {
+    countForge(forge);
+    return forgeOne(forge);
+}
+
+void countForge(Forge forge) {
     countPassTask(game, kPassTask);
     addPerDayDoData(game, DayCounter::AdvertForges, 1);
     addADFuTime(game, forge == Forge::Green, forge == Forge::Orange);  // saves all
-    return forgeOne(forge);
 }
+
+std::string waitText(int seconds) { return seconds > 0 ? DatetimeHelper::sec_to_hms(seconds) + "后刷新" : ""; }
 
 }  // namespace Draws

@@ -9,7 +9,7 @@ int secondsToExplore();                                // until the free one; 0:
 List<int> exploreFree();                               // nothing while it cools down
 List<int> exploreTen();                                // after its advert
 int tenExploresLeft();
-int secondsToDig();
+int secondsToDig();                                    // copper or stamina for an advert, on whatever screen
 void dig();                                            // after its advert
 
 // ---- Forging makes equipment
@@ -17,6 +17,13 @@ enum class Forge : uint8_t { Green = 1, Orange };      // the quality that it ma
 int talismanOf(Forge forge);                           // item
 List<getZhuangBeiInfo> forgeByTalismans(Forge forge);  // one piece for each, ten at most
 int advertForgesLeft(Forge forge);                     // today
+int secondsToForge(Forge forge);                       // 0 while some are left
 getZhuangBeiInfo forgeByAdvert(Forge forge);
+
+// ---- Other screens that pay as much for an advert count it here
+void countDig();
+void countForge(Forge forge);
+
+std::string waitText(int seconds);                     // empty for 0
 
 }  // namespace Draws

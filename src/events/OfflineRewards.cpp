@@ -7,12 +7,15 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/GetItemPanel.h"
+#include "core/widgets/Lists.h"
 #include "engine/base/Log.h"
 #include "events/SignIn.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Rewards.h"
+
+using namespace Draws;
 
 const Registered<offlineUI> offlineScreen("offlineUI");
 const Registered<rewardPanel> rewardScreen("rewardPanel");
@@ -98,37 +101,37 @@ void offlineUI::take(const char* tip) {
 // ---- Adverts for goods -----------------------------------------------------------------------------------------------------
 
 void rewardPanel::made() {
-    const auto shows = [this](Button& button, ADType type) {
-        button.onTap([this, type] { ShowAD({type, 0, object()}); });
+    const auto offer = [this](Object& cell, ADType type, int (*wait)()) {
+        partOf<Text>(cell, "left").shows([wait] { return waitText(wait()); });
+        partOf<Button>(cell, "watch").pressableIf([wait] { return wait() == 0; }).onTap([this, type] { ShowAD({type, 0, object()}); });
     };
-    shows(*btnAD1, ADType::reward1);
-    shows(*btnAD2, ADType::reward2);
-    shows(*btnAD3, ADType::reward3);
+    offer(*first, ADType::reward1, [] { return secondsToForge(Forge::Green); });
+    offer(*second, ADType::reward2, [] { return secondsToForge(Forge::Orange); });
+    offer(*third, ADType::reward3, secondsToDig);
     btnClose->onTap([this] { object().activate(false); });
 }
 void rewardPanel::shown() { AudioManager::PlayUISound("OpenUI"); }
 
 void rewardPanel::ADEnd(const AdvertPaid& paid) {
     constexpr int kCopper = 6000;
-    if (paid.type == ADType::reward1) findEquipment(1);
-    if (paid.type == ADType::reward2) findEquipment(2);
+    if (paid.type == ADType::reward1) findEquipment(Forge::Green);
+    if (paid.type == ADType::reward2) findEquipment(Forge::Orange);
     if (paid.type != ADType::reward3) return;
-    game.money += kCopper;
-    saveData();
+    gain(game.money, kCopper);
+    countDig();
     showTips("获得铜钱 +" + std::to_string(kCopper));
 }
 
-void rewardPanel::findEquipment(int quality) {
+void rewardPanel::findEquipment(Forge forge) {
     constexpr int kFound = 5000, kLuck = 5;            // ids that can be found; percent
     List<int> ids;
     for (const auto& [id, row] : SD::zhuangbei_Dic)
         if (id < kFound) ids.add(id);
     if (ids.empty()) return;
-    const int id = ids[Global::RDInt(0, ids.count() - 1)];
-    if (Global::byChance(kLuck)) ++quality;
+    const int id = ids[Global::RDInt(0, ids.count() - 1)], quality = int(forge) + (Global::byChance(kLuck) ? 1 : 0);
     addZhuangBei(id, quality, 1, 0);
     SaveZhuangBei();
-    saveData();                                        // the next free number
+    countForge(forge);                                 // saves the next free number too
     if (Object* canvas = Object::findInScene("Canvas"))
         if (Object* received = canvas->find("GetItemPanel")) {
             received->activate(true);

@@ -1,5 +1,7 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/ui/Controls.h"
+#include "equipment/Draws.h"
 #include "state/service/Adverts.h"
 
 struct GameRuning;
@@ -41,23 +43,19 @@ private:
     int64_t gain = 0;                  // 0: taken
 };
 
-// Adverts for a piece of equipment, a better one, or copper.
+// Adverts for a piece of equipment, a better one, or copper, as often as at the draws.
 class rewardPanel : public Component {
 public:
-    Ref<Button> btnAD1, btnAD2, btnAD3, btnClose;
+    Ref<Object> first, second, third;                  // offers
+    Ref<Button> btnClose;
+    FIELDS(first, second, third, btnClose)
 
     void ADEnd(const AdvertPaid& paid);
 
-    static void fields(auto& self, auto&& field) {
-        field("btnAD1", self.btnAD1);
-        field("btnAD2", self.btnAD2);
-        field("btnAD3", self.btnAD3);
-        field("btnClose", self.btnClose);
-    }
     static void messages(auto&& on) { on("onAdvert", &rewardPanel::ADEnd); }
     void made() override;
     void shown() override;
 
 private:
-    void findEquipment(int quality);   // now and then one better
+    void findEquipment(Draws::Forge forge);            // now and then one better
 };

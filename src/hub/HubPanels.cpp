@@ -4,6 +4,7 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
+#include "equipment/Draws.h"
 #include "online/web/Account.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -24,7 +25,9 @@ const Registered<helperRule> helpButton("helperRule");
 
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
+    btnB->pressableIf([] { return Draws::secondsToDig() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
+    txtWait->shows([] { return Draws::waitText(Draws::secondsToDig()); });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 

@@ -4,10 +4,10 @@
 
 // Small panels of the home screen.
 
-// Stamina, or copper, for an advert. It closes once the advert was seen.
+// Stamina, or copper, for an advert, as often as digging. It closes once the advert was seen.
 class getTiLiUI : public Component {
 public:
-    Ref<Text> txtTitle, txtInfo;
+    Ref<Text> txtTitle, txtInfo, txtWait;
     Ref<Button> btnA, btnB;                            // close, watch
     int type = 0;                                      // 1 stamina, 2 copper
 
@@ -16,6 +16,7 @@ public:
     static void fields(auto& self, auto&& field) {
         field("txtTitle", self.txtTitle);
         field("txtInfo", self.txtInfo);
+        field("txtWait", self.txtWait);
         field("btnA", self.btnA);
         field("btnB", self.btnB);
     }

@@ -180,6 +180,37 @@ TEST_F(DailyRound, DrawsByAdvertEndAtTheirDailyLimits) {
     EXPECT_EQ(Draws::advertForgesLeft(Draws::Forge::Green), 25);
 }
 
+// With vouchers, which stand for adverts.
+TEST_F(DailyRound, OtherScreensThatPayForAdvertsShareTheLimitsOfTheDraws) {
+    game.dicCaiLiao[7] = 100;
+    Object& panel = *openScreen("rewardPanel");
+    const auto press = [](Button& button) {
+        step(1);
+        if (button.mayPress()) button.tap();
+    };
+    const auto watch = [&](const char* offer, int times) {
+        for (int i = 0; i < times; ++i) press(partOf<Button>(nodeBelow(panel, offer), "watch"));
+    };
+    watch("first", 30);
+    EXPECT_EQ(Wallet::owned(7), 75);
+    EXPECT_EQ(Draws::advertForgesLeft(Draws::Forge::Green), 0);
+    EXPECT_EQ(Draws::secondsToForge(Draws::Forge::Green), 16 * int(kHour));
+    EXPECT_EQ(Draws::secondsToForge(Draws::Forge::Orange), 0);
+
+    watch("third", 3);
+    EXPECT_EQ(game.money, 6000);
+    EXPECT_EQ(partOf<Text>(nodeBelow(panel, "third"), "left").text, "02:00:00后刷新");
+    Object& stamina = *openScreen("getTiLiPanel");
+    stamina.send("ShowType", 1);
+    game.tili = 0;
+    press(partOf<Button>(stamina, "btnB"));
+    EXPECT_EQ(game.tili, 0);
+    Clock::advance(2 * kHour);
+    press(partOf<Button>(stamina, "btnB"));
+    EXPECT_GE(game.tili, 5);
+    EXPECT_EQ(Draws::secondsToDig(), 2 * int(kHour));
+}
+
 TEST_F(DailyRound, AReviewIsPaidOnlyWhenTheStoresPageOpened) {
     struct Case { bool inStore; int error, coins; bool staysOpen; };
     for (const Case& c : {Case{false, 0, 0, false}, {true, 1, 0, true}, {true, 0, 3000, false}}) {

@@ -95,8 +95,10 @@ bool tell(Object& screen, const AdvertPaid& paid) {
 // What the game itself gives; false for what only the screen that asked can give.
 bool grant(const ADRequest& paid) {
     switch (paid.type) {
-        case ADType::getTili: gain(game.tili, paid.val); break;
-        case ADType::getMoney: gain(game.money, paid.val); break;
+        case ADType::getTili: case ADType::getMoney:
+            gain(paid.type == ADType::getTili ? game.tili : game.money, paid.val);
+            game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();  // the wait until the next is that of the draws
+            break;
         case ADType::getGas:
             gain(game.gas, paid.val);
             addPerDayDoData(game, DayCounter::AdvertGas, 1);
