@@ -21,7 +21,7 @@ constexpr int kSignInExp = 50, kDonationExp = 150, kDonationItem = 8, kDonationC
 constexpr int kSignInMerit = 55, kMeritOfALevel = 5, kDonationJade = 5;
 
 constexpr Offer kOffers[] = {
-    {1, 1, 1, 10000, 20, Daily, 3},     {2, 1, 2, 30, 40, Daily, 1},       {3, 1, 77001, 1, 60, Weekly, 5},
+    {1, 1, 1, 10000, 60, Daily, 3},     {2, 1, 2, 30, 40, Daily, 1},       {3, 1, 77001, 1, 60, Weekly, 5},
     {4, 1, 8, 1, 60, Weekly, 5},        {5, 1, 957, 1, 200, Monthly, 2},   {9, 1, 4401, 10, 30, Daily, 2},
     {10, 1, 4402, 10, 30, Daily, 2},    {11, 1, 4403, 10, 30, Daily, 2},   {12, 1, 4404, 10, 30, Daily, 2},
     {13, 1, 64001, 2, 30, Weekly, 10},  {14, 1, 7, 1, 50, Weekly, 5},      {15, 1, 55001, 5, 20, Daily, 9999},
