@@ -164,11 +164,11 @@ bool battleBegins() {
     return false;
 }
 
-static void fightOn() {
-    constexpr double kLongest = 600;   // s; then he gives up
+static void fightOn(double longest) {
     const auto runs = [] { return game.fightCtrl && game.fightCtrl->inited && game.fightCtrl->result.empty(); };
-    for (const double end = Time::real() + kLongest; runs() && Time::real() < end;) {
+    for (const double end = Time::real() + longest; runs() && Time::real() < end;) {
         Player::run("auto 2");
+        Player::frame();               // the valley is left without one
         tap(inReach("muzhuSelectEntriesPanel btnOk"));
         for (const char* skill : {"topUI/btnHeroSkill1", "topUI/btnShenBing"}) press(inReach(skill));
     }
@@ -182,8 +182,8 @@ static bool revive() {
     return true;
 }
 
-bool fightItOut(bool revives) {
-    do fightOn();
+bool fightItOut(bool revives, double longest) {
+    do fightOn(longest);
     while (revives && revive());
     const bool won = game.fightCtrl && game.fightCtrl->result == "won";
     Player::waitReal(3);

@@ -95,10 +95,11 @@ void foundGuild() {
 }
 
 std::string tryMode(const Mode& mode) {
+    constexpr double kOuting = 180;    // s: some have no end
     goHome();
     if (!follow(mode.way)) return {};
     readReceipts();
-    if (battleBegins()) return fightItOut() ? "won" : "over";
+    if (battleBegins()) return fightItOut(false, kOuting) ? "won" : "over";
     if (Scene::name() == "Stage") return {};
     Player::run("read");                               // of a story he reads the beginning
     goHome();
