@@ -14,7 +14,7 @@
 namespace Draws {
 namespace {
 
-constexpr int kPassTask = 10, kDugCoins = 3000;
+constexpr int kPassTask = 10;
 
 int secondsLeft(int cooldown, double msSince) { return std::max(0, cooldown - toInt(msSince / 1000)); }
 
@@ -40,7 +40,7 @@ List<int> exploreFree() {
     return taskCtrl::chouKa(1);
 }
 
-int tenExploresLeft() { return std::max(0, 200 - getTodayDoNum(game, DayCounter::AdvertDraws)); }
+int tenExploresLeft() { return std::max(0, kTenExploresADay - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {
     countPassTask(game, kPassTask);
@@ -77,7 +77,7 @@ List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {
 
 int advertForgesLeft(Forge forge) {
     const int done = forge == Forge::Green ? game.choukaADFu1TodayNum : game.choukaADFu2TodayNum;
-    return std::max(0, 25 - (isToday(game.lasttodayFu1Fu2Tick) ? done : 0));
+    return std::max(0, kAdvertForgesADay - (isToday(game.lasttodayFu1Fu2Tick) ? done : 0));
 }
 
 int secondsToForge(Forge forge) {

@@ -4,6 +4,9 @@
 // The rules of the draws (chou ka). What grants something counts it for the day and the season pass, and saves.
 namespace Draws {
 
+constexpr int kDugCoins = 3000;
+constexpr int kAdvertForgesADay = 25, kTenExploresADay = 200;  // of each kind of forge
+
 // ---- Exploring finds items, digging copper coins
 int secondsToExplore();                                // until the free one; 0: now
 List<int> exploreFree();                               // nothing while it cools down

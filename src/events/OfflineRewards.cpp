@@ -113,7 +113,6 @@ void rewardPanel::made() {
 void rewardPanel::shown() { AudioManager::PlayUISound("OpenUI"); }
 
 void rewardPanel::ADEnd(const AdvertPaid& paid) {
-    constexpr int kCopper = 6000;
     if (paid.type == ADType::reward1) findEquipment(Forge::Green);
     if (paid.type == ADType::reward2) findEquipment(Forge::Orange);
     if (paid.type != ADType::reward3) return;

@@ -50,6 +50,7 @@ public:
     Ref<Button> btnClose;
     FIELDS(first, second, third, btnClose)
 
+    static constexpr int kCopper = 6000;
     void ADEnd(const AdvertPaid& paid);
 
     static void messages(auto&& on) { on("onAdvert", &rewardPanel::ADEnd); }

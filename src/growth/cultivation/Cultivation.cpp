@@ -29,8 +29,7 @@ std::string buyCultivation() {
 }
 
 std::string cultivationAdvertRefusal() {
-    constexpr int kMostADay = 200;
-    return getTodayDoNum(game, DayCounter::AdvertGas) >= kMostADay ? "每日限制200次广告获得修为次数" : "";
+    return getTodayDoNum(game, DayCounter::AdvertGas) >= kCultivationAdvertsADay ? "每日限制200次广告获得修为次数" : "";
 }
 
 std::string beginSoaringTrial() {

@@ -7,6 +7,7 @@
 
 constexpr int kTopRealm = 81, kInnerViewRealm = 51, kSoaringRealm = 71;  // levels
 constexpr int kTrials = 3, kCultivationPrice = 300;    // copper for one purchase
+constexpr int kCultivationAdvertsADay = 200;
 
 inline const breakInfo& curRealm() { return SD::break_Dic.at(game.lv); }
 inline bool canBreak() { return game.lv < kTopRealm && game.gas >= curRealm().exp; }

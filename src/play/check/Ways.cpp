@@ -173,7 +173,7 @@ void addShops(Ways& ways) {
     for (const auto& [id, row] : SD::shop_Dic)
         for (const std::string& entry : text::split(row.item, '|'))            // id:count:coin:price:weight:quality
             if (const List<int> n = numbersOf(entry); n[1] > 0 && n[4] > 0)
-                ways.add({"坊市", "shop " + std::to_string(id), {{"item", n[2]}}, {{n.count() > 5 ? "zhuangbei" : "item", n[0]}}});
+                ways.add({"坊市", "shop " + std::to_string(id), {{"item", n[2], n[3]}}, {{n.count() > 5 ? "zhuangbei" : "item", n[0], n[1]}}});
     for (const auto& [id, row] : SD::HuoDong_shop_Dic)
         if (row.num > 0 && row.limit > 0)
             ways.add({"蜃楼幻境", "HuoDong_shop " + std::to_string(id), {{"item", kScore}}, {{row.type == kEquipment ? "zhuangbei" : "item", row.itemid}}});
@@ -230,10 +230,10 @@ void addServer(Ways& ways) {
     for (const auto& [name, place, coins] : kServer) {
         const Source file = Source::read(projectFile("tools/server"), name);
         for (const int at : findTokens(file, Source({}, "kOffers[] =")))
-            for (const Source::Range row : file.listIn(at + 4)) {              // {id, tab, item, ...}
+            for (const Source::Range row : file.listIn(at + 4)) {              // {id, tab, item, count, price, ...}
                 if (!file.is(row.from, "{")) continue;
                 const auto number = [&](int cell) { return Helper::wholeOf(file[file.listIn(row.from)[cell].from].text); };
-                ways.add({place, file.place(row.from), {thingsOf(coins)[number(1) - 1]}, {{"item", number(2)}}});
+                ways.add({place, file.place(row.from), {{"item", thingsOf(coins)[number(1) - 1].id, number(4)}}, {{"item", number(2), number(3)}}});
             }
         for (int at = 0; at < file.count(); ++at)
             if (file[at].kind == Source::Kind::Text && std::regex_match(file[at].text, goods))

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include <tuple>
 
 // What a player can have or reach: a row of a table, such as {"item", 7} or {"hero", 3}, or a {"pet", 4}.
 struct Thing {
     std::string kind;
     int id = 0;
-    auto operator<=>(const Thing&) const = default;
+    int count = 0;                     // 0: the way doesn't tell
+    bool operator==(const Thing& other) const { return kind == other.kind && id == other.id; }
+    auto operator<=>(const Thing& other) const { return std::tie(kind, id) <=> std::tie(other.kind, other.id); }
 };
 
 // One way by which things change hands: who has all that it needs can get what it gives.
