@@ -1,4 +1,5 @@
 #include "config/Daily.h"
+#include "config/Refusals.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
@@ -9,6 +10,7 @@ Dict<int, qiandao2026> SD::qiandao2026_dic;
 Dict<int, requst> SD::requst_Dic;
 Dict<int, activePointConfig> SD::activePointReward_dic;
 Dict<int, yindao> SD::yindao_Dic;
+Dict<int, refusal> SD::refusalDic;
 Dict<int, PassCard> SD::passCardDic;
 Dict<int, PasscardRequest> SD::PasscardRequestDic;
 Dict<int, paihangbang> SD::paihangbang_Dic;
@@ -25,6 +27,7 @@ List<Table> dailyTables() {
         table("requst", SD::requst_Dic, &requst::initRewards),
         table("activePointReward", SD::activePointReward_dic),
         table("yindao", SD::yindao_Dic),
+        table("refusal", SD::refusalDic),
         table("PassCard", SD::passCardDic),
         table("PasscardRequest", SD::PasscardRequestDic),
         table("paihangbang", SD::paihangbang_Dic),

@@ -71,6 +71,7 @@ const List<TableForms>& tableForms() {
         {"requst", "name!; reward! item:n ,; need requst"},
         {"activePointReward", "Reward! item:n ,"},
         {"yindao", "name!; reward item:n ,"},
+        {"refusal", "words!; next!"},
         {"PassCard", "itemid1 item:n; itemid2 item:n"},
         {"PasscardRequest", "desc!; reward! item:n"},
         {"paihangbang", "reward! item:n"},

@@ -66,11 +66,11 @@ Object& HubFixture::node(std::string_view name) {
 
 std::string HubFixture::tip() {                          // its text stays when it has gone
     const Object* panel = Object::findInScene("Canvas/TipsPanel");
-    return panel ? panel->find("tipsText")->need<Text>().text : "";
+    return panel ? panel->findBelow("tipsText")->need<Text>().text : "";
 }
 void HubFixture::hideTip() {
     Object* panel = Object::findInScene("Canvas/TipsPanel");
     if (!panel) return;
     panel->activate(false);
-    panel->find("tipsText")->need<Text>().set("");
+    panel->findBelow("tipsText")->need<Text>().set("");
 }

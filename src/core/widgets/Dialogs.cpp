@@ -11,6 +11,7 @@
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Lists.h"
 #include "core/widgets/MessageBoxes.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/Talk.h"
 #include "engine/base/Log.h"
 #include "engine/object/Tween.h"
@@ -40,12 +41,18 @@ Panel* open(std::string_view name) {
 // ---- Tips and boxes -----------------------------------------------------------------------------------------------
 
 void showTips(std::string tips) {
-    if (features.inCave()) return features.caveTip(tips);
+    const std::string remedy = remedyFor(tips);
+    if (features.inCave()) {
+        features.caveTip(tips);
+        return remedy.empty() ? void() : features.caveTip(remedy);
+    }
     Object* panel = panelOf("TipsPanel");
-    Object* words = panel ? panel->find("tipsText") : nullptr;
+    Object* words = panel ? panel->findBelow("tipsText") : nullptr;
     if (!words) return Log::debug("tip: " + tips);
     panel->activate(true);
     words->need<Text>().set(std::move(tips));
+    partOf<Text>(*panel, "remedy").set(remedy);
+    nodeBelow(*panel, "remedy").activate(!remedy.empty());
     constexpr std::string_view kShowGoods[] = {"Canvas/GetItemPanel", "Canvas/uiPre/PanelQianDao", "Canvas/uiPre/PanelQianDaoMonth"};
     const bool goods = std::ranges::any_of(kShowGoods, [](std::string_view path) { const Object* panel = Object::findInScene(path); return panel && panel->active(); });
     const float low = goods ? 306 : 0;                 // above them
@@ -53,7 +60,7 @@ void showTips(std::string tips) {
     sequence.stop();
     if (std::abs(panel->localPosition().y - low) > 10) panel->setLocalPosition({0, low});
     const Ref<Object> shown = panel;
-    sequence = moveYTo(*panel, low + 10, 1.6f).realTime().then([shown, low] {
+    sequence = moveYTo(*panel, low + 10, remedy.empty() ? 1.6f : 2.8f).realTime().then([shown, low] {
         sequence = moveYTo(*shown, low, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
 }

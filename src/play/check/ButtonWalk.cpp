@@ -139,7 +139,7 @@ private:
 
     // After a tap: closes what it opened, and waits until its tip is gone. False when the page is not as it was.
     static bool isBack(const Taps& shown) {
-        constexpr double kTip = 2.5;
+        constexpr double kTip = 3.5;
         const Button* close = pressable().keys() == shown ? nullptr : wayOut();
         if (close && !shown.contains(close->object().path())) Player::press(Pointer::spotOf(close->object())), Player::waitReal(0.3);
         const Object* tip = Object::findInScene("Canvas/TipsPanel");

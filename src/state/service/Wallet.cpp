@@ -3,6 +3,7 @@
 #include "config/Items.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "engine/object/Time.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -126,8 +127,12 @@ int Wallet::timesPayable(const Cost& cost, int most) {
     return int(times);
 }
 
+static std::pair<int, double> refused;                 // item, and when
+
+int Wallet::refusedFor() { return refused.second == Time::real() ? refused.first : 0; }
+
 bool Wallet::pay(const Cost& cost) {
-    if (!canPay(cost)) return false;
+    if (!canPay(cost)) return refused = {lacking(cost), Time::real()}, false;
     for (const auto [item, count] : cost.parts) {
         purseOf(item).take(count);
         if (game.dicCaiLiao.get(item, 1) == 0) game.dicCaiLiao.remove(item);

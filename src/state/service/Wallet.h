@@ -36,5 +36,6 @@ int lacking(const Cost& cost);                         // the first item that ca
 inline bool canPay(const Cost& cost) { return lacking(cost) == 0; }
 int timesPayable(const Cost& cost, int most);          // 0 to most
 [[nodiscard]] bool pay(const Cost& cost);              // all or nothing; saves
+int refusedFor();                                      // the item for lack of which this frame's last payment failed; 0: none did
 [[nodiscard]] bool payOrTell(const Cost& cost);        // the same; a tip names what is lacking
 }  // namespace Wallet

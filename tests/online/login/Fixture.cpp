@@ -81,5 +81,5 @@ Object* LoginFixture::panel(std::string_view name) { return Object::findInScene(
 
 std::string LoginFixture::tip() {
     const Object* panel = Object::findInScene("Canvas/TipsPanel");
-    return panel && panel->shown() ? panel->find("tipsText")->need<Text>().text : "";
+    return panel && panel->shown() ? panel->findBelow("tipsText")->need<Text>().text : "";
 }

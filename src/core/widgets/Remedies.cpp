@@ -1,0 +1,22 @@
+#include "core/widgets/Remedies.h"
+#include "config/Items.h"
+#include "config/Refusals.h"
+#include "core/pure/Helper.h"
+#include "engine/base/Text.h"
+#include "state/service/Wallet.h"
+
+static std::string sourceOf(const Item& item) {
+    std::string places;
+    for (const std::string& place : text::split(item.desc2, ',')) places += (places.empty() ? "来源：" : "、") + place;
+    return item.desc2.empty() ? "" : places;
+}
+
+std::string remedyFor(const std::string& refusal) {
+    for (const auto& [id, row] : SD::refusalDic)
+        if (refusal.starts_with(row.words)) return row.next;
+    if (!refusal.ends_with("不足")) return {};
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);
+    const Item* lacking = SD::Item_Dic.find(Wallet::refusedFor());
+    return lacking ? "还缺" + lacking->name + "　" + sourceOf(*lacking) : "";
+}

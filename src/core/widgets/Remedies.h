@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+
+// What a player can do about a refusal, as far as its own words leave it out: a row of the table `refusal`, or where the
+// goods come from that he lacks. Empty: nothing to add.
+std::string remedyFor(const std::string& refusal);
