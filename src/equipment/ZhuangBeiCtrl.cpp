@@ -208,14 +208,21 @@ int materialStars(const Piece& base) {
     return stars == 3 ? 1 : stars;
 }
 
+// A piece that was found without its star has it from then on.
+static void giveStar(zhuangbeiLV& piece) {
+    if (piece.quality2 == stateOf(piece).stars) return;
+    setState(piece, stateOf(piece));
+    SaveZhuangBei();
+}
+
 List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId) {
-    setState(*base, stateOf(*base));
+    giveStar(*base);
     const State wanted{base->quality, materialStars(base)};
     List<Piece> found;
     for (const auto& [id, pieces] : game.dicZhuangBei) {
         if (!anyId && id != base->id) continue;
         for (const auto& [onlyid, piece] : pieces) {
-            setState(*piece, stateOf(*piece));
+            giveStar(*piece);
             if (stateOf(*piece) == wanted && onlyid != base->onlyid && piece->equiped == 0 && piece->lv == 1) found.add(piece);
         }
     }
