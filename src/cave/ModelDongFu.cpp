@@ -48,6 +48,7 @@ void ModelDongFu::LoadData() {
     data = saved ? std::move(*saved) : cave::newCave(ItemStart);
     cave::prepareVisit(data);
     cave::catchUp(data, Clock::utcNow(), OfflineRewardMulti);
+    while (data.Time[cave::kHour] > 23) cave::foldOneDay(data.Time);
     data.PlayerRank = game.lv;
 }
 
@@ -120,8 +121,8 @@ int ModelDongFu::getBuildNum(int row) const {
 
 int ModelDongFu::getBuildHighLevelNum(int row) const {
     const BuiltDongFu* least = SD::BuiltDic.find(row);
-    return int(std::ranges::count_if(BuildTempList, [least](const auto& one) {
-        return least && one->row().Type2 == least->Type2 && one->row().type3 >= least->type3;
+    return int(std::ranges::count_if(BuildTempList, [&](const auto& one) {
+        return least && one != placing && one->row().Type2 == least->Type2 && one->row().type3 >= least->type3;
     }));
 }
 
