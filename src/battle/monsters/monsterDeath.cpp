@@ -347,6 +347,7 @@ void monsterStatus::showWinEnd() {
             const SlowMotion slow(fight.topUI, type == Defence ? 1 : type == Tower ? 0.6f : 0.3f);  // a defence goes on
             co_await seconds(2);
         }
+        if (!fight.curtilescent) co_return;  // the fight was left meanwhile
         fight.showwinArmature();
         if (type == Tower) {           // there is loot to gather
             closer.stop();
