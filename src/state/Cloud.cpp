@@ -92,16 +92,31 @@ constexpr int kMostReplaced = 3;
 
 static std::string fileOf(const char* key, int place) { return place == 0 ? key : key + std::to_string(place + 1); }
 
+static std::string textIn(const std::string& key) {    // "": there is no such file
+    std::string text;
+    if (FileDataStorageHelper::isExist(key)) FileDataStorageHelper::loadJson(key, [&](std::string_view json) { text = json; });
+    return text;
+}
+static void put(const std::string& key, std::string text) {
+    if (text.empty()) FileDataStorageHelper::DeleteSavedData(key);
+    else FileDataStorageHelper::saveJson(key, std::move(text));
+}
+
 static void moveReplaced(int from, int to) {
-    using namespace FileDataStorageHelper;
-    for (const char* key : {cloudSaver::kBefore, cloudSaver::kCaveBefore}) {
-        const auto keep = [&](std::string_view json) { saveJson(fileOf(key, to), std::string(json)); };
-        if (!isExist(fileOf(key, from)) || !loadJson(fileOf(key, from), keep)) DeleteSavedData(fileOf(key, to));
-    }
+    for (const char* key : {cloudSaver::kBefore, cloudSaver::kCaveBefore, cloudSaver::kMissedBefore}) put(fileOf(key, to), textIn(fileOf(key, from)));
+}
+
+List<std::string> cloudSaver::missing() {
+    List<std::string> files;
+    for (int place = 0; place < kMostReplaced; ++place)
+        if (FileDataStorageHelper::isExist(fileOf(kBefore, place))) files.add(fileOf(kMissedBefore, place));
+    return files;
 }
 
 static void keepReplaced(bool takesBack) {
     using namespace FileDataStorageHelper;
+    const std::string missed = textIn(cloudSaver::kMissed);
+    put(cloudSaver::kMissed, takesBack ? textIn(cloudSaver::kMissedBefore) : "");
     if (game.lv < 1) return;
     int place = 0;
     if (takesBack)                                     // the newest comes back: this one waits behind all others
@@ -112,6 +127,7 @@ static void keepReplaced(bool takesBack) {
     now.preparData();
     SaveData(fileOf(cloudSaver::kBefore, place), now);
     SaveData(fileOf(cloudSaver::kCaveBefore, place), LoadData<PlayerData>(PlayerData::saveString));
+    put(fileOf(cloudSaver::kMissedBefore, place), missed);
 }
 
 // ---- Into the player's place ----------------------------------------------------------------------------------------------

@@ -85,6 +85,10 @@ struct cloudSaver {
     // older ones behind it. When the newest is taken back, what it replaces goes behind them: so all come round again.
     void convertToGame(bool takesBack = false) const;
     static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
+    // What the server pays is booked there once, to whichever save it reaches. Beside each replaced save lies what it has
+    // missed since, and comes into kMissed with it.
+    static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals";
+    static List<std::string> missing();  // those files
 
     static std::string convertToJson(const cloudSaver& saver);
     // Throws when the text is no complete snapshot; the reason is meant for the log, cloudRefused for the player.

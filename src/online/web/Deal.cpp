@@ -5,6 +5,7 @@
 #include "engine/net/Http.h"
 #include "engine/object/Time.h"
 #include "online/web/MyWebRequest.h"
+#include "state/Cloud.h"
 #include "state/GameRuning.h"
 #include "state/OnDisk.h"
 #include "state/Saves.h"
@@ -14,7 +15,8 @@ struct AnyDeal::Note {
     std::string number, deal, terms, path;
     bool guildHost = false;
     List<std::string> names, values;   // of the form, in its order
-    FIELDS(number, deal, terms, path, guildHost, names, values)
+    std::string fee, answer;           // the latter once it is paid
+    FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer)
 
     bool isSame(const Note& other) const {
         return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
@@ -83,6 +85,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     else {
         if (!options.fee.empty() && !Wallet::pay(options.fee)) return;
         wanted.number = cipher::guid();
+        wanted.fee = options.fee;
         all.add(wanted);
         save(all);
     }
@@ -90,7 +93,27 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     asked[wanted.number].task = settle(MyWebRequest::instance(), wanted.number);
 }
 
+void AnyDeal::noteMissed(const Note& done, const std::string& answer) {
+    constexpr int kMost = 500;
+    const Note missed{.deal = done.deal, .terms = done.terms, .fee = done.fee, .answer = answer};
+    for (const std::string& file : cloudSaver::missing()) {
+        List<Note> all = FileDataStorageHelper::LoadData<List<Note>>(file).value_or(List<Note>());
+        all.add(missed);
+        if (all.count() > kMost) all.removeAt(0);
+        FileDataStorageHelper::SaveData(file, all);
+    }
+}
+
+void AnyDeal::payMissed() {
+    if (!FileDataStorageHelper::isExist(cloudSaver::kMissed)) return;
+    const List<Note> all = FileDataStorageHelper::LoadData<List<Note>>(cloudSaver::kMissed).value_or(List<Note>());
+    FileDataStorageHelper::DeleteSavedData(cloudSaver::kMissed);
+    for (const Note& one : all)
+        if (const auto* deal = deals().find(one.deal); deal && (one.fee.empty() || Wallet::pay(one.fee))) (*deal)->pay(one.terms, one.answer);
+}
+
 void AnyDeal::askAgain() {
+    payMissed();
     for (const Note& note : notes()) {
         if (!isAsked(note.number)) asked[note.number].task = settle(MyWebRequest::instance(), note.number);
     }
@@ -130,6 +153,7 @@ Task AnyDeal::settle(Component&, std::string number) {
             save(all);
             const WebAction heard = asked[number].options.heard;
             asked.remove(number);
+            noteMissed(done, *answer);
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
             if (heard) heard(*answer);

@@ -10,7 +10,8 @@
 // Each request gets a number. It is on the disk, with the fee that was taken for it and the terms that its payment needs,
 // before it is sent. The server answers a number that it knows as it did the first time. So the game may ask until it hears
 // an answer, also after the next start; the payment runs in the frame that strikes the note, and needs no screen. To ask for
-// the same again meanwhile only hastens it.
+// the same again meanwhile only hastens it. Saves that a download replaced note what was paid since; one that is taken back
+// is paid it, too.
 struct DealOptions {
     std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
     WebAction heard;                                   // after the payment, for the screen that asked
@@ -34,6 +35,8 @@ protected:
 
 private:
     struct Note;
+    static void noteMissed(const Note& done, const std::string& answer);
+    static void payMissed();
     static List<Note> notes();
     static void save(const List<Note>& notes);
     static Task settle(Component& owner, std::string number);

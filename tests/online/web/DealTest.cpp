@@ -1,5 +1,6 @@
 #include "support/Recorder.h"
 #include "WebTest.h"
+#include "state/Cloud.h"
 
 // A purchase for a fee, whose answer pays stones.
 struct DealTest : WebTest {
@@ -82,6 +83,26 @@ TEST_F(DealTest, IsAskedUntilTheServerAnswersAndNotTwiceForTwoTaps) {
     settle();
     EXPECT_NE(numberOf(server.take()), number);
     EXPECT_EQ(game.lingshi, 14);
+}
+
+TEST_F(DealTest, ASaveThatIsTakenBackHasWhatWasPaidMeanwhileAndEachHasItOnce) {
+    server.answers(200, "ok");
+    const auto exchange = [](bool takesBack) {
+        cloudSaver save;
+        if (takesBack) save = *FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
+        else save.preparData();
+        save.convertToGame(takesBack);
+    };
+    exchange(false);                                   // a download
+    buy(7);
+    settle();
+    for (int times = 0; times < 3; ++times) {
+        exchange(true);
+        EXPECT_EQ(game.lingshi, times == 0 ? 0 : 7);
+        AnyDeal::askAgain();
+        EXPECT_EQ(game.lingshi, 7);
+        EXPECT_EQ(game.dicCaiLiao[3], 1700);
+    }
 }
 
 TEST_F(DealTest, WhatTheServerRefusesIsOver) {
