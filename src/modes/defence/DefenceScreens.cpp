@@ -10,6 +10,7 @@
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
 #include "modes/challenges/Asking.h"
+#include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -47,7 +48,7 @@ struct bmCopyUI : Component {
         btnRight->onTap([this] { showLayer(curLayer + 1); });
         btnDianDeng->onTap([this] { isDianDeng = !isDianDeng, fresh(); });
         btnFight->onTap([this] { fight(); });
-        txtHasJiTui->shows([] { return std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
+        txtHasJiTui->shows([] { return std::to_string(dungeon::essenceLeft()) + "/100"; });
     }
     void shown() override {
         const int last = std::clamp(getLstCompleteBmCopy(game), 1, SD::bmCopy_dic.count());
@@ -74,7 +75,7 @@ struct bmCopyUI : Component {
     }
 
     void fight() {
-        if (curLayer > 1 && game.danyaoSys.curJiTuiDian < kEssence) return showTips("需要源初精粹 X50");
+        if (curLayer > 1 && dungeon::essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
         if (game.lv < layerRow(curLayer).needLv) return showTips("需要境界：" + realmOf(curLayer));
         beginBattle(game, kStage);
         game.fightSceneId = curLayer;
@@ -88,7 +89,7 @@ struct bmCopyUI : Component {
 struct Won {
     int layer = 0;
     List<ItemInfo> goods;
-    int essence = game.danyaoSys.curJiTuiDian;         // before it: by the time of the answer home may know the rest
+    int essence = dungeon::essenceLeft();              // before it: by the time of the answer home may know the rest
     double at = Clock::utcNow();                       // two wins alike are two
     FIELDS(layer, goods, essence, at)
 };

@@ -5,6 +5,8 @@
 #include "core/AudioManager.h"
 #include "engine/object/Strides.h"
 #include "hub/SceneController.h"
+#include "online/web/Deal.h"
+#include "online/web/MyWebRequest.h"
 #include "state/Snapshot.h"
 
 namespace dungeon {
@@ -17,6 +19,11 @@ void forgetBattle() {
 }
 
 void leave() { SceneController::leaveBattle(); }
+
+int essenceLeft() {
+    constexpr int kLayer = 50;
+    return std::max(0, game.danyaoSys.curJiTuiDian - kLayer * AnyDeal::unanswered(MyWebRequest::payEssence()));
+}
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds) {
     const Ref<Object> made = FactroyManager::CreactSkillBullet(name, at, 0, false);

@@ -27,6 +27,7 @@ inline bool isHero(const Touch& touch) { return touch.object().name() == "Player
 std::string realmName(int lv);
 void forgetBattle();                   // it is over: no snapshot brings it back
 void leave();                          // back to the mountain
+int essenceLeft();                     // what the server has yet to take for won layers counts as spent
 
 Ref<Object> showEffect(std::string_view name, Vec2 at, float seconds = 0);  // 0: it stays
 ItemDrop& makeDrop(dropType type, Vec2 at, int id = 0, int quality = 1, int count = 1);

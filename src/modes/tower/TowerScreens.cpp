@@ -62,7 +62,7 @@ public:
            imgTop, needBox, passed, txtCurLayer, txtCurLou, txtLastLou, txtJiTui, txtGiftDian, txtNeedLv, txtBoss, giftName, giftdesc, imgRewards)
 
     void made() override {
-        txtJiTui->shows([] { return "源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
+        txtJiTui->shows([] { return "源初精粹 " + std::to_string(essenceLeft()) + "/100"; });
         txtGiftDian->shows([] { return "天赋点 " + std::to_string(Wallet::owned(tower::kGiftPoint)); });
         btnPreLayer->visibleIf([this] { return curLayer > 0; }).onTap([this] { --curLayer, freshLayer(); });
         btnNextLayer->onTap([this] { goUp(); });
@@ -130,7 +130,7 @@ private:
     }
 
     void startFight() const {
-        if (game.danyaoSys.curJiTuiDian < tower::kEssence) return showTips("需要源初精粹 X50");
+        if (essenceLeft() < tower::kEssence) return showTips("需要源初精粹 X50");
         game.fightSceneId = curLayer + 1;
         SceneController::enterBattle(tower::kStage);
     }
@@ -223,7 +223,7 @@ private:
     struct Won {
         int layer = 0;
         List<pickEquip> picked;
-        int essence = game.danyaoSys.curJiTuiDian;     // before it: by the time of the answer home may know the rest
+        int essence = essenceLeft();                   // before it: by the time of the answer home may know the rest
         double at = Clock::utcNow();                   // two wins alike are two
         FIELDS(layer, picked, essence, at)
     };

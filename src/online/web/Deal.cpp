@@ -66,6 +66,10 @@ bool AnyDeal::waitsForDisk() { return waiting > 0; }
 
 List<AnyDeal::Note> AnyDeal::notes() { return FileDataStorageHelper::LoadData<List<Note>>(kFile).value_or(List<Note>()); }
 
+int AnyDeal::unanswered(const GoodsRequest& like) {
+    return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count(notes(), like.path, &Note::path)) : 0;
+}
+
 void AnyDeal::save(const List<Note>& notes) {
     if (notes.empty()) FileDataStorageHelper::DeleteSavedData(kFile);
     else FileDataStorageHelper::SaveData(kFile, notes);

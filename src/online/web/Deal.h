@@ -22,6 +22,7 @@ class AnyDeal {
 public:
     static void askAgain();                            // as the player enters: whatever has no answer yet
     static bool waitsForDisk();                        // for a script, whose frames take no time
+    static int unanswered(const GoodsRequest& like);   // calls of that address
 
     enum class Moment { Noted, Answered, Paid };       // not sent yet; not paid yet; paid, but not saved yet
     static inline std::function<void(Moment)> watch;   // for tests
