@@ -8,7 +8,16 @@ static std::optional<ClockFile> followed;
 
 void followClock(const std::string& file) { followed.emplace(file); }
 
-int64_t now() { return int64_t((followed ? followed->read() : Clock::utcNow()) / 1000); }
+static std::optional<int64_t> late;
+
+int64_t now() { return late ? *late : int64_t((followed ? followed->read() : Clock::utcNow()) / 1000); }
+
+Late::Late(int64_t made) {
+    if (dayOf(made) == dayOf(now()) - 1) late = made;
+}
+Late::~Late() { late.reset(); }
+
+bool isDone(int lastDay, int today) { return lastDay == today || (late && lastDay == today + 1); }
 
 std::string dateText(int64_t utc) {
     const std::time_t inChina = utc + kChinaAhead;

@@ -10,5 +10,16 @@ int64_t now();                                         // UTC seconds
 inline int dayOf(int64_t utc) { return int((utc + kChinaAhead) / kDay); }  // counted from 1970-01-01
 std::string dateText(int64_t utc);                     // "2026-01-01 08:00:00"
 
+// While it lives, now() is a moment of the day before: for a call that was made then and came late. Any other moment is none
+// to trust, and changes nothing.
+class Late {
+public:
+    explicit Late(int64_t made);
+    ~Late();
+    Late(const Late&) = delete;
+};
+// Whether what is done once a day, and last was on that day, is done. A late call comes to nothing once its morrow had its own.
+bool isDone(int lastDay, int today = dayOf(now()));
+
 // From now on the time is what that file holds (engine/base/ClockFile.h), and not the machine's: for scripts and tests.
 void followClock(const std::string& file);

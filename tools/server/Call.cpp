@@ -71,6 +71,11 @@ const std::string& Call::id(std::string_view field) const {
     return id;
 }
 
+int64_t Call::made() const {
+    const std::string_view number = has("dealNumber") ? text("dealNumber", 64) : std::string_view();
+    return int64_t(text::whole(number.substr(0, number.find('-'))).value_or(0));
+}
+
 // ---- Endpoints -------------------------------------------------------------------------------------------------------
 
 static std::multimap<std::pair<std::string_view, std::string_view>, Endpoint>& byPathAndType() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Accounts.h"
+#include "Calendar.h"
 #include <map>
 #include <random>
 
@@ -17,12 +18,21 @@ public:
     int whole(std::string_view field, int least, int greatest) const;
     const std::string& id(std::string_view field = "openid") const;  // of an account
 
+    int64_t made() const;              // UTC seconds by the player's clock, with which the number of a deal begins; 0: not known
+
     const Account& player(std::string_view field = "openid") const { return accounts.get(id(field)); }
     Account& changed(std::string_view field = "openid") const { return accounts.change(id(field)); }
 
 private:
     const Form& form;
 };
+
+// An answer for what is done once a day: late by a midnight, it still counts for the day on which the player asked.
+template <std::string (*answer)(Call&)>
+std::string onItsDay(Call& call) {
+    const Late late(call.made());
+    return answer(call);
+}
 
 struct Endpoint {
     const char* path;

@@ -46,7 +46,8 @@ Records<Guest> guests("events");
 
 Guest seen(const std::string& account) {
     const Guest& kept = guests.get(account);
-    return kept.round == thisRound() ? kept : Guest{.round = thisRound(), .points = kept.points};
+    const bool isLateByARound = kept.round == today() + 1;  // what he has begun since stays
+    return kept.round == thisRound() || isLateByARound ? kept : Guest{.round = thisRound(), .points = kept.points};
 }
 Guest& changed(const std::string& account) { return guests.change(account) = seen(account); }
 
@@ -84,7 +85,7 @@ std::string newYearState(Call& call) {
 std::string newYearSignIn(Call& call) {
     constexpr int kBells = 100;
     Guest& guest = changed(call.id());
-    if (!isOpen(Event::NewYear) || guest.signInDay == today() || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
+    if (!isOpen(Event::NewYear) || isDone(guest.signInDay) || guest.signIns >= SD::qiandao2026_dic.count()) refuse(toJson(Year2026SignIn{0, guest.signIns}));
     guest.signInDay = today();
     guest.points[kGoldBells] += kBells;
     return toJson(Year2026SignIn{1, ++guest.signIns});
@@ -172,6 +173,7 @@ std::string passState(Call& call) {
 
 std::string passAdd(Call& call) {
     Guest& guest = changed(call.id());
+    if (guest.passDay != today() && isDone(guest.passDay)) return passState(call);
     const int before = expToday(guest), more = std::min(call.whole("jifen", 1, kExpOfADay), kExpOfADay - before);
     guest.passExp += more, guest.passExpOfDay = before + more, guest.passDay = today();
     return passState(call);
@@ -194,10 +196,10 @@ const Endpoints endpoints{
     {"/51Boss/51BOSS_BUY.php", "", [](Call& call) { return sell(call, SD::wuyishop_dic, &Guest::mayDayBuys); }},
     {"/year2026/year2026_BUY.php", "", [](Call& call) { return sell(call, SD::year2026shop_dic, &Guest::newYearBuys); }},
     {kYear, "1", newYearState},
-    {kYear, "2", newYearSignIn},
+    {kYear, "2", onItsDay<newYearSignIn>},
     {kYear, "3", newYearStage},
     {kPass, "1", passState},
-    {kPass, "2", passAdd},
+    {kPass, "2", onItsDay<passAdd>},
     {kPass, "3", passClaim},
     {kTrial, "1", trialRecord},
     {kTrial, "2", trialFought},

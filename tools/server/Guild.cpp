@@ -99,7 +99,7 @@ void release(Guild& guild, const std::string& account) {
 
 void startCoolDown(const std::string& account) { memberships.change(account).barredUntil = now() + kDay; }
 
-bool hasSigned(const std::string& account) { return memberships.get(account).signedDay == dayOf(now()); }
+bool hasSigned(const std::string& account) { return isDone(memberships.get(account).signedDay); }
 
 std::string leaderName(const Guild& guild) {
     for (const std::string& account : guild.members)
@@ -207,7 +207,7 @@ std::string signIn(Call& call) {
     return success("签到成功", GuildSignInResponse{{}, std::to_string(kMerit) + ":" + std::to_string(merit)});
 }
 
-bool mayDonate(Call& call) { return memberships.get(call.id()).donatedDay != dayOf(now()); }
+bool mayDonate(Call& call) { return !isDone(memberships.get(call.id()).donatedDay); }
 
 std::string donationStatus(Call& call) {
     ownGuild(call, kCommoner);
@@ -313,9 +313,9 @@ const Endpoints endpoints{
     {kMember, "appoint_elder", [](Call& call) { return givePost(call, kDeputy, Logged::setUp); }},
     {kMember, "demote_elder", [](Call& call) { return givePost(call, kCommoner, Logged::setDown); }},
     {"/XianMeng/Api/api_xianmeng_log.php", "get_logs", logList},
-    {kDaily, "claim", signIn},
+    {kDaily, "claim", onItsDay<signIn>},
     {kDaily, "isDonate", donationStatus},
-    {kDaily, "donation", donate},
+    {kDaily, "donation", onItsDay<donate>},
     {"/XianMeng/Api/api_xianmeng_shop.php", "get_shop_items", shop},
     {"/XianMeng/Api/api_xianmeng_shop.php", "buy_item", buy},
 };

@@ -89,7 +89,7 @@ struct Claims {
 Records<Claims> claims("rankAwards");
 
 std::string awardOf(const Board& board) { return board.leastWins ? "beast" : board.name; }
-bool claimed(Call& call, const Board& board) { return claims.get(call.id()).day.get(awardOf(board), 0) == board.today; }
+bool claimed(Call& call, const Board& board) { return isDone(claims.get(call.id()).day.get(awardOf(board), 0), board.today); }
 int placeToClaim(Call& call, const Board& board) { return claimed(call, board) ? 0 : board.placeOf(call.id(), board.today - 1); }
 
 template <Which which>
@@ -135,27 +135,27 @@ const Endpoints endpoints{
     {"/rank.php", "", list<endless>},
     {"/myRank.php", "", mine<endless>},
     {"/YestodayMyRank.php", "", yesterday<endless>},
-    {"/getYestodayAwards.php", "", award<endless>},
+    {"/getYestodayAwards.php", "", onItsDay<award<endless>>},
     {"/PostInfo.php", "", post<endless>},
     {"/sutong/ST_rank.php", "", list<beast>},
     {"/sutong/ST_myRank.php", "", mine<beast>},
     {"/sutong/ST_YestodayMyRank.php", "", yesterday<beast>},
-    {"/sutong/ST_getYestodayAwards.php", "", beastAward},
+    {"/sutong/ST_getYestodayAwards.php", "", onItsDay<beastAward>},
     {"/sutong/ST_PostInfo.php", "", post<beast>},
     {"/jiujie/JJ_rank.php", "", list<nineRealms>},
     {"/jiujie/JJ_rank_zongmen.php", "", list<nineRealms>},
     {"/jiujie/JJ_myRank.php", "", mine<nineRealms>},
     {"/jiujie/JJ_myRank_zongmen.php", "", mine<nineRealms>},
     {"/jiujie/JJ_YestodayMyRank.php", "", yesterdayTwice<nineRealms>},
-    {"/jiujie/JJ_getYestodayAwards.php", "", award<nineRealms>},
+    {"/jiujie/JJ_getYestodayAwards.php", "", onItsDay<award<nineRealms>>},
     {"/jiujie/JJ_PostInfo.php", "", post<nineRealms>},
     {"/51Boss/51BOSS_rank.php", "", list<mayDay, 100>},
     {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
-    {"/51Boss/51BOSS_getYestodayAwards.php", "", pointsAward<mayDay, payMayDayPlace>},
+    {"/51Boss/51BOSS_getYestodayAwards.php", "", onItsDay<pointsAward<mayDay, payMayDayPlace>>},
     {"/51Boss/51BOSS_PostInfo.php", "", postWhileOpen<mayDay, Event::MayDay>},
     {"/year2026/year2026_rank.php", "", list<newYear, 100>},
     {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
-    {"/year2026/year2026_getYestodayAwards.php", "", pointsAward<newYear, payNewYearPlace>},
+    {"/year2026/year2026_getYestodayAwards.php", "", onItsDay<pointsAward<newYear, payNewYearPlace>>},
     {"/year2026/year2026_PostInfo.php", "", postWhileOpen<newYear, Event::NewYear>},
     {"/FuLong/fulong_rank.php", "", list<dragon>},
     {"/FuLong/fulong_myRank.php", "", mine<dragon>},

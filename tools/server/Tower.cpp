@@ -39,7 +39,7 @@ std::string claimPoints(Call& call) {
     const int amount = std::min(TowerCryptoHelper::DecryptAmountWithOpenID(call.text("amount"), call.id()), kMostOfADay);
     Climber& one = climbers.change(call.id());
     if (amount < 1) deny("积分无效");
-    if (std::exchange(one.claimDay, dayOf(now())) == dayOf(now())) deny(kPointsClaimedBefore);
+    if (isDone(std::exchange(one.claimDay, dayOf(now())))) deny(kPointsClaimedBefore);
     one.points += amount;
     return toJson(yes("获得 " + std::to_string(amount) + " 积分"));
 }
@@ -72,7 +72,7 @@ const Endpoints endpoints{
     {kTower, "get_shop_items", shop},
     {kTower, "get_user_currency", [](Call& call) { return toJson(InfiJifenInfoResponse{yes(), climbers.get(call.id()).currency()}); }},
     {kTower, "buy_item", buy},
-    {kTower, "claim_daily_points", claimPoints},
+    {kTower, "claim_daily_points", onItsDay<claimPoints>},
     {kTower, "do_gacha", drawOne},
     {kTower, "do_gacha_ten", drawTen},
 };

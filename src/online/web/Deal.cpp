@@ -1,4 +1,5 @@
 #include "online/web/Deal.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/Cipher.h"
 #include "engine/data/FieldList.h"
@@ -88,7 +89,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     if (open != all.end()) wanted.number = open->number;
     else {
         if (!options.fee.empty() && !Wallet::pay(options.fee)) return;
-        wanted.number = cipher::guid();
+        wanted.number = std::to_string(int64_t(Clock::utcNow() / 1000)) + "-" + cipher::guid();  // late, it counts for its own day
         wanted.fee = options.fee;
         all.add(wanted);
         save(all);

@@ -1,5 +1,6 @@
 #include "WebTest.h"
 #include "engine/base/Text.h"
+#include "engine/data/Cipher.h"
 #include "online/web/Events.h"
 #include "support/ServerProcess.h"
 
@@ -72,6 +73,27 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_EQ(record.posScore1, 12000);
     EXPECT_EQ(record.posLevel1, 3);
     EXPECT_TRUE(record.firstAwardTaken(1, 2));
+}
+
+TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
+    const auto signIn = [this](int64_t made) {
+        GoodsRequest request = MyWebRequest::year2026SignIn();
+        request.form.emplace_back("dealNumber", std::to_string(made) + "-" + cipher::guid());
+        int done = -1;
+        send(request, [&](const std::string& reply) { done = readYear2026SignIn(reply)->success; });
+        settle();
+        return done;
+    };
+    const int64_t today = kStart + 15 * kADay;
+    passDays(15);
+    EXPECT_EQ(signIn(today - kADay), 1);
+    EXPECT_EQ(signIn(today - kADay), 0);
+    EXPECT_EQ(signIn(today + 9 * kADay), 1) << "a clock that goes wrong signs in today";
+    EXPECT_EQ(signIn(today - 2 * kADay), 0);
+    EXPECT_EQ(signIn(today - kADay), 0) << "the new day has had its own";
+    passDays(1);
+    EXPECT_EQ(signIn(today + kADay), 1);
 }
 
 TEST_F(EventServerTest, ThePassTakesADaysExperienceAndPaysEachLevelOnce) {
