@@ -6,6 +6,7 @@
 #include "core/GameManager.h"
 #include "core/Host.h"
 #include "core/SceneHelper.h"
+#include "core/pure/Helper.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/ItemTips.h"
@@ -73,6 +74,11 @@ void showSuccess(std::string tips) {
 [[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);
 
 bool showGetItem(const std::string& awards) {
+    if (goodsAsTip) {
+        std::string words = "获得";
+        for (const ItemInfo& item : Helper::AnalyzeReward(awards)) words += " " + itemRow(item.itemId).name + "x" + std::to_string(item.itemCount);
+        return showTips(words), true;
+    }
     getItemPanel* panel = open<getItemPanel>("GetItemPanel");
     if (panel) panel->showItem(awards, 0);
     return panel != nullptr;

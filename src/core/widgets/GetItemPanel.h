@@ -60,6 +60,8 @@ public:
     void made() override;
 };
 
+inline bool goodsAsTip = false;        // while it is set, showGetItem() opens no panel, and a tip names the goods
+
 // Shows what the player has just received; grants nothing. First switched on, then told what to show.
 class getItemPanel : public Component {
 public:

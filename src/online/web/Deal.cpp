@@ -1,4 +1,5 @@
 #include "online/web/Deal.h"
+#include "core/widgets/GetItemPanel.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/Cipher.h"
@@ -42,6 +43,12 @@ Dict<std::string, const AnyDeal*>& deals() {
     static Dict<std::string, const AnyDeal*> deals;
     return deals;
 }
+
+// No window opens over a battle because an answer came late.
+struct LeavesBattleInPeace {
+    LeavesBattleInPeace() { goodsAsTip = bool(game.fightCtrl); }
+    ~LeavesBattleInPeace() { goodsAsTip = false; }
+};
 
 struct WaitsForDisk {
     WaitsForDisk() { ++waiting; }
@@ -159,6 +166,7 @@ Task AnyDeal::settle(Component&, std::string number) {
             const WebAction heard = asked[number].options.heard;
             asked.remove(number);
             noteMissed(done, *answer);
+            const LeavesBattleInPeace tipsOnly;
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
             if (heard) heard(*answer);
