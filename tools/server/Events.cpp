@@ -40,7 +40,8 @@ struct Guest {
     Trial trial;
     int signIns = 0, signInDay = 0, stages = 0;
     int passExp = 0, passDay = 0, passExpOfDay = 0, passClaimed = 0;
-    FIELDS(round, points, mayDayBuys, newYearBuys, trialBuys, trial, signIns, signInDay, stages, passExp, passDay, passExpOfDay, passClaimed)
+    List<int> passTasks;                               // paid on passDay
+    FIELDS(round, points, mayDayBuys, newYearBuys, trialBuys, trial, signIns, signInDay, stages, passExp, passDay, passExpOfDay, passClaimed, passTasks)
 };
 Records<Guest> guests("events");
 
@@ -174,6 +175,11 @@ std::string passState(Call& call) {
 std::string passAdd(Call& call) {
     Guest& guest = changed(call.id());
     if (guest.passDay != today() && isDone(guest.passDay)) return passState(call);
+    if (guest.passDay != today()) guest.passTasks = {};
+    if (const int task = call.has("task") ? call.whole("task", 1, 1000) : 0) {  // earlier games name none
+        if (guest.passTasks.contains(task)) return passState(call);
+        guest.passTasks.add(task);
+    }
     const int before = expToday(guest), more = std::min(call.whole("jifen", 1, kExpOfADay), kExpOfADay - before);
     guest.passExp += more, guest.passExpOfDay = before + more, guest.passDay = today();
     return passState(call);

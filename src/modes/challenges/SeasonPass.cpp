@@ -128,7 +128,7 @@ struct tongXingZhen_UI : Component {
     void claimTask(const PasscardRequest& task) {
         if (pending) return;
         const int experience = Helper::AnalyzeReward(task.reward).front().itemCount;
-        taskClaimed.ask(MyWebRequest::passCardAddExp(experience), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
+        taskClaimed.ask(MyWebRequest::passCardAddExp(experience, task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
     void claimLevels() {

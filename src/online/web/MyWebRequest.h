@@ -89,7 +89,7 @@ public:
 
     // ---- Events. The three with a type read several things, see Events.h.
     static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};
-    static constexpr GoodsCall<int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=?"};
+    static constexpr GoodsCall<int, int> passCardAddExp{"/passCard/passCard.php", "type=2 openid=@id jifen=? task=?"};
     static constexpr GoodsCall<> passCardClaim{"/passCard/passCard.php", "type=3 openid=@id jifen=0"};
     static constexpr WebCall<int, int> year2026Operator{"/year2026/year2026.php", "type=? openid=@id fightstage=? ver=602"};
     static constexpr GoodsCall<> year2026SignIn{"/year2026/year2026.php", "type=2 openid=@id fightstage=0 ver=602"};

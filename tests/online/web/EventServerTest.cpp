@@ -75,6 +75,15 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_TRUE(record.firstAwardTaken(1, 2));
 }
 
+TEST_F(EventServerTest, ThePassPaysATaskOnceADay) {
+    const auto claim = [this](int task) { return readPassCard(ask(MyWebRequest::passCardAddExp, 20, task))->leftExp; };
+    EXPECT_EQ(claim(1), 20);
+    EXPECT_EQ(claim(1), 20) << "the cloud has brought back a day on which it was open";
+    EXPECT_EQ(claim(2), 40);
+    passDays(1);
+    EXPECT_EQ(claim(1), 60);
+}
+
 TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
     constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
     const auto signIn = [this](int64_t made) {
