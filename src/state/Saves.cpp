@@ -592,7 +592,8 @@ bool LoadGameData() {
     if (game.recoveing.stageid == 0) game.recoveing = {};
     bringBackMoments(game);
     fitLoadedPlayer();
-    // The cave too, so that its damage is told now, with the rest.
+    // The open deals and the cave too, so that their damage is told now, with the rest.
+    FileDataStorageHelper::loadJson("dealData", [](std::string_view json) { JsonText::parse(json, "dealData"); });
     if (auto cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString); cave && bringBackMoments(*cave))
         FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
     copyRecords();
