@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/ItemDrop.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/ModeBonuses.h"
@@ -18,6 +19,7 @@
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Cells.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
@@ -281,10 +283,21 @@ void FightTopUI::showEquipBossBlood2(const Ref<monsterStatus>& sta) { showBoss(b
 
 constexpr const char* kLeaving = "TimerLeaveEquipCopy";
 
+// What the boss leaves behind falls a few seconds after him.
+static bool leavesEquipment(int secondsLeft) {
+    constexpr int kAllHasFallen = 54;
+    return secondsLeft > kAllHasFallen || std::ranges::any_of(GameObjectPool::instance->FindActiveObject("itemDrop"), [](const Object* drop) {
+        return drop->need<ItemDrop>().thistype == dropType::zhuangbei;
+    });
+}
+
 void FightTopUI::showLeaveEquipCopyTime(int times) {
     equipCopyLeaveTime->activate(true);
     leftTimerToLeaveCopy = times;
-    equipCopyLeaveTime->findBelow("skip")->need<Button>().onTap([this] { showEquipCopyWin(); });
+    equipCopyLeaveTime->findBelow("skip")->need<Button>().onTap([this] {
+        if (!leavesEquipment(leftTimerToLeaveCopy)) return showEquipCopyWin();
+        showConfimPanel("还有装备没有拾取，离开后便会遗失。仍要离开吗？", [hud = Ref(*this)] { if (hud->equipCopyLeaveTime->active()) hud->showEquipCopyWin(); });
+    });
     cancel(kLeaving);
     repeat(kLeaving, 1, 1, [this] { tickLeave(); });
     tickLeave();
