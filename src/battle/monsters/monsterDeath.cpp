@@ -347,7 +347,6 @@ void monsterStatus::showWinEnd() {
             const SlowMotion slow(fight.topUI, type == Defence ? 1 : type == Tower ? 0.6f : 0.3f);  // a defence goes on
             co_await seconds(2);
         }
-        if (!fight.curtilescent) co_return;  // the fight was left meanwhile
         fight.showwinArmature();
         if (type == Tower) {           // there is loot to gather
             closer.stop();
@@ -356,7 +355,7 @@ void monsterStatus::showWinEnd() {
         } else if (type == Defence) {  // the wave may not be over
             closer.stop();
             fight.setCamaraDistanceTween(distance, 0.5f, Ease::OutExpo);
-            fight.setCVFollow(fight.followCM, watched, 0.5f);
+            if (watched) fight.setCVFollow(fight.followCM, watched, 0.5f);  // gone when the fight has just been left
         }
         co_await seconds(road ? 5 : type == Tower ? 15 : 2.5f);
 

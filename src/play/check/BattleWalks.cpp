@@ -15,6 +15,7 @@
 #include "modes/rooms/RoomRules.h"
 #include "play/check/Arena.h"
 #include "play/check/Walk.h"
+#include "state/Saves.h"
 #include "state/records/Battle.h"
 #include <ranges>
 
@@ -188,6 +189,7 @@ void tryNpcSkill(const std::string& id) {
 void tryPet(const std::string& id) {
     if (game.fightCtrl) Player::run("home");
     game.petData = {.yutuLv = kTopPetLevel, .longLv = kTopPetLevel, .index = number(id), .dicPets = {{number(id), kTopPetLevel}}};
+    savePetData();
     Arena().play(5);
 }
 
