@@ -34,9 +34,10 @@ Object& objectAt(const std::string& path) {
     throw Failure("there is no " + path);
 }
 
-// Where to press a control; refused when a finger could not. Live, a player waits until he can.
+// Where to press a control; refused when a finger could not. Live, a player takes a moment to see it, and waits until he can.
 Vec2 spotToPress(const std::string& path) {
-    constexpr double kLongest = 60;
+    constexpr double kLook = 0.3, kLongest = 60;       // seconds
+    if (Live::on) Player::waitReal(kLook);
     const auto pressable = [&] {
         Object* object = Object::findInScene(path);
         Control* control = object ? object->get<Control>() : nullptr;
