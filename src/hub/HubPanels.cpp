@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "equipment/Draws.h"
+#include "hub/StageRules.h"
 #include "online/web/Account.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -72,13 +73,21 @@ void DuiHuanMaPanel::redeem() {
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------
 
+static int firstStageOfForm(int skill) {
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (perk.addSkill == skill) return firstStageOf(perk);
+    return 0;
+}
+
 void TuJianPanel::made() {
     btnCloseTuJian->onTap([this] { object().activate(false); });
     for (const auto& [id, skill] : SD::skillInfo_Dic) {
         if (skill.ishecheng != 1) continue;
         Object* cell = Templates::make("tuJianCell");
         cell->findBelow("icon")->need<Image>().setPicture(skill.icon);
-        cell->findBelow("name")->need<Text>().set(skill.name);
+        cell->findBelow("name")->need<Text>().shows([name = skill.name, first = firstStageOfForm(id)] {
+            return game.curStageID < first ? name + " 第" + std::to_string(first) + "关起" : name;
+        });
         cell->findBelow("desc")->need<Text>().set(skill.desc);
         cell->moveTo(content.get(), Object::Keep::Local);
     }

@@ -1,5 +1,6 @@
 #include "hub/StageRules.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 
 // ---- Battles -----------------------------------------------------------------------------------------------------------
@@ -90,4 +91,19 @@ List<int> monstersOf(const stage& row) {
         }
     }
     return kinds;
+}
+
+// ---- Treasures ---------------------------------------------------------------------------------------------------------------
+
+std::string treasureAfter(int stage) {
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (perk.stage == stage + 1) return perk.name;
+    return {};
+}
+
+int firstStageOf(const entries& perk) {
+    int first = perk.stage;
+    for (const int id : Helper::getSplitArray(perk.need))
+        if (const entries* needed = SD::entries_Dic.find(id)) first = std::max(first, firstStageOf(*needed));
+    return first;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Perks.h"
 #include "config/Stages.h"
 #include "state/GameRuning.h"
 
@@ -31,4 +32,6 @@ int nextStageAward(const GameRuning& game, int mapid);  // stages still to clear
 bool onGet(GameRuning& game, int id);                  // false: not due, or taken before
 bool presentsWait(const GameRuning& game, int mapid);  // chests of its stages too
 
+std::string treasureAfter(int stage);                  // by name, that battles offer once it is cleared; empty: none
+int firstStageOf(const entries& perk);                 // from which battles offer it and all that it needs; 0: always
 List<int> monstersOf(const stage& row);                // each kind once, as they come; the boss is not among them

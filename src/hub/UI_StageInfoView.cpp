@@ -95,6 +95,8 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     const monsterInfo* lord = SD::monster_Dic.find(info.bossid);
     text_boss->set(lord ? lord->name : "");
     showMonsters();
+    const std::string treasure = isCleared(game, info.id) ? "" : treasureAfter(info.id);
+    text_treasure->set(treasure.empty() ? "" : "新法宝 " + treasure);
 
     SetRewardInfo(info.id, firstIcons, Helper::AnalyzeRewardAndChance(info.reward), *firstRewardRoot, true);
     Rewards drops = Helper::AnalyzeRewardAndChance(info.dropItems);
