@@ -19,9 +19,9 @@ std::string knownGoods(const std::string& goods) {
 namespace {
 
 struct Code {
-    const char *code, *gifts;
+    const char *code, *gifts, *earlier = "";           // an earlier name still works, but each player gets the gifts once
 };
-constexpr Code kCodes[]{{"青云直上", "1:8888,2:88"}, {"XIANYUAN666", "2:66,1000:30"}};
+constexpr Code kCodes[]{{"青云直上", "1:8888,2:88"}, {"百炼成钢", "2:66,1000:30", "XIANYUAN666"}};
 
 constexpr char kNewestVersion[] = "540";
 
@@ -30,10 +30,11 @@ std::string serverTime(Call&) { return dateText(now()); }
 
 std::string redeem(Call& call) {
     const std::string& typed = call.text("DUIHUANMA");
-    const Code* code = std::find_if(std::begin(kCodes), std::end(kCodes), [&](const Code& c) { return typed == c.code; });
+    const Code* code = std::find_if(std::begin(kCodes), std::end(kCodes), [&](const Code& c) { return !typed.empty() && (typed == c.code || typed == c.earlier); });
     if (code == std::end(kCodes)) return "no_duihuanma_data";
-    if (call.player().codes.contains(typed)) return "have_got_duihuanma_data";
-    call.changed().codes.add(typed);
+    const List<std::string>& redeemed = call.player().codes;
+    if (redeemed.contains(code->code) || redeemed.contains(code->earlier)) return "have_got_duihuanma_data";
+    call.changed().codes.add(code->code);
     return "success|" + knownGoods(code->gifts);
 }
 

@@ -91,6 +91,8 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
     using enum Answer::Kind;
     EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直上")).kind, Goods);
     EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "青云直下")).text, "兑换码不存在或者已经过期");
+    EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "XIANYUAN666")).kind, Goods);
+    EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "百炼成钢")).text, "兑换码已经领取过") << "another name of the same code";
 
     List<std::string> granted;
     ServerMail::provideRewards = [&](const std::string& rewards) { granted.add(rewards); };
