@@ -1,6 +1,7 @@
 // tables [FOLDER] [WORD]: what the tables break and which rows they lack. With a word, only the lines that hold it.
 #include "config/Check.h"
 #include "config/SD.h"
+#include "config/check/Figures.h"
 #include "config/check/MissingRows.h"
 #include <cstdio>
 
@@ -14,13 +15,15 @@ int main(int count, char** arguments) try {
     };
     SD::load(folder);
     const TableFaults faults = checkTables();
-    const List<std::string> unknown = unknownColumns(folder);
+    const List<std::string> unknown = unknownColumns(folder), written = writtenFigures(folder), differing = differingFigures(folder + "/../..");
     tell("Unknown columns:\n  ", unknown);
     tell("Broken rules:\n  ", faults.broken);
+    tell("Figures to take from a value:\n  ", written);
+    tell("Figures that differ from the rule's:\n  ", differing);
     List<std::string> missing;
     for (const auto& [thing, place] : missingRows(Source::readAll(folder + "/../../src"))) missing.add(thing + ", named in " + place);
     tell("Missing rows:\n  ", missing);
-    return !unknown.empty() || !faults.broken.empty();
+    return !unknown.empty() || !written.empty() || !differing.empty() || !faults.broken.empty();
 } catch (const std::exception& error) {
     std::printf("The tables can't be read: %s\n", error.what());
     return 2;

@@ -94,9 +94,11 @@ private:
             forms.set(name, form);
         }
         table.visit([&](int id, std::string_view column, const std::string& value) {
+            place = table.name + " " + std::to_string(id) + ", " + std::string(column) + ": ";
+            const size_t brace = value.find('{');
+            if (brace != std::string::npos && std::isalpha(static_cast<unsigned char>(value[brace + 1]))) broken("there is no value " + value.substr(brace, value.find('}', brace) + 1 - brace));
             const Form* form = forms.find(std::string(column));
             if (!form) return;
-            place = table.name + " " + std::to_string(id) + ", " + std::string(column) + ": ";
             cell = {.table = table.name, .column = std::string(column), .id = id};
             const bool none = value.empty() || (form->separators.empty() && (value == "0" || value[0] == '-'));
             if (none && form->required) broken("is empty");

@@ -1,4 +1,5 @@
 #include "config/SD.h"
+#include "config/Figures.h"
 #include "config/Story.h"
 #include "config/Table.h"
 #include "engine/base/Text.h"
@@ -47,6 +48,7 @@ List<std::string> tx_quality_name;
 void load(const std::function<std::string(const std::string&)>& textOf) {
     loadIsOk = false;
     for (const Table& table : allTables()) table.read(textOf(table.name));
+    fillInFigures();
     for (const Table& table : allTables()) table.derive();
     for (const auto& [id, step] : QLstory_dic) {
         if (story_dic.has(id)) throw Failure("QLstory " + std::to_string(id) + ": story has this id too");

@@ -5,6 +5,7 @@
 // A table of the store, as the loader and the content check see it. Only the store's own sources include this.
 struct Table {
     using Visit = std::function<void(int id, std::string_view column, const std::string& value)>;
+    using Change = std::function<void(int id, std::string_view column, std::string& text)>;
 
     std::string name;                                        // of the file, without ".json"
     std::function<void(std::string_view json)> read;         // new rows in place of the old
@@ -12,6 +13,8 @@ struct Table {
     std::function<bool(int id)> has;
     std::function<int()> count;
     std::function<void(const Visit&)> visit;                 // every value of every row
+    std::function<void(const Change&)> change;               // every text of every row
+    std::function<std::string(int id, std::string_view column)> valueOf;
     List<std::string> columns;
 };
 
@@ -39,6 +42,19 @@ Table table(const char* name, Dict<int, Row>& rows, void (Row::*derive)() = null
     made.visit = [&rows](const Table::Visit& visit) {
         for (const auto& [id, row] : rows)
             Row::fields(row, [&](const char* column, const auto& value) { visit(id, column, valueText(value)); });
+    };
+    made.change = [&rows](const Table::Change& change) {
+        for (const auto& [id, row] : rows)
+            Row::fields(row, [&](const char* column, auto& value) {
+                if constexpr (std::is_same_v<decltype(value), std::string&>) change(id, column, value);
+            });
+    };
+    made.valueOf = [&rows](int id, std::string_view wanted) {
+        std::string found;
+        Row::fields(rows.at(id), [&](const char* column, const auto& value) {
+            if (column == wanted) found = valueText(value);
+        });
+        return found;
     };
     Row row;
     Row::fields(row, [&](const char* column, auto&) { made.columns.add(column); });

@@ -8,6 +8,7 @@
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "config/Table.h"
+#include "config/check/Figures.h"
 #include "engine/base/Text.h"
 #include <ctime>
 #include <fstream>
@@ -90,6 +91,21 @@ TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);   // a hang, not a measure
     EXPECT_EQ(checkTables().broken, List<std::string>());
     EXPECT_EQ(unknownColumns("assets/tables"), List<std::string>());
+    EXPECT_EQ(writtenFigures("assets/tables"), List<std::string>());
+    EXPECT_EQ(differingFigures("."), List<std::string>());
+}
+
+TEST(Tables, FillTheFiguresOfTheirTextsIn) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"得{effect}点", "得960点"},         {"{time/1000}秒", "0.5秒"},         {"{item#2}株", "3株"},
+        {"{item.desc}。", "妙。"},           {"{0}层", "{0}层"},                 {"{item.name}{nothing}{item#9}", "丹{nothing}{item#9}"},
+    };
+    for (const auto& [written, read] : cases) {
+        loadOnly({{"make", R"([{"id": 5, "desc": ")" + std::string(written) + R"(", "effect": 960, "time": 500, "item": "7:3"}])"},
+                  {"item", R"([{"id": 5, "name": "丹", "desc": "妙"}, {"id": 7}])"}});
+        EXPECT_EQ(SD::make_Dic.at(5).desc, read);
+    }
+    EXPECT_TRUE(checkTables().broken.contains("make 5, desc: there is no value {nothing}"));
 }
 
 TEST(Tables, AreAllDescribedForTheirAuthors) {

@@ -18,11 +18,17 @@ constexpr int kHandful = 10, kDailyLimit = 20;
 int oneOrHandful(int held) { return held >= kHandful ? kHandful : 1; }
 
 PillTaken takeSoaring(int held) {
-    constexpr int kRealm = 71, kGain = 1'851'851;
+    constexpr int kRealm = 71;
     if (game.lv < kRealm) return {0, SD::break_Dic.at(kRealm).name + "境界才能服用该丹药"};
-    const int count = oneOrHandful(held);
-    gain(game.gas, kGain * count);
-    return {count, "修为增加+" + to_string(kGain * count)};
+    const int count = oneOrHandful(held), gained = SD::make_Dic.at(kSoaringPill).effect * count;
+    gain(game.gas, gained);
+    return {count, "修为增加+" + to_string(gained)};
+}
+
+PillTaken takeStamina() {
+    const int gained = SD::make_Dic.at(kStaminaPill).effect;
+    gain(game.tili, gained);
+    return {1, "体力恢复" + to_string(gained) + "点"};
 }
 
 PillTaken dissolveLevels() {
@@ -54,7 +60,7 @@ PillTaken takeByRecipe(const make& recipe, int held) {
 PillTaken letWork(int pill, int held) {
     switch (pill) {
         case kSoaringPill: return takeSoaring(held);
-        case kStaminaPill: return gain(game.tili, 10), PillTaken{1, "体力恢复10点"};
+        case kStaminaPill: return takeStamina();
         case kDissolvingPill: return dissolveLevels();
         default: return takeByRecipe(SD::make_Dic.at(pill), held);
     }

@@ -1,0 +1,108 @@
+#include "config/check/Figures.h"
+#include "engine/base/Text.h"
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <sstream>
+
+// Texts that speak of a constant in the code: # stands for the figure, also in Chinese numerals.
+
+namespace {
+
+// The code's figure follows `before`, wherever that stands first in the file, and counts in `unit`s of the text's.
+const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
+    {"点修为，每日限#枚", "src/growth/alchemy/Pills.cpp", "kDailyLimit = "},
+    {R"(\n#　可查看详情)", "src/sect/disciples/Life.h", "kFavourForDetails = "},
+    {R"(\n#　可邀她入洞府)", "src/sect/disciples/Life.h", "kFavourToInvite = "},
+    {R"(\n#　她会答应搬来)", "src/sect/disciples/Life.h", "kFavourToMoveIn = "},
+    {R"(\n#　可并肩出战)", "src/sect/disciples/Life.cpp", "AttrType::ATTR_133)) / 100) * "},
+    {"身怀#铜钱", "src/sect/SectRules.h", "kCopperInHand = "},
+    {"花费#铜钱，从三位候选", "src/cave/screens/Residents.cpp", "Cost(Currency::Copper, "},
+    {"每次签到另得金铃×#", "tools/server/Events.cpp", "kBells = "},
+    {"总分每#分得1枚试剑令", "tools/server/Events.cpp", "kScoreOfAToken = "},
+    {"可得活跃点，每#点升一级", "tools/server/Events.cpp", "kLevelExp = "},
+    {"点升一级，每日至多#点", "tools/server/Events.cpp", "kExpOfADay = "},
+    {"三、每 # 积分升一级", "tools/server/EndlessMap.cpp", "kLevelPoints = "},
+    {"攻击便更强，满#分钟战斗结束", "src/modes/challenges/GrowingBosses.cpp", "kLongest = "},
+    {"每次耗#无尽积分", "tools/server/Tower.cpp", "kDrawPrice = "},
+    {"单场每造成600亿伤害得1枚无尽瓦片，每日至多#枚", "src/modes/copy/CopyMapRules.cpp", "kTilesADay = "},
+    {"挑战 · 精粹#", "src/modes/tower/TowerRules.h", "kEssence = "},
+    {"源初精粹 -#", "src/modes/defence/DefenceScreens.cpp", "kEssence = "},
+    {"源初精粹 X#", "src/modes/tower/TowerRules.h", "kEssence = "},
+    {"每一波至多#秒", "src/modes/defence/benmingCopyManager.cpp", "kWorkingTime = "},
+    {"#分钟内点开主界面的“联机”", "tools/server/Rooms.cpp", "kSeatKept = ", 60},
+    {"最多输入#个字符", "tools/server/Guild.cpp", "kLongestIntroduction = "},
+    {"名称一至#字", "tools/server/Guild.cpp", "kLongestName = "},
+    {"铜钱与灵石，最高#级", "src/crafts/swords/SwordRules.h", "kTopLevel = "},
+    {"经验满后可突破，从#项属性", "src/growth/cultivation/InnerView.h", "kNodeChoices = "},
+    {"每脉至多#窍", "src/growth/cultivation/InnerView.h", "kBranchNodes = "},
+    {"倍率越高，每#窍为一大窍", "src/growth/cultivation/neiGuanPanel.cpp", "kMilestone = "},
+    {"每日可用瓦片加速#次", "src/growth/cultivation/InnerView.cpp", "kSpeedUpsADay = "},
+    {"每日#点幻境体力", "src/state/EventRecord.cpp", "todays(record.tili, record.lastTiliTick, "},
+    {"广告扩容 +#", "src/state/service/Adverts.cpp", "cailiaoPackNum += "},
+};
+
+std::string contentOf(const std::filesystem::path& path) {
+    std::ostringstream content;
+    content << std::ifstream(path, std::ios::binary).rdbuf();
+    return content.str();
+}
+
+// The number that follows these words, or a product of two.
+std::optional<double> numberAfter(const std::string& code, const std::string& before) {
+    const size_t at = code.find(before);
+    std::smatch found;
+    const std::string rest = at == std::string::npos ? "" : code.substr(at + before.size(), 40);
+    if (!std::regex_search(rest, found, std::regex(R"(^([0-9'.]+)(?: \* ([0-9'.]+))?)"))) return {};
+    const auto number = [](std::string digits) { return std::erase(digits, '\''), text::number(digits).value_or(1); };
+    return number(found[1]) * number(found[2]);
+}
+
+// 130, 二十, 三十五, 两万
+double figureOf(const std::string& words) {
+    if (const auto plain = text::number(words)) return *plain;
+    static const Dict<std::string, int> kDigits{{"一", 1}, {"二", 2}, {"两", 2}, {"三", 3}, {"四", 4}, {"五", 5}, {"六", 6}, {"七", 7}, {"八", 8}, {"九", 9}};
+    static const Dict<std::string, int> kSteps{{"十", 10}, {"百", 100}, {"千", 1000}, {"万", 10000}};
+    int sum = 0, digit = 0;
+    for (size_t at = 0; at + 3 <= words.size(); at += 3) {
+        const std::string sign = words.substr(at, 3);
+        if (const int step = kSteps.get(sign, 0)) sum += std::max(digit, 1) * step, digit = 0;
+        else digit = kDigits.at(sign);
+    }
+    return sum + digit;
+}
+
+// What stands for # wherever a line says these words.
+List<double> figuresIn(const List<std::string>& lines, const std::string& words) {
+    const size_t hole = words.find('#');
+    const std::string before = words.substr(0, hole), after = words.substr(hole + 1);
+    const std::string& longer = before.size() > after.size() ? before : after;
+    const auto literal = [](const std::string& part) { return std::regex_replace(part, std::regex(R"([.+*?()\[\]\\])"), R"(\$&)"); };
+    const std::regex said(literal(before) + "([0-9]+|(?:一|二|两|三|四|五|六|七|八|九|十|百|千|万)+)" + literal(after));
+    List<double> figures;
+    for (const std::string& line : lines)
+        if (line.find(longer) != std::string::npos)
+            for (std::sregex_iterator at(line.begin(), line.end(), said), end; at != end; ++at) figures.add(figureOf((*at)[1]));
+    return figures;
+}
+
+}  // namespace
+
+List<std::string> differingFigures(const std::string& project) {
+    std::string texts;
+    for (const char* folder : {"/assets/tables", "/assets/templates"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(project + folder))
+            if (file.is_regular_file()) texts += contentOf(file.path());
+    const List<std::string> lines = text::split(texts, '\n');
+    List<std::string> found;
+    for (const auto& [words, file, before, unit] : kTold) {
+        const std::string place = std::string("\"") + words + "\" and " + file + ", " + before;
+        const auto rule = numberAfter(contentOf(project + "/" + file), before);
+        const List<double> told = figuresIn(lines, words);
+        if (!rule) found.add(place + ": the code has no such figure");
+        if (told.empty()) found.add(place + ": no text says this");
+        const auto other = std::ranges::find_if(told, [&, unit = unit](double figure) { return rule && figure * unit != *rule; });
+        if (other != told.end()) found.add(place + text::plain(*rule) + ": a text says " + text::plain(*other));
+    }
+    return found;
+}
