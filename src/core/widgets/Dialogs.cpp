@@ -17,6 +17,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Area.h"
+#include "engine/ui/Typing.h"
 #include "state/GameRuning.h"
 
 namespace {
@@ -72,6 +73,7 @@ void showSuccess(std::string tips) {
 }
 
 [[maybe_unused]] static const bool hostTold = (aarTest::showTips = [](const std::string& tips) { showTips(tips); }, true);
+[[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
     if (goodsAsTip) {

@@ -7,6 +7,7 @@
 #include "engine/object/Tween.h"
 #include "engine/ui/Ground.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Typing.h"
 #include <SDL2/SDL.h>
 
 namespace {
@@ -336,7 +337,11 @@ void Input::type(std::string_view typed) {
     const bool instead = focused() && allChosen;
     std::string line(typed), next = instead ? "" : text;
     std::erase_if(line, [](char c) { return uint8_t(c) < ' '; });
-    line = text::cut(line, 0, std::max(0, (limit > 0 ? limit : kMost) - text::length(next)));
+    const int most = limit > 0 ? limit : kMost, room = std::max(0, most - text::length(next));
+    if (text::length(line) > room) {
+        line = text::cut(line, 0, room);
+        if (onTypedTooMuch) onTypedTooMuch(most);
+    }
     if (line.empty()) return;
     if (instead) allChosen = false;
     caret = std::min(caret, next.size());
