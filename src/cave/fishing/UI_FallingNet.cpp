@@ -2,6 +2,7 @@
 #include "cave/screens/CavePanel.h"
 #include "config/Daily.h"
 #include "config/Items.h"
+#include "core/widgets/Remedies.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ struct UI_FallingNet : Component {
     static void OnClickStartFallingNet(int netId) {
         Reveal reveal{.title = "收网"};
         for (const auto [item, count] : cave::castNet(model().data, netId)) reveal.tiles.add(tileOfItem(item, count));
-        if (reveal.tiles.empty()) return showTips("道具不足");
+        if (reveal.tiles.empty()) return lacks(cave::kNetItems + netId), showTips("道具不足");
         model().SavePlayerData();
         model().storeChanged.raise();
         showReveal(std::move(reveal));

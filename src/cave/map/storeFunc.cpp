@@ -21,9 +21,10 @@ void eat(int item, int count) {
     model().SavePlayerData();
 }
 
+int movable(int item) { return std::min(model().stock(item), 100); }  // at once
+
 void moveToBag(int item) {
-    constexpr int kAtOnce = 100;
-    const int count = std::min(model().stock(item), kAtOnce), before = CaiLiaoCtrl::getCaiLiaoNum(item), kind = itemRow(item).type;
+    const int count = movable(item), before = CaiLiaoCtrl::getCaiLiaoNum(item), kind = itemRow(item).type;
     if (count < 1 || !model().take({{item, count}})) return;
     int left = 0;
     if (kind == ItemKind::CaveGoods || kind == ItemKind::Ingredient) {  // addItem would bring the first back, and drop what the bag has no room for
@@ -55,6 +56,7 @@ void showStored(int item) {
     partOf<Text>(tip, "name").set(row.name);
     partOf<Text>(tip, "desc").set(row.desc);
     partOf<Button>(tip, "ButtonClose").onTap([&tip] { tip.destroy(); });
+    partOf<Button>(tip, "btnPostToOutPackage").label = "转移" + to_string(movable(item)) + "件到乾坤袋";
     partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] { moveToBag(item), tip.destroy(); });
     nodeBelow(tip, "btnPostToOutPackage").activate(portable);
     if (!edible) return;

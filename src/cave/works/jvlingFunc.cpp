@@ -1,5 +1,6 @@
 #include "cave/map/script_npc.h"
 #include "cave/works/JobFunc.h"
+#include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -98,7 +99,7 @@ class jvlingFunc : public BuildingFunc {
 
     bool feed() {
         if (fed()) return true;
-        if (game.infiWaPian < price()) return showTips("瓦片资源不足"), false;
+        if (game.infiWaPian < price()) return lacks(Currency::EndlessTiles), showTips("瓦片资源不足"), false;
         game.infiWaPian -= price();
         record().startTime = LocalTime::now(), record().ForgingNum = 0, record().ForgingID = 1;
         model().SavePlayerData();

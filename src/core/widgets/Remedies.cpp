@@ -3,6 +3,7 @@
 #include "config/Refusals.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "state/service/Wallet.h"
 
 static std::string sourceOf(const Item& item) {
@@ -11,12 +12,16 @@ static std::string sourceOf(const Item& item) {
     return item.desc2.empty() ? "" : places;
 }
 
+static std::pair<int, double> named;                   // item, and when
+
+void lacks(int item) { named = {item, Time::real()}; }
+
 std::string remedyFor(const std::string& refusal) {
     for (const auto& [id, row] : SD::refusalDic)
         if (refusal.starts_with(row.words)) return row.next;
-    if (!refusal.ends_with("不足")) return {};
-    for (const auto& [id, item] : SD::Item_Dic)
-        if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);
-    const Item* lacking = SD::Item_Dic.find(Wallet::refusedFor());
+    if (refusal.ends_with("不足"))
+        for (const auto& [id, item] : SD::Item_Dic)
+            if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);
+    const Item* lacking = SD::Item_Dic.find(named.second == Time::real() ? named.first : Wallet::refusedFor());
     return lacking ? "还缺" + lacking->name + "　" + sourceOf(*lacking) : "";
 }

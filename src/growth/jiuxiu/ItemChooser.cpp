@@ -1,5 +1,6 @@
 #include "growth/jiuxiu/ItemChooser.h"
 #include "config/Items.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 
 void ItemChooser::choose(List<int> items, std::function<void(int item)> chosen) {
@@ -12,7 +13,7 @@ void ItemChooser::choose(List<int> items, std::function<void(int item)> chosen) 
         if (held < 1) tile.imgIcon->tint = {0.2f, 0.2f, 0.2f, 1}, tile.quality = 0;
         partOf<Text>(cell, "txtName").set(itemRow(item).name);
         tile.onTap([this, chosen, item, held] {
-            if (held < 1) return showTips("缺少该道具");
+            if (held < 1) return lacks(item), showTips("缺少该道具");
             object().activate(false);
             chosen(item);
         });

@@ -1,6 +1,7 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Task.h"
@@ -57,7 +58,7 @@ struct UI_BuyShopPanel : Component {
     }
 
     void fresh(int offer) {
-        if (mostUnitsOf(offerAt(offer)) < 1) return showTips("货币不足");
+        if (mostUnitsOf(offerAt(offer)) < 1) return lacks(unitPriceOf(offerAt(offer)).itemId), showTips("货币不足");
         index = offer;
         const Item& item = itemRow(offerAt(index)._config.item);
         const bool single = price().itemId == Currency::EndlessTiles;

@@ -4,6 +4,7 @@
 #include "core/widgets/ItemTile.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
@@ -62,13 +63,13 @@ std::string describe(const qiLingAttr& power, int maxlv) {
 
 bool affords(const Cost& cost) {
     const int lacking = Wallet::lacking(cost);
-    if (lacking) showTips(lacking == Currency::Copper ? "铜币不足" : itemRow(lacking).name + "不足");
+    if (lacking) lacks(lacking), showTips(lacking == Currency::Copper ? "铜币不足" : itemRow(lacking).name + "不足");
     return !lacking;
 }
 
 Spirit recruit() {
     const Cost incense = SD::qiLingRandDic.at(1).item, tiles(Currency::EndlessTiles, kTilesToRecruit);
-    if (const int lacking = Wallet::lacking(incense)) return showTips(itemRow(lacking).name + "数量不足"), nullptr;
+    if (const int lacking = Wallet::lacking(incense)) return lacks(lacking), showTips(itemRow(lacking).name + "数量不足"), nullptr;
     Shared<qiLingDB>& store = game.danyaoSys.qiLingDBSV;
     const int kind = callSpirit(store ? store->zhaoMuTimes : 0);
     if (!Wallet::pay(incense + tiles)) return showTips("瓦片数量不足"), nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Remedies.h"
 #include "modes/challenges/Asking.h"
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Guild.h"
@@ -117,8 +118,9 @@ struct CoinShop : Component {
     }
 
     void OnClickItemBuy(const GuildShopItemData& row) {
-        const int affordable = std::min(row.price > 0 ? coins() / row.price : 0, row.limitBuy - row.purchased);
-        if (affordable < 1) return showTips("货币不足");
+        const int left = row.limitBuy - row.purchased, affordable = std::min(row.price > 0 ? coins() / row.price : 0, left);
+        if (left < 1) return showTips("购买限制");
+        if (affordable < 1) return lacks(row.currencyID), showTips("货币不足");
         const int most = std::min(affordable, CaiLiaoCtrl::roomFor(row.itemID) / std::max(row.stackSize, 1));
         if (most < 1) return showTips(CaiLiaoCtrl::kFull);
         panel_buy->offer({row.itemID, row.stackSize, row.currencyID, row.price, most, row.limitBuy == kNoLimit ? "" : "限购:" + leftOf(row),

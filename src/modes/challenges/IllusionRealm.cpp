@@ -1,6 +1,7 @@
 #include "config/Items.h"
 #include "config/Stages.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Remedies.h"
 #include "equipment/zhuangBeiRander.h"
 #include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
@@ -159,7 +160,7 @@ struct huanJingPanel : Component {
         if (leftOf(row) < 1) return showTips("改售卖物品已经达到购买上限");
         const bool piece = row.type == kEquipmentRow;
         imgBuy->offer({piece ? kIllusionCoin : row.itemid, row.num, kIllusionCoin, row.price, leftOf(row), "限购 " + stockOf(row), [&row](int count) {
-            if (!Wallet::canPay(Cost(kIllusionCoin, row.price) * count)) return showTips("幻境币不足");
+            if (!Wallet::canPay(Cost(kIllusionCoin, row.price) * count)) return lacks(kIllusionCoin), showTips("幻境币不足");
             showConfimPanel("确定购买此商品吗？", [&row, count] {
                 if (buyIllusionGoods(row, count)) showTips("购买成功");
             });
