@@ -172,8 +172,8 @@ bool place(const BuiltDongFu& row) {
 void study(int node) {
     const std::string cell = "treeContent/node" + to_string(node);
     tap("TreePanelButton");
-    for (int tab = 2; tab <= 3 && !shown(cell); ++tab) tap("treePanelPrefab/tabs/tab" + to_string(tab));
-    for (int tab = 2; !shown(cell); ++tab) tap("subtype/tab" + to_string(tab));
+    for (int tab = 1; tab <= 3 && !shown(cell); ++tab) tap("treePanelPrefab/tabs/tab" + to_string(tab));
+    for (int tab = 1; !shown(cell); ++tab) tap("subtype/tab" + to_string(tab));
     tap(cell);
     tap("panelkejiBuy/btn");
     closePanels();

@@ -58,18 +58,10 @@ void claimWhatIsDue() {
     }
 }
 
-// The first step on the way to that node; null: it is studied.
-const techTree* stepTowards(const techTree& node) {
-    if (node.isUnlock == 1 || node.ZanBuKaiFang == 1 || cave::hasStudyTreePoint(model().data, node.id)) return nullptr;
-    for (const int need : node.preTechid.empty() ? List<int>{} : Helper::getSplitArray(node.preTechid))
-        if (const techTree* first = stepTowards(SD::techTreeDic.at(need))) return first;
-    return &node;
-}
-
 // Each of these returns what is lacking for it.
 Goods research(int gift) {
     for (const auto& [id, node] : SD::techTreeDic)
-        if (const techTree* next = stepTowards(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
+        if (const techTree* next = cave::researchFor(node); next && (gift == 0 || pairsOf(node.giveitem).has(gift))) {
             const Goods lack = model().GetLackMat(pairsOf(next->needTechPoint));
             if (lack.empty()) study(next->id);
             return lack;
@@ -102,7 +94,7 @@ Goods pursueGoal() {
         if (std::ranges::count(model().buildingKinds(), row) < count) return build(SD::BuiltDic.at(row));
     const Goods lack = task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
     if (!lack.has(cave::kShells)) return lack;
-    const techTree* next = stepTowards(SD::techTreeDic.at(kSelling));
+    const techTree* next = cave::researchFor(SD::techTreeDic.at(kSelling));
     if (!next) return sell(), Goods{};
     const Goods points = model().GetLackMat(pairsOf(next->needTechPoint));
     if (points.empty()) study(next->id);

@@ -1,5 +1,6 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/map/Things.h"
+#include "core/pure/Helper.h"
 
 namespace cave {
 
@@ -28,6 +29,28 @@ std::string taskProgress() {
     }
     wanted = std::max(wanted, 1);
     return std::to_string(met ? wanted : done) + "/" + std::to_string(wanted);
+}
+
+const techTree* researchFor(const techTree& node) {
+    if (node.isUnlock == 1 || node.ZanBuKaiFang == 1 || hasStudyTreePoint(model().data, node.id)) return nullptr;
+    for (const int need : node.preTechid.empty() ? List<int>{} : Helper::getSplitArray(node.preTechid))
+        if (const techTree* first = researchFor(SD::techTreeDic.at(need))) return first;
+    return &node;
+}
+
+const techTree* wantedResearch() {
+    constexpr int kSelling = 1;                        // the only way to many shells
+    const guide* task = currentTask();
+    if (!task || isTaskMet()) return nullptr;
+    if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(kSelling));
+    for (const auto [row, count] : pairsOf(task->BuildTask)) {
+        const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
+        if (model().getBuildHighLevelNum(row) + model().stock(permit) >= count) continue;
+        for (const auto& [id, node] : SD::techTreeDic)
+            if (pairsOf(node.giveitem).has(permit))
+                if (const techTree* next = researchFor(node)) return next;
+    }
+    return nullptr;
 }
 
 bool canHandIn() {

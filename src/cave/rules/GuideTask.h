@@ -11,6 +11,8 @@ std::string taskProgress();                            // "12/40", of all that i
 bool canHandIn();                                      // it asks for goods, and they are in the store
 bool handIn();                                         // the goods are only shown: nothing is taken
 bool claimTask();
+const techTree* researchFor(const techTree& node);     // the next to study on the way there; null: it is studied
+const techTree* wantedResearch();                      // for the current task; null: it needs none
 void reportTask(int task);                             // counts if that is the current one
 
 // Ranks: what stands in the way is buildings alone.

@@ -175,7 +175,7 @@ struct cooperNpcUI : Control {
     }
 };
 
-// The build menu: what can be built first, then what lacks materials, then what is at its limit.
+// The build menu: what the guide asks for first, what can be built, then what lacks materials, then what is at its limit.
 struct editModePanel : Component {
     Ref<TabBar> tabs;
     Ref<ListView> list;
@@ -198,14 +198,37 @@ struct editModePanel : Component {
         return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
     }
 
+    // The trees, rocks and yards that give it.
+    static std::string sourcesOf(int material) {
+        std::string places;
+        const auto add = [&places](const std::string& name) { places += (places.empty() ? "来源：" : "、") + name; };
+        for (const auto& [id, node] : SD::ResourceDic)
+            if (node.Resource == material) add(node.Name);
+        for (const auto& [id, yard] : SD::BuiltDic)
+            if (yard.speedDic.has(material)) add(yard.Name);
+        return places;
+    }
+
+    static std::string wayTo(const BuiltDongFu& row) {
+        const cave::Goods lacking = script_build::materialsLacking(row);
+        return standingOf(&row) == AtLimit ? wayToPermit(row) : lacking.empty() ? "" : sourcesOf(lacking.keys()[0]);
+    }
+
     void shown() override {
         model().EditMode = true;
         tabs->onChosen([this](int) { list->rewind(), InitBuildButton(true); });
         model().storeChanged.listen(*this, "menu", [this] { InitBuildButton(false); });
-        InitBuildButton(true);
+        tabs->choose(wanted() ? wanted()->Type1 - 1 : tabs->chosen());
     }
     void hidden() override {
         if (ModelDongFu::instance) model().EditMode = bool(model().placing);
+    }
+    // What the guide asks for; null: nothing to build.
+    static const BuiltDongFu* wanted() {
+        const guide* task = cave::currentTask();
+        for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
+            if (model().getBuildHighLevelNum(row) < count) return &SD::BuiltDic.at(row);
+        return nullptr;
     }
 
     void InitBuildButton(bool always) {
@@ -213,7 +236,7 @@ struct editModePanel : Component {
         std::erase_if(rows, [this](const BuiltDongFu* row) {
             return row->Type1 != tabs->chosen() + 1 || (model().stock(row->NeedTechRank) < 1 && !model().UnlockAllBuild);
         });
-        ArrayHelper::OrderBy(rows, standingOf);
+        ArrayHelper::OrderBy(rows, [first = wanted()](const BuiltDongFu* row) { return row == first ? -1 : int(standingOf(row)); });
         if (always || rows != listed) list->fill(listed = rows, [this](Object& cell, const BuiltDongFu* row) { showEntry(cell, *row); });
     }
 
@@ -238,7 +261,7 @@ struct editModePanel : Component {
             const std::string refusal = script_build::startPlacing(row, Camera::main()->view().centre());
             if (refusal.empty()) return object().destroy();
             showTips(refusal);
-            if (standingOf(&row) == AtLimit && !wayToPermit(row).empty()) showTips(wayToPermit(row));
+            if (const std::string way = wayTo(row); !way.empty()) showTips(way);
         });
     }
 };

@@ -89,7 +89,8 @@ struct keJiRander : Button {
     Ref<Text> name, txtPrice;
     Ref<Image> icon, imgLock, imgReady, imgDone, price;
     Ref<Object> zanweikaifang;
-    FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang, price, txtPrice)
+    Ref<Image> wanted;                                 // by the guide
+    FIELDS_AFTER(Button, id, name, icon, imgLock, imgReady, imgDone, zanweikaifang, price, txtPrice, wanted)
 
     bool studied() const { return cave::hasStudyTreePoint(model().data, id); }
     bool ready() const { return !studied() && cave::canStudyTreePoint(model().data, id); }
@@ -104,6 +105,7 @@ struct keJiRander : Button {
         imgDone->visibleIf([this] { return studied(); });
         imgReady->visibleIf([this, &row] { return ready() && row.ZanBuKaiFang != 1; });
         imgLock->visibleIf([this] { return !studied() && !ready(); });
+        wanted->visibleIf([this] { const techTree* next = cave::wantedResearch(); return next && next->id == id; });
     }
 
     void showDetails() const {
@@ -176,14 +178,34 @@ struct treePanel : Component {
     void shown() override {
         txt_leftPoint->shows([] { return to_string(model().stock(cave::kTechPoints)); });
         subtype->visibleIf([this] { return tabs->chosen() == 2; });
-        subtype->onChosen([this](int tab) { showTreeMap(List<int>{2, 3, 4, 6, 8}[tab]); });
-        tabs->onChosen([this](int tab) { tab == 2 ? subtype->choose(0) : showTreeMap(tab == 0 ? 1 : 7); });
-        showTreeMap(1);
+        subtype->onChosen([this](int tab) { showTreeMap(kWorks[tab]); });
+        tabs->onChosen([this](int tab) { tab == kWorksTab ? subtype->choose(0) : showTreeMap(kMaps[tab]); });
+        showWanted();
     }
-    void showTreeMap(int map) {
+
+    // Opens at the page with the research that the guide's task needs.
+    void showWanted() {
+        const techTree* wanted = cave::wantedResearch();
+        for (int tab = 0; wanted && tab < kWorksTab; ++tab)
+            if (tabs->choose(tab), shows(wanted->id)) return;
+        if (wanted) tabs->choose(kWorksTab);
+        for (int tab = 0; wanted && tab < int(std::size(kWorks)); ++tab)
+            if (subtype->choose(tab), shows(wanted->id)) return;
+        tabs->choose(0);
+    }
+    bool shows(int node) const {
+        bool found = false;
+        map->eachBelow<keJiRander>([&](keJiRander& one) { found = found || one.id == node; });
+        return found;
+    }
+    void showTreeMap(int number) {
         treeContent->eachChild([](Object& old) { old.destroy(); });
-        addCell("keji" + to_string(map), *treeContent);
+        map = addCell("keji" + to_string(number), *treeContent);
     }
+
+private:
+    static constexpr int kMaps[] = {1, 7}, kWorksTab = 2, kWorks[] = {2, 3, 4, 6, 8};
+    Ref<Object> map;
 };
 
 const Registered<TechSystem> ranksEntry("TechSystem");
