@@ -40,6 +40,22 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"每日可用瓦片加速#次", "src/growth/cultivation/InnerView.cpp", "kSpeedUpsADay = "},
     {"每日#点幻境体力", "src/state/EventRecord.cpp", "todays(record.tili, record.lastTiliTick, "},
     {"广告扩容 +#", "src/state/service/Adverts.cpp", "cailiaoPackNum += "},
+    {"二、每清一处战场得 # 分", "src/modes/rooms/EndlessMap.cpp", "const int cleared = "},
+    {"斩妖王得 # 分", "src/modes/rooms/EndlessMap.cpp", "boss = result.isWin ? "},
+    {"每期#天，期满等级重置", "assets/server/calendar.json", R"("name": "登天路", "first": 0, "days": )"},
+    {"挑战幻影只在获胜时扣除#点", "src/modes/copy/CopyMapRules.cpp", "end.copymapid <= kLastEasy ? "},
+    {"灵珠掉落几率提高#%，铜钱掉落几率提高", "src/battle/monsters/monsterDrop.cpp", "(getMingZuoLv(15) >= 1 ? "},
+    {"，铜钱掉落几率提高#%；升级可以攒着", "src/battle/monsters/monsterDrop.cpp", "if (getMingZuoLv(15) >= 1) return "},
+    {"胜利时半数几率得#灵石", "src/battle/hud/WinBonuses.cpp", "game.lingshi += "},
+    {"神兵冷却缩减#点。", "src/battle/hero/shenBinSkills.cpp", "if (getMingZuoLv(9) >= 4) less += "},
+    {"气血上限加#，伤害减免加", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) hp += "},
+    {"，伤害减免加#，开战", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) defense += "},
+    {"异常多留#秒", "src/battle/hero/ShenTongCtrl.cpp", "SD::skillbuff_dic.at(id).type == 2) seconds += "},
+    {"每种异常可叠至#层", "src/battle/hero/BuffManager.cpp", "if (getMingZuoLv(8783) >= 5) return "},
+    {"开战便有#层剑气", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
+    {"神通的弹道增加#。", "src/battle/hero/ShenTongCtrl.cpp", "if (getMingZuoLv(8344) >= 1) num += "},
+    {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
+    {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
 };
 
 std::string contentOf(const std::filesystem::path& path) {
