@@ -1,3 +1,4 @@
+#include "engine/base/Assets.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Pictures.h"
 #include "engine/draw/RichText.h"
@@ -5,6 +6,8 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Ground.h"
+#include <sstream>
+#include <unordered_set>
 
 namespace {
 
@@ -12,6 +15,7 @@ struct Letter {
     std::string_view bytes;
     char32_t code = 0;
     uint16_t run = 0;
+    bool joined = false;               // with the next one, in a term or as a number with its unit
     float width = 0;
 };
 
@@ -23,11 +27,52 @@ bool neverLast(char32_t letter) { return isOneOf(letter, U"（【《〈「『“
 // Words and numbers of other scripts stay whole; quotes, dashes and dots from U+2000 on stand between Chinese letters.
 bool inWord(char32_t letter) { return letter > ' ' && letter < 0x2000 && letter != U'·'; }
 
+constexpr size_t kLongestTerm = 4;
+std::u32string lettersOf(std::string_view word) {
+    std::u32string letters;
+    for (size_t at = 0; at < word.size();) letters += text::next(word, at);
+    return letters;
+}
+const std::unordered_set<std::u32string>& terms() {
+    static const std::unordered_set<std::u32string> all = [] {
+        std::unordered_set<std::u32string> read;
+        std::istringstream lines(wholeFile(assetFolder() + "/terms.txt").value_or(""));
+        for (std::string line; std::getline(lines, line);) {
+            std::istringstream words(line[0] == '#' ? "" : line);
+            for (std::string word; words >> word;) read.insert(lettersOf(word));
+        }
+        return read;
+    }();
+    return all;
+}
+
+bool isChinese(char32_t letter) { return letter >= 0x4E00 && letter < 0xA000; }
+bool isNumber(char32_t letter) { return (letter >= '0' && letter <= '9') || isOneOf(letter, U"一二两三四五六七八九十百千万半几每"); }
+
+// The longest terms from the left on.
+void joinTerms(std::vector<Letter>& letters) {
+    std::u32string term;
+    for (size_t i = 0; i < letters.size();) {
+        if (!isChinese(letters[i].code)) {
+            letters[i].joined = isNumber(letters[i].code) && i + 1 < letters.size() && isChinese(letters[i + 1].code);
+            ++i;
+            continue;
+        }
+        term.clear();
+        for (size_t k = i; k < letters.size() && term.size() < kLongestTerm; ++k) term += letters[k].code;
+        while (term.size() > 1 && !terms().contains(term)) term.pop_back();
+        for (size_t k = 1; k < term.size(); ++k) letters[i + k - 1].joined = true;
+        i += term.size();
+        const bool counts = term.size() == 1 && isNumber(term[0]);
+        if (counts && i < letters.size()) letters[i - 1].joined = isChinese(letters[i].code);
+    }
+}
+
 bool mayEndAfter(const std::vector<Letter>& letters, size_t i) {
     if (i + 1 >= letters.size()) return true;
     const char32_t here = letters[i].code, next = letters[i + 1].code;
     if (next == '\n') return true;
-    if (next == ' ' || neverLast(here)) return false;
+    if (next == ' ' || neverLast(here) || letters[i].joined) return false;
     if (here == ' ') return true;
     return !neverFirst(next) && !(inWord(here) && inWord(next));
 }
@@ -131,10 +176,11 @@ void Text::Laid::make(float scale) {
             const size_t from = at;
             const char32_t code = text::next(run.text, at);
             const std::string_view bytes = run.text.substr(from, at - from);
-            all.push_back({bytes, code, uint16_t(r), code == '\n' ? 0 : Batch::measure(bytes, run.style).x});
+            all.push_back({bytes, code, uint16_t(r), false, code == '\n' ? 0 : Batch::measure(bytes, run.style).x});
         }
     }
     letters = int(all.size());
+    if (wrap && box.x > 0) joinTerms(all);
 
     const float most = wrap && box.x > 0 ? box.x : std::numeric_limits<float>::max();
     float width = most;

@@ -30,6 +30,9 @@ TEST_F(TextTest, BreaksLinesAsChineseIsWritten) {
              Case{5, "他说道啊（小声）", "他说道啊|（小声）"},
              Case{5, "造成了420%攻击", "造成了|420%攻击"},                   // numbers stay whole
              Case{5, "攻击力1,284", "攻击力|1,284"},
+             Case{6, "法宝的持续时间长", "法宝的持续|时间长"},               // nor are terms parted
+             Case{5, "每剑持续30秒后散", "每剑持续|30秒后散"},               // nor numbers and their units
+             Case{1, "时间", "时|间"},                                       // unless nothing else is left
              Case{5, "one two three", "one two |three"},
              Case{2, "abcdefghijk", nullptr},                                // longer than a line: cut somewhere
              Case{5, "甲\n\n乙", "甲||乙"},
