@@ -1,11 +1,9 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
-#include "battle/monsters/monsterStatus.h"
-#include "core/Targets.h"
 #include "core/effects/Effect.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
-// While monsters stand in front of the hero, he is drawn once more over them: pale, in a white outline. So he is, without
+// While others stand in front of the hero, he is drawn once more over them: pale, in a white outline. So he is, without
 // one, over what his own side throws: the player must always see where he is.
 class ShowsThrough : public Drawable {
 public:
@@ -35,24 +33,26 @@ private:
     }
     bool isCovered() {
         constexpr double kLasts = 0.3;                         // s: a crowd opens and closes all the time
-        if (standsBehindOthers()) coveredAt = Time::now();
+        constexpr float kMuch = 0.33f;                         // one great figure, or two small ones
+        if (hiddenShare() > kMuch) coveredAt = Time::now();
         return Time::now() - coveredAt < kLasts;
     }
-    // One great monster hides him, or two small ones.
-    bool standsBehindOthers() const {
-        constexpr float kSmall = 2.5f;
-        int small = 0;
-        for (const Ref<Object>& enemy : battleField.targets) {
-            const monsterStatus* monster = enemy && enemy->active() ? enemy->get<monsterStatus>() : nullptr;
-            if (!monster) continue;
-            const Vec2 behind = object().position() - enemy->position();
-            const bool great = monster->isBoss() || monster->isJingYing();
-            if (behind.y <= 0 || (!great && behind.length() > kSmall)) continue;
-            const Figure* figure = enemy->getBelow<Figure>();
-            const float height = figure ? figure->extent().width / 2.6f : 0;  // the extent leaves room for leaps
-            if (behind.y < height * 0.9f && std::abs(behind.x) < height * 0.6f && (great || ++small == 2)) return true;
-        }
-        return false;
+    // How much of his body lies behind the figures that are drawn over him, whoever they are.
+    float hiddenShare() const {
+        const Figure* own = object().need<CharacterArmatureAnimtion>().armatureComponent.get();
+        if (!own) return 0;
+        const Vec2 feet = object().position();
+        const Rect body{feet.x - 0.4f, feet.y + 0.3f, 0.8f, 1.9f};
+        float hidden = 0;
+        own->eachInFront([&](const Drawable& one) {
+            const Rect all = one.extent();
+            if (!all.overlaps(body) || !dynamic_cast<const Figure*>(&one)) return;
+            const float height = all.width / 2.6f, foot = one.object().position().y;  // the extent leaves room for leaps
+            const auto common = [](float low, float high, float from, float to) { return std::max(0.f, std::min(high, to) - std::max(low, from)); };
+            const float middle = all.centre().x;
+            hidden += common(body.x, body.high().x, middle - 0.45f * height, middle + 0.45f * height) * common(body.y, body.high().y, foot, foot + 0.9f * height);
+        });
+        return hidden / (body.width * body.height);
     }
 
     float seen = 0;                    // through the veil

@@ -20,6 +20,15 @@ bool canTake(std::string_view name) { return GameObjectPool::instance && GameObj
 
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
+// Numbers pass the hero on both sides: in a crowd they would hide him.
+Vec2 besideHero(Vec2 at) {
+    constexpr float kAside = 1.1f, kBelow = -1.6f, kAbove = 2.7f;  // of his feet; what starts below rises over him
+    if (!game.fightCtrl || !game.fightCtrl->player) return at;
+    const Vec2 away = at - game.fightCtrl->player->position();
+    if (std::abs(away.x) < kAside && away.y > kBelow && away.y < kAbove) at.x += (away.x < 0 ? -kAside : kAside) - away.x;
+    return at;
+}
+
 // It rises while it can be read, then it fades.
 void rise(Object& number, float size, float readable, float fading) {
     moveTo(number, number.position() + Vec2{0, kRise * size}, 0.6f).ease(Ease::OutCubic);
@@ -40,7 +49,7 @@ void dressNumber(MeshText& text, double value, bool critical) {
 }
 
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
+    Object* number = FactroyManager::CreactUIPrefab("FightNum", besideHero(at));
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();
     scale *= size / 10 * (critical ? kCriticalSize : kNormalSize);
@@ -53,7 +62,7 @@ void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds
 }
 
 bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", at);
+    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", besideHero(at));
     if (!number) return false;
     MeshText& text = number->need<MeshText>();
     dressNumber(text, damage, false);

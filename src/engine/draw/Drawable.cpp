@@ -84,11 +84,22 @@ static bool onCanvas(const Object& object) {
     return false;
 }
 
+Drawable::Rank Drawable::rank() const {
+    const uint64_t within = uint64_t(clamp(order, -0x7fffff, 0x7fffff) + 0x800000);
+    return {uint64_t(band) << 56 | within << 32 | ~rising(object().depth), uint64_t(~rising(object().position().y)) << 32 | born};
+}
+
+void Drawable::eachInFront(const std::function<void(const Drawable&)>& each) const {
+    const Rank own = rank();
+    for (const Drawable* one : shownOnes)
+        if (one->band == band && one != this && one->rank() > own) each(*one);
+}
+
 void drawWorld(Batch& batch, const Rect& view) {
     struct Entry {
-        uint64_t first, second;
+        Drawable::Rank rank;
         Drawable* drawable;
-        bool operator<(const Entry& o) const { return first != o.first ? first < o.first : second < o.second; }
+        bool operator<(const Entry& o) const { return rank < o.rank; }
     };
     static std::vector<Entry> seen;
     seen.clear();
@@ -96,9 +107,7 @@ void drawWorld(Batch& batch, const Rect& view) {
         if (one->paint.tint.a <= 0) continue;
         guarded(one->object(), "extent", [&] {
             if (!one->extent().overlaps(view) || onCanvas(one->object())) return;  // a canvas draws its own
-            const uint64_t order = uint64_t(clamp(one->order, -0x7fffff, 0x7fffff) + 0x800000);
-            seen.push_back({uint64_t(one->band) << 56 | order << 32 | ~rising(one->object().depth),
-                            uint64_t(~rising(one->object().position().y)) << 32 | one->born, one});
+            seen.push_back({one->rank(), one});
         });
     }
     std::sort(seen.begin(), seen.end());

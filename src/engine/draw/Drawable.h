@@ -14,6 +14,8 @@ public:
 
     virtual void draw(Batch& batch) = 0;
     virtual Rect extent() const = 0;   // in the world, for leaving out what is off screen
+    // Tells all shown ones of its band that are drawn over it.
+    void eachInFront(const std::function<void(const Drawable&)>& each) const;
     void setAlpha(float alpha) { paint.tint.a = alpha; }
 
     void shown() override;
@@ -31,6 +33,11 @@ protected:
 
 private:
     friend void drawWorld(Batch& batch, const Rect& view);
+    struct Rank {                      // lower ones are drawn first
+        uint64_t first, second;
+        auto operator<=>(const Rank&) const = default;
+    };
+    Rank rank() const;
     uint32_t born;                     // order of making
     int listed = -1;                   // its place among the shown ones
 };
