@@ -138,25 +138,30 @@ void PerkPicker::hidden() {
 
 // ---- A choice ----------------------------------------------------------------------------------------------------------
 
-// Its card flies to him and goes up in a ring of light. Nothing waits for it.
-void PerkPicker::sendToHero(const entries& perk) const {
-    constexpr float kFlies = 0.25f, kSmall = 0.12f;
-    const Ref<Object> hero = game.fightCtrl ? game.fightCtrl->player : Ref<Object>();
-    Object* screen = Object::findInScene("Canvas");
-    Object* card = nullptr;
-    listContent->eachChild([&](Object& one) { if (one.need<entrieRander>().getEntries() == &perk) card = &one; });
-    if (!hero || !screen || !card || !Camera::main()) return;
+constexpr float kParting = 0.25f;          // s; nothing waits for it
 
-    const Canvas& canvas = screen->need<Canvas>();
-    const Vec2 to = screen->toWorld(canvas.fromScreen(Camera::main()->toScreen(hero->position() + Vec2{0, 1})));
-    Object& flight = addCell("chosenCard", *screen);
-    flight.setPosition(card->position());
-    card->moveTo(&flight);
-    moveTo(flight, to, kFlies).ease(Ease::InBack).realTime();
-    fadeTo(flight, 0.4f, kFlies).ease(Ease::InCubic).realTime();
-    scaleTo(flight, {kSmall, kSmall}, kFlies).ease(Ease::InBack).realTime().then([flight = Ref(flight), card = Ref(*card), hero] {
-        if (card) FactroyManager::Despawn(*card);
-        if (flight) flight->destroy();
+// A card leaves the list for a holder of its own, so that the list may be dealt anew or closed.
+static Object& takeOut(Object& card, Object& screen) {
+    Object& holder = addCell("partingCard", screen);
+    holder.setPosition(card.position());
+    card.moveTo(&holder);
+    return holder;
+}
+static void putAway(const Ref<Object>& holder, const Ref<Object>& card) {
+    if (card) FactroyManager::Despawn(*card);
+    if (holder) holder->destroy();
+}
+
+// It flies to him and goes up in a ring of light.
+static void flyToHero(Object& card, Object& screen, const Ref<Object>& hero) {
+    constexpr float kSmall = 0.12f;
+    const Canvas& canvas = screen.need<Canvas>();
+    const Vec2 to = screen.toWorld(canvas.fromScreen(Camera::main()->toScreen(hero->position() + Vec2{0, 1})));
+    Object& flight = takeOut(card, screen);
+    moveTo(flight, to, kParting).ease(Ease::InBack).realTime();
+    fadeTo(flight, 0.4f, kParting).ease(Ease::InCubic).realTime();
+    scaleTo(flight, {kSmall, kSmall}, kParting).ease(Ease::InBack).realTime().then([flight = Ref(flight), card = Ref(card), hero] {
+        putAway(flight, card);
         if (!hero) return;
         for (const float wide : {5.f, 8.f})
             Sparks::add(Sparks::Impacts, {.picture = effectShapes().shock, .at = hero->position(), .life = 0.35f, .from = 1, .to = wide,
@@ -164,9 +169,28 @@ void PerkPicker::sendToHero(const entries& perk) const {
     });
 }
 
+static void stepBack(Object& card, Object& screen) {
+    constexpr float kFarther = 0.86f;
+    Object& holder = takeOut(card, screen);
+    fadeTo(holder, 0, kParting).realTime();
+    scaleTo(holder, {kFarther, kFarther}, kParting).realTime().then([holder = Ref(holder), card = Ref(card)] { putAway(holder, card); });
+}
+
+void PerkPicker::part(const entries& chosen) const {
+    const Ref<Object> hero = game.fightCtrl ? game.fightCtrl->player : Ref<Object>();
+    Object* screen = Object::findInScene("Canvas");
+    if (!hero || !screen || !Camera::main()) return;
+    Object* card = nullptr;
+    listContent->eachChild([&](Object& one) {
+        if (!card && one.need<entrieRander>().getEntries() == &chosen) card = &one;
+        else stepBack(one, *screen);
+    });
+    if (card) flyToHero(*card, *screen, hero);
+}
+
 void PerkPicker::apply(const entries& perk, bool gift) {
     constexpr float kSafe = 3;             // s
-    sendToHero(perk);
+    part(perk);
     ++curSelectTimes;
     killdoT();
     if (!game.fightCtrl) return;

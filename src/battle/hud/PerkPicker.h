@@ -62,7 +62,7 @@ private:
 
     Task enter();
     static void gainAttack();
-    void sendToHero(const entries& perk) const;
+    void part(const entries& chosen) const;  // its card goes to the hero, the others step back
 };
 
 bool canLevelUp();                         // the hero's experience covers its next battle level

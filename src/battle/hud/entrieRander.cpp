@@ -57,7 +57,7 @@ void entrieRander::Init(const entries& perk) {
 void entrieRander::enter() {
     constexpr float kFaded = 0.2f, kFade = 0.4f, kSmall = 0.9f, kGrow = 0.3f, kApart = 0.07f, kBelow = 46;
     const float after = kApart * float(object().index());
-    Object& card = imgbk->object();        // the list places the cell itself
+    Object& card = btnOk->object();        // all that is seen; the list places the cell itself
     shownAt = Time::real() + double(after);
     card.getOrAdd<Group>().alpha = object().index() ? 0 : kFaded;
     card.setLocalScale(kSmall);
