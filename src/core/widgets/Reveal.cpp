@@ -185,7 +185,7 @@ void RevealPanel::showNumbers(float time) {
     numbers->getOrAdd<Group>().alpha = progress(time, kPop / 2);
     for (int i = 0; i < numbers->childCount(); ++i) {
         const auto& [name, before, after, unit] = queue[0].numbers[i];
-        numbers->child(i)->need<BeforeAfter>().show(name, shortNumber(before) + unit, shortNumber(counted(before, after, time)) + unit);
+        numbers->child(i)->need<BeforeAfter>().show(name, shortNumber(before) + unit, before == after ? "" : shortNumber(counted(before, after, time)) + unit);
     }
 }
 

@@ -65,11 +65,18 @@ struct breakUI : Component {
         on("onAdvert", &breakUI::onAdvert);
     }
 
-    struct Values {                                    // of the hero, as they are read
-        int64_t hp = 0;
-        double damage = 0;
-        float defence = 0, recovery = 0;
-        int64_t shenShi = 0;
+    using Values = std::array<double, 5>;              // of the hero, as they are read
+    struct Line {
+        Ref<Text> breakUI::*text;
+        const char* name;
+        std::string (*tell)(double value);
+    };
+    static constexpr Line kLines[] = {
+        {&breakUI::txtHP, "气血值 ", [](double value) { return to_string(toLong(value)); }},
+        {&breakUI::txtAttack, "伤害 ", [](double value) { return text::format(value, value < 500 ? "F1" : "G"); }},
+        {&breakUI::txtDef, "伤害减免 ", [](double value) { return text::plain(float(value)) + "%"; }},
+        {&breakUI::txtHPRecover, "气血回复 ", [](double value) { return text::plain(float(value)); }},
+        {&breakUI::txtShenShi, "神识 ", [](double value) { return to_string(toLong(value)); }},
     };
 
     HeroAttributes chinfo;
@@ -116,8 +123,8 @@ struct breakUI : Component {
         txtLVname->set(realm.name);
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
         txtGasSpeed->set("修为+" + to_string(getJuLingZhengAddPerSecond(game) + realm.CultivationSpeed / 60) + "/秒");
-        values = {chinfo.getMaxHp(), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), getShenShi(game)};
-        showValues(values);
+        values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
+        for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
         txtADGet->set(to_string(realm.AD));
         txtMoneyGet->set(to_string(realm.money));
         showNextLevel(realm);
@@ -126,24 +133,25 @@ struct breakUI : Component {
         moveSlider();
     }
 
-    void showValues(const Values& now, bool bright = false) {
-        const auto lit = [&](const std::string& value) { return bright ? "<color=#FFD75E>" + value + "</color>" : value; };
-        txtHP->set("气血值 " + lit(to_string(now.hp)));
-        txtAttack->set("伤害 " + lit(text::format(now.damage, now.damage < 500 ? "F1" : "G")));
-        txtDef->set("伤害减免 " + lit(text::plain(now.defence) + "%"));
-        txtHPRecover->set("气血回复 " + lit(text::plain(now.recovery)));
-        txtShenShi->set("神识 " + lit(to_string(now.shenShi)));
+    void showValue(size_t line, double value, bool bright = false) {
+        const std::string words = kLines[line].tell(value);
+        (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words));
     }
 
-    // From what they were to what they are, while they shine.
+    // One after the other they run from what they were to what they are, and shine.
     void countUp(const Values& before) {
         constexpr float kCounts = 0.25f;
-        for (const Ref<Text>& one : {txtHP, txtAttack, txtDef, txtHPRecover, txtShenShi}) punchScale(one->object(), {0.15f, 0.15f}, 2 * kCounts, 1, 0).realTime();
-        numberTo(object(), "values", [] { return 0.f; }, 1, kCounts, [this, before](float k) {
-            const auto between = [k](auto from, auto to) { return k < 1 ? from + decltype(from)(std::trunc(double(to - from) * double(k))) : to; };
-            showValues({between(before.hp, values.hp), between(before.damage, values.damage), between(before.defence, values.defence),
-                        between(before.recovery, values.recovery), between(before.shenShi, values.shenShi)}, k < 1);
-        }).realTime();
+        float after = 0;
+        for (size_t i = 0; i < values.size(); ++i) {
+            if (values[i] <= before[i]) continue;
+            Object& line = (this->*kLines[i].text)->object();
+            showValue(i, before[i]);
+            numberTo(line, "value", [] { return 0.f; }, 1, kCounts, [this, i, from = before[i], to = values[i]](float k) {
+                showValue(i, k < 1 ? std::round((from + (to - from) * double(k)) * 10) / 10 : to, k < 1);
+            }).delay(after).ease(Ease::Linear).realTime();
+            punchScale(line, {0.15f, 0.15f}, 2 * kCounts, 1, 0).delay(after).realTime();
+            after += kCounts;
+        }
     }
 
     void showNextLevel(const breakInfo& realm) {
@@ -214,7 +222,7 @@ struct breakUI : Component {
         HeroAttributes hero;
         initCharInfo(hero);
         showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = "place_meditator", .caption = before.name + " → " + now.name,
-                    .numbers = {{"气血值", chinfo.getMaxHp(), hero.getMaxHp()}, {"伤害", toLong(before.damage), toLong(now.damage)},
+                    .numbers = {{"气血值", toLong(values[0]), hero.getMaxHp()}, {"伤害", toLong(before.damage), toLong(now.damage)},
                                 {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
     }
 
