@@ -55,10 +55,12 @@ const List<syntax::Case>& BoardScript::casesOf(const chara& who) const {
     return parsed.at(who.id);
 }
 
-std::string placedNpcRecord::img() const {
-    const syntax::Words pictures = syntax::split(who->img, "，");
-    return pictures[std::min(caseNum, pictures.count() - 1)];
+static std::string inCase(const std::string& all, int caseNum) {
+    const syntax::Words each = syntax::split(all, "，");
+    return each[std::min(caseNum, each.count() - 1)];
 }
+std::string placedNpcRecord::img() const { return inCase(who->img, caseNum); }
+std::string placedNpcRecord::name() const { return who->names.empty() ? who->name : inCase(who->names, caseNum); }
 
 chapterData Model::newChapter(const mapConfig& map) { return {.curBox = map.StartPos, .mapHide = map.mapHide, .HP = 100}; }
 

@@ -16,6 +16,7 @@ struct sentence {                      // a line of a script
 struct chara {                         // somebody or something on a box
     int id = 0;
     std::string name;                  // empty: an event that plays by itself
+    std::string names;                 // what it is called in each case, where that changes
     std::string img;                   // one picture, or one for each case
     std::string baseSentenceId, disAppearSentenceId;  // unused
     std::string appearPos;             // its box
@@ -24,7 +25,7 @@ struct chara {                         // somebody or something on a box
     std::string descSentenceId;        // words of its preview
     std::string placeState;            // pose of its figure; empty: none
     std::string eventEnable;           // a flag for each event button
-    FIELDS(id, name, img, baseSentenceId, disAppearSentenceId, appearPos, appearDescId, talkSentenceId, descSentenceId, placeState, eventEnable)
+    FIELDS(id, name, names, img, baseSentenceId, disAppearSentenceId, appearPos, appearDescId, talkSentenceId, descSentenceId, placeState, eventEnable)
 };
 
 struct BoardBox {
@@ -55,7 +56,7 @@ struct BoardScript {
 struct placedNpcRecord {               // a character as the story has it now
     const chara* who = nullptr;
     int caseNum = 0;                   // which of its cases holds
-    std::string img() const;
+    std::string img() const, name() const;
 };
 
 struct BoardItem {

@@ -152,8 +152,8 @@ static std::string tileOf(const std::string& img) {
 }
 
 void View::listObjects() {
-    List<const chara*> present;
-    for (const placedNpcRecord& thing : visit->objects) present.add(thing.who);
+    List<std::string> present;
+    for (const placedNpcRecord& thing : visit->objects) present.add(thing.who->name + thing.img());
     if (present == listed) return;
     listed = present;
     helper::fadingSet(*mainWindow, false, kWindowFade);
@@ -162,7 +162,7 @@ void View::listObjects() {
         Object& cell = addCell("mapObj", *grids_objects);
         cell.rename(thing.who->name);
         partOf<Image>(cell, "image_obj").setPicture(tileOf(thing.img()));
-        partOf<Text>(cell, "name_obj").set(thing.who->name);
+        partOf<Text>(cell, "name_obj").set(thing.name());
         cell.need<Button>().onTap([this, thing] { preview(thing); });
         helper::openUi(cell);
     }
@@ -172,7 +172,7 @@ void View::preview(const placedNpcRecord& thing) {
     constexpr int kBag = 2;                            // talking and looking come before it
     helper::fadingSet(*mainWindow, true, kWindowFade);
     image_objPreview->setPicture(thing.img());
-    text_objName->set(thing.who->name);
+    text_objName->set(thing.name());
     text_objPreview->set(thing.who->descSentenceId);
     const syntax::Words flags = syntax::split(thing.who->eventEnable, "，");
     List<int> offered;

@@ -44,7 +44,7 @@ private:
 
     BoardScript script;
     BoardPlayer player;
-    List<const chara*> listed;
+    List<std::string> listed;          // names and pictures
     std::string portraits[2];
     double optionsAt = 0;              // when a choice shows its options
     int timers = 0;
