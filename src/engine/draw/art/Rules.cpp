@@ -41,7 +41,7 @@ void layFile(Sheet& on, const std::string& file, float x, float y, float side) {
 }
 
 // "medal:gold:cauldron": a medal without a word, with a sign or a picture that has a file.
-// Fire and dusk are for what lasts a while only.
+// Fire and dusk are for what stands alone, never for one among others.
 Drawing medalByName(const Name& name) {
     struct Style { std::string_view name; Tint tint, ring; };
     constexpr Tint kCopper{"#FFC9A0", "#8C2A26"};
