@@ -16,12 +16,17 @@ static std::pair<int, double> named;                   // item, and when
 
 void lacks(int item) { named = {item, Time::real()}; }
 
+static std::string lackOf(int item) {
+    const Item* lacking = SD::Item_Dic.find(item);
+    return lacking ? "还缺" + lacking->name + "　" + sourceOf(*lacking) : "";
+}
+
 std::string remedyFor(const std::string& refusal) {
+    if (named.second == Time::real() && SD::Item_Dic.has(named.first)) return lackOf(named.first);
     for (const auto& [id, row] : SD::refusalDic)
         if (refusal.starts_with(row.words)) return row.next;
     if (refusal.ends_with("不足"))
         for (const auto& [id, item] : SD::Item_Dic)
             if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);
-    const Item* lacking = SD::Item_Dic.find(named.second == Time::real() ? named.first : Wallet::refusedFor());
-    return lacking ? "还缺" + lacking->name + "　" + sourceOf(*lacking) : "";
+    return lackOf(Wallet::refusedFor());
 }

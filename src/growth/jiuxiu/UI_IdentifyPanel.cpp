@@ -73,7 +73,7 @@ struct UI_BuyShopPanel : Component {
     void buy() {
         identifyShopData& offer = offerAt(index);
         const int units = go_buyCount->value();
-        if (const std::string refusal = buyOffer(offer, units); !refusal.empty()) return showTips(refusal);
+        if (const std::string refusal = buyOffer(offer, units); !refusal.empty()) return lacks(price().itemId), showTips(refusal);
         showGetItem(to_string(offer._config.item) + ":" + to_string(narrow<int>(int64_t(units) * offer._config.giveitem)));
         object().activate(false);
     }
