@@ -60,7 +60,7 @@ constexpr Rule kStrewn[] = {
     {.name = "pet 8", .when = [](const Striker&) { return isXingQingPet(game); }, .against = Against::Boss, .then = [](Hit& hit) {
         strew(hit, 5, 30);
         const bool favoured = hit.id == 40402 || hit.id == 3 || hit.id == 14 || hit.id == 301 || hit.id == 1401;
-        if (favoured || hit.xi == XI::SHUI) hit.times(hit.techv(41101) * float(hit.own(BUFF::JIANQI)) + 1);
+        if (favoured || hit.xi == XI::SHUI) hit.percent(hit.techv(41101) * float(hit.own(BUFF::JIANQI)));
     }},
     {.name = "pet 9", .when = [](const Striker&) { return isMoXiePet(game); }, .against = Against::Boss,
      .then = [](Hit& hit) { strew(hit, 10, 20); }},
@@ -120,8 +120,8 @@ constexpr Rule kHeroes8996And8997[] = {
     {.heroes = {8996, 8997}, .above = 4, .health = 0.01f, .times = 100},
     {.heroes = {8996, 8997}, .above = 5, .ids = {40207}, .then = addLightning},
     {.heroes = {8996, 8997}, .above = 6, .on = BUFF::BINGSHUANG, .times = 100},
-    {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
-    {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }},
+    {.ids = {40207}, .weapon = 346, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
+    {.ids = {40207}, .weapon = 347, .against = Against::Monsters, .then = [](Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }},
     {.name = "pets 14, 16", .ids = {40207}, .when = [](const Striker&) { return isZhaoZhao(game); },
      .then = [](Hit& hit) { hit.water += float(hit.mon(BUFF::BINGSHUANG) / 100 * 188); }},
     {.name = "natal sword 7499391", .xi = Of::Thunder, .when = [](const Striker&) { return BenMingCtrl::checkFeiJianMainAttr(7499391); },

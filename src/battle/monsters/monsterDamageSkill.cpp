@@ -106,7 +106,7 @@ constexpr Rule kWood[] = {
     {.xi = Of::Wood, .own = BUFF::WoodDamage, .then = perOwnStack<&Hit::wood, BUFF::WoodDamage>},
 };
 
-void bySwordQi(Hit& hit) { hit.times(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill) + 1); }
+void bySwordQi(Hit& hit) { hit.percent(ShenTongCtrl::getJianXiuAtton(hit.hero, hit.skill)); }
 
 // What a thunder art is worth lies anywhere up to its special effect; under swift thunder it is all of that, or more.
 float boltFactor(const Hit& hit) {

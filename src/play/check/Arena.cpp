@@ -5,6 +5,7 @@
 #include "battle/hero/CharacterInput.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/FightState.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/FactroyManager.h"
@@ -147,4 +148,29 @@ std::string valuesOf(const charStatus& hero) {
     for (const SkillRef<GuardSwords>* swords : {&hero.xf41904, &hero.shentong110, &hero.shentong4010140}) add(*swords ? (*swords)->nCurJianNumber : 0);
     add(game.getMoneyCount, game.getYaoDanCount);
     return values;
+}
+
+List<double> workIn(const std::function<void(Arena&)>& prepare) {
+    constexpr int kLooks = 96;
+    Arena arena;
+    arena.forgetSkills();
+    game.fightCtrl->topUI->togAutoHeroSkill->set(false);
+    prepare(arena);
+    List<double> work = arena.state();
+    for (int look = 0; look < kLooks; ++look) {
+        arena.play(0.5);
+        const List<double> now = arena.state();
+        arena.putBack();
+        for (int i = 0; i < now.count(); ++i) work[i] += now[i];
+    }
+    if (fightState.damageDone > 0) work[Arena::Moved] = 0;  // blows throw them about by chance
+    work.add(fightState.damageDone), work.add(arena.healed);
+    return work;
+}
+
+bool differ(const List<double>& one, const List<double>& other) {
+    constexpr double kChance = 0.05;
+    for (int i = 0; i < one.count(); ++i)
+        if (std::abs(one[i] - other[i]) > kChance * std::max(one[i], other[i])) return true;
+    return false;
 }

@@ -41,3 +41,7 @@ private:
 };
 
 std::string valuesOf(const charStatus& hero);          // all that a perk or weapon may raise, to compare
+
+// What a hero does to monsters and to himself in a while, by what `prepare` gives him alone; to compare by `differ`.
+List<double> workIn(const std::function<void(Arena&)>& prepare);
+bool differ(const List<double>& one, const List<double>& other);

@@ -142,31 +142,11 @@ void tryPlainPerk(Arena& arena, const entries& perk) {
     if (!changed) throw Failure("does nothing");
 }
 
-// What a treasure with these steps does to monsters and hero in a while.
 List<double> workOf(int skill, const List<int>& steps) {
-    constexpr int kLooks = 96;
-    Arena arena;
-    arena.forgetSkills();
-    game.fightCtrl->topUI->togAutoHeroSkill->set(false);
-    arena.hero().sksys->AddSkill(skill);
-    for (const int id : steps) arena.hero().addPoSkillFabaoEntries(id);
-    List<double> work = arena.state();
-    for (int look = 0; look < kLooks; ++look) {
-        arena.play(0.5);
-        const List<double> now = arena.state();
-        arena.putBack();
-        for (int i = 0; i < now.count(); ++i) work[i] += now[i];
-    }
-    if (fightState.damageDone > 0) work[Arena::Moved] = 0;  // blows throw them about by chance
-    work.add(fightState.damageDone), work.add(arena.healed);
-    return work;
-}
-
-bool differ(const List<double>& one, const List<double>& other) {
-    constexpr double kChance = 0.05;
-    for (int i = 0; i < one.count(); ++i)
-        if (std::abs(one[i] - other[i]) > kChance * std::max(one[i], other[i])) return true;
-    return false;
+    return workIn([&](Arena& arena) {
+        arena.hero().sksys->AddSkill(skill);
+        for (const int id : steps) arena.hero().addPoSkillFabaoEntries(id);
+    });
 }
 
 // A first step serves each form that it is offered for.

@@ -1,0 +1,92 @@
+#include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Sect.h"
+#include "core/pure/Helper.h"
+#include "growth/techniques/Techniques.h"
+#include "play/check/Arena.h"
+#include "play/check/Walk.h"
+
+// The walk over mind arts: at its top level each makes a divine ability of its element do more. One that promises more
+// swords, flames or bolts serves every ability that its text doesn't except.
+
+namespace {
+
+constexpr int kDivineSense = 100;      // an element that is no battle's
+// These wait for equipment, weapons or treasures, for thousands of hits, or guard the hero.
+constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41505, 41904};
+
+bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
+
+// Of its element, or those that it names; without those that ask for a hero whom nobody hits.
+List<int> abilitiesFor(const zongmen_xinfa& art) {
+    List<int> ofElement, named, others;
+    for (const auto& [id, row] : SD::zongmen_shentong_dic)
+        if (row.xi == art.xi && !says(row.desc, "未受伤")) ofElement.add(id), (says(art.desc, row.name) ? named : others).add(id);
+    return named.empty() ? ofElement : says(art.desc, "除外") ? others : named;
+}
+
+bool promisesNumber(const std::string& text) {
+    for (const char* words : {"Y剑", "剑数增加", "火弹增加", "Y道雷"})
+        if (says(text, words)) return true;
+    return false;
+}
+
+List<int> artsNamedIn(const std::string& text) {
+    List<int> ids;
+    for (const auto& [id, row] : SD::zongmen_xinfa_dic)
+        if (says(text, row.name)) ids.add(id);
+    return ids;
+}
+
+// With such buffs on all, and with divine sense.
+List<double> workWith(int ability, const std::string& buffs, const List<int>& arts) {
+    constexpr int kStacks = 10;
+    constexpr float kLonger = 20;      // s
+    game.addShenshi = 1000;
+    game.zongMenData.dicXinFa.clear();
+    game.zongMenData.dicEquipXinFa.clear();
+    for (const int art : arts) game.zongMenData.dicXinFa[art] = Technique::kTopLevel, game.zongMenData.dicEquipXinFa[art] = 1;
+    return workIn([&](Arena& arena) {
+        arena.hero().sksys->AddSkill(ability);
+        for (const int buff : Helper::getSplitArray(buffs)) {
+            const auto lay = [&](BuffManager& unit) { for (int i = 0; i < kStacks; ++i) unit.addBuff(buff, 1, kLonger, {}, {}); };
+            lay(*arena.hero().buffManager);
+            for (const Ref<Object>& monster : game.fightCtrl->findScreenRangMonter(1000)) lay(monster->need<BuffManager>());
+        }
+    });
+}
+
+// Beside the arts that it names.
+bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
+    static std::map<std::tuple<int, std::string, List<int>>, List<double>> without;
+    List<int> worn = artsNamedIn(art.desc);
+    List<double>& before = without[{ability, buffs, worn}];
+    if (before.empty()) before = workWith(ability, buffs, worn);
+    worn.add(art.id);
+    return differ(workWith(ability, buffs, worn), before);
+}
+
+// Some work only on the buffs that they speak of.
+void tryMindArt(const std::string& id) {
+    const zongmen_xinfa& art = SD::zongmen_xinfa_dic.at(number(id));
+    std::string idle;
+    for (const int ability : abilitiesFor(art)) {
+        if (!serves(art, ability, "") && !serves(art, ability, art.buff)) idle += " " + SD::zongmen_shentong_dic.at(ability).name;
+        else if (!promisesNumber(art.desc)) return;
+    }
+    if (!idle.empty()) throw Failure("does nothing for" + idle);
+}
+
+Ids allMindArts() {
+    List<int> ids = SD::zongmen_xinfa_dic.keys();
+    std::erase_if(ids, [](int id) {
+        return number(SD::zongmen_xinfa_dic.at(id).xi) == kDivineSense || std::ranges::find(kForMore, id) != std::end(kForMore);
+    });
+    return idsOf(ids);
+}
+
+const Walks walks{{"mindArt", allMindArts, tryMindArt}};
+
+}  // namespace
