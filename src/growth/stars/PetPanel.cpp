@@ -94,6 +94,7 @@ struct PetPanel : Component {
         txtLv->set(to_string(levelOfPet(id)) + "级");
         txtHp->set("气血 " + bonusOfPet(id));
         txtAttack->set("攻击力 " + bonusOfPet(id));
+        txtHpAdd->set("各 +" + to_string(kPetBonus) + "%");
         txtMainInfo->set(getPetMainAttr(id));
         for (Object* part : {&txtLvAdd->object(), &txtHpAdd->object(), &btnUpgrade->object(), txtNeedMoney->object().parent()}) part->activate(grows);
     }

@@ -12,40 +12,37 @@ struct Pet {
     const char *name, *picture, *icon, *effect;        // a picture that ends with "_" is followed by the pet's age
 };
 
-constexpr const char* kSwordBreath =
-    "剑气上限提到100万,剑气每2分钟翻倍 剑气100万时，雨子决伤害100倍，持续一分钟时间";
-constexpr const char* kAilments =
-    "异常上限提升到8000，所有异常吃剑气伤害，神通和技能必然连击，异常必然连击，剑系神通附10异常，异常延长20";
+constexpr const char* kSwordBreath = "剑气可积两百万层，每两分钟翻一倍；首次积满一百万层后的一分钟里，御剑诀所得的剑气加成增至百倍。";
+constexpr const char* kAilments = "攻击必定连击；异常可叠8000层，伤害翻倍，并受剑气加成；剑系命中附10层异常。";
 constexpr const char* kThunderAilments =
-    "异常上限提升到8000，剑气上限提到100万，雷攻击+5剑气，所有异常吃剑气伤害，剑气不消耗，神通和技能必然连击，异常必然连击，雷系神通附10异常，异常延长20，刺水攻击每消耗冰霜100 + 百分之188伤害";
+    "攻击必定连击；异常可叠8000层，伤害翻倍，并受剑气加成；剑气可积百万层，不再消耗；雷系命中得5层剑气，附10层异常。";
 
 constexpr Pet kAllPets[kPets] = {
-    {.id = 1, .name = "玉环卯兔", .picture = "tuzi_", .icon = "6600_", .effect = "每隔50秒吸收屏幕范围内的所有灵气"},
-    {.id = 2, .name = "腾跃辰龙", .picture = "long_", .icon = "6601_", .effect = "主角气血最大值减少50%，子弹数提升2"},
-    {.id = 3, .name = "踏雪", .picture = "shouchonglibao_baimao_1", .icon = "6602_1", .effect = "灵力拾取范围增加120%"},
+    {.id = 1, .name = "玉环卯兔", .picture = "tuzi_", .icon = "6600_", .effect = "每50秒，为你收来眼前的全部灵珠。"},
+    {.id = 2, .name = "腾跃辰龙", .picture = "long_", .icon = "6601_", .effect = "气血上限减半，弹道增加2。"},
+    {.id = 3, .name = "踏雪", .picture = "shouchonglibao_baimao_1", .icon = "6602_1", .effect = "拾取范围扩大180%。"},
     {.id = 4, .name = "丽芙", .picture = "lifujizhou_1", .icon = "lifujizhou_list_1",
-     .effect = "目标挂有冰霜则伤害提升5000%，剑气上限提到100万，雷劫，夺命，追魂，落雷，雨字诀，雷罚特效染红且伤害X10，雨字决失去防御，手动释放+40弹道"},
-    {.id = 5, .name = "阿巳", .picture = "she_3", .icon = "6604_3", .effect = "25%概率连击输出"},
+     .effect = "敌人身带冰霜时，所受伤害增至五十倍；剑气可积两百万层；御剑诀受伤时照常凝剑，剑潮多四十波。"},
+    {.id = 5, .name = "阿巳", .picture = "she_3", .icon = "6604_3", .effect = "攻击有25%几率连击。"},
     {.id = 6, .name = "弥奈", .picture = "feixiao_1", .icon = "feixiao_list_1", .effect = kSwordBreath},
     {.id = 7, .name = "快乐宝宝", .picture = "tuzi_3", .icon = "6600_3",
-     .effect = "剑气上限提到100万,剑气每2分钟翻倍 剑气100万时，夺命剑诀伤害10倍"},
+     .effect = "剑气可积两百万层，每两分钟翻一倍；积满一百万层后，流星剑诀每一剑所得的剑气加成都是前一剑的八倍。"},
     {.id = 8, .name = "娆珑", .picture = "long_3", .icon = "6601_3",
-     .effect = "自动捡东西，弹道+4，异常状态可突破至8000，每次攻击+5所有异常，异常伤害及易伤时间延长30s，异常伤害连击，冰冥神典效果提升888%， 100%连击，雨字决弹道+20，雨字诀cd-1，部分技能和异常伤害受剑气及剑系命座加成。"},
+     .effect = "拾取遍及全场，弹道增加4；攻击必定连击；异常可叠8000层，伤害翻倍；命中首领附5层异常；御剑诀每2秒凝一剑，剑潮多二十波。"},
     {.id = 9, .name = "莫邪", .picture = "long_3", .icon = "6601_3",
-     .effect = "闪避50，异常状态可突破至8000，所有异常吃剑气剑系人物命座伤害，异常连击，异常延长20秒，每次攻击所有负面异常+10"},
+     .effect = "闪避提高50%；异常可叠8000层，伤害翻倍，并受剑气加成；命中首领附10层异常。"},
     {.id = 10, .name = "冉之", .picture = "she_3", .icon = "6604_3",
-     .effect = "异常连击100%，连击再次连击，所有debuff伤害都能吃到魔鬼写书入第四命座的加成。自动捡东西。弹道+5，30秒获得复活机会一次（上限10）"},
-    {.id = 11, .name = "贝妮", .picture = "6605_3", .icon = "list_6605_3",
-     .effect = "异常上限提升到8000，所有异常吃剑气伤害，神通和技能连击增加100%，异常连击增加100%，剑系神通附10异常，异常延长20"},
+     .effect = "拾取遍及全场，弹道增加5；异常的伤害增至三倍。与断生同行时，刀灵可替你挡下致命一击。"},
+    {.id = 11, .name = "贝妮", .picture = "6605_3", .icon = "list_6605_3", .effect = kAilments},
     {.id = 12, .name = "绯炎", .picture = "6605_3", .icon = "list_6605_3", .effect = kAilments},
     {.id = 13, .name = "赤霄", .picture = "6605_3", .icon = "list_6605_3", .effect = kAilments},
     {.id = 14, .name = "昭昭", .picture = "6605_3", .icon = "list_6605_3", .effect = kThunderAilments},
     {.id = 15, .name = "幽澜", .picture = "feixiao_1", .icon = "feixiao_list_1", .effect = kSwordBreath},
     {.id = 16, .name = "昭昭", .picture = "6605_3", .icon = "list_6605_3", .effect = kThunderAilments},
-    {.id = 17, .name = "沧溟灵蛇", .picture = "diaoyushe_1", .icon = "diaoyushe_list_1", .effect = "主角暴击率增加15%，暴击伤害增加15%"},
-    {.id = 18, .name = "锦鲤", .picture = "long_888017_", .icon = "888017_", .effect = "战斗中，所需升级灵力减少5"},
+    {.id = 17, .name = "沧溟灵蛇", .picture = "diaoyushe_1", .icon = "diaoyushe_list_1", .effect = "暴击几率与暴击伤害各提高15%。"},
+    {.id = 18, .name = "福鲤", .picture = "long_888017_", .icon = "888017_", .effect = "战斗中每次升级少需5点灵力。"},
     {.id = 19, .name = "白姬", .picture = "6605_3", .icon = "list_6605_3",
-     .effect = "异常上限提升到4000，神通和技能连击增加100%，剑系附加5异常，并常异常延长10秒。"},
+     .effect = "攻击必定连击；异常可叠4000层，伤害翻倍；剑系命中附5层异常。"},
     {.id = 20, .name = "金麟", .picture = "long_20", .icon = "20", .effect = kAilments},
 };
 
