@@ -31,6 +31,11 @@ public:
     }
 
 private:
+    // A star gives no more than room for the next levels.
+    static WeaponValue topLevelOf(int stars) {
+        return {"等级上限", to_string(stars * kLevelsPerStar) + "级", to_string(std::min((stars + 1) * kLevelsPerStar, kTopLevel)) + "级"};
+    }
+
     void refresh() {
         const shenbing_skillInfo& row = rowOf(copy->itemid);
         const bool isStar = needsTempering(*copy), atTop = copy->lv >= kTopLevel;
@@ -40,7 +45,7 @@ private:
         txtName->set(itemRow(copy->itemid).name);
         txtLv->set(to_string(copy->lv) + "级");
         shenBinStar->set(starsOf(copy->start));
-        fillList<BeforeAfter>(*listContent, "beforeAfter", effectsOf(row, copy->lv),
+        fillList<BeforeAfter>(*listContent, "beforeAfter", isStar ? List<WeaponValue>{topLevelOf(copy->start)} : effectsOf(row, copy->lv),
                               [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now, line.next); });
 
         const int owned = isStar ? game.dicShenBin[copy->itemid].orginnum : game.lingshi, cost = nextCost(*copy);
