@@ -67,6 +67,16 @@ TEST_F(Weapons, WhatWidensTheSenseStaysAsLongAsOthersNeedIt) {
     EXPECT_EQ(takeOff(*mirror), "");
 }
 
+TEST_F(Weapons, WhatTheSenseNoLongerCarriesIsTakenOffFromTheLastSlotOn) {
+    const Shared<shengbinLV> main = worn(99101), flag = worn(99206), last = worn(99202);
+    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi();
+    EXPECT_FALSE(shenBinCtrl::takeOffBeyondSense());
+    --game.addShenshi;
+    EXPECT_TRUE(shenBinCtrl::takeOffBeyondSense());
+    EXPECT_EQ(last->index, 0);
+    EXPECT_GT(main->index * flag->index, 0);
+}
+
 TEST_F(Weapons, SlotsThatCannotBeRightAreEmptied) {
     const Shared<shengbinLV> flag = worn(99206);
     const std::string id = std::to_string(flag->onlyid);

@@ -130,6 +130,16 @@ int costShenShi() {
     return sum;
 }
 
+// He may have chosen another hero since, or fallen back a realm. The main weapon stays: without sense it has no button.
+bool takeOffBeyondSense() {
+    const List<int> worn = slots();
+    bool any = false;
+    for (int i = worn.count() - 1; i > 0 && costShenShi() > getShenShi(game); --i)
+        if (const Shared<shengbinLV> weapon = getShenBin(worn[i])) unEquip(weapon->onlyid, std::exchange(weapon->index, 0)), any = true;
+    if (any) getFreeSlot(), saveData();                // with one may go the slots that it brought
+    return any;
+}
+
 Shared<shengbinLV> getEquipSameShenBin(int itemid) {
     if (const shengbin* weapons = game.dicShenBin.find(itemid))
         for (const Shared<shengbinLV>& copy : weapons->list)

@@ -51,6 +51,7 @@ bool haveShenBinType(int type);
 const shenbing_skillInfo* getFirstEquipShenBin();  // an attacking one, else one with a special effect
 bool shenBinItem(int itemid);                 // anything is worn
 int costShenShi();                            // divine sense that the worn ones take
+bool takeOffBeyondSense();                    // from the last slot on, until the rest fits; true: some
 Shared<shengbinLV> getEquipSameShenBin(int itemid);
 bool getHasEquipedInBeiBao(int sbid);         // from slot 2 on
 int getFreeSlot();                            // fits the number of slots to what is worn; -1 when all are taken
