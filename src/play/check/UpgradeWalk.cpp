@@ -341,14 +341,14 @@ void raiseStone(int id) {
     Player::run("talisman 1201");
     game.danyaoSys.equipFushiId = id;
     constexpr int kSeconds = 60;
-    constexpr int kByHit = 104, kByKill = 105;
-    const auto energy = [&](const std::function<void(simpleSkillSystem&)>& act) {
+    constexpr int kByHit = 104, kByKill = 105, kByLevel = 106, kEarly = 10, kLate = 100;    // battle levels
+    const auto energy = [&](int level, const std::function<void(simpleSkillSystem&)>& act) {
         charStatus& weak = hero();
         simpleSkillSystem& skills = *weak.sksys;
         skills.removeAllSkills(), skills.clearSkill();
         skills.AttonFuFaSkill();
         skills.setBeenSkill(true);
-        weak.lv = 100;
+        weak.lv = level;
         const Shared<fufaSkill> talisman = skills.fufaSkillDic.at(skills.fufaSkillDic.keys()[0]);
         const int before = talisman->curFuNeng;
         act(skills);
@@ -358,16 +358,22 @@ void raiseStone(int id) {
         const int lv = talismans::stoneLevel(id);
         const double each = stone.GetEnergys[lv - 1], effect = stone.Effects[lv - 1];
         const bool atMoment = id == kByHit || id == kByKill;
-        const double ticked = energy([](simpleSkillSystem& skills) {
+        const auto tick = [](simpleSkillSystem& skills) {
             for (int i = 0; i < kSeconds; ++i) {
                 skills.flyTimes += 1;
                 skills.chInfo->HP = float(skills.chInfo->getMaxHp()) * 0.4f;
                 skills.chInfo->lastMoveTick = -100;
                 Player::frame();
             }
-        });
-        const double struck = energy([](simpleSkillSystem& skills) { skills.checkFuShiOnDamage(), skills.checkFuShiOnKillMonster(); });
-        return Gains{{text::plain(atMoment ? each : each * (100 + effect) / 100), ticked / kSeconds}, {text::plain(atMoment ? effect : 0), struck}};
+        };
+        const auto eachSecond = [&](int level, double percent) {
+            const double said = each * (100 + percent) / 100, got = energy(level, tick) / kSeconds;
+            if (std::abs(got - said) > 0.1) throw Failure("the screen says " + text::plain(said) + " a second, the battle gives " + text::plain(got));
+            return Gain{text::plain(said), got};
+        };
+        if (id == kByLevel) eachSecond(kEarly, kEarly);
+        const double struck = energy(kLate, [](simpleSkillSystem& skills) { skills.checkFuShiOnDamage(), skills.checkFuShiOnKillMonster(); });
+        return Gains{eachSecond(kLate, atMoment ? 0 : effect), {text::plain(atMoment ? effect : 0), struck}};
     }, [&] { return talismans::upgradeStone(id) ? "" : "no reason"; });
 }
 
