@@ -3,6 +3,7 @@
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "core/widgets/WearButton.h"
 #include "engine/base/Text.h"
@@ -121,8 +122,10 @@ void PieceView::OnClickTaozhuang() {
 }
 
 void PieceView::upgrade(bool oneKey) {
-    if (!upgradeZhuangBei(curSelectZBLv, oneKey))
-        return showTips(curSelectZBLv->lv < getLvLimite(curSelectZBLv) ? "材料或铜钱不足" : "等级已达上限，请升品");
+    if (!upgradeZhuangBei(curSelectZBLv, oneKey)) {
+        if (curSelectZBLv->lv >= getLvLimite(curSelectZBLv)) return showTips("等级已达上限，请升品");
+        return lacks(Wallet::lacking(upgradeCost(curSelectZBLv))), showTips("材料或铜钱不足");
+    }
     object().sendUp("showAllZhuangBei");
     partOf<Burst>(object(), "burst").play(curSelectZBLv->quality, 1, -Burst::kGathers);
     if (!oneKey) showSuccess("装备升级成功");

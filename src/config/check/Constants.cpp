@@ -46,13 +46,13 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"挑战幻影只在获胜时扣除#点", "src/modes/copy/CopyMapRules.cpp", "end.copymapid <= kLastEasy ? "},
     {"灵珠掉落几率提高#%，铜钱掉落几率提高", "src/battle/monsters/monsterDrop.cpp", "(getMingZuoLv(15) >= 1 ? "},
     {"，铜钱掉落几率提高#%；升级可以攒着", "src/battle/monsters/monsterDrop.cpp", "if (getMingZuoLv(15) >= 1) return "},
-    {"胜利时半数几率得#灵石", "src/battle/hud/WinBonuses.cpp", "game.lingshi += "},
+    {"胜利时半数几率得#灵石", "src/battle/hud/WinBonuses.cpp", "DayCounter::StonesFound, "},
     {"神兵冷却缩减#点。", "src/battle/hero/shenBinSkills.cpp", "if (getMingZuoLv(9) >= 4) less += "},
     {"气血上限加#，伤害减免加", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) hp += "},
     {"，伤害减免加#，开战", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(20) >= 2) defense += "},
     {"异常多留#秒", "src/battle/hero/ShenTongCtrl.cpp", "SD::skillbuff_dic.at(id).type == 2) seconds += "},
     {"每种异常可叠至#层", "src/battle/hero/BuffManager.cpp", "if (getMingZuoLv(8783) >= 5) return "},
-    {"开战便有#层剑气", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
+    {"开战便有#层剑气；拾取", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
     {"神通的弹道增加#。", "src/battle/hero/ShenTongCtrl.cpp", "if (getMingZuoLv(8344) >= 1) num += "},
     {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
     {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
@@ -78,11 +78,12 @@ std::optional<double> numberAfter(const std::string& code, const std::string& be
 double figureOf(const std::string& words) {
     if (const auto plain = text::number(words)) return *plain;
     static const Dict<std::string, int> kDigits{{"一", 1}, {"二", 2}, {"两", 2}, {"三", 3}, {"四", 4}, {"五", 5}, {"六", 6}, {"七", 7}, {"八", 8}, {"九", 9}};
-    static const Dict<std::string, int> kSteps{{"十", 10}, {"百", 100}, {"千", 1000}, {"万", 10000}};
+    static const Dict<std::string, int> kSteps{{"十", 10}, {"百", 100}, {"千", 1000}};
     int sum = 0, digit = 0;
     for (size_t at = 0; at + 3 <= words.size(); at += 3) {
         const std::string sign = words.substr(at, 3);
-        if (const int step = kSteps.get(sign, 0)) sum += std::max(digit, 1) * step, digit = 0;
+        if (sign == "万") sum = (sum + digit) * 10000, digit = 0;
+        else if (const int step = kSteps.get(sign, 0)) sum += std::max(digit, 1) * step, digit = 0;
         else digit = kDigits.at(sign);
     }
     return sum + digit;
