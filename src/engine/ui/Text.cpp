@@ -89,9 +89,11 @@ size_t endOfLine(const std::vector<Letter>& letters, size_t from, float most) {
     return i;
 }
 
-// A centred paragraph leaves no odd letters on its last line: as many lines, but of one length.
-float evenWidth(const std::vector<Letter>& letters, size_t from, float most) {
-    constexpr float kOdd = 0.4f, kStep = 0.04f;        // shares of the full width
+// No paragraph leaves an odd letter on its last line, and a centred one no short line: as many lines, but narrower. That of a
+// centred one is then as narrow as can be, so that all are of one length.
+float evenWidth(const std::vector<Letter>& letters, size_t from, float most, bool centred) {
+    constexpr float kStep = 0.04f;                     // share of the full width
+    const float least = centred ? 0.4f * most : 2.6f * letters[from].width;  // two letters and a stop
     float last = 0;
     const auto linesOf = [&](float width) {
         int lines = 0;
@@ -102,9 +104,9 @@ float evenWidth(const std::vector<Letter>& letters, size_t from, float most) {
         return lines;
     };
     const int lines = linesOf(most);
-    if (lines < 2 || last >= kOdd * most) return most;
+    if (lines < 2 || last >= least) return most;
     float width = most;
-    while (width > most / 2 && linesOf(width - kStep * most) == lines) width -= kStep * most;
+    while (width > most / 2 && (centred || last < least) && linesOf(width - kStep * most) == lines) width -= kStep * most;
     return width;
 }
 
@@ -186,7 +188,7 @@ void Text::Laid::make(float scale) {
     float width = most;
     size_t at = 0;
     do {
-        if (centred && (at == 0 || all[at - 1].code == '\n')) width = evenWidth(all, at, most);
+        if (at == 0 || all[at - 1].code == '\n') width = at < all.size() ? evenWidth(all, at, most, centred) : most;
         const size_t end = endOfLine(all, at, width);
         Line line{pieces.size(), pieces.size()};
         float x = 0;
