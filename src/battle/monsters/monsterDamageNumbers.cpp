@@ -21,12 +21,27 @@ bool canTake(std::string_view name) { return GameObjectPool::instance && GameObj
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
 // Numbers pass the hero on both sides: in a crowd they would hide him.
-Vec2 besideHero(Vec2 at) {
-    constexpr float kAside = 1.1f, kBelow = -1.6f, kAbove = 2.7f;  // of his feet; what starts below rises over him
+Vec2 besideHero(Vec2 at, double value, bool critical = false) {
+    constexpr float kBody = 0.5f, kBelow = -1.6f, kAbove = 2.7f;   // of the hero, from his feet; what starts below rises over him
     if (!game.fightCtrl || !game.fightCtrl->player) return at;
+    const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0)))), aside = kBody + digits * (critical ? 0.32f : 0.14f);
     const Vec2 away = at - game.fightCtrl->player->position();
-    if (std::abs(away.x) < kAside && away.y > kBelow && away.y < kAbove) at.x += (away.x < 0 ? -kAside : kAside) - away.x;
+    if (std::abs(away.x) < aside && away.y > kBelow && away.y < kAbove) at.x += (away.x < 0 ? -aside : aside) - away.x;
     return at;
+}
+
+// Where one has just appeared another plain one would only make both unreadable.
+bool isTaken(Vec2 at) {
+    struct Place { Vec2 at; double time; };
+    constexpr float kWide = 0.9f, kHigh = 0.32f;
+    constexpr double kLasts = 0.25;        // s: then it has risen out of the way
+    static std::array<Place, 16> last{};
+    static size_t next = 0;
+    const double now = Time::now();
+    for (const Place& one : last)
+        if (now >= one.time && now - one.time < kLasts && std::abs(at.x - one.at.x) < kWide && std::abs(at.y - one.at.y) < kHigh) return true;
+    last[next++ % last.size()] = {at, now};
+    return false;
 }
 
 // It rises while it can be read, then it fades.
@@ -49,7 +64,9 @@ void dressNumber(MeshText& text, double value, bool critical) {
 }
 
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNum", besideHero(at));
+    at = besideHero(at, damage, critical);
+    if (!critical && isTaken(at)) return;
+    Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();
     scale *= size / 10 * (critical ? kCriticalSize : kNormalSize);
@@ -62,7 +79,7 @@ void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds
 }
 
 bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", besideHero(at));
+    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", besideHero(at, damage));
     if (!number) return false;
     MeshText& text = number->need<MeshText>();
     dressNumber(text, damage, false);
