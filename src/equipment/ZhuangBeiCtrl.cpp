@@ -125,6 +125,10 @@ List<Piece> wornPieces() {
     return worn;
 }
 
+bool fitsEmptySlot(const Piece& piece) {
+    return std::ranges::none_of(wornPieces(), [slot = rowOf(*piece).Position](const Piece& worn) { return rowOf(*worn).Position == slot; });
+}
+
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;
     for (const Piece& worn : wornPieces())

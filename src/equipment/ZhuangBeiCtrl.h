@@ -26,6 +26,7 @@ void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
+bool fitsEmptySlot(const Piece& piece);
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count: from quality 3 on

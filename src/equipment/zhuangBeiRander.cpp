@@ -1,6 +1,7 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
 #include "core/widgets/Dialogs.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "growth/spirits/qLingRander.h"
 #include "state/Progress.h"
 
@@ -24,6 +25,7 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
+    helps->object().activate(root && !isMaterial && ZhuangBeiCtrl::fitsEmptySlot(zbLv));
     showQuality();
     showSpirit();
 }

@@ -11,7 +11,8 @@ public:
     Ref<Image> imgIcon, imgType, imgEquiped, imgStar;
     Ref<Image> imgQiLingQuality, imgQiLingIcon;        // the spirit that resonates with a ring
     Ref<Text> txtLv;
-    FIELDS_AFTER(ItemTile, imgIcon, imgType, imgEquiped, imgStar, imgQiLingQuality, imgQiLingIcon, txtLv)
+    Ref<RedDot> helps;                                 // it could be worn where nothing is
+    FIELDS_AFTER(ItemTile, imgIcon, imgType, imgEquiped, imgStar, imgQiLingQuality, imgQiLingIcon, txtLv, helps)
 
     void init(Shared<zhuangbeiLV> piece, Object* owner = nullptr, bool isMaterial = false);
     void setQuality(int quality, int stars);           // changes the record shown: for display copies

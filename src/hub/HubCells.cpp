@@ -90,6 +90,6 @@ void MedalRow::lay() {
 void Beckon::bend(Affine& place, Paint&) const {
     constexpr float kSeconds = 0.8f, kWay = 10;
     const float swing = std::sin(float(std::fmod(Time::real(), double(kSeconds))) / kSeconds * 6.2831853f);
-    place.tx += swing * kWay;
-    place.ty -= swing * kWay * 0.5f;
+    place.tx += swing * kWay * way.x;
+    place.ty += swing * kWay * way.y;
 }

@@ -66,5 +66,6 @@ public:
 // Points at something: moves to and fro.
 class Beckon : public Control {
 public:
+    Vec2 way{1, -0.5f};
     void bend(Affine& place, Paint& paint) const override;
 };

@@ -1,7 +1,13 @@
 #include "hub/YinDao.h"
 #include "config/Daily.h"
+#include "config/Heroes.h"
 #include "config/Stages.h"
+#include "growth/alchemy/Alchemy.h"
+#include "growth/cultivation/Cultivation.h"
+#include "growth/stars/Stars.h"
+#include "hub/Advice.h"
 #include "hub/StageRules.h"
+#include "sect/Guide.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
@@ -10,16 +16,59 @@ bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || m
 
 bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); }
 
-bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
+namespace {
+
+struct Asks {
     enum { Stage = 29, Star, Item, Realm, Sect, Cave };
+};
+
+// Without herbs, copper or a free furnace he first has to fight, or to wait.
+bool canBrew(const make& recipe) {
+    bool idle = false;
+    for (int slot = 1; slot <= kFurnaces; ++slot) {
+        const Brew brew = brewIn(slot);
+        if (brew.finished()) return true;
+        if (brew.recipe == &recipe) return false;
+        idle |= !brew.recipe && furnaceLock(slot).empty();
+    }
+    return idle && largestBatch(recipe) > 0 && (isRecipeOpen(recipe.id) || recipe.sellmoney <= game.money);
+}
+
+bool canBeDone(const yindao& task) {
+    switch (task.type) {
+        case Asks::Star: return starPrice(SD::gongfa_Dic.at(task.value)) <= game.money;
+        case Asks::Item: return canBrew(SD::make_Dic.at(task.value));
+        case Asks::Realm: return canBreak();
+        default: return true;
+    }
+}
+
+}  // namespace
+
+std::string_view wayOf(const yindao& task) {
+    if (canBeDone(task)) return task.way;
+    const Advice* help = bestAdvice(task.type == Asks::Realm ? Wish::Realm : Wish::Any);
+    return help ? help->way : kRoad;
+}
+
+std::string_view nextWay(bool helps) {
+    const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
+    if (!task) return {};
+    if (sect::guide::step() == 1) return "HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
+    if (checkYinDaoTask(game, *task)) return "HeroPanel taskGuide/btn,task_ui btn";
+    const Advice* help = !helps ? nullptr : bestAdvice(lostLast ? Wish::Victory : Wish::Any);
+    return help ? help->way : wayOf(*task);
+}
+
+bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
     constexpr int kFirstBattle = 9999;
     switch (task.type) {
-        case Stage: return task.value == kFirstBattle ? foughtFirstBattle(game) : game.curStageID > task.value;
-        case Star: return game.dicGongFa.has(task.value);
-        case Item: return CaiLiaoCtrl::getCaiLiaoNum(task.value) > 0;
-        case Realm: return game.lv >= task.value;
-        case Sect: return game.zongMenData.zmid > 0;
-        case Cave: return FileDataStorageHelper::isExist(PlayerData::saveString);
+        case Asks::Stage: return task.value == kFirstBattle ? foughtFirstBattle(game) : game.curStageID > task.value;
+        case Asks::Star: return game.dicGongFa.has(task.value);
+        case Asks::Item: return CaiLiaoCtrl::getCaiLiaoNum(task.value) > 0;
+        case Asks::Realm: return game.lv >= task.value;
+        case Asks::Sect: return game.zongMenData.zmid > 0;
+        case Asks::Cave: return FileDataStorageHelper::isExist(PlayerData::saveString);
         default: return false;
     }
 }

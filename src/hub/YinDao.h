@@ -9,6 +9,10 @@ bool foughtFirstBattle(const GameRuning& game);
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 
+// Where a player should tap next, as a way of hub/Advice.h. Of a task: to where it is done, or to what must come first.
+std::string_view wayOf(const yindao& task);
+std::string_view nextWay(bool helps = true);           // also to a present, and first to what helps; empty: the guide is over
+
 struct JustOpened {                    // pictures of the buttons; none: nothing new
     std::string_view first, second;
 };

@@ -63,14 +63,10 @@ void heroUI::made() {
     mark("breakGuid", breakMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
-    // One hand: to the guide's present, then to a breakthrough, then into his first battles.
-    const auto beckon = [](Object* at, auto when) { at->need<Beckon>().visibleIf(when); };
-    beckon(object().find("taskGuide/hand"), [this] { return taskDone && isNewcomer(game); });
-    beckon(object().findBelow("btnBreak")->find("hand"), [this] { return !taskDone && breakMark && isNewcomer(game); });
-    beckon(object().findBelow("fight")->find("Armature"), [this] { return !taskDone && !breakMark && game.curStageID < 2; });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
     taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); }).pressableIf([this] { return taskDone; });
+    taskWindow->findBelow("btnGo")->need<Button>().onTap([this] { goToTask(); }).visibleIf([this] { return !taskDone; });
     taskWindow->findBelow("close")->need<Button>().onTap([this] { taskWindow->activate(false); });
 }
 

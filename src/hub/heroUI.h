@@ -71,6 +71,7 @@ private:
     void showOpened(std::string_view first, std::string_view second);
     void openTask();
     void claimTask();
+    void goToTask();
 
     Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
     Ref<Object> taskWindow;

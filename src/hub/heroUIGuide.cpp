@@ -4,6 +4,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Reveal.h"
+#include "hub/GuideHand.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "state/Saves.h"
@@ -78,4 +79,9 @@ void heroUI::claimTask() {
     saveData();
     checkYinDao();
     taskWindow->activate(false);
+}
+
+void heroUI::goToTask() {
+    taskWindow->activate(false);
+    GuideHand::current()->lead(wayOf(SD::yindao_Dic.at(game.danyaoSys.curYinDaoId)));
 }

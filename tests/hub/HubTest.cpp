@@ -10,12 +10,15 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/HeroChoice.h"
+#include "equipment/ZhuangBeiCtrl.h"
+#include "hub/GuideHand.h"
 #include "hub/HubFeatures.h"
 #include "hub/SceneController.h"
 #include "core/widgets/Screens.h"
 #include "hub/YinDao.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include <fstream>
 
 namespace {
@@ -274,22 +277,21 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
     EXPECT_FALSE(isThere("task_ui"));
 }
 
-TEST_F(HubFixture, OneHandPointsAtWhatComesFirst) {
-    struct Case { const char* hand; void (*come)(); };
-    for (const Case& c : {Case{"fight/Armature", [] {}}, Case{"taskGuide/hand", [] { myPlayerPrefs::SetInt("new9999", 1), game.gas = 1000; }},
-                          Case{"player/btnBreak/hand", [] { ++game.danyaoSys.curYinDaoId; }}, Case{"fight/Armature", [] { game.gas = 0; }},
-                          Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}, Case{"player/btnBreak/hand", [] { game.gas = 1000; }},
-                          Case{"", [] { game.curStageID = 11; }}}) {
-        SCOPED_TRACE(c.hand);
+TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
+    struct Case { const char* button; void (*come)(); };
+    constexpr int kSword = 1001;
+    for (const Case& c : {Case{"btnAttack", [] {}}, Case{"taskGuide/btn", [] { myPlayerPrefs::SetInt("new9999", 1), game.gas = 1000; }},
+                          Case{"btnBreak", [] { ++game.danyaoSys.curYinDaoId; }}, Case{"btnAttack", [] { game.gas = 0; }},
+                          Case{"btnBreak", [] { CaiLiaoCtrl::addCaiLiao(55101, 1); }},              // a task of realms: he holds a pill
+                          Case{"btnAttack", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 5, game.money = 0; }},
+                          Case{"btnGuanXin", [] { game.money = 2000; }},
+                          Case{"btnZhuangBei", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }},
+                          Case{"", [] { game.curStageID = 11; }}, Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}}) {
+        SCOPED_TRACE(c.button);
         c.come();
-        hub().showGuide();
-        hub().checkYinDao();
-        step();
-        for (const std::string hand : {"fight/Armature", "taskGuide/hand", "player/btnBreak/hand"}) {
-            const Object* node = hub().object().find(hand);
-            ASSERT_TRUE(node) << hand;
-            EXPECT_EQ(node->shown(), hand == c.hand) << hand;
-        }
+        pass(0.5);
+        const Control* target = GuideHand::current()->pointsAt();
+        EXPECT_TRUE(target ? target->object().path().ends_with(c.button) && *c.button : !*c.button) << (target ? target->object().path() : "nothing");
     }
 }
 

@@ -3,7 +3,6 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
-#include "battle/hud/LossAdvice.h"
 #include "battle/hud/ResultCells.h"
 #include "battle/hud/WinBonuses.h"
 #include "battle/hud/selectEntreisUI.h"
@@ -21,6 +20,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "hub/Advice.h"
 #include "hub/SceneController.h"
 #include "hub/StageRules.h"
 #include "state/Counters.h"
@@ -88,8 +88,9 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
+    lostLast = !isWin;
     lostTips->activate(!isWin);
-    if (!isWin) lostTips->need<Text>().set(std::string(adviceAfterLoss()));
+    if (!isWin) lostTips->need<Text>().set(adviceAfterLoss());
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";

@@ -44,8 +44,10 @@ void lengthen(const make& recipe, int count) {
     eaten = {.danYaoId = recipe.id, .endTime = std::max(eaten.endTime, Clock::utcNow()) + count * recipe.effectTime * kHour};
 }
 
+bool isWithinHisRealm(const make& recipe) { return game.lv / 10 + 1 >= recipe.lv; }
+
 PillTaken takeByRecipe(const make& recipe, int held) {
-    if (game.lv / 10 + 1 < recipe.lv) return {0, "境界太低，无法服用该丹药"};
+    if (!isWithinHisRealm(recipe)) return {0, "境界太低，无法服用该丹药"};
     int count = oneOrHandful(held);
     if (recipe.type == kDailyPill) {
         count = std::min({held, kHandful, kDailyLimit - getTodayDoNum(game, recipe.id)});
@@ -67,6 +69,11 @@ PillTaken letWork(int pill, int held) {
 }
 
 }  // namespace
+
+bool bringsRealm(int pill) {
+    const make* recipe = SD::make_Dic.find(pill);
+    return recipe && recipe->type == kInstantPill && isWithinHisRealm(*recipe);
+}
 
 PillTaken takePill(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);

@@ -10,6 +10,7 @@ struct PillTaken {
     std::string tip;
 };
 PillTaken takePill(int pill);                          // up to ten at once; saves
+bool bringsRealm(int pill);                            // cultivation at once, and he may take it
 
 List<int> workingPills();
 int64_t pillGainPerSecond();

@@ -4,6 +4,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Pills.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 namespace {
@@ -22,6 +23,7 @@ struct danYaoRander : Component {
         TextDanFangNum->shows([pill] { return "x" + std::to_string(CaiLiaoCtrl::getCaiLiaoNum(pill)); });
         TextXiaoGuo->set("效果：" + item.desc);
         ButtonUse->onTap([this, pill] { take(pill); });
+        partOf<RedDot>(object(), "helps").visibleIf([pill] { return !canBreak() && bringsRealm(pill) && CaiLiaoCtrl::getCaiLiaoNum(pill) > 0; });
     }
 
     void take(int pill) {

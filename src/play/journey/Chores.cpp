@@ -34,7 +34,7 @@ void claimPresents() {
     if (visit("btnQianDao")) trade("uiPre btnQianDao");
     for (int before = -1; before != game.danyaoSys.curYinDaoId;) {
         before = game.danyaoSys.curYinDaoId;
-        if (visit("taskGuide/btn")) trade("bk/btn");
+        if (visit("taskGuide/btn")) trade("task_ui btn");
     }
     if (visit("btnChouKa")) {
         trade("btnChouKaOne"), trade("dig/btnMoney");

@@ -5,6 +5,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
 #include "engine/ui/Kinds.h"
+#include "hub/GuideHand.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"
 
@@ -12,29 +13,6 @@ namespace journey {
 namespace {
 
 constexpr double kGlance = 0.45;       // s after a tap: a screen has come in by then
-
-bool isNamed(const Object& object, std::string_view name) {
-    const size_t blank = name.find(' ');
-    const std::string end(name.substr(blank + 1));
-    if (!end.ends_with(object.name())) return false;
-    const std::string path = "/" + object.path();
-    return path.ends_with("/" + end) && (blank == name.npos || path.find("/" + std::string(name.substr(0, blank)) + "/") != path.npos);
-}
-
-// The last one that is shown and passes: what comes later lies in front.
-Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr) {
-    Control* found = nullptr;
-    const auto search = [&](auto& self, Object& object) -> void {
-        if (!object.shown()) return;
-        eachControl(object, [&](Control& control) { found = wanted(control) ? &control : found; });
-        object.eachChild([&](Object& child) { self(self, child); });
-    };
-    if (below) search(search, *below);
-    else for (int i = 0; i < World::roots().count(); ++i) search(search, *World::roots().at(i));
-    return found;
-}
-
-bool pressable(Control& control) { return control.acts() && Pointer::refusal(control).empty(); }
 
 Control* firstInReach(std::initializer_list<std::string_view> names) {
     for (const std::string_view name : names)
@@ -60,7 +38,7 @@ Control* wayBack() {
     if (Control* taken = firstInReach({"offlinePanel btnA", "winUI btnA", "btnComfigOK", "btnDropFight", "ConfimPanel btnOK"})) return taken;
     const auto closes = [](Control& control) {
         const Button* button = dynamic_cast<Button*>(&control);
-        return button && (button->sound == "closePanelA" || button->object().name().find("lose") != std::string::npos) && pressable(control);
+        return button && (button->sound == "closePanelA" || button->object().name().find("lose") != std::string::npos) && canBePressed(control);
     };
     if (Control* close = frontmost(closes)) return close;
     return firstInReach({"btnExit", "btnReturn", "btnBack", "btnOk", "btnOK", "btnCancel", "btnA", "btnPause", "btnExt"});
@@ -69,10 +47,6 @@ Control* wayBack() {
 bool atHome() { return Scene::name() == "Stage" && inReach("HeroPanel/fight/btnAttack") && !receipt(); }
 
 }  // namespace
-
-Control* inReach(std::string_view name) {
-    return frontmost([name](Control& control) { return isNamed(control.object(), name) && pressable(control); });
-}
 
 static bool press(Control* control) {
     if (control) Player::press(Pointer::spotOf(control->object()));
@@ -105,7 +79,7 @@ void tradeAll(std::string_view name, int most) {
 
 void claimAll(std::string_view list, std::string_view button, int most) {
     const auto offers = [button](Object& cell) {
-        return frontmost([button](Control& control) { return isNamed(control.object(), button) && pressable(control); }, &cell);
+        return frontmost([button](Control& control) { return isNamed(control.object(), button) && canBePressed(control); }, &cell);
     };
     for (int i = 0; i < most && tapIn(findCell(list, offers), button); ++i) readReceipts();
 }
@@ -130,8 +104,18 @@ Object* findCell(std::string_view list, const std::function<bool(Object&)>& want
 
 bool tapIn(Object* cell, std::string_view button) {
     if (!cell) return false;
-    if (button.empty()) return tap(cell->get<Control>() ? cell->get<Control>() : frontmost(pressable, cell));
-    return tap(frontmost([button](Control& control) { return isNamed(control.object(), button) && pressable(control); }, cell));
+    if (button.empty()) return tap(cell->get<Control>() ? cell->get<Control>() : frontmost(canBePressed, cell));
+    return tap(frontmost([button](Control& control) { return isNamed(control.object(), button) && canBePressed(control); }, cell));
+}
+
+Control* handsTarget() {
+    constexpr double kLook = 0.3, kPatience = 4;       // s
+    readReceipts();
+    Player::waitReal(kLook);
+    const auto target = [] { return GuideHand::current() ? GuideHand::current()->pointsAt() : nullptr; };
+    for (const double end = Time::real() + kPatience; !target() && Time::real() < end;)
+        if (!tap("MessagePanel btnOK")) Player::frame();
+    return target();
 }
 
 void readReceipts() {

@@ -1,11 +1,10 @@
 #pragma once
+#include "core/widgets/InReach.h"
 #include "core/widgets/Lists.h"
 
 // How the player of a journey works the screens: he presses what a finger can reach, and takes no for an answer.
-// A control is named by the end of its path, or by "A B": one whose path ends with B, somewhere below A.
 namespace journey {
 
-Control* inReach(std::string_view name);               // the frontmost; null: none can be pressed
 bool tap(Control* control);
 bool tap(std::string_view name);                       // false: it is not in reach
 bool follow(const List<std::string_view>& names);  // in turn, as far as they are in reach; "NAME*": as often as it is
@@ -18,6 +17,7 @@ Object* cellOf(std::string_view list, int index);      // scrolls it into sight
 Object* findCell(std::string_view list, const std::function<bool(Object&)>& wanted);
 bool tapIn(Object* cell, std::string_view button = {});  // the cell itself when no button is named
 
+Control* handsTarget();                                // what the guide's hand points at; null: nothing for a while
 void readReceipts();                                   // goods, great moments and talks that stand open
 void goHome();                                         // by the ways back. Throws where there is none
 bool visit(std::string_view button);                   // home, then that button of the home screen

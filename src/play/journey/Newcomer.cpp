@@ -7,7 +7,6 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "growth/cultivation/Cultivation.h"
-#include "hub/HubCells.h"
 #include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
@@ -106,31 +105,15 @@ void breakThroughs(int upTo) {
     for (int level = 0; canBreak() && game.lv < upTo && level != game.lv; Player::waitReal(2.5), readReceipts()) level = game.lv, tap("breakPanel btnBreak");
 }
 
-// The button that a hand points at; null: none does.
-Control* pointedAt() {
-    Control* found = nullptr;
-    const auto search = [&](auto& self, Object& object) -> void {
-        if (!object.shown()) return;
-        if (object.get<Beckon>()) {
-            Object& by = *object.parent();
-            if (Button* button = by.get<Button>()) found = button;
-            else by.eachChild([&](Object& child) { if (Button* button = child.get<Button>()) found = button; });
-        }
-        object.eachChild([&](Object& child) { self(self, child); });
-    };
-    if (Object* home = Object::findInScene("Canvas/HeroPanel")) search(search, *home);
-    return found;
-}
-
+// As far as a battle.
 void followHand() {
-    for (int most = 8; most > 0; --most) {
-        goHome();
-        Control* button = pointedAt();
-        if (!button || button->object().name() == "btnAttack") return;
-        if (!tap(button)) return;
-        trade("task_ui bk/btn");
-        breakThroughs(kTopRealm);
+    constexpr int kMostTaps = 200;
+    goHome();
+    for (int taps = 0; taps < kMostTaps; ++taps) {
+        Control* next = handsTarget();
+        if (!next || next->object().name() == "btnAttack" || !tap(next)) return;
     }
+    throw Failure("the hand leads him on and on");
 }
 
 // What the strip asks for, and only as far as it asks.
@@ -146,7 +129,7 @@ bool doTask(const yindao& task) {
 
 void obeyGuide() {
     for (const yindao* task; (task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId)) && (checkYinDaoTask(game, *task) || doTask(*task));)
-        if (!visit("taskGuide/btn") || !trade("bk/btn")) return;
+        if (!visit("taskGuide/btn") || !trade("task_ui btn")) return;
 }
 
 // What the window of a loss advises.

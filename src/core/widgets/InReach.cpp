@@ -1,0 +1,37 @@
+#include "core/widgets/InReach.h"
+#include "engine/object/World.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Kinds.h"
+
+bool isNamed(const Object& object, std::string_view name) {
+    const size_t blank = name.find(' ');
+    const std::string end(name.substr(blank + 1));
+    if (!end.ends_with(object.name())) return false;
+    const std::string path = "/" + object.path();
+    return path.ends_with("/" + end) && (blank == name.npos || path.find("/" + std::string(name.substr(0, blank)) + "/") != path.npos);
+}
+
+bool canBePressed(Control& control) { return control.acts() && Pointer::refusal(control).empty(); }
+
+// The last one that is shown and passes: what comes later lies in front.
+Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below) {
+    Control* found = nullptr;
+    const auto search = [&](auto& self, Object& object) -> void {
+        if (!object.shown()) return;
+        eachControl(object, [&](Control& control) { found = wanted(control) ? &control : found; });
+        object.eachChild([&](Object& child) { self(self, child); });
+    };
+    if (below) search(search, *below);
+    else for (int i = 0; i < World::roots().count(); ++i) search(search, *World::roots().at(i));
+    return found;
+}
+
+static Control& marked(Control& control) {
+    Button* button = dynamic_cast<RedDot*>(&control) ? control.object().getAbove<Button>() : nullptr;
+    return button ? *button : control;
+}
+
+Control* inReach(std::string_view name) {
+    Control* found = frontmost([name](Control& control) { return isNamed(control.object(), name) && canBePressed(marked(control)); });
+    return found ? &marked(*found) : nullptr;
+}

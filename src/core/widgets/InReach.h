@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/ui/Canvas.h"
+
+// Finds controls as a player does. One is named by the end of its path, or by "A B": the end B, somewhere below A.
+
+bool isNamed(const Object& object, std::string_view name);
+bool canBePressed(Control& control);
+Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // shown, and not hidden by a later one that passes
+Control* inReach(std::string_view name);               // the frontmost that can be pressed, itself or by the red dot of that name on it

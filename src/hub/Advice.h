@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// What makes the player stronger at once. A way names the controls that lead there, each as "SCREEN CONTROL": the last
+// that is in reach comes next (core/widgets/InReach.h).
+enum class Wish : uint8_t { Any, Realm, Victory };     // each is also helped by what serves those before it
+
+struct Advice {
+    bool (*holds)();                   // he can do it just now
+    Wish from;
+    std::string_view words, way;       // words: in the window of a lost battle
+};
+const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
+std::string adviceAfterLoss();
+
+constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
+inline bool lostLast = false;          // his last battle on the road

@@ -1,0 +1,66 @@
+#include "hub/GuideHand.h"
+#include "core/widgets/InReach.h"
+#include "engine/base/Text.h"
+#include "hub/HubCells.h"
+#include "hub/YinDao.h"
+#include "hub/heroUI.h"
+
+static const Registered<GuideHand> entry("GuideHand");
+
+GuideHand* GuideHand::current() {
+    Object* node = Object::findInScene("Canvas/guideHand");
+    return node ? node->get<GuideHand>() : nullptr;
+}
+
+void GuideHand::lead(std::string_view wanted) {
+    asked = true;
+    way = wanted;
+    if (Button* first = dynamic_cast<Button*>(inReach(text::split(std::string(way), ',')[0]))) first->tap();
+}
+
+void GuideHand::shown() {
+    constexpr float kEvery = 0.2f;
+    repeat("look", kEvery, kEvery, [this] { look(); });
+}
+
+void GuideHand::look() {
+    const heroUI* home = heroUI::current();
+    target = home && home->object().shown() ? nextStep() : nullptr;
+    hand->object().activate(bool(target));
+    stand();
+}
+
+void GuideHand::frame() { stand(); }
+
+// The last control of the way that is in reach; past its end, the way out of the screens that it led into.
+Control* GuideHand::nextStep() {
+    const std::string_view next = nextWay(!asked);
+    const List<std::string> steps = text::split(std::string(next), ',');
+    for (int i = steps.count() - 1; i >= 0; --i) {
+        Control* control = inReach(steps[i]);
+        if (!control) continue;
+        if (i == 0) way = next;
+        return i > 0 || asked || isNewcomer(game) ? control : nullptr;
+    }
+    if (Control* offer = inReach("task_ui btnGo")) return offer;
+    const List<std::string> taken = text::split(std::string(way), ',');
+    for (int i = taken.count() - 1; i > 0; --i) {
+        const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);
+        if (next.find(screen) != next.npos) continue;  // he is where he should be, and it is busy
+        if (Control* close = inReach(screen + "btnClose")) return close;
+    }
+    return nullptr;
+}
+
+// It comes from the side of the screen's middle, with its finger well on the control.
+void GuideHand::stand() {
+    if (!target) return;
+    constexpr float kInside = 40, kLeast = 0.35f;
+    constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
+    const auto reach = [](float length) { return std::max(length / 2 * kLeast, length / 2 - kInside); };
+    const Rect place = rectOf(target->object());
+    const Vec2 middle = place.centre(), side{middle.x > 0 ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
+    object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
+    hand->way = side * Vec2{-1, -0.5f};
+    hand->object().find("hand")->setLocalScale({-side.x, side.y});
+}

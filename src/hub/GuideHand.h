@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/ui/Controls.h"
+
+class Beckon;
+
+// The hand that leads a player: to what he should tap next, through the screens on the way, and back home. On the home
+// screen only a newcomer sees it, and who asked the guide's window for the way.
+class GuideHand : public Component {
+public:
+    static GuideHand* current();                       // none away from home
+    void lead(std::string_view way);                   // takes the first step by itself
+    Control* pointsAt() const { return target ? &*target : nullptr; }
+
+    static void fields(auto& self, auto&& field) { field("hand", self.hand); }
+    void shown() override;
+    void frame() override;
+
+private:
+    void look();
+    Control* nextStep();
+    void stand();
+    Ref<Beckon> hand;
+    Ref<Control> target;
+    std::string_view way;                              // that he took from home
+    bool asked = false;                                // the guide's window, since his last battle
+};
