@@ -108,7 +108,10 @@ void renZhiRander::choose() {
         for (int i = 0; i < 8; ++i) abilities += kAbilities[i] + ("：" + to_string(own->Abilitys[i])) + (i == 3 ? "\n" : "　");
         partOf<Text>(card, "abilities").set(abilities);
         partOf<Button>(card, "buttonSet").onTap([self, own, &chooser] {
-            if (own->owerBuildId >= 1) return showTips(own->Name + "已经分配了建筑");
+            if (own->owerBuildId >= 1) {
+                const script_build* post = model().GetBuildById(own->owerBuildId);
+                return showTips(own->Name + "已经分配了建筑"), showTips("先打开" + (post ? post->row().Name : "那座建筑") + "，点“卸任”");
+            }
             showTips("居民分配成功");
             self->building->record().npcOnlyid = own->onlyId;
             own->owerBuildId = self->building->record().SignatureCode;
