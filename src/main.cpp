@@ -10,6 +10,7 @@
 #include "engine/base/Random.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Batch.h"
+#include "engine/draw/Cover.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -83,6 +84,7 @@ void open(const Options& options) {
     Engine::open({.assets = assets, .cache = options.art.empty() ? options.saves + "/../xianxia-art" : options.art, .width = options.width, .height = options.height,
                   .window = window, .sound = window, .title = kTitle});
     Pictures::mayLag |= Live::on;
+    whenDisplayGoes([] { flushSaves(); });
     openSavesOrEnd(assets, options.saves, window);
     Loop::on(Phase::End, "saves", saveFrame);
     openServices(assets, options.saves);

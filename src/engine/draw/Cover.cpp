@@ -1,8 +1,18 @@
 #include "engine/draw/Cover.h"
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
+#include <cstdlib>
+#include <poll.h>
 
 static bool covered = false;
+static std::function<void()> lastAct;
+
+void whenDisplayGoes(std::function<void()> last) { lastAct = std::move(last); }
+
+[[noreturn]] static void end() {
+    if (const std::function<void()> act = std::exchange(lastAct, nullptr)) act();
+    std::_Exit(1);
+}
 
 // One that was never shown waits for its first picture.
 bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED); }
@@ -14,6 +24,7 @@ static int hear(void*, SDL_Event* event) {
     if (told.type == VisibilityNotify) covered = told.xvisibility.state == VisibilityFullyObscured;
     return 0;
 }
+static int lose(Display*) { end(); }
 #endif
 
 void watchCover(SDL_Window* window) {
@@ -22,11 +33,22 @@ void watchCover(SDL_Window* window) {
     SDL_SysWMinfo info{};
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+    XSetIOErrorHandler(lose);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
     XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
     SDL_DelEventWatch(hear, nullptr);
     SDL_AddEventWatch(hear, nullptr);
+#endif
+}
+
+void endWithDisplay([[maybe_unused]] SDL_Window* window) {
+#ifdef SDL_VIDEO_DRIVER_X11
+    SDL_SysWMinfo info{};
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+    pollfd line{.fd = ConnectionNumber(info.info.x11.display), .events = 0, .revents = 0};
+    if (poll(&line, 1, 0) > 0) end();
 #endif
 }

@@ -1,6 +1,12 @@
 #pragma once
+#include <functional>
 struct SDL_Window;
 
 // A window is seen until it is minimised, or wholly behind others; of these not every system tells.
 void watchCover(SDL_Window* window);
 bool isSeen(SDL_Window* window);
+
+// The display may go before the game, as at a logout. Then this runs, and the program ends at once: nothing can be closed
+// any more, and a picture would be waited for without end.
+void whenDisplayGoes(std::function<void()> last);
+void endWithDisplay(SDL_Window* window);
