@@ -29,10 +29,14 @@ void Scene::prepare(std::string_view name, std::function<void()> load) {
 }
 
 void Scenes::switchNow() {
-    if (wanted.empty()) return;
+    static bool freed = false;
+    if (wanted.empty()) {
+        if (std::exchange(freed, false)) Memory::giveBack();  // what the new scene did not take; one frame can't bear both
+        return;
+    }
     current = std::exchange(wanted, {});
     World::clear(false);
-    Memory::giveBack();
+    freed = true;
     if (Object* scene = Templates::make(current)) Templates::wake(*scene, nullptr, {});
     Scene::changed().raise();
 }
