@@ -159,13 +159,13 @@ Font::Glyph placed(const Drawn& letter) {
     return {Atlas::put(letter.pixels), int16_t(letter.left), int16_t(letter.bottom), uint16_t(letter.pixels.width), uint16_t(letter.pixels.height)};
 }
 
-// One takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads.
+// One takes up to 0.2 ms: a frame draws a few itself and leaves the others to worker threads, unless it is shown without them.
 bool drawnHere() {
     constexpr int kFew = 8;
     static uint64_t frame = 0;
     static int count = 0;
     if (std::exchange(frame, Time::frames()) != Time::frames()) count = 0;
-    return !Pictures::mayLag || Pictures::lagging() || ++count <= kFew;
+    return !Pictures::mayLag || Pictures::inBackground() || ++count <= kFew;
 }
 
 }  // namespace

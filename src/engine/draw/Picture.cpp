@@ -198,11 +198,14 @@ bool atHand(const Entry& entry) {
     return entry.ready || std::ranges::any_of(entry.shown, [](const Shown& shown) { return Atlas::holds(shown.place); });
 }
 
-void startDrawing(Entry& entry) {
-    if ((entry.density == Art::density && atHand(entry)) || (entry.job && entry.job->density == Art::density)) return;
+void makeAnew(Entry& entry) {
+    if (entry.job && entry.job->density == Art::density) return;
     entry.job = jobFor(entry.name);
     workers().add(entry.job);
     pictures().underWay.push_back(&entry);
+}
+void startDrawing(Entry& entry) {
+    if (entry.density != Art::density || !atHand(entry)) makeAnew(entry);
 }
 
 void hold(Entry& entry, Ready ready) {
@@ -237,9 +240,9 @@ void fetch(Entry& entry) {
 // After the screen's size has changed, the former one serves until the new one is drawn; and a copy of another size, until
 // its pixels are read back.
 bool formerServes(Entry& entry) {
-    if (!Pictures::mayLag || entry.density == 0) return false;
-    startDrawing(entry);
-    return entry.job && entry.job->state != Job::Done;
+    if (!Pictures::mayLag || entry.density == 0 || (entry.density == Art::density && entry.ready)) return false;
+    makeAnew(entry);
+    return entry.job->state != Job::Done;
 }
 
 Entry& known(Entry& entry) {
@@ -361,11 +364,13 @@ void Pictures::inBackground(bool on) {
         if (pictures().inBackground && !entry.name.empty() && entry.namedIn == Time::frames()) startDrawing(entry);
 }
 
+bool Pictures::inBackground() { return pictures().inBackground; }
+
 bool Pictures::ready(const Picture& picture) {
     Entry& entry = pictures().entries[picture.id];
     if (!picture || !mayLag || (entry.density == Art::density && atHand(entry))) return bool(picture);
     startDrawing(entry);
-    if (entry.job->state == Job::Done || formerServes(entry)) return true;
+    if (entry.job->state == Job::Done || (atHand(entry) && formerServes(entry))) return true;
     pictures().lacking.add(entry.job);
     return false;
 }

@@ -24,6 +24,7 @@ public:
     // In the background, behind a loading screen, that begins when a picture is named, and frames without it are shown. At
     // other times it begins when the picture is to be seen: the last whole frame stays on the screen, and time stands still.
     static void inBackground(bool on);
+    static bool inBackground();
     static inline bool mayLag = false;
     static bool ready(const Picture& picture);                     // it can be used now
     static bool lacking();                                         // this frame so far lacks a picture
