@@ -314,7 +314,7 @@ void heroUI::selectHero(int id) {
 Task heroUI::showFigure() {
     constexpr int kWithMaid = 2;
     constexpr float kScale = 95;
-    co_await seconds(0.1f);                            // a quick finger passes many heroes
+    if (!figure.empty()) co_await seconds(0.1f);       // a quick finger passes many heroes
     const Vec2 feet{0, 80};
     const std::string wanted = getHeroUIArmature(game.curHero->id) + skinSuffix(game, game.curHero->id);
     if (wanted == figure) co_return;

@@ -1,4 +1,5 @@
 #include "core/effects/Dissolve.h"
+#include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 
 static const Registered<ShaderTest> testEntry("ShaderTest");
@@ -36,6 +37,7 @@ void LoodingDissolve::SetLodingSlider(float sliderValue) {
 Task LoodingDissolve::dissolve() {
     slider_loding->object().activate(false);
     co_await realSeconds(0.8f);
+    co_await until([] { return !Pictures::inBackground(); });  // else a second curtain would come to light, the battle's own
     FowrdImg->activate(false);
     for (const Ref<Snowfall>& snow : {visualEffect_xue, visualEffect_xueXiePiao}) snow->object().activate(true);
     isStart = true;

@@ -86,6 +86,7 @@ struct {
     SDL_GLContext context = nullptr;
     bool visible = false;
     bool drawn = false;                      // at all
+    bool prepared = false;                   // the driver, by a first picture
     int width = 1600, height = 720;
     Target target;                           // drawn here first: it can be saved, whatever the window shows
     Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
@@ -355,7 +356,11 @@ void Screen::draw() {
 void Screen::show() {
     if (!screen.drawn) return;
     if (!screen.visible) return glFinish();
-    if (SDL_GetWindowFlags(screen.window) & SDL_WINDOW_HIDDEN) SDL_ShowWindow(screen.window);  // with its first picture
+    if (SDL_GetWindowFlags(screen.window) & SDL_WINDOW_HIDDEN) {
+        // The driver takes long over its first picture, in which some things are only coming in: the window opens with the next.
+        if (!std::exchange(screen.prepared, true)) return glFinish();
+        SDL_ShowWindow(screen.window);
+    }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -192,20 +192,25 @@ void drawInWorld(Drawable& drawable, const Pen& pen) {
     drawable.paint = own;
 }
 
+// What an entrance hides in its first frame is drawn all the same: its pictures and letters are awaited with that frame.
+constexpr float kUnseen = 0.0001f;
+
 void draw(Object& object, const Pen& outer) {
     if (!object.shown()) return;
     Pen pen = outer;
     pen.cells = false;
     Affine bent;
     bool seen = false, clips = false;
+    float alpha = 1;                   // of its groups
     object.eachComponent([&](Component& part) {
         if (!part.enabled()) return;
         const Kind kind = kindOf(part);
-        if (kind == Kind::Group) pen.paint.tint.a *= clamp(static_cast<Group&>(part).alpha, 0.f, 1.f);
+        if (kind == Kind::Group) alpha *= clamp(static_cast<Group&>(part).alpha, 0.f, 1.f);
         if (kind == Kind::Control) static_cast<Control&>(part).bend(bent, pen.paint);
         seen |= kind == Kind::Control || kind == Kind::Drawable;
     });
-    if (pen.paint.tint.a < 0.004f) return;
+    if (alpha < 0.004f) return;
+    pen.paint.tint.a = std::max(pen.paint.tint.a * alpha, kUnseen);
     const bool changesView = bent.a != 1 || bent.d != 1 || bent.tx != 0 || bent.ty != 0;
     if (changesView) {
         pen.view = pen.view * object.world() * bent * object.world().inverse();

@@ -478,7 +478,7 @@ void Entrance::bend(Affine& place, Paint& paint) const {
     if (k >= 1) return;
     const float scale = mix(0.92f, 1, eased(Ease::OutBack, k));
     place = place * Affine{scale, 0, 0, scale, 0, 0};
-    paint.tint.a *= clamp(k, 0.f, 1.f);
+    paint.tint.a *= clamp(0.5f + k, 0.f, 1.f);  // never from nothing: between two windows that follow each other it would blink
 }
 
 const Registered<Image> imageEntry("Image");

@@ -58,8 +58,6 @@ Object& loginUI::home() const {
     return *home;
 }
 
-bool loginUI::ready() const { return object().findBelow("loginArmute")->active(); }
-
 // ---- Start -------------------------------------------------------------------------------------------------------------------
 
 void loginUI::shown() {
@@ -191,12 +189,8 @@ void loginUI::lookForCloudSave() {
 }
 
 void loginUI::showTitle() {
-    Object& people = *object().findBelow("loginArmute");
-    if (!people.active()) {
-        people.activate(true);
-        people.need<Group>().alpha = 0;
-        fadeTo(people, 1, 0.3f);
-    }
+    // They have been there unseen, so that the first picture waited for theirs.
+    if (!std::exchange(isTitleShown, true)) fadeTo(*object().findBelow("loginArmute"), 1, 0.3f);
     show("loadingVX", false);
     AudioManager::PlayUISound("OpenUI");
 }

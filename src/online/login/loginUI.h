@@ -12,7 +12,7 @@ public:
     static constexpr int kLeastVersion = 540;          // that the game server still speaks with
 
     void enterGame();
-    bool ready() const;                                // all is loaded
+    bool ready() const { return isTitleShown; }        // all is loaded
 
     void started() override;
     void shown() override;
@@ -50,5 +50,5 @@ private:
 
     Bundle homeAB, opened;
     int partsLoaded = 0;
-    bool retry = false;
+    bool retry = false, isTitleShown = false;
 };
