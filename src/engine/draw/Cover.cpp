@@ -34,6 +34,10 @@ void watchCover(SDL_Window* window) {
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
     XSetIOErrorHandler(lose);
+    XSetWindowAttributes own{};        // while it is pulled larger: the last picture, and ink where none is yet
+    own.background_pixel = 0x0D181D;
+    own.bit_gravity = NorthWestGravity;
+    XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
     XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);

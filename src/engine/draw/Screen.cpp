@@ -363,6 +363,7 @@ void Screen::show() {
     }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glViewport(0, 0, screen.width, screen.height);  // some drivers look at the window's size only here
     glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     endWithDisplay(screen.window);
     SDL_GL_SwapWindow(screen.window);

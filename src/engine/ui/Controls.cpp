@@ -473,12 +473,12 @@ void RedDot::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inhe
 
 void Entrance::shown() { since = Time::real(); }
 
-void Entrance::bend(Affine& place, Paint& paint) const {
+// It grows, and never fades in: between two windows that follow each other that would blink.
+void Entrance::bend(Affine& place, Paint&) const {
     const float k = float(Time::real() - since) / kSeconds;
     if (k >= 1) return;
     const float scale = mix(0.92f, 1, eased(Ease::OutBack, k));
     place = place * Affine{scale, 0, 0, scale, 0, 0};
-    paint.tint.a *= clamp(0.5f + k, 0.f, 1.f);  // never from nothing: between two windows that follow each other it would blink
 }
 
 const Registered<Image> imageEntry("Image");
