@@ -9,7 +9,8 @@
 #include "state/service/CaiLiaoCtrl.h"
 
 static bool canDress() {
-    return isCleared(game, 1) && std::ranges::any_of(ZhuangBeiCtrl::allPieces(), ZhuangBeiCtrl::fitsEmptySlot);
+    constexpr int kSlots = 4;
+    return ZhuangBeiCtrl::wornPieces().count() < kSlots && isCleared(game, 1) && std::ranges::any_of(ZhuangBeiCtrl::allPieces(), ZhuangBeiCtrl::fitsEmptySlot);
 }
 
 static bool holdsPill() {

@@ -35,6 +35,7 @@ void GuideHand::frame() { stand(); }
 // The last control of the way that is in reach; past its end, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {
     const std::string_view next = nextWay(!asked);
+    if (next.empty()) return nullptr;
     const List<std::string> steps = text::split(std::string(next), ',');
     for (int i = steps.count() - 1; i >= 0; --i) {
         Control* control = inReach(steps[i]);

@@ -89,6 +89,6 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
-        if (step.played == selectStageId && step.reached == game.curStageID) return step.opened;
+        if (!lostLast && step.played == selectStageId && step.reached == game.curStageID) return step.opened;  // a loss opens nothing
     return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btn_home_liandan", {}} : JustOpened{};  // after the first battle
 }

@@ -127,6 +127,8 @@ void selcetStageUI::made() {
         stage->rename("stage" + std::to_string(i + 1));
         stage->moveTo(&road->object(), Object::Keep::Local);
         stage->need<Button>().onTap([this, i] { selectStage(startStageId + i); }).pressableIf([this, i] { return startStageId + i <= game.curStageID; });
+        // The road goes on there, while the map still marks a stage fought again.
+        stage->find("next")->need<RedDot>().visibleIf([this, i] { return startStageId + i == game.curStageID && curLookStageID != game.curStageID; });
         listButtons.add(Ref<Object>(stage));
     }
     button("btnClose").onTap([this] { object().activate(false); });

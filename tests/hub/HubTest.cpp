@@ -11,6 +11,7 @@
 #include "engine/object/Time.h"
 #include "hub/HeroChoice.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "hub/Advice.h"
 #include "hub/GuideHand.h"
 #include "hub/HubFeatures.h"
 #include "hub/SceneController.h"
@@ -305,6 +306,10 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         EXPECT_EQ(openedBy(game, c.played).first, c.first);
         EXPECT_EQ(openedBy(game, c.played).second, c.second);
     }
+    game.curStageID = 4;
+    lostLast = true;                                   // the stage that the last win has opened
+    EXPECT_EQ(openedBy(game, 4).first, "");
+    lostLast = false;
 }
 
 // ---- Scenes ----------------------------------------------------------------------------------------------------------------------

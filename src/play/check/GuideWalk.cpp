@@ -21,7 +21,7 @@ void stand(int task) {
     myPlayerPrefs::SetInt("new9999", task > 1);
     for (const auto& [id, row] : SD::yindao_Dic) {
         if (id >= task) continue;
-        if (row.type == Stage && row.value < 100) game.curStageID = game.selectStageID = std::max(game.curStageID, row.value + 1);
+        if (row.type == Stage && row.value < 100) game.curStageID = std::max(game.curStageID, row.value + 1);
         if (row.type == Star) game.dicGongFa[row.value] = 1;
         if (row.type == Realm) game.lv = std::max(game.lv, row.value);
         if (row.type == Sect) game.zongMenData.zmid = row.value;
