@@ -44,13 +44,15 @@ Panel* open(std::string_view name) {
 
 void showTips(std::string tips) {
     const std::string remedy = remedyFor(tips);
+    Log::debug("tip: " + tips);
+    if (!remedy.empty()) Log::debug("advice: " + remedy);
     if (features.inCave()) {
         features.caveTip(tips);
         return remedy.empty() ? void() : features.caveTip(remedy);
     }
     Object* panel = panelOf("TipsPanel");
     Object* words = panel ? panel->findBelow("tipsText") : nullptr;
-    if (!words) return Log::debug("tip: " + tips);
+    if (!words) return;
     panel->activate(true);
     words->need<Text>().set(std::move(tips));
     partOf<Text>(*panel, "remedy").set(remedy);
