@@ -158,9 +158,9 @@ static void flyToHero(Object& card, Object& screen, const Ref<Object>& hero) {
     const Canvas& canvas = screen.need<Canvas>();
     const Vec2 to = screen.toWorld(canvas.fromScreen(Camera::main()->toScreen(hero->position() + Vec2{0, 1})));
     Object& flight = takeOut(card, screen);
-    moveTo(flight, to, kParting).ease(Ease::InBack).realTime();
+    moveTo(flight, to, kParting).ease(Ease::InQuad).realTime();
     fadeTo(flight, 0.4f, kParting).ease(Ease::InCubic).realTime();
-    scaleTo(flight, {kSmall, kSmall}, kParting).ease(Ease::InBack).realTime().then([flight = Ref(flight), card = Ref(card), hero] {
+    scaleTo(flight, {kSmall, kSmall}, kParting).ease(Ease::InQuad).realTime().then([flight = Ref(flight), card = Ref(card), hero] {
         putAway(flight, card);
         if (!hero) return;
         for (const float wide : {5.f, 8.f})
