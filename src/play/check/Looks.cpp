@@ -13,11 +13,12 @@ namespace {
 constexpr int kRoad = 80;              // stages
 constexpr std::string_view kPerson = "img_npc_pic_";
 
+// Its drawing: another coat makes no other boss.
 std::string lookOf(const monsterInfo& monster) {
     Object* made = Templates::make(text::split(monster.monsterPre, ',')[0]);
     if (!made) return {};
     const Figure* figure = made->getBelow<Figure>();
-    const std::string look = figure ? figure->figure + ":" + figure->skin : "";
+    const std::string look = figure ? figure->figure : "";
     made->destroy();
     return look;
 }
