@@ -2,6 +2,7 @@
 #include "config/Heroes.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
+#include "hub/Advice.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/check/Walk.h"
@@ -63,6 +64,37 @@ void tryTask(const std::string& id) {
 
 Ids allTasks() { return idsOf(SD::yindao_Dic.keys()); }
 
-const Walks walks{{"guide", allTasks, tryTask}};
+// ---- After a loss: what its window names can be done at once, and the hand leads there ---------------------------------
+
+struct Help {
+    const char* button;                // as the window calls it
+    const char* gift;                  // a command
+};
+constexpr Help kHelps[] = {{"“突破”，境界", "set gas 150"}, {"“装备”", "piece 1001 1"}, {"丹药袋", "give 55101 1"}, {"“观星”", "set money 2000"}};
+
+void tryHelp(const std::string& id) {
+    constexpr int kMostTaps = 8, kFirstStage = 3, kThirdStage = 7;             // tasks that need none of them
+    const Help& help = kHelps[number(id) - 1];
+    stand(kFirstStage);
+    game.danyaoSys.curYinDaoId = kThirdStage;
+    game.curStageID = 2, game.gas = game.money = 0;
+    Player::run(help.gift);
+    const std::string words = adviceAfterLoss();
+    if (words.find(help.button) == words.npos) throw Failure("a loss names something else: " + words);
+    lostLast = true;
+    Player::run("home");
+    std::string told;
+    for (int taps = 0; adviceAfterLoss() == words; ++taps) {
+        if (taps == kMostTaps) throw Failure("the hand doesn't lead there, but to" + told);
+        Control& next = nextTap(told);
+        told += " " + next.object().name();
+        tap(&next);
+    }
+    lostLast = false;
+}
+
+Ids allHelps() { return {"1", "2", "3", "4"}; }
+
+const Walks walks{{"guide", allTasks, tryTask}, {"help", allHelps, tryHelp}};
 
 }  // namespace
