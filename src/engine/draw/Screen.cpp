@@ -347,7 +347,7 @@ void Screen::draw() {
     if (!screen.context) throw Failure("the screen is not open");
     const bool laidOut = !Pictures::lacking();         // else some sizes were not known yet
     gather();
-    if (Pictures::soon() && laidOut) gather();
+    if (laidOut && Pictures::soon()) gather();
     if (Pictures::holdBack()) return Loop::again();
     drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(0x0D181D));
     screen.drawn = true;
