@@ -36,14 +36,16 @@ void GuideHand::frame() { stand(); }
 Control* GuideHand::nextStep() {
     const std::string_view next = nextWay(!asked);
     if (next.empty()) return nullptr;
+    for (const char* offer : {"task_ui btnGo", "task_ui btn"})
+        if (Control* control = inReach(offer)) return control;
+    if (!asked && !isNewcomer(game)) return nullptr;
     const List<std::string> steps = text::split(std::string(next), ',');
     for (int i = steps.count() - 1; i >= 0; --i) {
         Control* control = inReach(steps[i]);
         if (!control) continue;
         if (i == 0) way = next;
-        return i > 0 || asked || isNewcomer(game) ? control : nullptr;
+        return control;
     }
-    if (Control* offer = inReach("task_ui btnGo")) return offer;
     const List<std::string> taken = text::split(std::string(way), ',');
     for (int i = taken.count() - 1; i > 0; --i) {
         const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);

@@ -3,8 +3,8 @@
 
 class Beckon;
 
-// The hand that leads a player: to what he should tap next, through the screens on the way, and back home. On the home
-// screen only a newcomer sees it, and who asked the guide's window for the way.
+// The hand that leads a player: to what he should tap next, through the screens on the way, and back home. Outside the
+// guide's window only a newcomer sees it, and who asked there for the way.
 class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home

@@ -55,7 +55,7 @@ std::string_view nextWay(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task) return {};
     if (sect::guide::step() == 1) return "HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
-    if (checkYinDaoTask(game, *task)) return "HeroPanel taskGuide/btn,task_ui btn";
+    if (checkYinDaoTask(game, *task)) return "HeroPanel taskGuide/btn";
     const Advice* help = !helps ? nullptr : bestAdvice(lostLast ? Wish::Victory : Wish::Any);
     return help ? help->way : wayOf(*task);
 }
