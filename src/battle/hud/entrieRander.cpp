@@ -55,11 +55,11 @@ void entrieRander::Init(const entries& perk) {
 
 // One after the other, also while the battle stands still.
 void entrieRander::enter() {
-    constexpr float kFaded = 0.2f, kFade = 0.4f, kSmall = 0.9f, kGrow = 0.3f, kApart = 0.07f, kBelow = 46;
+    constexpr float kFaded = 0.2f, kUnseen = 0.005f, kFade = 0.4f, kSmall = 0.9f, kGrow = 0.3f, kApart = 0.07f, kBelow = 46;
     const float after = kApart * float(object().index());
     Object& card = btnOk->object();        // all that is seen; the list places the cell itself
     shownAt = Time::real() + double(after);
-    card.getOrAdd<Group>().alpha = object().index() ? 0 : kFaded;
+    card.getOrAdd<Group>().alpha = object().index() ? kUnseen : kFaded;  // not 0: the first frame waits for all pictures, and none later
     card.setLocalScale(kSmall);
     card.setLocalPosition({0, -kBelow});
     fadeTo(card, 1, kFade).delay(after).realTime();
