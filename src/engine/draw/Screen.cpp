@@ -87,6 +87,7 @@ struct {
     bool visible = false;
     bool drawn = false;                      // at all
     bool prepared = false;                   // the driver, by a first picture
+    bool resized = false;                    // since it was shown
     int width = 1600, height = 720;
     Target target;                           // drawn here first: it can be saved, whatever the window shows
     Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
@@ -171,6 +172,7 @@ void sizeTarget(Target& target, int width, int height) {
 }
 
 void fit(int width, int height) {
+    screen.resized = true;
     screen.width = std::max(1, width);
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
@@ -353,6 +355,14 @@ void Screen::draw() {
     screen.drawn = true;
 }
 
+static void present() {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    endWithDisplay(screen.window);
+    SDL_GL_SwapWindow(screen.window);
+}
+
 void Screen::show() {
     if (!screen.drawn) return;
     if (!screen.visible) return glFinish();
@@ -361,12 +371,8 @@ void Screen::show() {
         if (!std::exchange(screen.prepared, true)) return glFinish();
         SDL_ShowWindow(screen.window);
     }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glViewport(0, 0, screen.width, screen.height);  // some drivers look at the window's size only here
-    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    endWithDisplay(screen.window);
-    SDL_GL_SwapWindow(screen.window);
+    present();
+    if (std::exchange(screen.resized, false)) present();  // some drivers learn the window's new size by the first
 }
 
 void Screen::save(const std::string& png) {
