@@ -202,7 +202,7 @@ private:
             rule(parts(row.lvupcost_2) >= 4, "lvupcost_2 needs 4 steps");
         });
         each("monsterSkill", SD::monsterSkill_Dic, [&](const monsterSkill& row) {
-            rule(row.fhzhp == 0 || float(row.attackRange) < C::DefCameraDistance, "its shield would be raised where nobody sees it");
+            rule(row.fhzhp == 0 || float(row.attackRange) > C::DefCameraDistance, "its owner would be hurt before its shield is raised, and heal");
         });
         each("npcSkill", SD::npcSkill_Dic, [&](const npcSkill& row) {
             rule(row.hates.count() >= 8, "hate needs 8 realms");

@@ -84,6 +84,18 @@ TEST_F(MonsterSkills, WaitForTheirHourAndTheHero) {
     }
 }
 
+TEST_F(MonsterSkills, OfABossBeginWhereHeCanBeSeen) {
+    row(kRing).CD = 1000;
+    row(kRing).attackRange = 99;
+    const float halfView = battleField.view.width / 2;
+    for (const auto& [apart, strikes] : {std::pair{halfView + 4, false}, {halfView - 4, true}}) {
+        monsterStatus& unit = boss("2", apart);
+        unit.maxSpeed = 0;
+        EXPECT_EQ(!casts(unit, kRing, 3).empty(), strikes) << apart;
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
 TEST_F(MonsterSkills, EachThresholdOfHitPointsStartsOneOnce) {
     row(kRing).CD = 1000;
     row(kRing).ContinueTime = 500;

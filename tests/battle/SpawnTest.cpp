@@ -76,6 +76,15 @@ TEST_F(Spawn, MonstersComeFromBesideTheView) {
     });
 }
 
+TEST_F(Spawn, ABossComesAtTheEdgeOfTheView) {
+    fight().fixCamra();
+    begin({.id = 1, .enemy = "301:1", .interval = 0});
+    spawnAt(1);
+    const Object& boss = *fight().findScreenRangMonter(0)[0];
+    EXPECT_TRUE(boss.position().x == fight().vec.x || boss.position().x == fight().vec1.x) << boss.position().x;
+    EXPECT_NEAR(boss.position().y, hero().object().position().y, 3);
+}
+
 TEST_F(Spawn, ARingStandsItsTimeAndForgetsTheFallen) {
     const Shared<Waveing> ring = begin({.id = 1, .enemy = "101:55:5:2:1", .spec = 1});
     spawnAt(1.9f);

@@ -127,7 +127,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         {"stage_wave", R"([{"id": 1, "enemy": "1:5"}, {"id": 2, "enemy": "77:5"}])"},
         {"stage", R"([{"id": 1, "stageName": "a", "mapPre": "m", "wave": "100:1&2,200:3"},
                       {"id": 2, "mapPre": "m", "HeroXY": "5"}])"},
-        {"monsterSkill", R"([{"id": 1, "attackRange": 99, "fhzhp": 100}, {"id": 2, "attackRange": 99}])"},
+        {"monsterSkill", R"([{"id": 1, "attackRange": 6, "fhzhp": 100}, {"id": 2, "attackRange": 99}])"},
         {"qiLingRand", R"([{"id": 1, "item": "9:1", "gl": "60:1:1:1"}])"},
         {"entries", R"([{"id": 1, "name": "a", "type": 1, "maxGet": 3, "param1": "1,2"},
                         {"id": 2, "name": "b", "type": 5, "addSkill": 1, "upSkill": "9,14", "param1": "1,10"},
@@ -142,7 +142,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "entries 1: param1 needs a value for each of maxGet picks",
         "entries 2: its skill pierces everyone as it is",
         "entries 2: its skill lasts longer than its cooldown",
-        "monsterSkill 1: its shield would be raised where nobody sees it",
+        "monsterSkill 1: its owner would be hurt before its shield is raised, and heal",
         "qiLingRand 1: the shares of gl must add up to 100",
     }));
     for (const char* missing : {"stage_wave row 3, named in stage 1, wave", "item row 9, named in qiLingRand 1, item",

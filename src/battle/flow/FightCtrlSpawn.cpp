@@ -2,6 +2,7 @@
 #include "battle/flow/Places.h"
 #include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
+#include "battle/hero/CharacteMotor.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/Permutation.h"
 #include "config/C.h"
@@ -30,7 +31,14 @@ int numberOf(const stage_wave& wave, int place) { return Helper::wholeOf(wave.en
 
 // ---- One by one --------------------------------------------------------------------------------------------------
 
-Vec2 besideTheView(const FightCtrl& fight) {
+// At the left or right edge, where the hero is going: a boss is in view as he is announced.
+Vec2 atTheEdge(const FightCtrl& fight) {
+    const float ahead = fight.chMotor->isMoveing ? fight.chMotor->movDir.x : 0;
+    const bool right = ahead == 0 ? Global::byChance(50) : ahead > 0;
+    return {(right ? fight.vec1 : fight.vec).x, fight.player->position().y + Global::RDFloat(-3, 3)};
+}
+
+Vec2 besideTheView(const FightCtrl& fight, bool boss) {
     const TileScene& map = *fight.curtilescent;
     if (const Vec2 place = map.GetActiveSpawnPos(); place.squared() >= 1e-10f) return place;
     const Vec2 hero = fight.player->position();
@@ -39,16 +47,17 @@ Vec2 besideTheView(const FightCtrl& fight) {
         const Vec2 top = map.leftFreshMonsterBOX1->position();
         return top + (map.leftFreshMonsterBOX2->position() - top) * Global::RDFloat(0, 1);
     }
-    return Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));
+    return boss ? atTheEdge(fight) : Helper::RandomCircle(hero, float(Global::RDInt(18, 19)));
 }
 
 Vec2 placeFor(const FightCtrl& fight, const monsterInfo& row) {
-    if (row.monsterType == 3) {
+    const bool boss = row.monsterType == 3;
+    if (boss) {
         if (const Ref<Object>& point = fight.curtilescent->bossPoint) return point->position();
         // On a map without end the boss comes to the hero.
         if (const std::string& place = fight.curStage().BOSSXY; !place.empty()) return placeOf(place, {});
     }
-    return besideTheView(fight);
+    return besideTheView(fight, boss);
 }
 
 Object* targetFor(const FightCtrl& fight, const monsterInfo& row) {

@@ -8,6 +8,7 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
+#include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
@@ -127,11 +128,17 @@ void monsterSkillSystem::attend(skillDo& skill, const monsterSkill& row) {
         return;
     }
     const Vec2 apart = game.fightCtrl->player->position() - object().position();
-    if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange)) return;
+    if (since < cooldown(row) || apart.squared() > float(row.attackRange) * float(row.attackRange) || strikesUnseen()) return;
     if (row.isJieDuanHp() && !canFitJieDuanHp(row)) return;
     if ((row.id == 10 || row.id == 11 || row.id == 879000) && game.fightCtrl->isNetWorkCopyMap())
         return CoopRoom::current->pickBossSkill(row.id == 11 ? 11 : 10);  // it comes back through sendNetWorkSkill
     start(skill, row);
+}
+
+// Elites and bosses that walk come into view first. Small ones may lie in wait, and a partner has a view of his own.
+bool monsterSkillSystem::strikesUnseen() const {
+    const monsterInfo& row = *thisMonsterStatus->monsterConfig;
+    return row.monsterType > 1 && row.canmove == 1 && !game.fightCtrl->isNetWorkCopyMap() && !Helper::isInScreen(object().position());
 }
 
 // An ice mist of the hero's side slows it down.

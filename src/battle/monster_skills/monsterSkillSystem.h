@@ -58,6 +58,7 @@ private:
     bool standsStill() const;
     void takeDueSkills();
     void attend(skillDo& skill, const monsterSkill& row);
+    bool strikesUnseen() const;
     float cooldown(const monsterSkill& row) const;
     float haste() const { return 1 - CDTick / (CDTick + 100); }  // factor of all times
     void start(skillDo& skill, const monsterSkill& row);

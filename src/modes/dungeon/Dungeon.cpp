@@ -3,7 +3,6 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
-#include "engine/object/Strides.h"
 #include "hub/SceneController.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -55,24 +54,6 @@ void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines
 
 void showGoods(Object& list, const List<ItemInfo>& goods) {
     for (const ItemInfo& item : goods) addCell("itemRander", list).need<itemRander>().init(item.itemId, item.itemCount);
-}
-
-EnemyPointer::EnemyPointer(Object& map) : arrow(FactroyManager::CreactFightMapPrefab("pointToJY", {}, false)), head(FactroyManager::CreactFightMapPrefab("pointToJY_head", {}, false)) {
-    arrow->moveTo(&map);
-    head->moveTo(&map);
-}
-
-void EnemyPointer::pointAt(const Object* enemy) const {
-    constexpr Vec2 kEdge{3.5f, 1.5f};
-    constexpr float kAway = 4;
-    if (!arrow || !head) return;
-    const Vec2 at = enemy ? enemy->position() : heroPlace(), way = at - heroPlace();
-    const bool unseen = way.length() > kAway + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge));
-    arrow->activate(unseen);
-    head->activate(unseen);
-    if (!unseen) return;
-    arrow->setRight(way);
-    for (const Ref<Object>& part : {arrow, head}) Strides::follow(*part, *fight().player, way.unit() * kAway);
 }
 
 }  // namespace dungeon

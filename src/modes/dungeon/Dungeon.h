@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/flow/EnemyPointer.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/hero/charStatus.h"
@@ -35,15 +36,5 @@ Ref<Object> showFind(int item, Object& over);                               // t
 // An item that leaps away and can be taken so long after it has landed.
 void throwItem(ItemInfo item, Vec2 from, Vec2 to, float untouchable, bool shines);
 void showGoods(Object& list, const List<ItemInfo>& goods);                  // adds a tile for each
-
-// An arrow near the hero, towards an enemy that is out of sight or at the screen's edge, where the controls hide it.
-class EnemyPointer {
-public:
-    explicit EnemyPointer(Object& map);
-    void pointAt(const Object* enemy) const;           // none: it is hidden
-
-private:
-    Ref<Object> arrow, head;
-};
 
 }  // namespace dungeon

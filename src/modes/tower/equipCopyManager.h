@@ -28,7 +28,7 @@ public:
 private:
     struct Guard {                     // an elite or a boss, with what points to it
         Ref<monsterStatus> unit;
-        dungeon::EnemyPointer pointer;
+        EnemyPointer pointer;
         bool waits = false;            // until it is hit
         bool alive() const;
     };
