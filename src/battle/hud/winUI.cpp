@@ -52,17 +52,18 @@ void winUI::shown() {
     enter();
 }
 
-Task winUI::enter() {
+void winUI::enter() {
     constexpr float kSmall = 0.9f, kGrow = 0.3f, kFaded = 0.1f, kFade = 0.2f;
     game.isFightStop = true;
+    Time::setScale(0);                                     // what still flies about would change the figures
     AudioManager::PlayUISound("OpenUI");
     Object& frame = rootimage->object();
     frame.activate(true);
     resultPanel->activate(false);
     frame.setLocalScale(kSmall);
     frame.getOrAdd<Group>().alpha = kFaded;
-    fadeTo(frame, 1, kFade);
-    if (co_await scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo)) Time::setScale(0);
+    fadeTo(frame, 1, kFade).realTime();
+    scaleTo(frame, {1, 1}, kGrow).ease(Ease::OutExpo).realTime();
 }
 
 void winUI::hidden() { state = State::Closed; }

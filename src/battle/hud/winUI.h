@@ -55,7 +55,7 @@ public:
 
 private:
     enum class State { Closed, Told, Settled, Left };  // a fight is paid for once, whatever comes late
-    Task enter();
+    void enter();
     void dress();
     void fitGains();
     void tellWin();
