@@ -15,6 +15,7 @@
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -57,7 +58,17 @@ static int experienceChance() {
 
 static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(337) + weapon(349) + weapon(370) + (hasEquipShenBin(341) ? 20 : 0); }
 
-static bool carriesMoney(const monsterInfo& row) { return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap(); }  // that pays nothing
+// The endless battles pay only who moves: else they would be a place to leave him standing.
+static bool isIdle() {
+    constexpr double kRest = 10;           // s
+    const stage& here = game.fightCtrl->curStage();
+    const bool endless = game.isInfiModel || (here.type == StageType::Road && here.wave.empty());
+    return endless && Time::now() - double(hero().lastMoveTick) > kRest;
+}
+
+static bool carriesMoney(const monsterInfo& row) {
+    return row.money >= 1 && !game.fightCtrl->isNetWorkCopyMap() && !isIdle();  // a shared battle pays nothing
+}
 
 static int moneyByConstellation() {
     if (getMingZuoLv(15) >= 1) return 10;
