@@ -38,7 +38,7 @@ void Strides::end() {
         Object& object = *from.object;
         if (object.stride.settled == step) continue;
         const Vec2 by = object.at - from.at;
-        const float turned = std::remainder(object.turn - from.turn, 360.f);
+        const float turned = object.turn == from.turn ? 0 : std::remainder(object.turn - from.turn, 360.f);
         if (by.squared() < kLeap * kLeap) object.stride.by = by;
         if (std::abs(turned) < kFlip) object.stride.turned = turned;
         const Vec2 grown = object.size - std::exchange(from.size, object.size);
