@@ -54,7 +54,7 @@ struct chenghaoPanel : Component {
 
     void freshChengHao() {
         listContent->fill<chenghaoRander>(heldTitles(), [this](chenghaoRander& cell, int title) { cell.Init(title, object()); });
-        object().getAbove<zhuangBeiPanel>()->showChengHao();
+        if (zhuangBeiPanel* equipment = object().getAbove<zhuangBeiPanel>()) equipment->showChengHao();
     }
 };
 
