@@ -8,8 +8,8 @@
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "equipment/zhuangBeiPanel.h"
-#include "hub/HeroChoice.h"
 #include "state/GameRuning.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 #include <chrono>
 #include <cstdio>

@@ -1,9 +1,10 @@
 #include "equipment/Draws.h"
 #include "config/C.h"
 #include "config/EquipmentPool.h"
+#include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Readouts.h"
-#include "events/taskCtrl.h"
+#include "engine/base/Log.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -28,6 +29,14 @@ getZhuangBeiInfo forgeOne(Forge forge) {
 
 }  // namespace
 
+List<int> chouKa(int num) {
+    const List<int> drawn = ::chouKa(num);
+    for (const int item : drawn) addItem(item, 1, false);
+    Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
+    saveData();
+    return drawn;
+}
+
 int secondsToExplore() {
     constexpr int kShorterWait = 20;   // a star
     return secondsLeft(toInt(C::chouka_CD) - getGongFaValue(game, kShorterWait), getLastFlyTimeForFreeChouKa());
@@ -37,14 +46,14 @@ List<int> exploreFree() {
     if (secondsToExplore() > 0) return {};
     addChouKaNum(game);
     game.lastFreeChoukaTick = DatetimeHelper::GetUtcMilliseconds();
-    return taskCtrl::chouKa(1);
+    return chouKa(1);
 }
 
 int tenExploresLeft() { return std::max(0, kTenExploresADay - getTodayDoNum(game, DayCounter::AdvertDraws)); }
 
 List<int> exploreTen() {
     countPassTask(game, kPassTask);
-    return taskCtrl::chouKa(10);
+    return chouKa(10);
 }
 
 int secondsToDig() { return secondsLeft(toInt(C::chouka_CD), getLastFlyTimeForFreeMoneyChouKa()); }

@@ -9,6 +9,7 @@ constexpr int kAdvertForgesADay = 25, kTenExploresADay = 200;  // of each kind o
 
 // ---- Exploring finds items, digging copper coins
 int secondsToExplore();                                // until the free one; 0: now
+List<int> chouKa(int num);                             // draws so many by weight, grants them and saves
 List<int> exploreFree();                               // nothing while it cools down
 List<int> exploreTen();                                // after its advert
 int tenExploresLeft();

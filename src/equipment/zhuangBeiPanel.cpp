@@ -4,9 +4,9 @@
 #include "equipment/PieceView.h"
 #include "equipment/Titles.h"
 #include "equipment/zhuangBeiRander.h"
-#include "hub/HeroChoice.h"
 #include "state/Player.h"
 #include "state/service/BenMingCtrl.h"
+#include "state/service/HeroChoice.h"
 
 using namespace ZhuangBeiCtrl;
 

@@ -2,7 +2,7 @@
 #include "config/Equipment.h"
 #include "core/widgets/Dialogs.h"
 #include "equipment/ZhuangBeiCtrl.h"
-#include "growth/spirits/qLingRander.h"
+#include "equipment/spirits/qLingRander.h"
 #include "state/Progress.h"
 
 static const Registered<zhuangBeiRander> entry("zhuangBeiRander");

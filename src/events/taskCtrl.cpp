@@ -146,17 +146,9 @@ List<ItemInfo> MergeItemLists(const List<List<ItemInfo>>& lists) {
     return merged;
 }
 
-// ---- Chores and the draw -----------------------------------------------------------------------------------------
+// ---- Chores ----------------------------------------------------------------------------------------------------------------
 
 int getZongMenTaskCompleteNum(const zongmen_requst& chore) { return chore.type == kOldRunes || chore.type == kPapers ? 0 : counter(chore.type); }
 bool isZongMenTaskComplete(const zongmen_requst& chore) { return getZongMenTaskCompleteNum(chore) >= chore.value; }
-
-List<int> chouKa(int num) {
-    const List<int> drawn = ::chouKa(num);
-    for (const int item : drawn) addItem(item, 1, false);
-    Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
-    saveData();
-    return drawn;
-}
 
 }  // namespace taskCtrl

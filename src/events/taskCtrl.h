@@ -4,7 +4,7 @@
 struct requst;
 struct zongmen_requst;
 
-// The rules of daily tasks, achievements and active points, of the sect's chores, and the draw of items.
+// The rules of daily tasks, achievements and active points, and of the sect's chores.
 namespace taskCtrl {
 
 enum class Kind : uint8_t { Daily, Achievement };      // the column `loop`
@@ -30,7 +30,5 @@ List<ItemInfo> MergeItemLists(const List<List<ItemInfo>>& lists);
 
 int getZongMenTaskCompleteNum(const zongmen_requst& chore);
 bool isZongMenTaskComplete(const zongmen_requst& chore);
-
-List<int> chouKa(int num);                             // draws so many items by weight, grants them and saves
 
 }  // namespace taskCtrl

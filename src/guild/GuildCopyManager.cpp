@@ -86,7 +86,7 @@ struct UI_GuildFightInfo : Component {
 
     void UpdateTime(float gameTime) { text_time->set("剩余时间:" + DatetimeHelper::sec_to_hms(toInt(gameTime))); }
     void UpdateDamage(FightTopUI::GuildDamage score) {
-        text_damage->set(guild::GetTotalDamageInfo(score.damage) + "  (×" + text::plain(score.scale * 100) + "%)");
+        text_damage->set(GetTotalDamageInfo(score.damage) + "  (×" + text::plain(score.scale * 100) + "%)");
     }
 };
 

@@ -1,7 +1,7 @@
 #include "config/Guild.h"
+#include "core/SceneController.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"
-#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 #include "state/Saves.h"
 

@@ -2,7 +2,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/data/FieldList.h"
 #include "guild/GuildTexts.h"
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "state/service/Rewards.h"
 
 // What the guild's screens share. They all show the one record, so a change to it is seen at once wherever it stands.

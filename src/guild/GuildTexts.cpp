@@ -36,11 +36,6 @@ std::string GetAction(const GuildLogData& entry) {
            text::replaced(words, "X", name) + "</color>";  // the name last: it may hold a Y
 }
 
-std::string GetTotalDamageInfo(double damage) {
-    const auto [unit, name] = damage >= 1e16 ? std::pair{1e16, "京"} : damage >= 1e12 ? std::pair{1e8, "亿"} : std::pair{1e4, "万"};
-    return text::format(damage / unit, "#0.0") + name;
-}
-
 std::string huntStartText(DateTime start, DateTime now) {
     const int64_t minutes = std::max<int64_t>(0, start.ms - now.ms) / 60'000, hours = minutes / 60;
     return hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分后开始围猎" : to_string(hours / 24) + "天后开始围猎";

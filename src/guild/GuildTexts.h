@@ -19,7 +19,6 @@ std::string GetMemberStatus(const std::string& lastTime, DateTime now);  // when
 std::string GetDateText(DateTime day);
 std::string GetAction(const GuildLogData& entry);      // its line of the log
 
-std::string GetTotalDamageInfo(double damage);         // in 万, from 10^12 on in 亿, from 10^16 on in 京
 std::string huntStartText(DateTime start, DateTime now);
 
 }  // namespace guild

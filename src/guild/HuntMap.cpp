@@ -1,8 +1,8 @@
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "engine/ui/Area.h"
 #include "engine/ui/Pointer.h"
 #include "guild/HuntScreens.h"
-#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 
 // The hunt's map: its fates as points, and the panel from which a fight begins.

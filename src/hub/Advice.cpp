@@ -1,12 +1,13 @@
 #include "hub/Advice.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "growth/alchemy/Pills.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
-#include "hub/StageRules.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "state/service/StageRules.h"
 
 static bool canDress() {
     constexpr int kSlots = 4;
@@ -34,7 +35,9 @@ const Advice* bestAdvice(Wish wish) {
     return nullptr;
 }
 
-std::string adviceAfterLoss() {
+[[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
+    lostLast = !won;
+    if (won) return std::string();
     const Advice* best = bestAdvice(Wish::Victory);
     return std::string(best ? best->words : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
-}
+}, true);

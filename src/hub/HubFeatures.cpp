@@ -4,15 +4,14 @@
 #include "config/Skills.h"
 #include "core/AudioManager.h"
 #include "core/Host.h"
+#include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
-#include "engine/ui/Controls.h"
-#include "hub/SceneController.h"
 #include "core/widgets/Screens.h"
-#include "hub/StageRules.h"
+#include "engine/ui/Controls.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
@@ -21,6 +20,7 @@
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Daily.h"
+#include "state/service/StageRules.h"
 #include <SDL2/SDL.h>
 
 namespace {

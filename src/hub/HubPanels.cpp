@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "equipment/Draws.h"
-#include "hub/StageRules.h"
 #include "online/web/Account.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -15,6 +14,7 @@
 #include "state/service/Adverts.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 const Registered<getTiLiUI> staminaPanel("getTiLiUI");
 const Registered<DuiHuanMaPanel> codePanel("DuiHuanMaPanel");

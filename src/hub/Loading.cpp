@@ -1,8 +1,8 @@
 #include "hub/Loading.h"
 #include "core/GameObjectPool.h"
+#include "core/SceneController.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Tween.h"
-#include "hub/SceneController.h"
 
 const Registered<Loading_controller> loadingEntry("Loading_controller");
 const Registered<LoadingADTips> turningEntry("LoadingADTips");

@@ -1,4 +1,5 @@
 #include "hub/UI_StageInfoView.h"
+#include "battle/flow/LandscapeView.h"
 #include "config/C.h"
 #include "config/Items.h"
 #include "core/FactroyManager.h"
@@ -7,10 +8,9 @@
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Tween.h"
-#include "state/service/CaiLiaoCtrl.h"
-#include "hub/LandscapeView.h"
-#include "hub/StageRules.h"
 #include "state/Counters.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/StageRules.h"
 
 const Registered<UI_StageRewardItem> rewardItem("UI_StageRewardItem");
 const Registered<stageAwardRander> chestCell("stageAwardRander");

@@ -6,11 +6,11 @@
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
 #include "hub/Advice.h"
-#include "hub/StageRules.h"
 #include "sect/Guide.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/StageRules.h"
 
 bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }
 

@@ -1,8 +1,8 @@
 #include "hub/heroInfoPanel.h"
 #include "config/Heroes.h"
 #include "engine/object/Time.h"
-#include "hub/HeroChoice.h"
 #include "state/Player.h"
+#include "state/service/HeroChoice.h"
 
 const Registered<heroInfoPanel> infoEntry("heroInfoPanel");
 

@@ -7,13 +7,12 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Screens.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "events/taskCtrl.h"
-#include "hub/HeroChoice.h"
 #include "hub/HubFeatures.h"
-#include "core/widgets/Screens.h"
 #include "hub/TrialCards.h"
 #include "hub/YinDao.h"
 #include "online/coop/net_sync.h"
@@ -25,6 +24,7 @@
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Daily.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 
 const Registered<heroUI> hubEntry("heroUI");

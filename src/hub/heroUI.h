@@ -51,6 +51,7 @@ public:
         on("showSkillList", &heroUI::showSkillList);
         on("freshTask", &heroUI::freshTask);
         on("showGuide", &heroUI::showGuide);
+        on("checkOpenFunction", &heroUI::checkOpenFunction);
         on("openDongFu", &heroUI::openDongFu);
     }
     void made() override;

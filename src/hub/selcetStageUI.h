@@ -1,7 +1,7 @@
 #pragma once
+#include "battle/flow/LandscapeView.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
-#include "hub/LandscapeView.h"
 #include "hub/UI_StageInfoView.h"
 
 // The road over the map: places the ten stages along it and draws the way between them.

@@ -2,9 +2,9 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/Dialogs.h"
-#include "hub/HeroChoice.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/HeroChoice.h"
 
 const Registered<selectAllHero> allHeroes("selectAllHero");
 

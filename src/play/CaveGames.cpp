@@ -1,5 +1,5 @@
 #include "cave/fishing/diaoYuPanel.h"
-#include "growth/spirits/QLGameUI.h"
+#include "equipment/spirits/QLGameUI.h"
 #include "play/CaveHands.h"
 #include "play/Player.h"
 

@@ -1,4 +1,5 @@
 #include "battle/flow/Landscape.h"
+#include "battle/flow/LandscapeView.h"
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
@@ -16,7 +17,6 @@
 #include "engine/draw/figure/Rig.h"
 #include "engine/object/Templates.h"
 #include "engine/ui/Controls.h"
-#include "hub/LandscapeView.h"
 #include "state/GameRuning.h"
 
 namespace {

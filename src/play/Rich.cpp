@@ -3,12 +3,12 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
-#include "hub/HeroChoice.h"
 #include "play/Player.h"
 #include "play/Riches.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/Sect.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 #include <map>
 

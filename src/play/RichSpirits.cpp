@@ -1,4 +1,4 @@
-#include "growth/spirits/SpiritRules.h"
+#include "equipment/spirits/SpiritRules.h"
 #include "play/Riches.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

@@ -6,8 +6,8 @@
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "events/taskCtrl.h"
-#include "growth/techniques/Techniques.h"
 #include "sect/Guide.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -15,6 +15,7 @@
 #include "state/service/BenMingCtrl.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
+#include "state/service/Wallet.h"
 
 namespace sect {
 
@@ -83,7 +84,7 @@ std::string whyNotDonate(Donation kind) {
 
 void donate(Donation kind) {
     constexpr int kPassTask = 13;
-    if (kind == Donation::Copper) game.money -= kDonatedCopper;
+    if (kind == Donation::Copper && !Wallet::pay({Currency::Copper, kDonatedCopper})) return;
     addPerDayDoData(game, int(kind), 1);
     addBangPoint(game, own(), worthOf(kind));
     addShenWang(game, own(), worthOf(kind));

@@ -1,5 +1,5 @@
 #pragma once
-#include "hub/StageRules.h"
+#include "state/service/StageRules.h"
 
 // Makes ready a battle that a story leads into; the scene "Main" then fights it.
 inline void prepareStoryFight(int copymapid, int stage) {

@@ -71,9 +71,9 @@ TEST_F(DailyRound, OneKeyClaimsAChainOfAchievementsWithoutActivePoints) {
 }
 
 TEST_F(DailyRound, ADrawWithoutWeightsEnds) {
-    EXPECT_EQ(taskCtrl::chouKa(10).count(), 10);
+    EXPECT_EQ(Draws::chouKa(10).count(), 10);
     for (auto [id, row] : SD::chouka_Dic) row.rate = 0;
-    EXPECT_TRUE(taskCtrl::chouKa(10).empty());
+    EXPECT_TRUE(Draws::chouKa(10).empty());
 }
 
 TEST_F(DailyRound, ThePassCountsOnlyWhileItRunsAndOnlyToday) {

@@ -1,9 +1,9 @@
-#include "support/HubFixture.h"
 #include "guild/FormationCells.h"
 #include "guild/Formations.h"
 #include "guild/GuildTexts.h"
 #include "modes/challenges/CoinShop.h"
 #include "state/service/Wallet.h"
+#include "support/HubFixture.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "support/HubFixture.h"
+#include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Scene.h"
-#include "state/service/CaiLiaoCtrl.h"
-#include "core/widgets/Screens.h"
-#include "hub/StageRules.h"
 #include "hub/selcetStageUI.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/StageRules.h"
+#include "support/HubFixture.h"
 
 TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
     Clock::step(1000000);

@@ -1,5 +1,11 @@
 #pragma once
-#include "sect/disciples/npcCtrl.h"
+#include "config/Npc.h"
+#include "state/records/npcData.h"
+
+// The value of that fate change; 0 without it. Experiences don't count.
+inline int getNpcBuffEffect(const npcInfo& npc, int id) {
+    return npc.listNitianGaiMing && npc.listNitianGaiMing->contains(id) ? SD::npc_buff_dic.at(id).effectVal : 0;
+}
 
 // The fate changes that strengthen a divine ability come in three grades, in a row of ids. They add up.
 inline int threeFates(const npcInfo& npc, int first) {

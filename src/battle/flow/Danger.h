@@ -1,13 +1,18 @@
 #pragma once
-#include "sect/disciples/npcCtrl.h"
+#include "engine/base/Basics.h"
+#include <array>
 #include <cmath>
 
 // How much stronger the enemies of the room dungeon are at a danger level, from 1.
 namespace Danger {
 
-inline double factor(const std::array<float, 10>& percentMore, int level) { return 1 + double(percentMore[size_t(std::clamp(level, 1, 10) - 1)]) / 100; }
-inline double hitPoints(int level) { return factor(npcCtrl::EnemyHPAtton, level); }
-inline double damage(int level) { return factor(npcCtrl::EnemyHateAtton, level); }
+// Percent added to a disciple's hit points and damage, by the level.
+constexpr std::array<float, 10> EnemyHPAtton{100, 360, 750, 1500, 2300, 3100, 3900, 4700, 5500, 6300};
+constexpr std::array<float, 10> EnemyHateAtton{100, 105, 110, 115, 120, 125, 130, 135, 140, 145};
+
+constexpr float at(const std::array<float, 10>& percentMore, int level) { return percentMore[size_t(std::clamp(level, 1, 10) - 1)]; }
+inline double hitPoints(int level) { return 1 + double(at(EnemyHPAtton, level)) / 100; }
+inline double damage(int level) { return 1 + double(at(EnemyHateAtton, level)) / 100; }
 
 // In its form with a map of points danger has no end. Beyond kMost hit points would be no numbers any more.
 inline double onMap(int level) {

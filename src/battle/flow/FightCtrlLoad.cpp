@@ -1,12 +1,13 @@
 #include "battle/flow/FightCtrl.h"
-#include "battle/flow/ScrollMap.h"
 #include "battle/flow/HeroLight.h"
+#include "battle/flow/ScrollMap.h"
 #include "battle/flow/Waves.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/C.h"
 #include "config/SD.h"
 #include "config/StageType.h"
+#include "core/SceneController.h"
 #include "core/effects/Elements.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
@@ -16,7 +17,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
-#include "hub/SceneController.h"
 
 // From the opening of the scene "Main" until hero, map and templates are ready.
 

@@ -11,10 +11,6 @@
 #include "core/Layers.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
-#include "modes/rooms/RoomRules.h"
-#include "state/Saves.h"
-#include "state/service/CaiLiaoCtrl.h"
-#include "state/service/Rewards.h"
 
 // The bag of a run through the room dungeon, its map, and the disciples met or brought along.
 
@@ -28,12 +24,6 @@ void FightCtrl::addZldgItem(std::string_view items) {
 
 void FightCtrl::reduceZldgItem(int id, int count) {
     if ((dicZldgItems.at(id) -= count) == 0) dicZldgItems.remove(id);
-}
-
-void FightCtrl::saveZLDGItem() {
-    for (const auto& [item, count] : rooms::carriedOut(*this))
-        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
-    saveData();
 }
 
 // ---- Map of points -------------------------------------------------------------------------------------------------

@@ -2,11 +2,12 @@
 #include "battle/hero/charStatus.h"
 #include "core/widgets/Features.h"
 
-// What a talk over the battle may ask of it and do to it.
+// What shared code may ask of the battle and do to it.
 
 static charStatus& hero() { return *game.fightCtrl->chinfo; }
 
 [[maybe_unused]] static const bool answered = [] {
+    features.battleLeft = [] { game.fightCtrl->clearOnFightEnd(); };
     features.hero = [] { return Features::Hero{hero().HP, float(hero().getMaxHp())}; };
     features.setHeroHP = [](float HP) {
         if (hero().isDefeated) return;

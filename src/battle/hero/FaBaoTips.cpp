@@ -8,7 +8,7 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
-#include "hub/HeroChoice.h"
+#include "state/service/HeroChoice.h"
 
 static const Registered<FaBaoTips> entry("FaBaoTips");
 

@@ -15,6 +15,7 @@
 #include "config/Skills.h"
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
+#include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
@@ -25,7 +26,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
-#include "hub/SceneController.h"
 #include "state/Saves.h"
 #include <SDL2/SDL_clipboard.h>
 

@@ -6,15 +6,16 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
-#include "battle/hud/FightTopUI.h"
 #include "battle/hud/BaoxiangUI.h"
-#include "battle/hud/selectEntreisUI.h"
 #include "battle/hud/BattleCells.h"
+#include "battle/hud/FightTopUI.h"
+#include "battle/hud/selectEntreisUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/Music.h"
+#include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
@@ -25,7 +26,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/SceneController.h"
 
 // What the battle, its units and its modes tell the screen.
 

@@ -6,12 +6,12 @@
 #include "config/StageType.h"
 #include "core/AudioManager.h"
 #include "core/Music.h"
+#include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/SceneController.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 

@@ -2,12 +2,12 @@
 #include "battle/flow/FightCtrl.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
+#include "core/SceneController.h"
 #include "core/pure/Helper.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/StageRules.h"
 
 static const Registered<RecovePanel> entry("RecovePanel");
 

@@ -8,7 +8,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/HeroChoice.h"
+#include "state/service/HeroChoice.h"
 
 static const Registered<entrieRander> entry("entrieRander");
 

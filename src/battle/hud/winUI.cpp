@@ -13,21 +13,21 @@
 #include "core/Analytics.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
+#include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/Advice.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 static const Registered<winUI> entry("winUI");
 
@@ -89,9 +89,8 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
-    lostLast = !isWin;
     lostTips->activate(!isWin);
-    if (!isWin) lostTips->need<Text>().set(adviceAfterLoss());
+    lostTips->need<Text>().set(features.adviceAfter(isWin));
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";

@@ -1,5 +1,6 @@
 #include "battle/skills/BulletSetting.h"
 #include "battle/companions/NpcStatus.h"
+#include "battle/flow/Danger.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
@@ -8,7 +9,6 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/effects/Effect.h"
 #include "core/effects/Elements.h"
-#include "sect/disciples/npcCtrl.h"
 
 void BulletInfo::made() {
     mv = object().get<BulletMove>();
@@ -151,14 +151,16 @@ void BulletSetting::setBullet(Object& go, NpcStatus& npc, const npcSkill& row) {
     }
 }
 
+constexpr float HelperNpcAttong(int heroLv) { return float(90 + 10 * std::clamp(heroLv, 1, 61)); }
+
 // Percent by which a disciple's damage grows: an enemy's by the danger of the room, a companion's by the hero's level.
 static float percentMore(const NpcStatus& npc) {
     const FightCtrl& fight = *game.fightCtrl;
     if (npc.isEnemy() && fight.isZLDG()) {
         if (fight.isZLDG_ZLS()) return fight.curDamageVal >= 1 ? 100 : 0;
-        return npcCtrl::EnemyHateAtton[size_t(clamp(fight.curDamageVal, 1, 10) - 1)];
+        return Danger::at(Danger::EnemyHateAtton, fight.curDamageVal);
     }
-    return npc.isPet() ? npcCtrl::HelperNpcAttong(fight.chinfo->lv) : 0;
+    return npc.isPet() ? HelperNpcAttong(fight.chinfo->lv) : 0;
 }
 
 // The row's damage at a realm, with the disciple's own on top.

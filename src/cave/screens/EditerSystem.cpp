@@ -5,9 +5,9 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "config/Items.h"
+#include "core/SceneController.h"
 #include "core/pure/ArrayHelper.h"
 #include "engine/draw/Camera.h"
-#include "hub/SceneController.h"
 #include "state/GameRuning.h"
 #include <utility>
 

@@ -4,11 +4,11 @@
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
 #include "core/Bundle.h"
+#include "core/SceneController.h"
 #include "core/pure/Helper.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/SceneController.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 

@@ -4,9 +4,9 @@
 #include "cave/trade/Legacies.h"
 #include "config/Npc.h"
 #include "engine/base/Text.h"
-#include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
+#include "sect/techniques/TechniqueCells.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
 

@@ -99,8 +99,7 @@ class jvlingFunc : public BuildingFunc {
 
     bool feed() {
         if (fed()) return true;
-        if (game.infiWaPian < price()) return lacks(Currency::EndlessTiles), showTips("瓦片资源不足"), false;
-        game.infiWaPian -= price();
+        if (!Wallet::pay({Currency::EndlessTiles, price()})) return showTips("瓦片资源不足"), false;
         record().startTime = LocalTime::now(), record().ForgingNum = 0, record().ForgingID = 1;
         model().SavePlayerData();
         return true;

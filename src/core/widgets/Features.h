@@ -49,6 +49,8 @@ struct Features {
     Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
 
     // ---- Battle; only asked during one
+    Hook<void()> battleLeft{"battleLeft"};  // just before its scene is left
+    Hook<std::string(bool won)> adviceAfter{"adviceAfter"};  // a battle of the road: what would help most, for who has lost
     struct Hero { float HP, maxHP; };
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar

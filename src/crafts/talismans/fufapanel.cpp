@@ -1,8 +1,8 @@
 #include "battle/skills/fufaSkill.h"
 #include "crafts/talismans/TalismanViews.h"
 #include "engine/ui/Area.h"
-#include "growth/techniques/TechniqueCells.h"
-#include "growth/techniques/TechniquePicker.h"
+#include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniquePicker.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 

@@ -3,11 +3,11 @@
 #include "config/Skills.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
-#include "hub/StageRules.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 
 std::string breakThrough() {

@@ -1,4 +1,5 @@
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -8,8 +9,6 @@
 #include "growth/alchemy/danYaoPanel.h"
 #include "growth/cultivation/AttributeSheets.h"
 #include "growth/cultivation/Cultivation.h"
-#include "hub/SceneController.h"
-#include "hub/heroUI.h"
 #include "state/Player.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
@@ -197,7 +196,7 @@ struct breakUI : Component {
     void tryBreak() {
         if (const std::string refusal = breakThrough(); !refusal.empty()) return showTips(refusal);
         constexpr int kCaveRealm = 21;
-        if (heroUI* hub = heroUI::current(); hub && game.lv == kCaveRealm) hub->openDongFu();
+        if (root && game.lv == kCaveRealm) root->send("openDongFu");
         celebrate();
         autoSaveClound();
     }

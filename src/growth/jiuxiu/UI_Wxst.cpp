@@ -4,9 +4,9 @@
 #include "core/widgets/WearButton.h"
 #include "engine/ui/Area.h"
 #include "growth/jiuxiu/Jiuxiu.h"
-#include "hub/HeroChoice.h"
 #include "state/Player.h"
 #include "state/Progress.h"
+#include "state/service/HeroChoice.h"
 
 using std::to_string;
 

@@ -2,9 +2,9 @@
 #include "core/widgets/ScreenKit.h"
 #include "growth/stars/StarLine.h"
 #include "growth/stars/Stars.h"
-#include "hub/HeroChoice.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/HeroChoice.h"
 
 using std::to_string;
 

@@ -4,12 +4,11 @@
 #include "config/Bosses.h"
 #include "config/Stages.h"
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ShopRows.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "modes/challenges/Affixes.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/BuyBox.h"
@@ -21,6 +20,7 @@
 #include "state/Snapshot.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 // The boss trial: three bosses on four levels, scored by speed. The server keeps scores, points and purchases.
 

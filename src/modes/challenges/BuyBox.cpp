@@ -1,6 +1,6 @@
 #include "modes/challenges/BuyBox.h"
 #include "config/Items.h"
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
 

@@ -1,6 +1,6 @@
 #include "config/Bosses.h"
+#include "core/SceneController.h"
 #include "core/pure/Helper.h"
-#include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "modes/copy/CopyMapRules.h"

@@ -5,12 +5,11 @@
 #include "battle/hud/FightTopUI.h"
 #include "config/Daily.h"
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
+#include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/pure/TowerCryptoHelper.h"
-#include "core/SceneHelper.h"
 #include "engine/object/Time.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "modes/challenges/RankedScreen.h"
 #include "online/web/Tower.h"
 #include "state/Counters.h"
@@ -18,6 +17,7 @@
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 // The endless mode: a battle until the hero falls, ranked by how long he stood.
 

@@ -1,7 +1,7 @@
+#include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
-#include "hub/SceneController.h"
 #include "modes/challenges/EventScreen.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"

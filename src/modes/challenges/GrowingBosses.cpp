@@ -5,8 +5,8 @@
 #include "core/FactroyManager.h"
 #include "core/pure/DatetimeHelper.h"
 #include "engine/object/Time.h"
-#include "hub/StageRules.h"
 #include "state/GameRuning.h"
+#include "state/service/StageRules.h"
 
 static const Registered<boss51HateAdd> eventBoss("boss51HateAdd");
 static const Registered<jiuJieShuYao> nineRealmBoss("jiuJieShuYao");

@@ -1,7 +1,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "core/SceneController.h"
 #include "engine/base/Text.h"
-#include "hub/SceneController.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/GrowingBosses.h"
 #include "modes/challenges/RankedScreen.h"

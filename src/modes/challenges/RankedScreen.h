@@ -1,8 +1,8 @@
 #pragma once
 #include "core/widgets/ScreenKit.h"
-#include "modes/challenges/Asking.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/rankRander.h"
+#include "online/web/Asking.h"
 
 // What all challenges with a daily ranking share: the list, the own place, the upload under a nickname, yesterday's
 // award and the rules. Template: rankedFrame.

@@ -2,7 +2,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/txzItemRander.h"
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"

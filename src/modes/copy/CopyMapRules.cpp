@@ -7,8 +7,7 @@
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "guild/GuildTexts.h"
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
@@ -132,7 +131,7 @@ void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& 
 
 void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
-    report.guildLine = "造成了" + guild::GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
+    report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
     report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";  // shown in place of spoils
 }
@@ -143,7 +142,7 @@ const Deal<> questFought("guildQuestFought", [](const std::string& reply) {
 
 void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     if (!end.isBossDie) {
-        report.damageLine = damageLine(guild::GetTotalDamageInfo(end.damage) + "伤害");
+        report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
         questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
     }

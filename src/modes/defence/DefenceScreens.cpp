@@ -2,20 +2,20 @@
 #include "battle/hud/FightTopUI.h"
 #include "config/Heroes.h"
 #include "config/Modes.h"
+#include "core/SceneController.h"
 #include "core/pure/Global.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
-#include "modes/challenges/Asking.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
+#include "online/web/Asking.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 // The way into the treasure's defence, and out of it.
 

@@ -3,7 +3,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
-#include "hub/SceneController.h"
+#include "core/SceneController.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Snapshot.h"

@@ -1,5 +1,5 @@
+#include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
-#include "hub/SceneController.h"
 #include "modes/herbs/CollectCopyManager.h"
 #include "state/Player.h"
 #include "state/Progress.h"

@@ -11,6 +11,9 @@
 #include "modes/rooms/RoomRules.h"
 #include "modes/rooms/RoomThings.h"
 #include "sect/disciples/npcCtrl.h"
+#include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Rewards.h"
 
 // A run through the room dungeon, as the battle's controller leads it: rooms, meetings with disciples, and its end.
 
@@ -287,6 +290,12 @@ void FightCtrl::dropNpc(NpcStatus& npc) { dropFinds(kOfDisciple, npc.object().po
 void FightCtrl::onBossDieInZlDG(monsterStatus& monster) {
     topUI->closeBossSlider();          // the run goes on
     if (!isZLDG_ZLS()) dropFinds(kOfBoss, monster.object().position());
+}
+
+void FightCtrl::saveZLDGItem() {
+    for (const auto& [item, count] : carriedOut(*this))
+        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
+    saveData();
 }
 
 void FightCtrl::onEndZldg(bool bwin) {

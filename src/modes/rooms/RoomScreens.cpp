@@ -1,5 +1,5 @@
+#include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
-#include "hub/SceneController.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/rooms/RoomRules.h"

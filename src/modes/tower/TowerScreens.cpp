@@ -1,7 +1,7 @@
 #include "battle/hud/ResultCells.h"
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "engine/base/Clock.h"
-#include "hub/SceneController.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"

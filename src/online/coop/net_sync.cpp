@@ -8,16 +8,16 @@
 #include "battle/monsters/monsterStatus.h"
 #include "config/Stages.h"
 #include "core/GameManager.h"
+#include "core/SceneController.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Clock.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "online/coop/LogicManager.h"
 #include "online/coop/TeamBoss.h"
 #include "online/coop/netHero.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 using namespace GameModels;
 

@@ -1,10 +1,10 @@
 #include "online/login/MinorProtection.h"
+#include "core/AppStore.h"
 #include "engine/base/Log.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
-#include "online/login/AppStore.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 

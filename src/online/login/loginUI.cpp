@@ -4,10 +4,13 @@
 #include "config/SD.h"
 #include "config/Sect.h"
 #include "core/Analytics.h"
+#include "core/AppStore.h"
 #include "core/AssetLoading.h"
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -21,18 +24,14 @@
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
 #include "events/SignIn.h"
-#include "state/service/CaiLiaoCtrl.h"
-#include "hub/SceneController.h"
-#include "core/widgets/Screens.h"
-#include "hub/heroUI.h"
 #include "online/login/MinorProtection.h"
-#include "online/login/AppStore.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Owed.h"
 #include <SDL2/SDL.h>
@@ -69,7 +68,7 @@ void loginUI::started() {
     if (SceneController::sceneIndex >= 0) {            // back from another scene
         object().activate(false);
         home().activate(true);
-        if (game.selectStageID > 0) home().need<heroUI>().checkOpenFunction(game.selectStageID);
+        if (game.selectStageID > 0) home().send("checkOpenFunction", game.selectStageID);
         return;
     }
     object().moveToIndex(home().index() + 1);          // screens open over it

@@ -1,4 +1,5 @@
 #include "online/web/GuildHunt.h"
+#include "engine/base/Text.h"
 
 List<GuildMergedLogData> mergedByDay(const List<GuildLogData>& log) {
     List<GuildMergedLogData> days;
@@ -26,6 +27,11 @@ GuildData::GuildData(const GuildJoinResponse& reply)
     : GuildID(reply.xianmengID), GuildName(reply.xianmengName), GuildLeaderName(reply.leaderName), GuildFlagIndex(reply.flagID),
       GuildLevel(reply.xianmengLevel), GuildExp(reply.xianmengExperience), GuildNotice(reply.xianmengAnnouncemen),
       canSignIn(reply.CanSign) {}
+
+std::string GetTotalDamageInfo(double damage) {
+    const auto [unit, name] = damage >= 1e16 ? std::pair{1e16, "京"} : damage >= 1e12 ? std::pair{1e8, "亿"} : std::pair{1e4, "万"};
+    return text::format(damage / unit, "#0.0") + name;
+}
 
 std::string GetBuffInfo(const List<int>& formationIds) {
     std::string text;

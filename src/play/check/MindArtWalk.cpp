@@ -4,9 +4,9 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Sect.h"
 #include "core/pure/Helper.h"
-#include "growth/techniques/Techniques.h"
 #include "play/check/Arena.h"
 #include "play/check/Walk.h"
+#include "sect/techniques/Techniques.h"
 
 // The walk over mind arts: at its top level each makes a divine ability of its element do more. One that promises more
 // swords, flames or bolts serves every ability that its text doesn't except.

@@ -13,8 +13,8 @@
 #include "config/check/Named.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
-#include "hub/HeroChoice.h"
 #include "play/check/ProjectFile.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Wallet.h"
 #include "story/board/Model.h"
 #include <map>

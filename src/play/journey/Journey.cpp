@@ -2,11 +2,11 @@
 #include "engine/base/Random.h"
 #include "growth/cultivation/Cultivation.h"
 #include "hub/HubFeatures.h"
-#include "hub/StageRules.h"
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 // sitting BATTLES: what a player does when he takes up the phone. diary: how far he has come, at the end of a day.
 // His notes lie among the preferences, so that they outlast the kill between two sittings.

@@ -7,12 +7,12 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "growth/cultivation/Cultivation.h"
-#include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
+#include "state/service/StageRules.h"
 #include <random>
 
 // newcomer KIND SEED STAGES: a new player who doesn't know the game, on the first stages of the road, until he has lost one

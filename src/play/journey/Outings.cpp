@@ -1,10 +1,10 @@
 #include "engine/object/Scene.h"
 #include "engine/ui/Pointer.h"
-#include "hub/StageRules.h"
 #include "hub/YinDao.h"
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
+#include "state/service/StageRules.h"
 
 namespace journey {
 

@@ -23,8 +23,6 @@ Disciples outside(auto&& test) {
 
 }  // namespace
 
-int getNpcBuffEffect(const npcInfo& npc, int id) { return HasNpcBuff(npc, id) ? SD::npc_buff_dic.at(id).effectVal : 0; }
-
 int getShentongCount(const Dict<int, int>& arts) {
     int count = 0;
     for (const auto& [id, quality] : arts) count += SD::npcShenTong_Dic.at(id).type == 0;

@@ -9,7 +9,6 @@ struct NPCInspectCard;
 inline bool hasXinFa(const npcInfo& npc, int id) { return npc.dicShenTong.has(id); }  // an art of either kind
 inline int getShenTongQuailty(const npcInfo& npc, int id) { return npc.dicShenTong.get(id, 0); }
 inline bool HasNpcBuff(const npcInfo& npc, int id) { return npc.listNitianGaiMing && npc.listNitianGaiMing->contains(id); }
-int getNpcBuffEffect(const npcInfo& npc, int id);      // value of that fate change; 0 without it. Experiences don't count
 int getShentongCount(const Dict<int, int>& arts);      // divine abilities, of a disciple or of a dream
 int getXinfaCount(const Dict<int, int>& arts);         // mind arts
 inline bool isMortal(const npcInfo& npc) { return npc.NpcType == 1; }
@@ -29,11 +28,7 @@ constexpr std::array npcExps{0, 10, 60, 820, 3020, 9420, 17420, 27020, 52610, 81
 int workLevel(int exp);                                // 1 to 10
 constexpr std::array strWorkType{"img_dongfu_zhiwei_kongxian", "img_dongfu_zhiwei_caiji", "img_dongfu_zhiwei_banyun",
                                  "img_dongfu_zhiwei_jianzhu", "img_dongfu_zhiwei_shengchan"};  // icons by WORKTYPE
-// Percent added to a companion's damage, by the hero's battle level.
-constexpr float HelperNpcAttong(int heroLv) { return float(90 + 10 * std::clamp(heroLv, 1, 61)); }
-// Room dungeon, by difficulty - 1: percent added to an enemy disciple's hit points and damage, and of rooms that hold one.
-constexpr std::array<float, 10> EnemyHPAtton{100, 360, 750, 1500, 2300, 3100, 3900, 4700, 5500, 6300};
-constexpr std::array<float, 10> EnemyHateAtton{100, 105, 110, 115, 120, 125, 130, 135, 140, 145};
+// Room dungeon, by difficulty - 1: percent of rooms that hold an enemy disciple.
 constexpr std::array npcFreshRank{0, 5, 10, 15, 20, 25, 30, 35, 40, 45};
 // Its meetings after a duel: the hero spares, robs or kills; or begs for mercy, or for death.
 using Meetings = std::array<int, 9>;

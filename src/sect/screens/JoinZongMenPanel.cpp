@@ -1,11 +1,11 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
-#include "growth/techniques/TechniqueCells.h"
-#include "growth/techniques/TechniquePicker.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "sect/screens/Libraries.h"
+#include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniquePicker.h"
 #include "state/Player.h"
 
 using std::to_string;

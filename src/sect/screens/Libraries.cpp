@@ -7,9 +7,9 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
-#include "growth/techniques/TechniqueCells.h"
-#include "growth/techniques/TechniquePicker.h"
 #include "sect/SectRules.h"
+#include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniquePicker.h"
 #include "state/GameRuning.h"
 #include "state/Sect.h"
 

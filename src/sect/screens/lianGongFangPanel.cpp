@@ -1,8 +1,8 @@
 #include "config/C.h"
 #include "core/widgets/ScreenKit.h"
-#include "growth/techniques/TechniqueCells.h"
-#include "growth/techniques/TechniquePicker.h"
 #include "sect/SectRules.h"
+#include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniquePicker.h"
 
 namespace {
 

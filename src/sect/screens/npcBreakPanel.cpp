@@ -5,11 +5,11 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
-#include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "sect/screens/DiscipleScreens.h"
+#include "sect/techniques/TechniqueCells.h"
 
 using std::to_string;
 

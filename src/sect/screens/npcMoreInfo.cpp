@@ -6,11 +6,11 @@
 #include "core/widgets/Cells.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
-#include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "sect/screens/DiscipleScreens.h"
+#include "sect/techniques/TechniqueCells.h"
 #include "state/Player.h"
 
 using std::to_string;

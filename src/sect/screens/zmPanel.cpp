@@ -1,9 +1,8 @@
 #include "config/Heroes.h"
 #include "config/Stages.h"
+#include "core/SceneController.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
-#include "hub/SceneController.h"
-#include "hub/StageRules.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
@@ -11,6 +10,7 @@
 #include "sect/screens/Libraries.h"
 #include "sect/screens/zongmenLock1.h"
 #include "state/Counters.h"
+#include "state/service/StageRules.h"
 
 namespace guide = sect::guide;
 

@@ -2,12 +2,12 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/HeroFigure.h"
+#include "core/SceneController.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
 #include "core/widgets/Talk.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "hub/SceneController.h"
 #include "state/GameRuning.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "Fixture.h"
 #include "config/C.h"
 #include "core/GameManager.h"
+#include "core/SceneController.h"
 #include "core/Settings.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -10,7 +11,6 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Pointer.h"
-#include "hub/SceneController.h"
 #include "state/Saves.h"
 #include "state/service/GameService.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "growth/spirits/qLingRander.h"
+#include "equipment/spirits/qLingRander.h"
 
 // The dialogs of the spirit screen. Each shows itself for one spirit, and tells `changed` of what it has done.
 class SpiritPanel : public Component {

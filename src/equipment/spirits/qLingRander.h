@@ -1,6 +1,6 @@
 #pragma once
 #include "core/widgets/ScreenKit.h"
-#include "growth/spirits/SpiritRules.h"
+#include "equipment/spirits/SpiritRules.h"
 
 // A spirit's head on a tile of its quality. Template: qiLinRander.
 struct qLingRander : Button {

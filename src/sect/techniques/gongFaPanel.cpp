@@ -1,8 +1,8 @@
 #include "config/Sect.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
-#include "growth/techniques/TechniqueCells.h"
-#include "growth/techniques/TechniquePicker.h"
+#include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniquePicker.h"
 #include "state/GameRuning.h"
 
 namespace {

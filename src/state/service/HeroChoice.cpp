@@ -1,14 +1,15 @@
-#include "hub/HeroChoice.h"
-#include "state/service/BenMingCtrl.h"
+#include "state/service/HeroChoice.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
 #include "core/HeroFigure.h"
+#include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/Player.h"
+#include "state/service/BenMingCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Wallet.h"
 
 namespace {
 
@@ -42,19 +43,15 @@ std::string buyHero(GameRuning& game, int id) {
     if (isHerounLock(game, id)) return "已经拥有该角色";
     const HeroPrice price = priceOf(SD::hero_Dic.at(id));
     const bool tiles = price.kind == HeroPrice::Tiles;
-    int& purse = tiles ? game.infiWaPian : game.money;
     if (!tiles && (price.kind != HeroPrice::Copper || price.amount <= 0)) return "铜钱不足";
-    if (purse < price.amount) return tiles ? "无尽瓦片不足" : "铜钱不足";
-    purse -= price.amount;
+    if (!Wallet::pay({tiles ? Currency::EndlessTiles : Currency::Copper, price.amount})) return tiles ? "无尽瓦片不足" : "铜钱不足";
     addUnLockHero(game, id);
     return {};
 }
 
 std::string buySkill(GameRuning& game, int id) {
     if (isSkillunLock(game, id)) return "已经拥有该法宝";
-    const int price = SD::skillInfo_Dic.at(id).money;
-    if (game.money < price) return "铜钱不足";
-    game.money -= price;
+    if (!Wallet::pay({Currency::Copper, SD::skillInfo_Dic.at(id).money})) return "铜钱不足";
     addUnLockSkill(game, id);
     return {};
 }

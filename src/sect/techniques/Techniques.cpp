@@ -1,4 +1,4 @@
-#include "growth/techniques/Techniques.h"
+#include "sect/techniques/Techniques.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"

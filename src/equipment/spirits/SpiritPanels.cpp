@@ -1,4 +1,4 @@
-#include "growth/spirits/SpiritPanels.h"
+#include "equipment/spirits/SpiritPanels.h"
 #include "engine/base/Text.h"
 #include "equipment/zhuangBeiRander.h"
 #include "state/GameRuning.h"

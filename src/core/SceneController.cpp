@@ -1,16 +1,16 @@
-#include "hub/SceneController.h"
-#include "battle/flow/FightCtrl.h"
+#include "core/SceneController.h"
 #include "config/C.h"
 #include "core/GameManager.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "engine/base/Log.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
-#include "hub/StageRules.h"
 #include "state/GameRuning.h"
 #include "state/Snapshot.h"
+#include "state/service/StageRules.h"
 
 namespace {
 
@@ -65,14 +65,14 @@ void SceneController::enterCopyMap(int copy) {
 }
 
 void SceneController::leaveBattle(std::string_view name) {
-    game.fightCtrl->clearOnFightEnd();
+    features.battleLeft();
     forgetSnapshot();
     GoToSceneByName(name);
     Time::setScale(1);
 }
 
 void SceneController::GoToSceneByIndex(int index) {
-    addLog("GoToSceneByIndex =" + std::to_string(index));
+    Log::debug("GoToSceneByIndex =" + std::to_string(index));
     if (index < 0 || index >= kScenes) return;
     ++requests;
     if (!Templates::has(sceneNames[index])) return Log::error("there is no scene " + std::string(sceneNames[index]));

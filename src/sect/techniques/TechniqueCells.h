@@ -1,7 +1,7 @@
 #pragma once
 #include "core/widgets/ItemTile.h"
 #include "engine/data/FieldList.h"
-#include "growth/techniques/Techniques.h"
+#include "sect/techniques/Techniques.h"
 
 // Small cells of all screens that show techniques; each has a template of its name.
 

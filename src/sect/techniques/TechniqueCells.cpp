@@ -1,4 +1,4 @@
-#include "growth/techniques/TechniqueCells.h"
+#include "sect/techniques/TechniqueCells.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"
 #include "config/Talisman.h"

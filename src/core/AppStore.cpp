@@ -1,4 +1,4 @@
-#include "online/login/AppStore.h"
+#include "core/AppStore.h"
 #include "core/GameManager.h"
 #include "core/Host.h"
 #include "core/Settings.h"

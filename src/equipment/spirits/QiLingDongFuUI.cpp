@@ -1,7 +1,7 @@
 #include "config/Items.h"
 #include "core/pure/Helper.h"
-#include "growth/spirits/QLGameUI.h"
-#include "growth/spirits/qLingRander.h"
+#include "equipment/spirits/QLGameUI.h"
+#include "equipment/spirits/qLingRander.h"
 #include "state/GameRuning.h"
 #include "state/service/CloudUpload.h"
 

@@ -1,11 +1,11 @@
-#include "growth/techniques/TechniquePicker.h"
+#include "sect/techniques/TechniquePicker.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"
 #include "config/Skills.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/ScreenKit.h"
-#include "growth/techniques/TechniqueCells.h"
 #include "sect/disciples/npcCtrl.h"
+#include "sect/techniques/TechniqueCells.h"
 #include "state/GameRuning.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "growth/spirits/SpiritRules.h"
+#include "equipment/spirits/SpiritRules.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 

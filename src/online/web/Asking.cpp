@@ -1,4 +1,4 @@
-#include "modes/challenges/Asking.h"
+#include "online/web/Asking.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Task.h"
 

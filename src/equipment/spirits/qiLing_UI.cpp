@@ -1,6 +1,6 @@
 #include "equipment/ZhuangBeiCtrl.h"
+#include "equipment/spirits/SpiritPanels.h"
 #include "equipment/zhuangBeiRander.h"
-#include "growth/spirits/SpiritPanels.h"
 
 using namespace spirits;
 

@@ -1,4 +1,4 @@
-#include "hub/LandscapeView.h"
+#include "battle/flow/LandscapeView.h"
 #include "battle/flow/Landscape.h"
 #include "engine/object/Templates.h"
 

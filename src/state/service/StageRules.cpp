@@ -1,4 +1,4 @@
-#include "hub/StageRules.h"
+#include "state/service/StageRules.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"

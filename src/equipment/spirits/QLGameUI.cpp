@@ -1,8 +1,8 @@
-#include "growth/spirits/QLGameUI.h"
+#include "equipment/spirits/QLGameUI.h"
 #include "core/AudioManager.h"
 #include "core/pure/Global.h"
 #include "engine/object/Tween.h"
-#include "growth/spirits/SpiritRules.h"
+#include "equipment/spirits/SpiritRules.h"
 
 static constexpr int kStepsASecond = 50, kGameSteps = 50 * kStepsASecond, kStepsAPoint = kStepsASecond / 2;
 
