@@ -353,9 +353,10 @@ void Batch::line(const Vec2* points, int count, float widthFrom, float widthTo, 
     const Source source = picture ? Source(shownOf(picture, length, std::max(widthFrom, widthTo) * scale)) : plain();
     // Bands across: the shares of the width and how much of the colour is there. Plain lines fade over a pixel at the rim.
     struct Band { float from, to, colourFrom, colourTo; };
+    Vec2 sideA, sideB = side(0);
     for (size_t i = 0; i + 1 < at.size(); ++i) {
         const float a = done[i] / length, b = done[i + 1] / length;
-        const Vec2 sideA = side(i), sideB = side(i + 1);
+        sideA = std::exchange(sideB, side(i + 1));
         const float widthA = mix(widthFrom, widthTo, a) * scale, widthB = mix(widthFrom, widthTo, b) * scale;
         const auto look = [&](float along, float strength) {
             return Look(paint.tint.withAlpha(std::min(paint.tint.a, 1.f) * mix(alphaFrom, 1, along) * strength), paint.flash, paint.dissolve, paint.add);
@@ -364,12 +365,14 @@ void Batch::line(const Vec2* points, int count, float widthFrom, float widthTo, 
             const Rect& solid = source.solid;
             const float low = std::max(a, solid.x), high = std::min(b, solid.x + solid.width);
             if (low >= high) continue;
-            const auto corner = [&](float along, float across) {
+            const Look first = look(low, 1), last = look(high, 1);
+            const auto corner = [&](float along, float across, const Look& as) {
                 const float k = (along - a) / (b - a);
                 const Vec2 p = between(at[i], at[i + 1], k) + between(sideA, sideB, k) * (mix(widthA, widthB, k) * (across - 0.5f));
-                return source(p, {along, across}, look(along, 1));
+                return source(p, {along, across}, as);
             };
-            quad({corner(low, solid.y), corner(high, solid.y), corner(high, solid.y + solid.height), corner(low, solid.y + solid.height)});
+            const float under = solid.y, over = solid.y + solid.height;
+            quad({corner(low, under, first), corner(high, under, last), corner(high, over, last), corner(low, over, first)});
             continue;
         }
         // A line thinner than a pixel is one pixel wide, and fainter.
