@@ -6,6 +6,7 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem2.h"
+#include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
@@ -13,6 +14,7 @@
 #include "core/widgets/Pickers.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
@@ -67,6 +69,13 @@ void tryScreen(const std::string& name) {
         Player::run(size);
         visitScreen(name);
     }
+}
+
+// What usually stands in another screen may be made alone, too: what it misses there is told, and ends nothing.
+void tryPanel(const std::string& name) {
+    Player::run("open " + name);
+    Player::run("home");
+    Log::clear();
 }
 
 // ---- Heroes: each fights at full constellation and presses its button --------------------------------------------------
@@ -305,6 +314,7 @@ void tryArt(const std::string& id) {
 
 const Walks walks{
     {"screen", allScreens, tryScreen, {"new", "rich"}},
+    {"panel", [] { return Templates::names(C::AB_UI_PREFAD); }, tryPanel, {"rich"}},
     {"hero", [] { return idsOf(SD::hero_Dic.keys()); }, tryHero},
     {"skill", allSkills, trySkill},
     {"perk", allPerks, tryPerk},
