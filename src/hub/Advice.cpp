@@ -35,9 +35,12 @@ const Advice* bestAdvice(Wish wish) {
     return nullptr;
 }
 
-[[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
-    lostLast = !won;
-    if (won) return std::string();
+std::string adviceAfterLoss() {
     const Advice* best = bestAdvice(Wish::Victory);
     return std::string(best ? best->words : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
+}
+
+[[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
+    lostLast = !won;
+    return won ? std::string() : adviceAfterLoss();
 }, true);

@@ -12,6 +12,7 @@ struct Advice {
     std::string_view words, way;       // words: in the window of a lost battle
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
+std::string adviceAfterLoss();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
 inline bool lostLast = false;          // his last battle on the road

@@ -6,7 +6,6 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem2.h"
-#include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
@@ -72,6 +71,10 @@ void tryScreen(const std::string& name) {
 }
 
 // What usually stands in another screen may be made alone, too: what it misses there is told, and ends nothing.
+Ids allPanels() {
+    Player::run("rich");               // the home screen loads them
+    return Templates::names("ui/prefad");
+}
 void tryPanel(const std::string& name) {
     Player::run("open " + name);
     Player::run("home");
@@ -314,7 +317,7 @@ void tryArt(const std::string& id) {
 
 const Walks walks{
     {"screen", allScreens, tryScreen, {"new", "rich"}},
-    {"panel", [] { return Templates::names(C::AB_UI_PREFAD); }, tryPanel, {"rich"}},
+    {"panel", allPanels, tryPanel, {"rich"}},
     {"hero", [] { return idsOf(SD::hero_Dic.keys()); }, tryHero},
     {"skill", allSkills, trySkill},
     {"perk", allPerks, tryPerk},
