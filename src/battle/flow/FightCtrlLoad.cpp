@@ -49,6 +49,7 @@ void FightCtrl::started() {
 void FightCtrl::giveUp(const std::string& why) {
     constexpr float kTimeToRead = 1.5f;
     Log::error("the fight on stage " + std::to_string(game.selectStageID) + " can't begin: " + why);
+    Pictures::inBackground(false);     // the loading screen gives way to the tip
     showTips(why);
     after(kTimeToRead, [] { SceneController::GoToSceneByName("Stage"); });
 }

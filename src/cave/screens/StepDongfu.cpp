@@ -89,6 +89,7 @@ struct StepDongfu : Component {
     }
 
     void giveUp() {
+        Pictures::inBackground(false);                 // the loading screen gives way to the tip
         showTips("资源加载失败，请重试");
         after(2, [] { SceneController::GoToSceneByName("Stage"); });
     }
