@@ -3,6 +3,7 @@
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Skills.h"
+#include "engine/ui/Pointer.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/zhuangBeiRander.h"
 #include "growth/alchemy/Alchemy.h"
@@ -207,6 +208,13 @@ void gazeAtStars() {
         for (int chart = 1; chart <= kCharts && !inReach(name); ++chart) tap("guanxinPanel tab" + to_string(chart));
         if (!tap(name) || !trade("guanxinPanel btnGuanXin")) return;
     }
+}
+
+// What copper is for once he has all stars.
+void meditate() {
+    constexpr double kHeld = 30;       // s
+    if (cheapestStar() || game.money < kCultivationPrice || !visit("btnBreak")) return;
+    if (const Control* button = inReach("breakPanel btnA")) Player::press(Pointer::spotOf(button->object()), kHeld);
 }
 
 // ---- The sect ------------------------------------------------------------------------------------------------------

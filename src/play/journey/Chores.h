@@ -15,6 +15,7 @@ void goShopping();                     // for spirit stones only
 void dress();                          // the best that he has found, as it is
 void arm();                            // equipment, weapons, pet, constellation
 void gazeAtStars();                    // with the copper that is left
+void meditate();                       // with what is left after the last star
 void serveSect();
 
 // ---- Away: Outings.cpp

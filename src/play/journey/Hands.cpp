@@ -48,7 +48,16 @@ bool atHome() { return Scene::name() == "Stage" && inReach("HeroPanel/fight/btnA
 
 }  // namespace
 
+Purse countEarnings() {
+    static Purse earned, before{game.money, game.lingshi};
+    earned.copper += std::max(0, game.money - before.copper);
+    earned.stones += std::max(0, game.lingshi - before.stones);
+    before = {game.money, game.lingshi};
+    return earned;
+}
+
 static bool press(Control* control) {
+    countEarnings();
     if (control) Player::press(Pointer::spotOf(control->object()));
     return control;
 }

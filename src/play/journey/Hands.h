@@ -5,6 +5,9 @@
 // How the player of a journey works the screens: he presses what a finger can reach, and takes no for an answer.
 namespace journey {
 
+struct Purse { int copper = 0, stones = 0; };
+Purse countEarnings();                                 // since the game was started: each rise of what he has, from tap to tap
+
 bool tap(Control* control);
 bool tap(std::string_view name);                       // false: it is not in reach
 bool follow(const List<std::string_view>& names);  // in turn, as far as they are in reach; "NAME*": as often as it is

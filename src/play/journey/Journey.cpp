@@ -3,6 +3,7 @@
 #include "growth/cultivation/Cultivation.h"
 #include "hub/HubFeatures.h"
 #include "play/Player.h"
+#include "play/check/Doors.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
 #include "state/Saves.h"
@@ -55,6 +56,11 @@ void noteNewButtons() {
     }
 }
 
+void noteDoors() {
+    for (const Door& door : allDoors())
+        if (!noted(door.what) && isCleared(game, door.stage) && game.lv >= door.realm) note(door.what, 1), addNews(door.what);
+}
+
 void grow() {
     claimPresents();
     cultivate();
@@ -63,11 +69,13 @@ void grow() {
     arm();
     serveSect();
     gazeAtStars();
+    meditate();
 }
 
 std::string sitting(const List<std::string>& words) {
     constexpr int kBetweenRests = 3;   // battles
     Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));
+    countEarnings();
     comeBack();
     cultivate();
     for (int left = Player::whole(words[0]); left > 0; left -= kBetweenRests) {
@@ -78,6 +86,9 @@ std::string sitting(const List<std::string>& words) {
     tendCave();
     goHome();
     noteNewButtons();
+    noteDoors();
+    const Purse earned = countEarnings();
+    note("copper", noted("copper") + earned.copper), note("stones", noted("stones") + earned.stones);
     return Player::run("log clean");
 }
 
@@ -91,7 +102,10 @@ std::string diary(const List<std::string>&) {
         throw Failure("stuck at stage " + to_string(game.curStageID) + " since day " + to_string(noted("cleared")));
     for (const Mode& mode : modes())
         if (isCleared(game, kLastStage) && !noted(mode.name)) throw Failure(std::string("he never got into ") + mode.name);
-    return "day " + to_string(day) + "  stage " + to_string(game.curStageID - 1) + "  " + curRealm().name + " (" + to_string(game.lv) + ") " + news;
+    const std::string earned = to_string(noted("copper")) + " copper, " + to_string(noted("stones")) + " stones";
+    note("copper", 0), note("stones", 0);
+    return "day " + to_string(day) + "  stage " + to_string(game.curStageID - 1) + "  " + curRealm().name + " (" + to_string(game.lv) + ")  earned " + earned
+        + ", has " + to_string(game.money) + ", " + to_string(game.lingshi) + " " + news;
 }
 
 [[maybe_unused]] const bool known = [] {

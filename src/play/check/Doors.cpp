@@ -1,0 +1,79 @@
+#include "play/check/Doors.h"
+#include "config/Modes.h"
+#include "config/Perks.h"
+#include "hub/StageRules.h"
+#include "play/Player.h"
+#include <cmath>
+#include <map>
+
+// doors [clean]: on which days a player finds something new to use, by the tables and by how fast he gets on.
+
+namespace {
+
+constexpr int kFirstDay = 7, kLastDay = 70, kLongestWait = 7;
+
+// What waits for conditions that stand in the code.
+const List<Door> kByCode = {
+    {"洞府、真灵地宫、九界秘境、祈符坛", 0, 21}, {"造化塔", 0, 31}, {"炼器阁、青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51}, {"神火炼器", 0, 61},
+};
+
+// Where `tools/journey` stood every ten days. Between them he gets on evenly.
+struct Evening {
+    double day, stage, realm;
+};
+struct Pace {
+    const char* who;
+    List<Evening> evenings;
+};
+const Pace kPaces[] = {
+    {"one sitting a day", {{0, 0, 1}, {10, 27, 21}, {20, 37, 26}, {30, 43, 31}, {40, 48, 35}, {50, 52, 38}, {60, 60, 41}, {70, 66, 44}}},
+    {"two sittings a day", {{0, 0, 1}, {10, 32, 26}, {20, 42, 33}, {30, 49, 38}, {40, 54, 43}, {50, 62, 46}, {60, 67, 50}, {70, 76, 53}}},
+};
+
+// The first evening on which a value has been reached; none: it is beyond the last.
+int eveningOf(const Pace& pace, double Evening::*value, double least) {
+    for (int i = 1; i < pace.evenings.count(); ++i) {
+        const Evening &from = pace.evenings[i - 1], &to = pace.evenings[i];
+        if (to.*value >= least) return int(std::ceil(std::lerp(from.day, to.day, (least - from.*value) / (to.*value - from.*value))));
+    }
+    return kLastDay + 1;
+}
+
+// What is new on each day between the first and the last, which stand in it themselves.
+std::map<int, std::string> calendarOf(const Pace& pace) {
+    std::map<int, std::string> calendar{{kFirstDay, ""}, {kLastDay, ""}};
+    for (const Door& door : allDoors()) {
+        const int day = std::max(eveningOf(pace, &Evening::stage, door.stage), eveningOf(pace, &Evening::realm, door.realm));
+        if (day >= kFirstDay && day <= kLastDay) calendar[day] += " " + door.what;
+    }
+    return calendar;
+}
+
+std::string doors(const List<std::string>& words) {
+    const bool clean = !words.empty();
+    if (clean && words[0] != "clean") throw Failure("usage: doors [clean]");
+    std::string told, faults;
+    for (const Pace& pace : kPaces) {
+        int last = kFirstDay;
+        for (const auto& [day, what] : calendarOf(pace)) {
+            const std::string when = std::string(pace.who) + ", day " + std::to_string(day) + ":";
+            if (!what.empty()) told += (told.empty() ? "" : "\n") + when + what;
+            if (day - last > kLongestWait) faults += "\n" + when + " nothing new since day " + std::to_string(last);
+            last = day;
+        }
+    }
+    if (clean && !faults.empty()) throw Failure("he waits for too long:" + faults);
+    return clean ? "" : told;
+}
+
+[[maybe_unused]] const bool known = (Player::add("doors [clean]", 0, 1, doors), true);
+
+}  // namespace
+
+List<Door> allDoors() {
+    List<Door> doors = kByCode;
+    for (const auto& [id, perk] : SD::entries_Dic)
+        if (perk.stage > 1 && perk.stage <= kLastStage) doors.add({perk.name, perk.stage - 1, 0});
+    for (const auto& [layer, row] : SD::bmCopy_dic) doors.add({"守剑台" + std::to_string(layer) + "层", 0, row.needLv});
+    return doors;
+}
