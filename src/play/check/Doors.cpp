@@ -1,7 +1,7 @@
 #include "play/check/Doors.h"
 #include "config/Modes.h"
 #include "config/Perks.h"
-#include "hub/StageRules.h"
+#include "state/service/StageRules.h"
 #include "play/Player.h"
 #include <cmath>
 #include <map>
