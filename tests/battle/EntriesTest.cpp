@@ -57,6 +57,15 @@ TEST_F(Perks, WhatAPerkNeedsMustBeHeldButForOnesThatWorkOnce) {
     EXPECT_FALSE(EntriesCtrl::checkNeedIsComplete("20,1"));
 }
 
+TEST_F(Perks, AnAttributeNamesNoSkillThatIsNotOfferedYet) {
+    add({.id = 7, .type = 1, .hcinfo = "3,9"});
+    add({.id = 22, .type = 4, .addSkill = 3, .stage = 5});
+    add({.id = 26, .type = 4, .addSkill = 9, .stage = 6});
+    EXPECT_EQ(EntriesCtrl::partnersOf(SD::entries_Dic.at(7)), List<int>{3});
+    game.curStageID = 6;
+    EXPECT_EQ(EntriesCtrl::partnersOf(SD::entries_Dic.at(7)), (List<int>{3, 9}));
+}
+
 TEST_F(Perks, ASkillFusesOnlyOnce) {
     hero().sksys->setCharStatus();
     for (const int id : {2106, 556081, 2906}) add({.id = id, .maxGet = 1, .type = 5, .addSkill = kSkill});

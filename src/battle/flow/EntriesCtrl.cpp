@@ -33,6 +33,14 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
     });
 }
 
+List<int> EntriesCtrl::partnersOf(const entries& perk) {
+    List<int> skills = Helper::getSplitArray(perk.hcinfo);
+    for (const auto& [id, treasure] : SD::entries_Dic)
+        if (treasure.type == kSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))
+            std::erase(skills, treasure.addSkill);
+    return skills;
+}
+
 enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {

@@ -1,4 +1,5 @@
 #include "battle/hero/FaBaoTips.h"
+#include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "config/Perks.h"
@@ -65,7 +66,7 @@ void FaBaoTips::showJiBan(const entries* en) {
     tellBond(jiBanIcon1, "", "");
     if (!en || en->isshentong == 1) return;
     if (en->type == 1 || en->type == 2) {
-        const List<int> partners = Helper::getSplitArray(en->hcinfo);
+        const List<int> partners = EntriesCtrl::partnersOf(*en);
         if (partners.count() > 0) showSkill(jiBanIcon1, partners[0]);
         if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
         if (!partners.empty()) tellBond(jiBanIcon1, "可助", "融合");

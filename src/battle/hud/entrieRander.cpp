@@ -1,4 +1,5 @@
 #include "battle/hud/entrieRander.h"
+#include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "config/Perks.h"
@@ -117,7 +118,7 @@ void entrieRander::showOrdinary(const entries& perk) {
             icon->setPicture(equipmentIcon(perk.id));
             if (taken) txtLv->set(std::to_string(taken + 1) + "级");
             else isNew();
-            const List<int> partners = Helper::getSplitArray(perk.hcinfo);
+            const List<int> partners = EntriesCtrl::partnersOf(perk);
             if (partners.count() > 0) showSkill(jiBanIcon, partners[0]);
             if (partners.count() > 1) showSkill(jiBanIcon2, partners[1]);
             if (!partners.empty()) tellFusion("可助", "融合");
