@@ -130,8 +130,9 @@ void hengchengRander::init(int id) {
     const skillConfig& skill = SD::skillInfo_Dic.at(id);
     const bool found = game.dicGongFa.has(kFusionStar) && game.dicHcTujian.has(id);
     imgBack->setPicture(skill.icon);
-    imgBack->tint = found ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 0.55f};
-    txtName->set(found ? skill.name : "？？？");
+    imgBack->tint = found ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 0.15f};
+    ground->tint.a = found ? 1 : 0.3f;
+    txtName->set(found ? skill.name : "");
 }
 
 // ---- The way out -----------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 
@@ -55,9 +56,8 @@ private:
 
 class hengchengRander : public Component {             // a fusion: seen, or still a shadow
 public:
-    Ref<Image> imgBack;
+    Ref<Image> ground, imgBack;
     Ref<Text> txtName;
+    FIELDS(ground, imgBack, txtName)
     void init(int id);
-
-    static void fields(auto& self, auto&& field) { field("imgBack", self.imgBack); field("txtName", self.txtName); }
 };
