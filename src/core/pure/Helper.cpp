@@ -202,6 +202,12 @@ std::string getFromShiAndFenAndMiao(int sectonds) {
     return std::to_string(sectonds / 3600) + "时" + two(sectonds % 3600 / 60) + "分" + two(sectonds % 60) + "秒";
 }
 
+std::string progress(int64_t have, int64_t need) {
+    constexpr int kMost = 999;
+    const int percent = toInt(float(have) / float(std::max<int64_t>(need, 1)) * 100);
+    return std::to_string(have) + "/" + std::to_string(need) + "(" + std::to_string(std::min(percent, kMost)) + (percent > kMost ? "%+)" : "%)");
+}
+
 std::string getColorName(std::string_view strNeedColor, std::string_view strColor) {
     return "<color=" + std::string(strColor) + ">" + std::string(strNeedColor) + "</color>";
 }

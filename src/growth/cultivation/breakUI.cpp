@@ -1,5 +1,6 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
+#include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -84,7 +85,7 @@ struct breakUI : Component {
     bool breaking = false;                             // its light still plays
 
     void made() override {
-        txtNeed->shows([] { return to_string(game.gas) + "/" + to_string(curRealm().exp) + "(" + to_string(toLong(share() * 100)) + "%)"; });
+        txtNeed->shows([] { return Helper::progress(game.gas, curRealm().exp); });
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
         btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { buy(); });

@@ -36,9 +36,7 @@ struct npcBreakPanel : DisciplePanel {
         dressAs(*figure, *thisNpc);
         txtLv->set(realmNameOf(*thisNpc));
         txtGasSpeed->set(speed ? "修为+" + text::format(*speed, "#0.0") + "/分钟" : "无厢房无法修炼");
-        txtExpNeed->shows([this] {
-            return atTop() ? "已达最高境界" : to_string(thisNpc->gas) + "/" + to_string(disciple::needOf(*thisNpc)) + "(" + to_string(toInt(share() * 100)) + "%)";
-        });
+        txtExpNeed->shows([this] { return atTop() ? "已达最高境界" : Helper::progress(thisNpc->gas, disciple::needOf(*thisNpc)); });
         sliderExp->shows([this] { return std::lerp(sliderExp->value, std::min(share(), 1.f), 0.15f); });
         btnTuPo->visibleIf([this] { return ready(); }).onTap([this] { breakThrough(); });
         btnAddDanYao->visibleIf([this] { return !ready(); }).onTap([this] { showFood(thisNpc, object()); });

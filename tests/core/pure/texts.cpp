@@ -35,6 +35,13 @@ TEST(Times, AreWrittenAsTheScreensShowThem) {
     EXPECT_EQ(DatetimeHelper::HumanizeTimeString(0), "");
 }
 
+TEST(Progress, TellsNoMoreThanTenTimesTheNeed) {
+    for (const auto& [have, shown] : {std::pair(0, "0/1500(0%)"), {1499, "1499/1500(99%)"}, {3000, "3000/1500(200%)"},
+                                      {14999, "14999/1500(999%)"}, {15000, "15000/1500(999%+)"}})
+        EXPECT_EQ(Helper::progress(have, 1500), shown);
+    EXPECT_EQ(Helper::progress(99999999999999, 1), "99999999999999/1(999%+)");
+}
+
 TEST(Names, OfRankingsEndAtSixCharacters) {
     EXPECT_EQ(Helper::formatRankName("云中听雪逐月"), "云中听雪逐月");
     EXPECT_EQ(Helper::formatRankName("云中听雪逐月客"), "云中听雪逐月");
