@@ -3,6 +3,7 @@
 #include "engine/object/Guard.h"
 #include "engine/object/Strides.h"
 #include "engine/object/Time.h"
+#include <cxxabi.h>
 #include <map>
 #include <set>
 
@@ -36,7 +37,13 @@ void Life::end(Life*& life) {
     freeLives().push_back(std::exchange(life, &over));
 }
 
-void usedNone(const std::type_info& type) { throw Failure(std::string("a missing ") + type.name() + " was used"); }
+// As the code writes it.
+static std::string nameOf(const std::type_info& type) {
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
+    return name ? name.get() : type.name();
+}
+
+void usedNone(const std::type_info& type) { throw Failure("a missing " + nameOf(type) + " was used"); }
 
 // ---- Errors -----------------------------------------------------------------------------------------------------
 
@@ -48,7 +55,7 @@ void reportError(std::string_view who, std::string_view hook, const Object* wher
         catch (...) {}
         static std::set<std::string> told;
         if (Log::errors() == 0) told.clear();          // the log was cleared
-        std::string key = std::string(who) + " " + std::string(hook) + ": " + reason;
+        std::string key = std::string(who) + (who.empty() ? "" : " ") + std::string(hook) + ": " + reason;
         if (!told.insert(key).second) return;
         Log::error(where ? key + " (" + where->path() + ")" : key);
     } catch (...) {
@@ -57,7 +64,7 @@ void reportError(std::string_view who, std::string_view hook, const Object* wher
 
 void World::reportHook(const Component& component, const char* name) noexcept {
     const ClassInfo& info = *component.info;
-    reportError(info.name.empty() ? info.type->name() : info.name, name, component.owner);
+    reportError(info.name.empty() ? nameOf(*info.type) : info.name, name, component.owner);
 }
 
 // ---- Classes ----------------------------------------------------------------------------------------------------

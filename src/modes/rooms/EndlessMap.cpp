@@ -175,6 +175,7 @@ public:
     FIELDS(points, paths, zlsEnterPanel)
 
     void shown() override {
+        if (!game.fightCtrl) return;                   // only a running climb has places to go
         holdBattle(true);
         if (!std::exchange(isInit, true)) layOut();
         zlsEnterPanel->activate(false);

@@ -70,7 +70,7 @@ void tryScreen(const std::string& name) {
     }
 }
 
-// What usually stands in another screen may be made alone, too: what it misses there is told, and ends nothing.
+// What usually stands in another screen may be made alone, too.
 Ids allPanels() {
     Player::run("rich");               // the home screen loads them
     return Templates::names("ui/prefad");
@@ -78,7 +78,6 @@ Ids allPanels() {
 void tryPanel(const std::string& name) {
     Player::run("open " + name);
     Player::run("home");
-    Log::clear();
 }
 
 // ---- Heroes: each fights at full constellation and presses its button --------------------------------------------------
