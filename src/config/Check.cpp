@@ -5,10 +5,12 @@
 #include "config/Equipment.h"
 #include "config/Forms.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "config/Npc.h"
 #include "config/Perks.h"
+#include "config/Pets.h"
 #include "config/Skills.h"
 #include "config/Spirits.h"
 #include "config/Stages.h"
@@ -51,6 +53,12 @@ const struct { const char *table, *ids; } kNamedByCode[] = {
     {"guildLog", "1-9"},
     {"JsonBuilt", "1 2 7 10 11 16 17 25 37"},
     {"npcwork", "1-10"},
+};
+
+// What `value` names in an item that only hands something over.
+const struct { int kind; const char* table; } kHandedOver[] = {
+    {ItemKind::Weapon, "shenbing_skillInfo"}, {ItemKind::Hero, "hero"}, {ItemKind::Pet, "pet"},
+    {ItemKind::DivineAbility, "zongmen_shentong"}, {ItemKind::MindArt, "zongmen_xinfa"}, {ItemKind::TalismanArt, "zongmen_fufa"},
 };
 
 class Check {
@@ -315,6 +323,12 @@ private:
         }
         each("stage_wave", SD::stage_wave_Dic, [&](const stage_wave& row) {
             if (row.spec == 0) field(row.enemyArr[0], "monsterInfo");
+        });
+        each("item", SD::Item_Dic, [&](const Item& row) {
+            for (const auto& [kind, table] : kHandedOver)
+                if (row.type == kind) field(std::to_string(row.value), table);
+            if (const petRow* pet = row.type == ItemKind::Pet ? SD::pet_Dic.find(row.value) : nullptr)
+                rule(row.name == pet->name && row.desc.ends_with(pet->desc), "tells another name or effect than its pet");
         });
         for (const auto& [table, ids] : kNamedByCode)
             for (const std::string& range : text::split(ids, ' ')) {

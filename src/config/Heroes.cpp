@@ -1,4 +1,5 @@
 #include "config/Heroes.h"
+#include "config/Pets.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
@@ -7,6 +8,7 @@ Dict<int, breakInfo> SD::break_Dic;
 Dict<int, heroInfo> SD::hero_Dic;
 Dict<int, mingZuo> SD::mingZuo;
 Dict<int, gongfa> SD::gongfa_Dic;
+Dict<int, petRow> SD::pet_Dic;
 Dict<int, make> SD::make_Dic;
 Dict<int, bigNode> SD::bigNode_Dic;
 Dict<int, buffPool> SD::buffpool_Dic;
@@ -18,6 +20,7 @@ List<Table> heroesTables() {
         table("hero", SD::hero_Dic, &heroInfo::initSons),
         table("mingZuo", SD::mingZuo),
         table("gongfa", SD::gongfa_Dic),
+        table("pet", SD::pet_Dic),
         table("make", SD::make_Dic),
         table("bigNode", SD::bigNode_Dic),
         table("buffPool", SD::buffpool_Dic),

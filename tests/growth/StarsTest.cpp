@@ -1,4 +1,5 @@
 #include "config/Items.h"
+#include "config/Pets.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "state/Saves.h"
@@ -50,7 +51,7 @@ TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {
     game.petData = petInfo::of(1);
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.type == 10) addItem(id, 1, false);
-    ASSERT_EQ(ownedPets().count(), kPets);
+    ASSERT_EQ(ownedPets().count(), SD::pet_Dic.count());
     for (const int pet : ownedPets()) {
         game.money = 15'000;
         while (raisePet(pet).empty()) {}

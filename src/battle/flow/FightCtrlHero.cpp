@@ -18,6 +18,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Perks.h"
+#include "config/Pets.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
 #include "core/HeroFigure.h"
@@ -43,21 +44,10 @@ int shownHero(int stageType) { return stageType == StageType::Herbs ? 1 : isHuan
 
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
 
-std::string petLook() {
-    const bool grown = getPetLv(game) >= 10;
-    switch (game.petData.index) {
-        case 2: return grown ? "pet_long2" : "pet_long1";
-        case 3: return "pet_taxue";
-        case 4: return "pet_lifu";
-        case 5: case 10: return "pet_she";
-        case 6: case 15: return "pet_minai";
-        case 8: case 9: return "pet_long2";
-        case 11: case 12: case 13: case 14: case 16: case 19: return "pet_beini";
-        case 17: return "pet_diaoyushe";
-        case 18: return grown ? "pet_mcc2" : "pet_mcc1";
-        case 20: return "pet_beini2";
-        default: return "pet_tuzi";
-    }
+const std::string& petLook() {
+    constexpr int kGrown = 10;
+    const petRow& pet = SD::pet_Dic.at(game.petData.index);
+    return pet.grownPre.empty() || getPetLv(game) < kGrown ? pet.petPre : pet.grownPre;
 }
 
 // ---- Attributes

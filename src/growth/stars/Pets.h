@@ -3,7 +3,7 @@
 
 // Spirit beasts. What the deployed one does is the battle's: see isPet in state/Player.h.
 
-constexpr int kPets = 20, kTopPetLevel = 15, kPetLevelPrice = 1000,  // copper
+constexpr int kTopPetLevel = 15, kPetLevelPrice = 1000,  // copper
               kPetBonus = 2;                           // percent of hit points and attack that a level gives
 
 List<int> ownedPets();                                 // the first two, then as they came

@@ -10,6 +10,7 @@
 #include "config/Stages.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
+#include "config/Pets.h"
 #include "growth/stars/Pets.h"
 #include "modes/rooms/RoomRules.h"
 #include "play/check/Arena.h"
@@ -202,7 +203,7 @@ const Walks walks{
     {"monsterSkill", [] { return idsOf(SD::monsterSkill_Dic.keys()); }, tryMonsterSkill},
     {"foe", [] { return idsOf(SD::npc_monsterinfo_Dic.keys()); }, tryFoe},
     {"npcSkill", [] { return idsOf(SD::npcSkill_Dic.keys()); }, tryNpcSkill},
-    {"pet", [] { return idsOf(std::views::iota(1, kPets + 1)); }, tryPet},
+    {"pet", [] { return idsOf(SD::pet_Dic.keys()); }, tryPet},
 };
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "config/Sect.h"
 #include "config/Table.h"
 #include "engine/base/Text.h"
-#include "growth/stars/Pets.h"
 #include "play/check/Ways.h"
 #include <map>
 #include <set>
@@ -15,7 +14,7 @@ namespace {
 using Lines = List<std::string>;
 
 // Every row of these can be had.
-const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "entries", "fabaoEntries",
+const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zongmen_shentong", "zongmen_xinfa", "pet", "entries", "fabaoEntries",
                           "benmingfabao", "jiuxiu", "qiLing", "fufa_fuwen", "fufa_fushi", "fufa_fuzhi"};
 // Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
 const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
@@ -82,7 +81,6 @@ std::set<Thing> allCollected() {
     for (const Table& table : allTables())
         if (kCollected.contains(table.name)) table.visit([&](int id, std::string_view, const std::string&) { things.insert(itself({table.name, id})); });
     for (const auto& [id, art] : SD::zongmen_shentong_dic) things.insert({"skillInfo", art.skillid});  // a perk must bring it
-    for (int pet = 1; pet <= kPets; ++pet) things.insert({"pet", pet});
     return things;
 }
 

@@ -24,6 +24,7 @@
 #include "equipment/spirits/SpiritRules.h"
 #include "growth/cultivation/InnerView.h"
 #include "growth/jiuxiu/Jiuxiu.h"
+#include "config/Pets.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "play/check/Arena.h"
@@ -505,7 +506,7 @@ const std::map<std::string, std::pair<List<int> (*)(), void (*)(int)>> kKinds = 
     {"equipment", {[] { return SD::zhuangbei_Dic.keys(); }, raiseEquipment}},
     {"weapon", {[] { return SD::shenbing_skillInfo_Dic.keys(); }, raiseWeapon}},
     {"star", {[] { return SD::gongfa_Dic.keys(); }, raiseStar}},
-    {"pet", {[] { return List<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20}; }, raiseOnePet}},
+    {"pet", {[] { return SD::pet_Dic.keys(); }, raiseOnePet}},
     {"art", {[] { return SD::zongmen_xinfa_dic.keys(); }, raiseArt}},
     {"innerView", {[] { return SD::buffpool_Dic.keys(); }, raiseInner}},
     {"constellation", {[] { return SD::hero_Dic.keys(); }, openConstellation}},
