@@ -6,11 +6,12 @@
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Modes.h"
+#include "config/Pets.h"
 #include "config/Skills.h"
 #include "config/Stages.h"
+#include "config/check/Named.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
-#include "config/Pets.h"
 #include "growth/stars/Pets.h"
 #include "modes/rooms/RoomRules.h"
 #include "play/check/Arena.h"
@@ -187,7 +188,21 @@ void tryNpcSkill(const std::string& id) {
     slayAll(arena);
 }
 
+bool rulesAskForPet(const std::string& pet) {
+    static const Source list({}, "isPet(game, {"), one({}, "pet =="), chosen({}, "petData.index ==");
+    constexpr int kBrace = 4;
+    return std::ranges::any_of(sources(), [&](const Source& file) {
+        const auto names = [&](const Source& place) {
+            return std::ranges::any_of(findTokens(file, place), [&](int at) { return file.is(at + place.count(), pet); });
+        };
+        return names(one) || names(chosen) || std::ranges::any_of(findTokens(file, list), [&](int at) {
+            return std::ranges::any_of(file.listIn(at + kBrace), [&](const Source::Range& id) { return file.is(id.from, pet); });
+        });
+    });
+}
+
 void tryPet(const std::string& id) {
+    if (!rulesAskForPet(id)) throw Failure("no rule asks for it");
     if (game.fightCtrl) Player::run("home");
     game.petData = {.yutuLv = kTopPetLevel, .longLv = kTopPetLevel, .index = number(id), .dicPets = {{number(id), kTopPetLevel}}};
     savePetData();
