@@ -4,6 +4,7 @@
 #include "core/effects/Dissolve.h"
 #include "core/widgets/Screens.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "hub/heroUI.h"
 #include "online/web/Deal.h"
@@ -46,8 +47,17 @@ std::string give(const List<std::string>& words) {
     return {};
 }
 
+// Those whose names hold the word, in small or large letters.
+std::string screensLike(const std::string& word) {
+    const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    std::string like;
+    for (const std::string& name : Templates::names("ui/prefad"))
+        if (!std::ranges::search(name, word, same).empty()) like += (like.empty() ? "; there is " : ", ") + name;
+    return like;
+}
+
 std::string openByName(const List<std::string>& words) {
-    if (!hasScreen(words[0])) throw Failure("there is no screen " + words[0]);
+    if (!hasScreen(words[0])) throw Failure("there is no screen " + words[0] + screensLike(words[0]));
     if (!openScreen(words[0], heroUI::current())) throw Failure(words[0] + " does not open; `log` tells why");
     Player::waitReal(0.5);                             // its entrance
     return {};
