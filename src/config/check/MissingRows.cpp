@@ -49,6 +49,15 @@ Named effectsOf(const List<Source>& sources) {
     return effects;
 }
 
+// A perk raises an attribute that battles know.
+void notePerkAttributes(Named& missing, const List<Source>& sources) {
+    std::set<int> known;
+    for (const Source& file : sources)
+        for (int at = 0; file.path.ends_with("/Attributes.h") && at < file.count(); ++at)
+            if (file.is(at, "=")) known.insert(int(text::whole(file[at + 1].text).value_or(0)));
+    noteIds(missing, "attribute", valuesIn([](auto, auto column) { return column == "Herosubtype"; }, ""), [&](int id) { return known.contains(id); });
+}
+
 void noteCarriers(Named& missing, const List<Source>& sources) {
     std::set<int> effects;
     for (const auto& [entry, place] : valuesIn([](const auto&, auto column) { return column == "entries"; }, ","))
@@ -67,6 +76,7 @@ Named missingRows(const List<Source>& sources) {
     noteRows(missing, sources);
     for (const std::string& line : checkTables().missing) missing.emplace(line.substr(0, line.find(kNamedIn)), line.substr(line.find(kNamedIn) + kNamedIn.size()));
     noteCarriers(missing, sources);
+    notePerkAttributes(missing, sources);
     return missing;
 }
 
