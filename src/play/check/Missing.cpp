@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/Bundle.h"
 #include "engine/base/Text.h"
+#include "engine/draw/Pixels.h"
 #include "engine/object/Templates.h"
 #include "engine/sound/Sound.h"
 #include <filesystem>
@@ -37,6 +38,14 @@ void noteTemplates(Named& missing, const List<Source>& sources) {
 
     const auto namesTemplates = [](std::string_view, std::string_view column) { return column == "pre" || (column.ends_with("Pre") && column != "fuwen_shapePre"); };
     note(missing, "template", valuesIn(namesTemplates, ",|"), [&](const std::string& name) { return has(name) || has(name + "_1"); });  // or a stem of pieces
+}
+
+// What has no drawing gets a stand-in by rule. Made names and the heads of heroes are meant.
+void noteIcons(Named& missing) {
+    note(missing, "drawing", valuesIn([](auto, auto column) { return column == "icon"; }, ","), [](const std::string& name) {
+        const std::string picture = name.ends_with('_') ? name + "1" : name;           // the first of several
+        return name.find(':') != name.npos || name.starts_with("img_hero_head_") || !Art::byRule(picture);
+    });
 }
 
 Named soundsInTemplates() {
@@ -99,6 +108,7 @@ Named skillsToLearn() {
 Named missingThings(const List<Source>& sources) {
     Named missing = missingRows(sources);
     noteTemplates(missing, sources);
+    noteIcons(missing);
     noteScripts(missing);
     noteSkillsThatNothingBrings(missing, sources);
     noteHooks(missing, sources);
