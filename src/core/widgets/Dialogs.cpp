@@ -38,6 +38,23 @@ Panel* open(std::string_view name) {
     return &panel->need<Panel>();
 }
 
+// On whatever shows what was just won or paid for.
+struct Receipt : Component {
+    static inline Ref<Object> last;                    // the one shown last
+    void shown() override { last = object(); }
+};
+
+// Above a receipt, also when that opens while the tip is still there.
+struct Tip : Control {
+    void bend(Affine& place, Paint&) const override {
+        constexpr float kAbove = 306;
+        if (Receipt::last && Receipt::last->shown()) place = place * Affine{1, 0, 0, 1, 0, kAbove};
+    }
+};
+
+const Registered<Receipt> receiptEntry("Receipt");
+const Registered<Tip> tipEntry("Tip");
+
 }  // namespace
 
 // ---- Tips and boxes -----------------------------------------------------------------------------------------------
@@ -57,15 +74,11 @@ void showTips(std::string tips) {
     words->need<Text>().set(std::move(tips));
     partOf<Text>(*panel, "remedy").set(remedy);
     nodeBelow(*panel, "remedy").activate(!remedy.empty());
-    constexpr std::string_view kShowGoods[] = {"Canvas/GetItemPanel", "Canvas/uiPre/PanelQianDao", "Canvas/uiPre/PanelQianDaoMonth"};
-    const bool goods = std::ranges::any_of(kShowGoods, [](std::string_view path) { const Object* panel = Object::findInScene(path); return panel && panel->active(); });
-    const float low = goods ? 306 : 0;                 // above them
     static Tween sequence;
     sequence.stop();
-    if (std::abs(panel->localPosition().y - low) > 10) panel->setLocalPosition({0, low});
     const Ref<Object> shown = panel;
-    sequence = moveYTo(*panel, low + 10, remedy.empty() ? 1.6f : 2.8f).realTime().then([shown, low] {
-        sequence = moveYTo(*shown, low, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
+    sequence = moveYTo(*panel, 10, remedy.empty() ? 1.6f : 2.8f).realTime().then([shown] {
+        sequence = moveYTo(*shown, 0, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
 }
 
