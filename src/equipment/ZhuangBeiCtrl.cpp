@@ -71,13 +71,6 @@ const SaveRule<GameRuning> knownParts([](GameRuning& player) {
 }  // namespace
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece) { return SD::zhuangbei_Dic.at(piece.id); }
-bool raisesAttack(const zhuangbei& row) { return Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1; }
-
-std::string entryText(const zhuangbei& row, int quality) {
-    const List<std::string> lines = text::split(row.Desc, '\n');
-    return quality >= 3 && quality - 3 < lines.count() ? lines[quality - 3] : "";
-}
-
 Piece displayCopy(int id, int lv, int quality, int quality2) {
     constexpr int kNobodys = 99999999;
     return zhuangbeiLV{.onlyid = kNobodys, .id = id, .lv = lv, .quality = quality, .quality2 = quality2};

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/PieceWords.h"
 #include "state/records/zhuangbeiLV.h"
 #include "state/service/Wallet.h"
 
@@ -12,8 +13,6 @@ using Piece = Shared<zhuangbeiLV>;
 constexpr int kBestQuality = 7;
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece);
-bool raisesAttack(const zhuangbei& row);               // its main attribute; else hit points
-std::string entryText(const zhuangbei& row, int quality);  // of the effect that this quality opens; empty: none
 Piece displayCopy(int id, int lv, int quality, int quality2);  // to be shown only: it is in no store
 
 // ---- The store

@@ -1,6 +1,6 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
-#include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTips.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/qLingRander.h"
 #include "state/Progress.h"
@@ -9,7 +9,7 @@ static const Registered<zhuangBeiRander> entry("zhuangBeiRander");
 
 void zhuangBeiRander::made() {
     onTap([this] {
-        if (!root) ShowEquip(zbLv->id);
+        if (!root) ShowEquip(zbLv->id, zbLv->quality, zbLv->lv);
         else if (!isHcCailiaoZhuangBei) root->send("showEquipTipsOnEquipPanel", zbLv);
         else if (bhechengSelect) root->send("UnselecetHechengCailiaoZhuangBei", Ref<zhuangBeiRander>(this));
         else root->send("selecetHechengCailiaoZhuangBei", Ref<zhuangBeiRander>(this));

@@ -1,14 +1,14 @@
 #include "battle/hud/ResultCells.h"
 #include "config/Equipment.h"
 #include "config/Perks.h"
-#include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTips.h"
 #include "engine/object/Tween.h"
 
 static const Registered<zbRander> equipmentEntry("zbRander");
 static const Registered<newOpenRander> perkEntry("newOpenRander");
 
 void zbRander::made() {
-    onTap([this] { ShowEquip(id); });
+    onTap([this] { ShowEquip(id, quality); });
 }
 
 void zbRander::init(int pieceId, int pieceQuality) {

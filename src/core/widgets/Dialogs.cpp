@@ -118,8 +118,9 @@ void showItmTips(int itemid, int num) {
     if (features.inCave()) return showStoredItem(itemid, num);
     if (itemTips* panel = open<itemTips>("ItemTips")) panel->Init(itemid, num);
 }
-void ShowEquip(int equipId) {
-    if (itemTips* panel = open<itemTips>("ItemTips")) panel->InitEquip(equipId);
+void ShowEquip(int equipId) { ShowEquip(equipId, 0); }
+void ShowEquip(int equipId, int quality, int lv) {
+    if (itemTips* panel = open<itemTips>("ItemTips")) panel->InitEquip(equipId, quality, lv);
 }
 void ShowForamtion(int formationId) {
     if (itemTips* panel = open<itemTips>("ItemTips")) panel->InitEffectFormation(formationId);

@@ -3,11 +3,13 @@
 #include "config/Equipment.h"
 #include "config/Guild.h"
 #include "config/Items.h"
+#include "config/PieceWords.h"
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Features.h"
 #include "engine/base/Text.h"
+#include "engine/draw/art/Palette.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/service/Wallet.h"
@@ -58,10 +60,21 @@ void itemTips::Init(int itemid, int) {
     if (!row.desc2.empty()) SetAllFromItem(row.desc2);
 }
 
-void itemTips::InitEquip(int equipId) {
+// What it gives now, then what it will: each further quality opens one effect.
+static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
+    std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + text::plain(float(row.mainValue(lv, quality))), art::kGold2);
+    for (int opens = kFirstEffect; !entryText(row, opens).empty(); ++opens) {
+        const std::string later = "（" + std::string(art::qualityOf(opens).sign) + "品开启）";
+        words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(entryText(row, opens) + later, "#8FA09E"));
+    }
+    return words;
+}
+
+void itemTips::InitEquip(int equipId, int quality, int lv) {
     openWindow(rootImage->object());
     const zhuangbei& row = SD::zhuangbei_Dic.at(equipId);
-    show(row.icon, std::max(1, row.quality), row.name, row.Desc);
+    if (quality < 1) quality = std::max(1, row.quality);
+    show(row.icon, quality, row.name, effectsOf(row, quality, lv));
 }
 
 void itemTips::InitEffectFormation(int formationId) {

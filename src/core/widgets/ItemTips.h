@@ -12,7 +12,7 @@ public:
     List<Ref<Object>> fromItems;                       // made so far; surplus ones are hidden
 
     void Init(int itemid, int num);
-    void InitEquip(int equipId);
+    void InitEquip(int equipId, int quality, int lv);  // quality 0: the one that it is made in
     void InitEffectFormation(int formationId);         // an unknown one changes nothing
     void SetAllFromItem(std::string_view formString);  // joined by ","
 
@@ -35,4 +35,5 @@ private:
     void show(std::string_view icon, int quality, const std::string& name, const std::string& desc);
 };
 
+void ShowEquip(int equipId, int quality, int lv = 1);  // a piece that is more than its row tells
 void openWindow(Object& body);                         // the entrance and sound of small windows, also while the game is paused

@@ -4,6 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/Lists.h"
 #include "core/widgets/Prices.h"
 #include "core/widgets/Readouts.h"
@@ -55,7 +56,7 @@ Reveal::Tile tileOfItem(int item, int64_t count) {
 
 Reveal::Tile tileOfEquipment(int id, int quality) {
     const zhuangbei& row = SD::zhuangbei_Dic.at(id);
-    return {row.icon, quality, row.name, 1, [id] { ShowEquip(id); }};
+    return {row.icon, quality, row.name, 1, [id, quality] { ShowEquip(id, quality); }};
 }
 
 List<Reveal::Tile> tilesOf(const std::string& goods) {

@@ -186,7 +186,7 @@ void raiseEquipment(int id) {
     const ZhuangBeiCtrl::Piece piece = zhuangbeiLV{.onlyid = 1, .id = id, .lv = 1, .quality = kQuality, .quality2 = 1};
     ZhuangBeiCtrl::addZhuangBei(piece);
     ZhuangBeiCtrl::equipZhuangBei(piece);
-    const int attribute = ZhuangBeiCtrl::raisesAttack(ZhuangBeiCtrl::rowOf(*piece)) ? AttrType::baseAttack : AttrType::baseHP;
+    const int attribute = raisesAttack(ZhuangBeiCtrl::rowOf(*piece)) ? AttrType::baseAttack : AttrType::baseHP;
     climb(ZhuangBeiCtrl::getLvLimite(id, kQuality) - 1, [&] { return Gains{{text::plain(ZhuangBeiCtrl::getZhuangBeiMainAttr(piece)), valueOf(hero(), attribute)}}; },
           [&] { return ZhuangBeiCtrl::upgradeZhuangBei(piece, false) ? "" : "no reason"; });
 }
