@@ -6,6 +6,8 @@
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTips.h"
+#include "core/widgets/Lists.h"
 #include "engine/draw/art/Palette.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -48,22 +50,41 @@ void Burst::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inher
     draw("circle_line", {}, side * (0.6f + 1.2f * out), full, 0.8f * (1 - k));
 }
 
+// ---- Haste ------------------------------------------------------------------------------------------------------
+
+// When the player last tapped to see at once what came.
+static double hurriedAt = 0;
+
+static Wait seen(float after, double since) {
+    return until([=] { return Time::real() - since >= double(after) || hurriedAt > since; });
+}
+
+// Over the whole screen, until the goods can be taken.
+struct HurryButton : Button {
+    void made() override {
+        const Ref<Button> close = partOf<Button>(*object().parent(), "btnClose");
+        visibleIf([close] { return !close->pressable; }).onTap([] { hurriedAt = Time::real(); });
+    }
+};
+static const Registered<HurryButton> hurryEntry("HurryButton");
+
 // ---- Cells ------------------------------------------------------------------------------------------------------
 
 Task ReceivedTile::reveal(int burst, int found, List<Ref<Object>> later) {
     constexpr float kApart = 0.04f;
+    const double began = Time::real();
     const float after = kApart * float(std::min(object().index(), 12));
     for (const Ref<Object>& part : later) part->activate(false);
     object().setLocalScale(0.01f);
     scaleTo(object(), {1, 1}, 0.25f).delay(after).ease(Ease::OutBack).realTime();
     tuPoArmature->object().activate(true);
     tuPoArmature->play(burst, Global::RDInt(1, 2));
-    co_await realSeconds(Burst::kGathers);
+    co_await seen(Burst::kGathers, began);
     quality = found;
     for (const Ref<Object>& part : later) part->activate(true);
     imgIcon->object().setLocalScale(0.5f);
     scaleTo(imgIcon->object(), {1, 1}, 0.25f).ease(Ease::OutBack).realTime();
-    co_await realSeconds(Burst::kEnds - Burst::kGathers);
+    co_await seen(Burst::kEnds, began);
     tuPoArmature->object().activate(false);
 }
 
@@ -83,7 +104,7 @@ void getItemRander::init(int itemid, int num) {
 }
 
 void GetZhuangBeiRander::made() {
-    onDown([this] { ShowEquip(id); });
+    onDown([this] { ShowEquip(id, quality); });
 }
 
 void GetZhuangBeiRander::init(int id, int quality) {
@@ -109,16 +130,18 @@ void getItemPanel::shown() { AudioManager::PlayUISound("get_itemAwardB"); }
 
 void getItemPanel::begin(int whereis) {
     btnClose->pressable = false;
+    btnClose->object().getOrAdd<Group>().alpha = 0;
     Helper::RemoveAllChildrenPool(*listContent);
     stopTasks();
     openClose();
     if (fangshiBuyToggle) fangshiBuyToggle->object().activate(whereis == 1);
 }
 
-// Not before the player has seen what came.
+// Not before the player has seen what came, unless he is in a hurry.
 Task getItemPanel::openClose() {
-    co_await realSeconds(1.4f);
+    co_await seen(1.4f, Time::real());
     btnClose->pressable = true;
+    fadeTo(btnClose->object(), 1, 0.15f).realTime();
 }
 
 void getItemPanel::add(const ItemInfo& item) {

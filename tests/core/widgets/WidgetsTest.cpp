@@ -178,6 +178,16 @@ TEST_F(WidgetsTest, RewardsCanBeClosedOnceTheyWereSeenAlsoWhilePaused) {
     EXPECT_FALSE(at("GetItemPanel").active());
 }
 
+TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnce) {
+    EXPECT_TRUE(showGetItem("50:1,51:5"));
+    pass(0.2);
+    tap("GetItemPanel/btnHurry");
+    pass(0.2);
+    EXPECT_TRUE(at("GetItemPanel/listContent").child(1)->need<getItemRander>().imgIcon->object().active());
+    tap("GetItemPanel/btnClose");
+    EXPECT_FALSE(at("GetItemPanel").active());
+}
+
 // ---- Tips and boxes -------------------------------------------------------------------------------------------------
 
 TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
