@@ -1,4 +1,6 @@
 #include "config/Equipment.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "play/Player.h"
@@ -8,8 +10,10 @@
 #include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/Sect.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
+#include <regex>
 
 using namespace sect;
 
@@ -166,6 +170,16 @@ TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
     EXPECT_TRUE(techniques::loadLoadout(2));
     EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), (List<int>{4010140, 40102, 40104, 40201}));
     EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
+}
+
+TEST_F(Sect, ABattleTellsOfADivineAbilityWhatTheSectTold) {
+    const auto plain = [](const std::string& words) { return std::regex_replace(words, std::regex("<[^>]*>"), ""); };
+    for (const auto& [id, row] : SD::zongmen_shentong_dic)
+        for (const int level : {1, Technique::kTopLevel}) {
+            const Technique art = learnt(Technique::ShenTong, id);
+            game.zongMenData.dicShentong[id] = level;
+            EXPECT_EQ(plain(describe(game, SD::skillInfo_Dic.at(row.skillid))), plain(art.describe(false)));
+        }
 }
 
 TEST_F(Sect, WeaponsComeOffWithTheSenseThatCarriedThem) {

@@ -141,7 +141,8 @@ std::string fullName(const heroInfo& hero) {
 std::string describe(const GameRuning& game, const skillConfig& skill) {
     if (skill.isshentong != 1) return skill.desc;
     const int lv = game.zongMenData.dicShentong.get(skill.id, 1);
-    const std::string damage = entryAt(skill.hate_effect, lv), more = entryAt(skill.function_effect, lv);
+    const std::string share = entryAt(skill.hate_effect, lv), more = entryAt(skill.function_effect, lv);
+    const std::string damage = text::plain(float(skill.hate) * (share.empty() ? 100 : float(Helper::wholeOf(share))) / 100);
     return Helper::GetEffectDescription(skill.desc, more.empty() ? damage : damage + "," + more);
 }
 
