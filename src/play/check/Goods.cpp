@@ -19,6 +19,61 @@ const Lines kCollected = {"item", "hero", "zhuangbei", "shenbing_skillInfo", "zo
 // Items without a source: the prizes of two festivals that are not held, and a hero's picture in a story.
 const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889082}};
 
+// Whoever reads an item's text must learn what it is good for: it has one of the words of somebody who takes it. The takers
+// are the tables and files that play/check/Ways.cpp names.
+const struct { const char *takers, *words; } kUses[] = {
+    // Growth
+    {"Cultivation.cpp", "修为"},
+    {"make Alchemy.cpp", "炼丹 丹方"},
+    {"zhuangbei", "升级"},
+    {"hero", "命座 解锁"},
+    {"WeaponRules.cpp", "神兵"},
+    {"Draws.cpp", "装备"},
+    {"SwordRules.cpp", "熔炼 飞剑"},
+    {"TalismanRules.cpp fufa_fuwen", "符"},
+    {"FrostArts.cpp WeaponArts.cpp", "持有"},
+    {"qiLingRand", "器灵"},
+    {"jiuxiu", "遗宝"},
+    {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫"},
+    {"chipTable", "神火"},
+    {"InnerView.cpp", "归真"},
+    {"benmingfabao_canpianbaoxiang libao", "匣里 打开"},
+    {"Adverts.cpp", "广告"},
+    // Sect
+    {"SectRules.cpp", "宗门 拜入 购物"},
+    {"zongmen_cangjingge", "藏经阁"},
+    {"zongmen_assignment", "内务"},
+    {"sect/disciples", "弟子 修士"},
+    // Modes, events and shops
+    {"stage", "体力"},
+    {"equipCopy TowerRules.cpp", "造化塔"},
+    {"bossfuben_reward HuoDong_shop", "幻境"},
+    {"PassCard", "仙途令"},
+    {"shijian_shop wuyi_shop year2026_shop", "换取"},
+    {"server/Tower.cpp Tower.cpp Guild.cpp", "换取 寻访"},
+    {"zldg_shop zls_shop zldg_event modes/rooms", "地宫"},
+    {"EventScreen.cpp", "同行"},
+    {"story/world/Journey.cpp", "故事"},
+    // Cave
+    {"jihuiFunc.cpp", "招募"},
+    {"JsonBuilt", "建造"},
+    {"techTree", "科技"},
+    {"merChant", "购物"},
+    {"merchant", "行商"},
+    {"item", "煮 方子 食谱"},
+    {"plant", "种"},
+    {"cave/works", "长明灯"},
+    {"rods fishs fishingQuest catchPond", "鱼 垂钓"},
+};
+
+bool saysUse(const std::string& text, const std::set<std::string>& takers) {
+    const auto has = [&](const std::string& word) { return text.find(word) != text.npos; };
+    return std::ranges::any_of(kUses, [&](const auto& use) {
+        const auto takes = [&](const std::string& taker) { return takers.contains(taker); };
+        return std::ranges::any_of(text::split(use.takers, ' '), takes) && std::ranges::any_of(text::split(use.words, ' '), has);
+    });
+}
+
 // An item that only hands something over is that thing.
 Thing itself(const Thing& thing) {
     using namespace ItemKind;
@@ -60,7 +115,7 @@ std::string nameOf(const Thing& thing) {
 
 struct Reach {
     std::map<Thing, std::set<std::string>> places;     // all that can be had, and where
-    std::set<Thing> used;                              // by the ways that are open
+    std::map<Thing, std::set<std::string>> takers;     // of what is used, by the ways that are open
 
     explicit Reach(List<Way> closed) {
         while (std::erase_if(closed, [this](const Way& way) { return take(way); }) > 0) {}
@@ -70,7 +125,7 @@ struct Reach {
 private:
     bool take(const Way& way) {
         if (!std::ranges::all_of(way.needs, [this](const Thing& thing) { return has(thing); })) return false;
-        for (const Thing& thing : way.needs) used.insert(itself(thing));
+        for (const Thing& thing : way.needs) takers[itself(thing)].insert(way.origin.substr(0, way.origin.find_first_of(" ,:")));
         for (const Thing& thing : way.gives) places[itself(thing)].insert(way.place);
         return true;
     }
@@ -116,7 +171,11 @@ List<std::string> faultsOfGoods() {
         if (!reach.has(thing) && !kNotToBeHad.contains(thing)) faults.add(lackOf(thing, ways, reach));
     for (const auto& [id, item] : SD::Item_Dic) {
         const Thing thing{"item", id};
-        if (reach.has(thing) && !reach.used.contains(thing) && !worksByItself(item)) faults.add(nameOf(thing) + " has no use");
+        if (reach.has(thing) && !worksByItself(item)) {
+            const auto takers = reach.takers.find(thing);
+            if (takers == reach.takers.end()) faults.add(nameOf(thing) + " has no use");
+            else if (!saysUse(item.desc, takers->second)) faults.add(nameOf(thing) + ": its text doesn't say what it is for; " + *takers->second.begin() + " takes it");
+        }
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
     return faults;

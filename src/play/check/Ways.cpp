@@ -200,7 +200,7 @@ void addCave(Ways& ways) {
         for (const int item : row.speedDic.keys()) ways.add({"洞府", "JsonBuilt " + std::to_string(id), {{"JsonBuilt", id}}, {{"item", item}}});
     for (const auto& [id, row] : SD::Item_Dic)
         if (row.type == ItemKind::CaveGoods && row.isdongfuitem && row.value >= 1 && row.value <= kDearest)
-            ways.add({"洞府商人", "the merchant, who buys it", {{"item", id}}, {{"item", kShells}}});
+            ways.add({"洞府商人", "merchant, who buys it", {{"item", id}}, {{"item", kShells}}});
 }
 
 // ---- Story boards ------------------------------------------------------------------------------------------------------
