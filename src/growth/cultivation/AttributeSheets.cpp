@@ -13,7 +13,7 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
             {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
             {"神识", to_string(getShenShi(game))},
-            {"移动速度", text::plain(chinfo.getSpeed())},
+            {"移动速度", whole(std::round(chinfo.getSpeed() * 10))},  // in tenths, as all else that names it
             {"拾取范围", text::plain(chinfo.getPickRange())},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
             {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},
@@ -29,6 +29,10 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
             {"拾取范围", whole(graph.basePickRange * (graph.PickRang / 100 + 1))},
             {"基础暴击率", percent(graph.baseCritical)},
             {"基础防御", percent(float(graph.baseDefense))}};
+}
+
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) {
+    return {{"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())}, {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
 }
 
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {

@@ -10,3 +10,4 @@ struct AttributeLine {
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // its own panel
 List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);  // the two lists of the sheet
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo);
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo); // what both come to

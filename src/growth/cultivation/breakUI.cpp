@@ -135,7 +135,13 @@ struct breakUI : Component {
 
     void showValue(size_t line, double value, bool bright = false) {
         const std::string words = kLines[line].tell(value);
-        (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words));
+        (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words) + restOf(line));
+    }
+
+    // The damage is the realm's alone, while all else here is the hero's.
+    std::string restOf(size_t line) const {
+        if (kLines[line].text != &breakUI::txtAttack) return {};
+        return "<color=#9FB0AE>  连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()) + "</color>";
     }
 
     // One after the other they run from what they were to what they are, and shine.
@@ -251,6 +257,7 @@ struct breakUI : Component {
         attrGraph->activate(true);
         showLines(*attrGraph->find("panel/panel1/Content"), baseAttributes(chinfo));
         showLines(*attrGraph->find("panel/panel2/Content"), addedAttributes(chinfo));
+        showLines(*attrGraph->find("panel/panel1/sums"), wholeAttributes(chinfo));
     }
 
     void close() {
