@@ -62,6 +62,13 @@ std::string ownedOf(const Cost::Part& part, std::string_view between) {
     return owned < part.count ? Helper::getColorName(words, "#E8604A") : words;
 }
 
+std::string gainOfNextLevel(const zhuangbeiLV& piece) {
+    if (piece.lv >= getLvLimite(piece.id, piece.quality)) return {};
+    const zhuangbei& row = rowOf(piece);
+    const double gain = row.mainValue(piece.lv + 1, piece.quality) - row.mainValue(piece.lv, piece.quality);
+    return Helper::getColorName("　升级后再 +" + text::plain(float(gain)), "#7FD3BC");
+}
+
 }  // namespace
 
 void PieceView::made() {
@@ -87,7 +94,7 @@ void PieceView::freshCurSelectTips() {
     cell->init(displayCopy(piece->id, piece->lv, piece->quality, piece->quality2));
     txtName->set(C::getQualityColor(ZhuangBeiQuality(piece->quality), row.name, "#FFFFFF"));
     txtLevel->set("等级：" + std::to_string(piece->lv) + "/" + std::to_string(getLvLimite(piece)));
-    txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + text::plain(getZhuangBeiMainAttr(piece)));
+    txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + text::plain(getZhuangBeiMainAttr(piece)) + gainOfNextLevel(*piece));
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(0);
@@ -98,6 +105,13 @@ void PieceView::freshCurSelectTips() {
 }
 
 void PieceView::showCost() {
+    const bool full = curSelectZBLv->lv >= getLvLimite(curSelectZBLv);
+    for (Object* price : {upgradeNeedMoney->object().parent(), txtNeedCailiaoCount->object().parent()}) price->activate(!full);
+    const bool best = curSelectZBLv->quality >= kBestQuality;
+    txtNote->set(!full ? "— 升级所需 —" : best ? "已升至顶级" : "此品已升满，合成升品可再升级");
+    btnupgrade->surface = full ? "grey" : "gold";
+    btnOneKey->surface = full ? "grey" : "jade";
+    if (full) return;
     const Cost cost = upgradeCost(curSelectZBLv);
     upgradeNeedMoney->set(ownedOf(cost.parts[0], " / "));
     txtNeedCailiaoCount->set(ownedOf(cost.parts[1], "/"));

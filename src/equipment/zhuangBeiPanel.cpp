@@ -28,6 +28,15 @@ List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
     return pieces;
 }
 
+static constexpr int kStone = 4, kSword = 5;           // places in the list of slots
+
+// What an empty slot waits for.
+static std::string howToFill(int slot) {
+    if (slot == kSword) return game.benMingData.dicBenMingFeiJian.empty() ? "本命飞剑在宗门的炼器阁合成" : "在右侧选一柄本命飞剑佩戴";
+    const auto fits = [slot](const Piece& piece) { return rowOf(*piece).Position == slot + 1; };
+    return std::ranges::any_of(allPieces(), fits) ? "在右侧选一件佩戴" : "历练与锻造可得装备";
+}
+
 void zhuangBeiPanel::made() {
     btnSort->onTap([this] { sortOtherwise(); });
     btnOneKeyHeCheng->onTap([this] {
@@ -37,6 +46,8 @@ void zhuangBeiPanel::made() {
     });
     btnEquipFuShi->onTap([] { showTips("请前往宗门 祈符坛 装备"); });
     chengHaoParent->onTap([this] { chenghaoPanel->activate(true); });
+    for (int slot = 0; slot < imgPostionList.count(); ++slot)
+        if (slot != kStone) imgPostionList[slot]->parent()->need<ItemTile>().onTap([slot] { showTips(howToFill(slot)); });
 }
 
 void zhuangBeiPanel::shown() {
@@ -71,7 +82,6 @@ void zhuangBeiPanel::showList() {
 }
 
 void zhuangBeiPanel::showWorn() {
-    constexpr int kStone = 4, kSword = 5;              // places in the list of slots
     for (int slot = 0; slot <= kSword; ++slot)
         if (slot != kStone) Helper::RemoveAllChildren(*imgPostionList[slot]);
     float attack = 0, hp = 0;
