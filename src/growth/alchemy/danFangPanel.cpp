@@ -67,6 +67,7 @@ struct danFangRander : Button {
         liandanRed->activate(CanUnlockNewDanfang(game, recipe.id, game.lv));
         panel_info->activate(open);
         text_unlock->activate(!open);
+        partOf<Text>(*text_unlock, "name").set(recipe.sellmoney > 0 ? to_string(recipe.sellmoney) + "铜钱解锁" : "未解锁");
         if (!open) object().need<Image>().tint = {0.82f, 0.82f, 0.8f, 1};
         fillList<UI_DanfangMaterial>(*panel_material, "UI_DanfangMaterial", open ? Cost(recipe.item).parts : List<Cost::Part>{},
                                      [](UI_DanfangMaterial& cell, const Cost::Part& part) { cell.Init(part.item, part.count); });

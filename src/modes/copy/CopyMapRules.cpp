@@ -25,6 +25,8 @@ namespace {
 constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
+constexpr char kToBeListed[] = "回到活动页点“上传成绩”，方可列入今日排行";
+
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
 
@@ -112,6 +114,7 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
     }
+    report.note = kToBeListed;
     const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
     if (tiles < 1) return;
     addPerDayDoData(game, DayCounter::NineRealmTiles, tiles);
@@ -125,6 +128,7 @@ void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& 
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written);
     report.damageLine = damageLine(written + "亿");
+    report.note = kToBeListed;
 }
 
 // ---- Guild

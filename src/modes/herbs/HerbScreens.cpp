@@ -77,7 +77,7 @@ public:
     static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
 
     void made() override {
-        streethCountText->shows([] { return "源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian); });
+        streethCountText->shows([] { return "持有源初精粹 " + std::to_string(game.danyaoSys.curJiTuiDian); });
         explore_btn->onTap([this] { OnClickExplore(); });
         sweep_btn->onTap([this] { OpenDetailedInfo(); });
     }
@@ -112,7 +112,7 @@ private:
         if (row.id > kLastOpen) showTips("暂未开放");
         stageName->set(row.Name);
         txtDesc->set(row.Description);
-        fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1); });
+        fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1), tile.txtNum->set(""); });
         Limit_btn->set(lock);
         ReleaseLimit_btn->activate(lock.empty());
         status->set(!lock.empty() ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
