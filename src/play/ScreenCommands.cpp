@@ -55,16 +55,26 @@ Vec2 spotToPress(const std::string& path) {
 std::string tap(const List<std::string>& words) { return Player::press(spotToPress(words[0])), ""; }
 std::string hold(const List<std::string>& words) { return Player::press(spotToPress(words[0]), Player::number(words[1])), ""; }
 
-std::string touch(const List<std::string>& words) {
+Vec2 spotInWorld(Vec2 at) {
     if (!Camera::main()) throw Failure("this scene has no world");
-    const Vec2 spot = Camera::main()->toScreen({float(Player::number(words[0])), float(Player::number(words[1]))});
-    const Vec2 screen = Canvas::screenSize();
+    const Vec2 spot = Camera::main()->toScreen(at), screen = Canvas::screenSize();
     if (!Rect{0, 0, screen.x, screen.y}.contains(spot)) throw Failure("that point is off the screen");
+    return spot;
+}
+
+// The middle of a control, or of what stands in the world.
+Vec2 spotOf(const std::string& path) {
+    const Object& object = objectAt(path);
+    return object.getAbove<Canvas>() ? Pointer::spotOf(object) : spotInWorld(object.position());
+}
+
+std::string touch(const List<std::string>& words) {
+    const Vec2 spot = spotInWorld({float(Player::number(words[0])), float(Player::number(words[1]))});
     return Player::press(spot, words.count() > 2 ? Player::number(words[2]) : 0), "";
 }
 
 std::string wheel(const List<std::string>& words) {
-    Pointer::move(0, words.count() > 1 ? Pointer::spotOf(objectAt(words[1])) : Canvas::screenSize() * 0.5f);
+    Pointer::move(0, words.count() > 1 ? spotOf(words[1]) : Canvas::screenSize() * 0.5f);
     Pointer::roll(float(Player::number(words[0])));
     Player::frame();
     return {};
@@ -105,7 +115,7 @@ std::string type(const List<std::string>& words) {
 }
 
 std::string drag(const List<std::string>& words) {
-    const Vec2 from = Pointer::spotOf(objectAt(words[0]));
+    const Vec2 from = spotOf(words[0]);
     const float unit = Canvas::pixelsPerUnit();
     Player::drag(from, from + Vec2{float(Player::number(words[1])), -float(Player::number(words[2]))} * unit, 0.2);
     return {};

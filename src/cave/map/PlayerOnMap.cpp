@@ -19,9 +19,10 @@ void PlayerOnMap::started() {
     camera = Camera::main()->object().need<CameraDrag>();
     camera->lookAt(object().position() + Vec2{0, 4.5f});
     camera->tapped.listen(*this, "walk", [this](Vec2 at) { tapped(at); });
+    constexpr float kGrip = 0.6f;                      // a finger may miss it by so much
     camera->grabs = [](Vec2 at) -> CameraDrag::Mover {
         const Ref<script_build> placing = model().placing;
-        if (placing && placing->body().contains(at)) return [placing](Vec2 by) { if (placing) placing->dragBy(by); };
+        if (placing && distanceTo(placing->body(), at) < kGrip) return [placing](Vec2 by) { if (placing) placing->dragBy(by); };
         return {};
     };
     repeat("near", 0, 0.1f, [this] { ShowSurroundingEventButton(); });
