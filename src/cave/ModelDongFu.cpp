@@ -122,7 +122,7 @@ int ModelDongFu::getBuildNum(int row) const {
 int ModelDongFu::getBuildHighLevelNum(int row) const {
     const BuiltDongFu* least = SD::BuiltDic.find(row);
     return int(std::ranges::count_if(BuildTempList, [&](const auto& one) {
-        return least && one != placing && one->row().Type2 == least->Type2 && one->row().type3 >= least->type3;
+        return least && one != placing && cave::standsFor(one->row(), *least);
     }));
 }
 
@@ -154,7 +154,7 @@ void ModelDongFu::setNearOBJ(Object* thing) {
 
 // ---- The store ---------------------------------------------------------------------------------------------------------
 
-int ModelDongFu::stock(int item) const { return cave::livesInBag(item) ? CaiLiaoCtrl::getCaiLiaoNum(item) : cave::stockOf(data, item); }
+int ModelDongFu::stock(int item) const { return cave::ownedIn(data, item); }
 
 Goods ModelDongFu::GetLackMat(const Goods& need) const {
     Goods lacking;

@@ -1,4 +1,5 @@
 #include "hub/heroUI.h"
+#include "cave/rules/CaveRules.h"
 #include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
@@ -8,6 +9,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Screens.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -62,6 +64,7 @@ void heroUI::made() {
     mark("liandanRed", pillMark);
     mark("breakGuid", breakMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
+    object().findBelow("btnDongFu")->find("Armature")->need<RedDot>().visibleIf([this] { return caveMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
@@ -125,6 +128,7 @@ void heroUI::started() {
 
 void heroUI::shown() {
     UIAutoReSize();
+    lookIntoCave();
     freshTask();
     checkYinDao();
     repeat("marks", 2, 2, [this] {
@@ -182,7 +186,15 @@ static bool canKaiLu() {                               // a batch of pills is re
     return false;
 }
 
+void heroUI::lookIntoCave() {
+    std::optional<PlayerData> saved;
+    if (FileDataStorageHelper::isExist(PlayerData::saveString)) saved = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    if (saved) cave::prepareVisit(*saved);
+    caveReadyAt = saved ? cave::readyAt(*saved, std::max(game.NPCData.SelectedMapId, 1)) : INFINITY;
+}
+
 void heroUI::freshTask() {
+    caveMark = Clock::utcNow() >= caveReadyAt;
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();

@@ -18,6 +18,7 @@ public:
     void freshTask();                                  // the red marks
     void showGuide();                                  // the mark for a breakthrough
     void showRed();                                    // the mark for the copies: asks the server
+    void lookIntoCave();                               // when something awaits him there
 
     // ---- Heroes and treasures
     void selectHero(int id);
@@ -80,5 +81,6 @@ private:
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
     List<int> events;                                  // that the server has announced
-    bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, taskDone = false;
+    bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
+    double caveReadyAt = INFINITY;                     // UTC ms
 };

@@ -70,15 +70,19 @@ TEST_F(CaveRules, ABuildingSavedInHandIsRefunded) {
 }
 
 TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
-    List<int> former{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 14, 15, 12, 13, 19, 17, 18};  // today's ids
-    for (int task = 20; task <= SD::guideDic.count(); ++task) former.add(task);
-    for (int done = 0; done <= former.count(); ++done) {
-        SCOPED_TRACE(done);
-        data.guideOrder = 0, data.curTaskId = done + 1;
-        for (int visit = 0; visit < 2; ++visit) prepareVisit(data);
-        for (int later = done; later < former.count(); ++later) EXPECT_GE(former[later], data.curTaskId);
+    const List<int> orders[] = {{1, 2, 3, 4, 6, 11, 7, 8, 9, 10, 5, 14, 15, 12, 13, 19, 17, 18},  // today's ids
+                                {1, 2, 3, 4, 6, 11, 7, 8, 9, 10, 5, 12, 13, 14, 15, 16, 17, 18, 19}};
+    for (int order = 0; order < int(std::size(orders)); ++order) {
+        List<int> former = orders[order];
+        for (int task = 20; task <= SD::guideDic.count(); ++task) former.add(task);
+        for (int done = 0; done <= former.count(); ++done) {
+            SCOPED_TRACE("order " + std::to_string(order) + ", task " + std::to_string(done));
+            data.guideOrder = order, data.curTaskId = done + 1;
+            for (int visit = 0; visit < 2; ++visit) prepareVisit(data);
+            for (int later = done; later < former.count(); ++later) EXPECT_GE(former[later], data.curTaskId);
+        }
+        EXPECT_EQ(data.curTaskId, SD::guideDic.count() + 1) << "who had done all has nothing left";
     }
-    EXPECT_EQ(data.curTaskId, SD::guideDic.count() + 1) << "who had done all has nothing left";
 }
 
 TEST_F(CaveRules, WhatHasNoRowIsDroppedAndASoundCaveLeftAlone) {

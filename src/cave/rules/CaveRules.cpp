@@ -5,6 +5,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "sect/disciples/npcCtrl.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 #include <chrono>
 
@@ -23,16 +24,18 @@ PlayerData newCave(std::string_view ItemStart) {
     return cave;
 }
 
-// Who followed the guide in its former order gets each of its rewards all the same, some of them twice.
-static int taskInNewOrder(int task) {
-    constexpr int kHouse = 12, kMarket = 13;
-    return task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
+// Who followed the guide in a former order gets each of its rewards all the same, some of them twice.
+static int taskInNewOrder(int order, int task) {
+    constexpr int kLumberYard = 5, kHouse = 12, kMarket = 13;
+    if (order == 0) task = task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
+    return task > kLumberYard && task < kHouse ? kLumberYard : task;
 }
 
 void prepareVisit(PlayerData& cave) {
     if (!cave.Player) cave.Player = NpcAttribute{.Name = "玩家", .MoveSpeed = 100, .San = 1000, .Abilitys = List<int>(8, 1), .Pos = MyVector3{}};
     if (cave.curTaskId == 0) cave.curTaskId = 1, cave.nTaskStatus = 0;
-    if (cave.guideOrder == 0) cave.guideOrder = 1, cave.curTaskId = taskInNewOrder(cave.curTaskId);
+    constexpr int kOrder = 2;
+    if (cave.guideOrder < kOrder) cave.curTaskId = taskInNewOrder(std::exchange(cave.guideOrder, kOrder), cave.curTaskId);
     if (cave.initNatritiveValue == 0) cave.initNatritiveValue = 1, cave.nutritiveValue = 1000;
     for (const auto& site : cave.MapDatas)
         std::erase_if(site->BuildDataList, [&](const Shared<BuildAttribute>& building) {
@@ -82,6 +85,32 @@ void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
         }
 }
 
+static bool isTaskReady(const PlayerData& cave, const MapData& site) {
+    const guide* task = SD::guideDic.find(cave.curTaskId);
+    if (!task) return false;
+    const auto standing = [&site](int row) {
+        return std::ranges::count_if(site.BuildDataList, [row](const auto& one) { return standsFor(SD::BuiltDic.at(one->Id), SD::BuiltDic.at(row)); });
+    };
+    for (const auto [row, count] : pairsOf(task->BuildTask))
+        if (standing(row) < count) return false;
+    if (!task->BuildTask.empty() || cave.nTaskStatus != 0) return true;
+    const Goods goods = pairsOf(task->ItemTask);
+    return !goods.empty() && std::ranges::all_of(goods.keys(), [&](int item) { return ownedIn(cave, item) >= goods.at(item); });
+}
+
+double readyAt(const PlayerData& cave, int site) {
+    const auto here = std::ranges::find(cave.MapDatas, site, [](const auto& one) { return one->Id; });
+    if (here == cave.MapDatas.end()) return INFINITY;
+    double soonest = isTaskReady(cave, **here) ? 0 : INFINITY;
+    for (const auto& building : (*here)->BuildDataList) {
+        if (SD::BuiltDic.at(building->Id).speedDic.empty()) continue;
+        if (!building->dicItemCanGot.empty()) return 0;
+        if (building->ForgingID != 0 && building->npcOnlyid != 0 && building->startTime.isSet())
+            soonest = std::min(soonest, building->startTime.utc() + double(building->MaxProgressNum) * 1000);
+    }
+    return soonest;
+}
+
 // ---- The store ---------------------------------------------------------------------------------------------------------
 
 int stockOf(const PlayerData& cave, int item) {
@@ -89,6 +118,8 @@ int stockOf(const PlayerData& cave, int item) {
         if (held->Id == item) return held->Num;
     return 0;
 }
+
+int ownedIn(const PlayerData& cave, int item) { return livesInBag(item) ? CaiLiaoCtrl::getCaiLiaoNum(item) : stockOf(cave, item); }
 
 void addToStore(PlayerData& cave, int item, int count) {
     for (const auto& held : cave.ItemInStoreList)

@@ -15,6 +15,7 @@ constexpr bool livesInBag(int item) { return item == kShells || item == kTimeSan
 PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; pieces of another form are left out
 void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved
+double readyAt(const PlayerData& cave, int site);      // from when on a reward or a yard's goods wait for him there; INFINITY: nothing does
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
@@ -23,6 +24,8 @@ bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false wi
 // ---- The store
 inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2 == 11; }  // the hall or a warehouse
 int stockOf(const PlayerData& cave, int item);
+int ownedIn(const PlayerData& cave, int item);         // also what lies in the bag
+inline bool standsFor(const BuiltDongFu& row, const BuiltDongFu& least) { return row.Type2 == least.Type2 && row.type3 >= least.type3; }
 void addToStore(PlayerData& cave, int item, int count);  // whatever the stack limit; below 0 takes
 Goods GetLackMat(const PlayerData& cave, const Goods& need);
 int getNeedBaoShiDu(int level, int seconds);           // satiety that a job costs in a building of that grade
