@@ -32,6 +32,7 @@ public:
     void dragBy(Vec2 distance);                        // while it is being placed
     bool isOverlap() const;
     void showCover();
+    void askForRoom() const;                           // of those who stand there
     void SelectPos();                                  // puts it down, if there is room
     void OnClickChaichu();                             // asks, then pulls it down
     void destroyBuilder();                             // gives its cost back
@@ -44,12 +45,13 @@ public:
     void UpdateProgress(int num) override { setProgressNum(ProgressNum() + float(num)); }
     void ProgressPercentEvent() override;
     std::string StateInfoText() const override { return finished() ? "" : "等待建设中"; }
-    std::string adviceText() const override { return finished() ? "" : handsAdvice(WORKTYPE::JIANZAO); }
+    std::string adviceText() const override;
     void made() override { WorkId = Building; }
 
 private:
     BaseAttribute& progress() const override { return *buildAttribute; }
     float reach() const;                               // of a spirit array; else 0
+    double draggedAt = -1000;                          // real seconds
     void raiseDust() const;
     void complete();
     void releaseEverybody();

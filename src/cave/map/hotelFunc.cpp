@@ -103,8 +103,13 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
         nodeBelow(cell, "flag").activate(npc->home());
         partOf<Text>(cell, "flagWords").set(home == npc->home() ? "住此处" : "有住处");
     };
-    partOf<ListView>(chooser, "list").fill(candidates, show, [home, panel, &chooser](const Ref<script_npc>& npc) {
+    ListView& list = partOf<ListView>(chooser, "list");
+    list.fill(candidates, show, [home, panel, &chooser](const Ref<script_npc>& npc) {
         if (!npc) return;
+        Button& move = partOf<Button>(chooser, "btnConfirm");
+        const bool livesHere = npc->home() == home;
+        move.label = livesHere ? "已住此处" : "入住";
+        move.pressable = !livesHere;
         const npcInfo& disciple = *npc->disciple();
         Figure& figure = partOf<Figure>(chooser, "ImageNpc");
         figure.figure = npc->npcAnime->figure, figure.skin = npc->npcAnime->skin;
@@ -112,13 +117,15 @@ static void chooseOwner(const Ref<hotelFunc>& home, const Ref<Object>& panel) {
         partOf<Text>(chooser, "txtWho").set(disciple.name + " · " + realmNameOf(disciple));
         partOf<Image>(chooser, "heart").setPicture(favourBadge(disciple));
         partOf<Text>(chooser, "ImageHaoGan").set("好感 " + to_string(disciple.haogan));
-        partOf<Button>(chooser, "btnConfirm").onTap([=, &chooser] {
+        move.onTap([=, &chooser] {
             if (const std::string refusal = home->house(*npc); !refusal.empty()) return showTips(refusal);
             showTips("入住成功");
             if (panel) showFanRenList(*home, *panel);
             chooser.destroy();
         });
     });
+    const auto homeless = std::ranges::find_if(candidates, [](const auto& npc) { return !npc->home(); });
+    if (homeless != candidates.end()) list.choose(int(homeless - candidates.begin()));
 }
 
 void hotelFunc::FuncOpenEvent(Object& opened) {

@@ -4,6 +4,7 @@
 #include "config/Items.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
+#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -110,6 +111,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 }
 
 void script_build::dragBy(Vec2 distance) {
+    draggedAt = Time::real();
     const Vec2 to = object().position() + distance;
     object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});
 }
@@ -124,6 +126,15 @@ bool script_build::isOverlap() const {
            any_of(cave.obstacles, [&](const Rect& area) { return area.overlaps(own); }) || any_of(cave.BuildTempList, touches) ||
            any_of(cave.ResourceTempList, touches) || any_of(cave.ItemDroppedTempList, touches) || any_of(cave.NpcTempList, standsThere) ||
            standsThere(cave.Player);
+}
+
+void script_build::askForRoom() const {
+    constexpr double kAtRest = 0.3;                    // s: those whom it only passes over stay
+    if (Time::real() - draggedAt < kAtRest) return;
+    List<Ref<script_npc>> people = model().NpcTempList;
+    people.add(model().Player);
+    for (const Ref<script_npc>& npc : people)
+        if (npc->npcAnime->running() && ground().contains(npc->object().position())) npc->makeWay(ground());
 }
 
 void script_build::showCover() {
@@ -153,6 +164,12 @@ void script_build::SelectPos() {
 Basefunc::Answer script_build::CooperRequire(const script_npc& npc) const {
     const bool wanted = !finished() && model().placing != this && !isFull();
     return wanted && npc.isFreeFor(WORKTYPE::JIANZAO, WorkId) && !npc.IsWorkCounting ? TakesWorker : Refuses;
+}
+
+std::string script_build::adviceText() const {
+    if (finished()) return {};
+    if (PartnerList.empty()) return handsAdvice(WORKTYPE::JIANZAO);
+    return PartnerList[0]->IsWorkCounting ? "正在施工，已建成" + percentNum->text : PartnerList[0]->npcAttribute->Name + "正赶来施工";
 }
 
 void script_build::ShowEmoji(script_npc& npc) { npc.NewEmoji("xiujian"); }

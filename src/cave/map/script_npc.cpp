@@ -164,6 +164,21 @@ void script_npc::WalkRest() {
     path->StartNewPath(spot, [this] { play("stand"), pause = pauseThenSearch(); });
 }
 
+void script_npc::makeWay(const Rect& ground) {
+    constexpr float kApart = 0.8f;
+    if (path->walking() || isGotoSleepOrGotoEat || isResting() || CarriedItem) return;  // gone in a moment
+    const Vec2 at = object().position(), low = ground.low() - Vec2{kApart, kApart}, high = ground.high() + Vec2{kApart, kApart};
+    List<Vec2> ways{{at.x, low.y}, {low.x, at.y}, {high.x, at.y}, {at.x, high.y}};
+    std::erase_if(ways, [](Vec2 way) { return !model().grid.isFree(way); });
+    if (ways.empty()) return WalkRest();
+    const Vec2 nearest = *std::ranges::min_element(ways, {}, [at](Vec2 way) { return (way - at).squared(); });
+    setWorkTarget(nullptr);
+    path->StartNewPath(nearest, [this] {
+        play("stand");
+        if (!isPlayer()) pause = pauseThenSearch();
+    });
+}
+
 Task script_npc::pauseThenSearch() {
     co_await seconds(7);
     FindAvailableWork(true);

@@ -104,6 +104,7 @@ struct PlacementButtons : Control {
     }
     void poll() override {
         if (!model().placing) return;
+        model().placing->askForRoom();
         model().placing->showCover();
         const Vec2 room = sizeOf(object()) / 2 - Vec2{150, 150}, at = helper2::WorldToUI(model().placing->door(), object()) - Vec2{0, 50};
         pair->object().setLocalPosition({clamp(at.x, -room.x, room.x), clamp(at.y, -room.y, room.y)});
@@ -193,6 +194,7 @@ struct editModePanel : Component {
     static std::string wayToPermit(const BuiltDongFu& row) {
         for (const auto& [id, node] : SD::techTreeDic)
             if (!cave::hasStudyTreePoint(model().data, id) && pairsOf(node.giveitem).has(row.NeedItemToBuild)) return "研究“" + node.name + "”可再建";
+        if (row.Id == cave::kHall || row.Id == cave::kBoard) return "每处洞天只立一座";
         const auto isOne = [&row](const auto& building) { return building->Id == row.Id; };
         const auto hasOne = [&](const auto& site) { return site->Id != model().SelectedMapId && std::ranges::any_of(site->BuildDataList, isOne); };
         return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
@@ -267,16 +269,23 @@ struct editModePanel : Component {
 };
 
 struct dongFuTaskPanel : Component {
-    Ref<Text> desc, detailDesc, what;
-    Ref<Object> goods;
+    Ref<Text> desc, detailDesc, what, later;
+    Ref<Object> goods, rewards;
     Ref<Button> btn;
     Ref<Image> goal;
-    FIELDS(desc, detailDesc, what, goods, btn, goal)
+    FIELDS(desc, detailDesc, what, later, goods, rewards, btn, goal)
 
     static std::string pictureOf(const guide& task) {
         if (!task.BuildTask.empty()) return SD::BuiltDic.at(pairsOf(task.BuildTask).keys()[0]).IconImage;
         if (!task.ItemTask.empty()) return itemRow(pairsOf(task.ItemTask).keys()[0]).icon;
         return SD::BuiltDic.at(task.Id == cave::kCookingTask ? cave::kLowCanteen : cave::kBoard).IconImage;
+    }
+
+    static void tellWhatLacks(const guide& task) {
+        showTips("提交的资源不足");
+        for (const int item : model().GetLackMat(pairsOf(task.ItemTask)).keys())
+            if (std::ranges::any_of(model().ItemDroppedTempList, [item](const auto& pile) { return pile->itemAttribute->Id == item; }))
+                showTips("地上的" + itemRow(item).name + "搬进仓库才作数");
     }
 
     void shown() override {
@@ -287,11 +296,15 @@ struct dongFuTaskPanel : Component {
         goal->setPicture(pictureOf(task));
         what->set(asksGoods ? "提交资源" : "目标奖励");
         Helper::showItems(asksGoods ? task.ItemTask : task.giveitem, *goods);
+        later->object().activate(asksGoods);
+        rewards->activate(asksGoods);
+        if (asksGoods) Helper::showItems(task.giveitem, *rewards);
         const char* todo = !task.BuildTask.empty() ? "请先完成建造目标" : task.Id == cave::kCookingTask ? "请先完成烹饪" : "请先完成悬赏任务";
         btn->label = asksGoods ? "提交任务目标资源" : cave::isTaskMet() ? "领取奖励" : todo;
+        btn->surface = asksGoods && !cave::canHandIn() ? "paper" : "gold";
         btn->pressable = asksGoods || cave::isTaskMet();
-        btn->onTap([this, asksGoods] {
-            if (asksGoods) return cave::handIn() ? shown() : showTips("提交的资源不足");
+        btn->onTap([this, asksGoods, &task] {
+            if (asksGoods) return cave::handIn() ? shown() : tellWhatLacks(task);
             if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
             object().destroy();
         });

@@ -30,6 +30,7 @@ struct TechSystem : Component {
         lastRank->pressableIf([this] { return viewed() > 1; }).onTap([this] { rankButtons->choose(viewed() - 2); });
         nextRank->pressableIf([this] { return SD::TechDic.has(viewed() + 1); }).onTap([this] { rankButtons->choose(viewed()); });
         rankUp->visibleIf([this] { return viewed() == own() && SD::TechDic.has(own() + 1); }).onTap([this] { askRankUp(); });
+        rankUp->surface = surfaceOfRankUp();
     }
 
     void Refresh() {
@@ -59,19 +60,25 @@ struct TechSystem : Component {
         return C::getColor(to_string(built) + "/" + to_string(count), built < count ? "#C8362E" : "#1F6F62");
     }
 
+    static const char* surfaceOfRankUp() { return cave::canRankUp() ? "gold" : "paper"; }
+
     void askRankUp() {
         const TechDongFu& next = SD::TechDic.at(own() + 1);
+        const cave::Goods needed = pairsOf(next.BuildTask);
         Object& dialog = openCavePanel("rankUpPanel");
         dialog.need<Window>().title = "洞府升级至" + to_string(next.Id) + "级";
-        for (const auto [id, count] : pairsOf(next.BuildTask)) {
+        for (const auto [id, count] : needed) {
             Object& card = addCell("rankUpBuildPrefab", nodeBelow(dialog, "rankUpBuildRequire"));
             partOf<Image>(card, "icon").setPicture(SD::BuiltDic.at(id).IconImage);
             partOf<Text>(card, "desc").set(SD::BuiltDic.at(id).Name);
             partOf<Text>(card, "requireNum").set(builtOf(id, count));
-            if (model().getBuildNum(id) < count) break;
+            if (model().getBuildNum(id) >= count) continue;
+            if (id != needed.keys().back()) partOf<Text>(dialog, "need").set("先建成以下建筑，再建其余");
+            break;
         }
         for (const auto [item, count] : pairsOf(next.ItemTask))
             addCell("rankUpItemPrefab", nodeBelow(dialog, "rankUpItemRequire")).need<Text>().set("99999/" + to_string(count));
+        partOf<Button>(dialog, "rankUp2").surface = surfaceOfRankUp();
         partOf<Button>(dialog, "rankUp2").onTap([panel = Ref(object()), &dialog] {
             if (!cave::rankUp()) return showTips("升级条件不满足！");
             showSuccess("升级成功");

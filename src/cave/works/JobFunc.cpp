@@ -108,6 +108,11 @@ int JobFunc::takeFinishedCopies(int period) {
     return done;
 }
 
+void JobFunc::harvested(const cave::Goods& goods) {
+    dropPiles(goods);
+    if (!goods.empty()) showTips("收获" + namesOf(goods) + "，等居民搬进仓库");
+}
+
 void JobFunc::dropPiles(const cave::Goods& goods) {
     constexpr int kPile = 20;
     for (const auto [item, count] : goods)

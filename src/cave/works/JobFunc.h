@@ -42,6 +42,7 @@ protected:
     bool busy() const { return record().ForgingID != 0; }
     void teach(int experience) const;
     void dropPiles(const cave::Goods& goods);
+    void harvested(const cave::Goods& goods);          // drops them and says who brings them in
 
     virtual void advance() = 0;                        // each frame while it is busy
     virtual void freshProgressUI(const Object& panel) = 0;  // each frame while that is open

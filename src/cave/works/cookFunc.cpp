@@ -15,7 +15,9 @@ class cookFunc : public RecipeFunc {
     void made() override { WorkId = Cooking; }
     std::string StateInfoText() const override { return !finished() ? "" : busy() ? "烹制食物中..." : "闲置中..."; }
     const char* nothingChosen() const override { return "请选择食谱"; }
-    std::string headline(const Offer& offer) const override { return offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum); }
+    std::string headline(const Offer& offer) const override {
+        return offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum) + (offer.most < 2 ? "　饱食度将满，一次只做一份" : "");
+    }
 
     void FuncOpenEvent(Object& opened) override {
         RecipeFunc::FuncOpenEvent(opened);

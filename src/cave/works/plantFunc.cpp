@@ -110,7 +110,7 @@ class plantFunc : public CropFunc {
         record().ForgingID = record().ForgingNum = 0;
         ChangePlantPhase(0);
     }
-    void harvest() { dropPiles(works::harvestOf(crop(), works::Planting, 1)), clear(); }
+    void harvest() { harvested(works::harvestOf(crop(), works::Planting, 1)), clear(); }
     void breed() { crop().result2.empty() ? showTips("变异种子无法继续育种") : ChangePlantPhase(kBreeding); }
 
     void UpdateProgress(int num) override {
@@ -118,7 +118,7 @@ class plantFunc : public CropFunc {
         setProgressNum(ProgressNum() + float(num) * drawSpirit());
         if (FillAmount() < 1) return;
         if (phase() != kBreeding) return ChangePlantPhase(phase() + 1);
-        dropPiles(works::harvestOf(crop(), works::Breeding, 1));
+        harvested(works::harvestOf(crop(), works::Breeding, 1));
         clear();
     }
 
@@ -216,7 +216,7 @@ class plantFuncEx : public CropFunc {
         const works::Crop grown = kind();
         const int done = takeFinishedCopies(periodOf(sown));
         if (done < 1) return;
-        dropPiles(works::harvestOf(sown, grown, done));
+        harvested(works::harvestOf(sown, grown, done));
         teach(done * sown.ex);
         RefreshPic();
     }
