@@ -1,7 +1,10 @@
 #include "weapons/WeaponView.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/ItemTips.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
 
@@ -30,6 +33,12 @@ std::string describe(const shenbing_skillInfo& row, int lv) {
     const std::string words = text::replaced(row.desc, "Y", red(strikes ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1)));
     return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
 }
+
+std::string effectOfItem(const Item& item) {
+    const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value);
+    return weapon ? describe(*weapon, 1) : "";
+}
+[[maybe_unused]] const bool told = (effectsOfItems[ItemKind::Weapon] = effectOfItem, true);
 
 }  // namespace
 

@@ -1,6 +1,8 @@
 #include "config/Equipment.h"
+#include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "play/Player.h"
@@ -170,6 +172,14 @@ TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
     EXPECT_TRUE(techniques::loadLoadout(2));
     EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), (List<int>{4010140, 40102, 40104, 40201}));
     EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
+}
+
+TEST_F(Sect, AnItemTellsWhatItsWeaponArtOrRuneDoes) {
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end()) {
+            const std::string words = tell->second(item);
+            EXPECT_TRUE(!words.empty() && words.find_first_of("XY") == words.npos) << id << " " << words;
+        }
 }
 
 TEST_F(Sect, ABattleTellsOfADivineAbilityWhatTheSectTold) {

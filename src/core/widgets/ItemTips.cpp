@@ -13,6 +13,7 @@
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/service/Wallet.h"
+#include <regex>
 
 static const Registered<itemTips> entry("itemTips");
 
@@ -50,10 +51,17 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
     panel_from->activate(false);
 }
 
+// The marked numbers of other panels would be dark on dark.
+static std::string effectOf(const Item& row) {
+    const auto tell = effectsOfItems.find(row.type);
+    const std::string words = tell == effectsOfItems.end() ? "" : tell->second(row);
+    return words.empty() ? "" : "\n" + Helper::getColorName(std::regex_replace(words, std::regex("<[^>]*>"), ""), art::kGold2);
+}
+
 void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
-    show(row.icon, std::max(1, row.colorlevel), row.name, row.desc);
+    show(row.icon, std::max(1, row.colorlevel), row.name, row.desc + effectOf(row));
     panel_hasValue->activate(itemid < 10111 || itemid > 10114);
     text_value->set(std::to_string(owned(row)));
     panel_from->activate(!row.desc2.empty());

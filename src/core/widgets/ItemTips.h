@@ -1,5 +1,9 @@
 #pragma once
 #include "core/widgets/ItemTile.h"
+#include <functional>
+#include <map>
+
+struct Item;
 
 // The window that tells about an item, a piece of equipment or a guild formation. One serves for all of them.
 class itemTips : public Component {
@@ -35,5 +39,7 @@ private:
     void show(std::string_view icon, int quality, const std::string& name, const std::string& desc);
 };
 
+// What the things do that items of a kind stand for, such as weapons. Each feature tells of its own.
+inline std::map<int, std::function<std::string(const Item&)>> effectsOfItems;
 void ShowEquip(int equipId, int quality, int lv = 1);  // a piece that is more than its row tells
 void openWindow(Object& body);                         // the entrance and sound of small windows, also while the game is paused

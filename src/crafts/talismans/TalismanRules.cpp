@@ -1,8 +1,10 @@
 #include "crafts/talismans/TalismanRules.h"
 #include "battle/skills/fufaSkill.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/ItemTips.h"
 #include "crafts/Filled.h"
 #include "engine/base/Text.h"
 #include "sect/techniques/Techniques.h"
@@ -169,5 +171,16 @@ std::string bondsInForce(const oneFu& talisman) {
 }
 
 std::string describe(const fufa_fushi& stone, int lv) { return text::replaced(stone.desc, "Y", std::to_string(stone.Effects[lv - 1]) + stone.houzhui); }
+
+static std::string effectOfRune(const Item& item) {
+    const fufa_fuwen* rune = SD::fufa_fuwen_Dic.find(item.id % 60000);
+    return rune ? describe(*rune) : "";
+}
+static std::string effectOfStone(const Item& item) {
+    const fufa_fushi* stone = SD::fufa_fushi_Dic.find(item.id % 62000);
+    return stone ? describe(*stone, 1) : "";
+}
+[[maybe_unused]] static const bool runesTold = (effectsOfItems[ItemKind::Rune] = effectOfRune, true);
+[[maybe_unused]] static const bool stonesTold = (effectsOfItems[ItemKind::TalismanStone] = effectOfStone, true);
 
 }  // namespace talismans

@@ -2,15 +2,19 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "sect/SectRules.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 
 namespace {
@@ -45,6 +49,16 @@ bool dropWeaponsBeyondSense() {
     saveData();
     return true;
 }
+
+std::string effectOfAbility(const Item& item) {
+    const zongmen_shentong* row = SD::zongmen_shentong_dic.find(item.value);
+    return row ? describe(game, SD::skillInfo_Dic.at(row->skillid)) : "";
+}
+std::string effectOfMindArt(const Item& item) {
+    return SD::zongmen_xinfa_dic.has(item.value) ? Technique(Technique::XinFa, item.value).describe() : "";
+}
+[[maybe_unused]] const bool abilitiesTold = (effectsOfItems[ItemKind::DivineAbility] = effectOfAbility, true);
+[[maybe_unused]] const bool mindArtsTold = (effectsOfItems[ItemKind::MindArt] = effectOfMindArt, true);
 
 }  // namespace
 
