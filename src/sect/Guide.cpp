@@ -26,10 +26,11 @@ Step goalOf(int step) {
         case 1: return {.reward = "1:15000,7:5"};
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
-                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations};
+                    .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations,
+                    .where = "点山上的“捐献”，用铜钱即可"};
         case 3:
             return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
-                    .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty()};
+                    .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
         case 4:
             return {.progress = "装备神通（" + to_string(data.dicEquipShentong.count()) + "/1）装备心法（" + to_string(data.dicEquipXinFa.count()) + "/1）",
                     .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
@@ -73,7 +74,7 @@ void countDonation() {
 Step current() {
     Step now = goalOf(step());
     now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
-    if (own() == kImmortals) now.met = true, now.progress.clear();  // they have neither mind arts nor posts to strive for
+    if (own() == kImmortals) now = {.words = now.words, .reward = now.reward};  // they have neither mind arts nor posts to strive for
     return now;
 }
 

@@ -15,6 +15,7 @@ void countDonation();
 struct Step {
     std::string words, progress, reward;
     bool met = true;
+    std::string where;                                 // what she speaks of, by the names on the screens
 };
 Step current();
 bool claim();                                          // false: its goal is not met

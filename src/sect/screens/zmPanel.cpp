@@ -54,16 +54,17 @@ bool waitsForGuide(const Building& building) { return guide::runs() && guide::st
 // What the guide says at the present step, and its reward.
 struct guidePanel : Component {
     Ref<Figure> npcImage;
-    Ref<Text> txtNpcName, txtContent, txtTaskNeed;
+    Ref<Text> txtNpcName, txtContent, txtTaskNeed, txtWhere;
     Ref<Object> listContent;
     Ref<Button> btnGetReward;
-    FIELDS(npcImage, txtNpcName, txtContent, txtTaskNeed, listContent, btnGetReward)
+    FIELDS(npcImage, txtNpcName, txtContent, txtTaskNeed, txtWhere, listContent, btnGetReward)
 
     void init(const npcInfo& npc, const guide::Step& step, std::function<void()> claim) {
         dressAs(*npcImage, npc);
         txtNpcName->set(npc.name);
         txtContent->set(step.words);
         txtTaskNeed->set(step.progress);
+        txtWhere->set(step.where);
         Helper::showItems(step.reward, *listContent);
         btnGetReward->pressable = step.met;
         btnGetReward->onTap([this, claim] { object().activate(false), claim(); });
