@@ -3,6 +3,7 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/GameObjectPool.h"
 #include "core/Layers.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "support/BattleFixture.h"
 
@@ -12,9 +13,8 @@ class MainWeapons : public BattleFixture {
 protected:
     std::optional<shenBinCtrl::Deployed> running;
 
-    // A battle with these worn, the first as the main one. The hero casts nothing else.
-    void start(const List<int>& weapons) {
-        touching = true;
+    // The first as the main one.
+    static void wear(const List<int>& weapons) {
         game.addShenshi = 1000;
         int slot = 0;
         for (const int weapon : weapons) {
@@ -22,6 +22,12 @@ protected:
             game.dicShenBin[item].list.add(shengbinLV{.onlyid = onlyid, .itemid = item, .lv = 1, .start = 1, .index = ++slot});
             shenBinCtrl::equip(onlyid, slot);
         }
+    }
+
+    // A battle with these worn. The hero casts nothing else.
+    void start(const List<int>& weapons) {
+        touching = true;
+        wear(weapons);
         begin();
         for (const int skill : hero().sksys->getSkillList()) hero().sksys->removeSkill(skill);
     }
@@ -38,6 +44,15 @@ protected:
         return one;
     }
 };
+
+TEST_F(MainWeapons, OneThatTheSenseNoLongerCarriesTakesNoOthersAlong) {
+    game.strShenBinEquip = "0,0,0,0,0,0,0,0,0,0,0,0";
+    wear({102, 337, 202, 203, 204, 205, 206, 208});    // the second brings the places from the seventh on
+    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi() + 1;
+    begin();
+    EXPECT_TRUE(shenBinCtrl::getEquipedShenBing(7));
+    EXPECT_FALSE(shenBinCtrl::getEquipedShenBing(8));
+}
 
 TEST_F(MainWeapons, ThunderHurtsOnlyInItsWindow) {
     start({102});

@@ -147,14 +147,14 @@ Shared<shengbinLV> getEquipSameShenBin(int itemid) {
     return {};
 }
 
-// Formulas ask this at each critical hit; nothing changes hands in a battle.
+// Formulas ask this at each critical hit; nothing changes hands once a battle has begun.
 bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sbid) : ::getHasEquipedInBeiBao(game, sbid); }
 
 int getFreeSlot() {
     constexpr int kLeast = 6;
     List<int> all = slots();
     const auto worn = [](std::initializer_list<int> ids) {
-        return std::any_of(ids.begin(), ids.end(), [](int id) { return getHasEquipedInBeiBao(id); });
+        return std::any_of(ids.begin(), ids.end(), [](int id) { return ::getHasEquipedInBeiBao(game, id); });
     };
     int count = all.count();
     if (worn({320, 325, 329, 330, 337, 345})) count += count <= 11 ? 6 : 0;
