@@ -134,7 +134,7 @@ void getItemPanel::begin(int whereis) {
     Helper::RemoveAllChildrenPool(*listContent);
     stopTasks();
     openClose();
-    if (fangshiBuyToggle) fangshiBuyToggle->object().activate(whereis == 1);
+    fangshiBuyToggle->activate(whereis == 1);
 }
 
 // Not before the player has seen what came, unless he is in a hurry.
@@ -179,7 +179,6 @@ void getItemPanel::showZhuangBei(const List<getZhuangBeiInfo>& pieces, int where
 void getItemPanel::showZhuangBei(int id, int quality, int, int whereis) { showZhuangBei({{id, quality}}, whereis); }
 
 void getItemPanel::close() {
-    if (fangshiBuyToggle && fangshiBuyToggle->object().shown())
-        myPlayerPrefs::SetDouble("lastDontShowGetItemPanelTime", DatetimeHelper::GetUtcMilliseconds());
+    if (fangshiBuyToggle->shown()) myPlayerPrefs::SetDouble("lastDontShowGetItemPanelTime", DatetimeHelper::GetUtcMilliseconds());
     object().activate(false);
 }

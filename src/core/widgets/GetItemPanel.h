@@ -68,7 +68,7 @@ public:
     Ref<Button> btnClose;
     Ref<Object> listContent;
     Ref<Object> rootimage;
-    Ref<Toggle> fangshiBuyToggle;                      // the mystery shop's "not again today"; some copies have none
+    Ref<Object> fangshiBuyToggle;                      // the note that the mystery shop opens it no more today
     Ref<Scroll> scroll;                                // around the list
 
     // whereis: 1 for a purchase in the mystery shop, else 0
