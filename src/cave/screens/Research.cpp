@@ -112,7 +112,7 @@ struct keJiRander : Button {
         imgDone->visibleIf([this] { return studied(); });
         imgReady->visibleIf([this, &row] { return ready() && row.ZanBuKaiFang != 1; });
         imgLock->visibleIf([this] { return !studied() && !ready(); });
-        wanted->visibleIf([this] { const techTree* next = cave::wantedResearch(); return next && next->id == id; });
+        wanted->object().activate(cave::wantedResearch() == &row);
     }
 
     void showDetails() const {
@@ -160,6 +160,7 @@ struct TechMap : Control {
             node.onTap([&node] { node.showDetails(); });
             nodes.set(node.id, node);
         });
+        model().storeChanged.listen(*this, "tree", [this] { for (const auto& [id, node] : nodes) node->freshUI(); });
     }
 
     void drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inherited) override {
