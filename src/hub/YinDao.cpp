@@ -18,10 +18,6 @@ bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); 
 
 namespace {
 
-struct Asks {
-    enum { Stage = 29, Star, Item, Realm, Sect, Cave };
-};
-
 // Without herbs, copper or a free furnace he first has to fight, or to wait.
 bool canBrew(const make& recipe) {
     bool idle = false;

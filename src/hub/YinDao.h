@@ -5,6 +5,10 @@ struct yindao;
 
 // What leads a new player on: one task after the other, and a word when a battle has opened something.
 
+struct Asks {                          // the type of a task
+    enum { Stage = 29, Star, Item, Realm, Sect, Cave };
+};
+
 bool foughtFirstBattle(const GameRuning& game);
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done

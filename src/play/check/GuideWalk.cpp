@@ -8,6 +8,7 @@
 #include "play/check/Walk.h"
 #include "play/journey/Hands.h"
 #include "state/Saves.h"
+#include <ranges>
 
 // The guide: who taps nothing but what the hand points at does each of its tasks, and takes the reward.
 
@@ -17,15 +18,14 @@ using namespace journey;
 
 // A player who has done all tasks before this one, and has spent what they paid.
 void stand(int task) {
-    enum { Stage = 29, Star, Item, Realm, Sect };
     Player::run("new");
     myPlayerPrefs::SetInt("new9999", task > 1);
     for (const auto& [id, row] : SD::yindao_Dic) {
         if (id >= task) continue;
-        if (row.type == Stage && row.value < 100) game.curStageID = std::max(game.curStageID, row.value + 1);
-        if (row.type == Star) game.dicGongFa[row.value] = 1;
-        if (row.type == Realm) game.lv = std::max(game.lv, row.value);
-        if (row.type == Sect) game.zongMenData.zmid = row.value;
+        if (row.type == Asks::Stage && row.value < 100) game.curStageID = std::max(game.curStageID, row.value + 1);
+        if (row.type == Asks::Star) game.dicGongFa[row.value] = 1;
+        if (row.type == Asks::Realm) game.lv = std::max(game.lv, row.value);
+        if (row.type == Asks::Sect) game.zongMenData.zmid = row.value;
     }
     game.danyaoSys.curYinDaoId = task;
     Player::run("home");
@@ -93,7 +93,7 @@ void tryHelp(const std::string& id) {
     lostLast = false;
 }
 
-Ids allHelps() { return {"1", "2", "3", "4"}; }
+Ids allHelps() { return idsOf(std::views::iota(1, int(std::size(kHelps)) + 1)); }
 
 const Walks walks{{"guide", allTasks, tryTask}, {"help", allHelps, tryHelp}};
 

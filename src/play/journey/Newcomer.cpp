@@ -118,11 +118,10 @@ void followHand() {
 
 // What the strip asks for, and only as far as it asks.
 bool doTask(const yindao& task) {
-    enum { Star = 30, Item, Realm, Sect };
-    if (task.type == Star && visit("btnGuanXin") && tap("star" + std::to_string(task.value))) trade("guanxinPanel btnGuanXin");
-    if (task.type == Item) brew();
-    if (task.type == Realm && visit("btnBreak")) breakThroughs(task.value);
-    if (task.type == Sect) serveSect();
+    if (task.type == Asks::Star && visit("btnGuanXin") && tap("star" + std::to_string(task.value))) trade("guanxinPanel btnGuanXin");
+    if (task.type == Asks::Item) brew();
+    if (task.type == Asks::Realm && visit("btnBreak")) breakThroughs(task.value);
+    if (task.type == Asks::Sect) serveSect();
     goHome();
     return checkYinDaoTask(game, task);
 }
