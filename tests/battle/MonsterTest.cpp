@@ -446,10 +446,12 @@ TEST_F(Monsters, TheBossEndsTheStageInSlowMotion) {
     hero().OnDamagePerSecond(200);
     hero().onDie();
     EXPECT_FALSE(hero().isDefeated);
-    pass(8);
+    pass(3.7);
     EXPECT_EQ(Time::scale(), 1);
+    EXPECT_EQ(fight().cv->target, fight().player) << "the view is back at the hero";
+    pass(3);
     EXPECT_EQ(fight().result, "");
-    pass(4);
+    pass(3);
     EXPECT_EQ(fight().result, "won");
 }
 

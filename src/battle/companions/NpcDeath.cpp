@@ -103,6 +103,7 @@ void NpcStatus::showWinEnd() {
     dissolve();
     if (fight().topUI) fight().topUI->showFangHuZhaoSlider(false);
     fight().setCameraDistance(type == StageType::Tower ? 8 : 4, 0.03f);
+    fight().showFall(object());
     Time::setScale(1);
     fight().showwinArmature();
     fight().addDelayAction(road ? 5 : type == StageType::Tower ? 15 : 2.5f, [road, points = MAXHP, boss = Ref(object())] {
@@ -110,5 +111,4 @@ void NpcStatus::showWinEnd() {
         else fight().showCopyMapWin(true, points);
         FactroyManager::Despawn(boss);
     });
-    fight().setCVFollow(object(), 0.5f);
 }

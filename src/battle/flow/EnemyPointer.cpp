@@ -34,7 +34,7 @@ class BossPointer : public Component {
         if (!game.fightCtrl || !game.fightCtrl->inited) return;
         if (const int type = game.fightCtrl->curStage().type; type >= StageType::Rooms && type <= StageType::Herbs) return;
         const auto boss = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one.sameUse() && one->tag == "Enemy" && Helper::isBoss(*one); });
-        const bool stands = boss != battleField.targets.end();
+        const bool stands = boss != battleField.targets.end() && !game.fightCtrl->isDecided();
         if (stands && !pointer) pointer.emplace(object());
         if (pointer) pointer->pointAt(stands ? boss->get() : nullptr);
     }

@@ -19,6 +19,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
 #include "core/Music.h"
@@ -38,6 +39,7 @@ const stage& FightCtrl::curStage() const {
 }
 
 bool FightCtrl::isNetWorkCopyMap() const { return CoopRoom::current && CoopRoom::current->bossStage() == game.selectStageID; }
+bool FightCtrl::isDecided() const { return isWon && curStage().type != StageType::Defence; }
 bool FightCtrl::isSpeedMode() const { return topUI && topUI->gameSpeed >= 2; }
 bool FightCtrl::isHPRecove100ing() const { return game.curHero && game.curHero->id == 4; }
 // Skills aim there when they find nobody. The units of the treasure's defence face its wall, wherever the hero walks.

@@ -110,6 +110,7 @@ public:
     bool damageList = false;               // unused
     std::string result;                    // "won" or "lost" once its window is open
     bool isWon = false;                    // its last boss fell: nothing can lose it while the result is on its way
+    bool isDecided() const;                // so nobody comes or leaves any more; a defence goes on
     bool inited = false, initHeroed = false, initMap = false, initAB = false;
     List<Ref<Object>> listStartMonster;    // actors of a scripted opening
     Ref<Object> nuhouHitFix;               // its roar
@@ -281,6 +282,7 @@ public:
     Vec2 getCamraVec(int type) const { return type == 1 ? vec : vec1; }  // 1: lower left, else upper right
     void setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac = {});  // from the hero
     void setCVFollow(const Ref<Object>& from, const Ref<Object>& target, float seconds, std::function<void()> ac = {});
+    Task showFall(Ref<Object> boss);       // looks at it as it dissolves, then at what was seen before
     void setCVFollowLight(float radius, float seconds, bool stays);
     Task setCameraDistance(float distance, float step);  // in steps, every 0.05 s; it may go too far
     void setCamaraDistanceTween(float distance, float seconds, Ease ease = Ease::OutQuad);

@@ -256,7 +256,7 @@ int FightCtrl::getMaxMonsterNumOn() const {
 }
 
 void FightCtrl::FreshMonster() {
-    if (!game.monsterAB) return;
+    if (!game.monsterAB || isDecided()) return;
     startDueWave(*this);
     startBossWave(*this);
 

@@ -101,6 +101,14 @@ void FightCtrl::setCVFollow(const Ref<Object>& from, const Ref<Object>& target, 
 }
 void FightCtrl::setCVFollow(const Ref<Object>& to, float seconds, std::function<void()> ac) { setCVFollow(player, to, seconds, std::move(ac)); }
 
+Task FightCtrl::showFall(Ref<Object> boss) {
+    constexpr float kGlide = 0.5f, kDissolves = 0.6f;
+    const Ref<Object> before = benmingCopyScene && cv ? cv->target : player;
+    setCVFollow(boss, kGlide);
+    co_await seconds(kGlide + kDissolves);
+    if (before) setCVFollow(followCM, before, kGlide);  // gone when the fight has just been left
+}
+
 void FightCtrl::setCVFollowLight(float radius, float seconds, bool stays) {
     constexpr float kNight = 0.8f;
     const Ref<HeroLight> light = followCM->get<HeroLight>();

@@ -24,9 +24,6 @@ constexpr int kFusionStar = 21;            // shows which were found
 // Endless battles and some copy maps count what was done so far.
 static bool endsWithResult() { return game.isInfiModel || game.curcopymapid == 970 || game.curcopymapid == 2606; }
 
-// The last boss lies there, and the result comes in a moment: whoever left now would lose it. A defence goes on.
-static bool isDecided() { return game.fightCtrl->isWon && game.fightCtrl->curStage().type != StageType::Defence; }
-
 // The screen's own way out, with all that was won: of the tower, the valley and the rooms.
 static Button* wayOut() {
     const FightTopUI& hud = *game.fightCtrl->topUI;
@@ -54,7 +51,7 @@ void PauseUI::made() {
 
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
-        if (!wayOut() && isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
+        if (!wayOut() && game.fightCtrl->isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
         comfigPanel->findBelow("words")->need<Text>().set(wayOut()           ? "现在离开，已得之物都会随身带走。当真要走？"
                                                           : endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
                                                                              : "现在离开，这一战所得便都散去了。当真要走？");

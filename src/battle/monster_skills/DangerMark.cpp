@@ -1,4 +1,5 @@
 #include "battle/monster_skills/DangerMark.h"
+#include "battle/flow/FightCtrl.h"
 
 static const Registered<DangerMark> entry("DangerMark");
 
@@ -15,6 +16,12 @@ void DangerMark::fillLane(Vec2 size, float seconds) {
     fill(1, seconds);
     object().setLocalScale(size);
     filling->setLocalScale({0.02f, 1});
+}
+
+void DangerMark::frame() {
+    if (!ground->active() || !game.fightCtrl || !game.fightCtrl->isDecided()) return;
+    ground->activate(false);           // whoever threatened has fallen
+    filling->activate(false);
 }
 
 void DangerMark::strike() {

@@ -8,6 +8,7 @@ public:
 
     void fill(float radius, float seconds);
     void fillLane(Vec2 size, float seconds);           // of a template one unit long and wide, from its near end on
+    void frame() override;
     void strike();                     // the blow: the ground gives way to it
 
     static void fields(auto& self, auto&& field) {

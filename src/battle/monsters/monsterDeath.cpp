@@ -331,6 +331,7 @@ private:
 
 // The controller plays the scene: the boss may be gone before it is over.
 void monsterStatus::showWinEnd() {
+    static constexpr float kSlow = 0.5f;   // until it dissolves
     game.fightCtrl->isWon = true;
     game.fightCtrl->saveRecoveing();   // the result comes seconds later, after a talk perhaps
     dissolve();
@@ -339,23 +340,21 @@ void monsterStatus::showWinEnd() {
         FightCtrl& fight = static_cast<FightCtrl&>(controller);
         const int type = fight.curStage().type;
         const bool road = type == Road || type == Guided;
-        const Ref<Object> watched = fight.cv ? fight.cv->target : nullptr;
         const float distance = fight.getCVOrthographicSize();
         Task closer = fight.setCameraDistance(4, 0.03f);
-        fight.setCVFollow(boss, 0.5f);
+        fight.showFall(boss);
         {
             const SlowMotion slow(fight.topUI, type == Defence ? 1 : type == Tower ? 0.6f : 0.3f);  // a defence goes on
-            co_await seconds(2);
+            co_await seconds(kSlow);
         }
+        co_await seconds(2 - kSlow);
         fight.showwinArmature();
         if (type == Tower) {           // there is loot to gather
             closer.stop();
             fight.setCameraDistance(8, 0.03f);
-            fight.setCVFollow(fight.followCM, fight.player, 0.5f);
         } else if (type == Defence) {  // the wave may not be over
             closer.stop();
             fight.setCamaraDistanceTween(distance, 0.5f, Ease::OutExpo);
-            if (watched) fight.setCVFollow(fight.followCM, watched, 0.5f);  // gone when the fight has just been left
         }
         co_await seconds(road ? 5 : type == Tower ? 15 : 2.5f);
 

@@ -28,7 +28,8 @@ enum : int { kExplode = 24, kShy = 25, kShoots = 26, kLeap = 2001 };
 Vec2 monsterStatus::direction() const {
     if (enemyAI) return enemyAI->moveDirection;
     const Ref<Object>& goal = isBack && backPoint ? backPoint : playerUnit;
-    return goal ? goal->position() - object().position() : Vec2{};
+    const Vec2 way = goal ? goal->position() - object().position() : Vec2{};
+    return game.fightCtrl->isDecided() ? -way : way;
 }
 
 void monsterStatus::face(Vec2 way) {
@@ -89,7 +90,7 @@ void monsterStatus::catchUp() {
     const Vec2 ahead = motor ? motor->movDir : Vec2{}, hero = playerUnit->position(), back = hero - object().position();
     const float lengths = ahead.length() * back.length();
     constexpr float kCos60 = 0.5f;
-    if (caughtUpWith == hero || (lengths >= 1e-15f && ahead.dot(back) <= kCos60 * lengths)) return;
+    if (game.fightCtrl->isDecided() || caughtUpWith == hero || (lengths >= 1e-15f && ahead.dot(back) <= kCos60 * lengths)) return;
     caughtUpWith = hero;
     const TileScene* map = game.fightCtrl->curtilescent.get();
     Vec2 place = map ? map->GetMoveDirSpawnPos(ahead) : Vec2{};
@@ -151,7 +152,7 @@ void monsterStatus::chase() {
     }
     lastBlockByOtherMonster = 0;
     if (bLimitMove || monsterConfig->canmove != 1 || HP <= 0 || maxSpeed <= 0 || isBlocked()) return;
-    const float speed = chaseSpeed();
+    const float speed = game.fightCtrl->isDecided() ? -chaseSpeed() : chaseSpeed();  // without their boss they run away
     if (const Object* to = goal(); to && rigidbody2d) {
         rigidbody2d->velocity = (to->position() - object().position()).unit() * speed;
         moving = true;
