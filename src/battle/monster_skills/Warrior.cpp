@@ -10,15 +10,19 @@
 static bool isHero(const Touch& touch) { return touch.object().name() == "Player"; }
 static BuffManager& heroBuffs() { return *game.fightCtrl->chinfo->buffManager; }
 
-// On a boss with a second shape: each life begins in the first.
+// On a boss with a second shape: the same one in another coat. Each life begins in the first.
 class SecondShape : public Component {
 public:
-    std::string second;                // figure
-    FIELDS(second)
+    std::string coat;
+    FIELDS(coat)
 
-    void change() { figure().figure = second; }
-    void made() override { first = figure().figure; }
-    void shown() override { figure().figure = first, figure().prepare(second); }
+    void change() { figure().skin = coat; }
+    void made() override { first = figure().skin; }
+    void shown() override {
+        change();
+        figure().prepare(figure().figure);
+        figure().skin = first;
+    }
 
 private:
     Figure& figure() const { return *object().getBelow<Figure>(); }
