@@ -30,25 +30,31 @@ Vec2 besideHero(Vec2 at, double value, bool critical = false) {
     return at;
 }
 
-// Where one has just appeared another plain one would only make both unreadable.
-bool isTaken(Vec2 at) {
+// Where one has just appeared another would only make both unreadable; a critical one still covers a plain one.
+bool isTaken(Vec2 at, bool critical) {
     struct Place { Vec2 at; double time; };
-    constexpr float kWide = 0.9f, kHigh = 0.32f;
-    constexpr double kLasts = 0.25;        // s: then it has risen out of the way
-    static std::array<Place, 16> last{};
-    static size_t next = 0;
+    const Vec2 room = critical ? Vec2{1.8f, 0.6f} : Vec2{0.9f, 0.32f};
+    const double lasts = critical ? 0.5 : 0.25;            // s: then it has risen out of the way
+    static std::array<std::array<Place, 16>, 2> lately{};
+    static std::array<size_t, 2> next{};
+    std::array<Place, 16>& last = lately[critical];
     const double now = Time::now();
     for (const Place& one : last)
-        if (now >= one.time && now - one.time < kLasts && std::abs(at.x - one.at.x) < kWide && std::abs(at.y - one.at.y) < kHigh) return true;
-    last[next++ % last.size()] = {at, now};
+        if (now >= one.time && now - one.time < lasts && std::abs(at.x - one.at.x) < room.x && std::abs(at.y - one.at.y) < room.y) return true;
+    last[next[critical]++ % last.size()] = {at, now};
     return false;
 }
 
-// It rises while it can be read, then it fades.
-void rise(Object& number, float size, float readable, float fading) {
-    moveTo(number, number.position() + Vec2{0, kRise * size}, 0.6f).ease(Ease::OutCubic);
+// It rises while it can be read, then it fades. A hero who walks into it pushes it aside.
+void rise(Object& number, double value, bool critical, float size, float readable, float fading) {
+    constexpr float kRises = 0.6f;     // s
+    const float life = readable + fading, from = number.position().y;
+    numberTo(number, "rise", [] { return 0.0f; }, life, life, [&number, value, critical, size, from](float now) {
+        const float left = 1 - std::min(now / kRises, 1.0f);
+        number.setPosition(besideHero({number.position().x, from + kRise * size * (1 - left * left * left)}, value, critical));
+    }).ease(Ease::Linear);
     fadeTo(number, 0, fading).delay(readable);
-    FactroyManager::Despawn(number, readable + fading);
+    FactroyManager::Despawn(number, life);
 }
 
 Vec2 beside(const monsterStatus& monster) { return headOf(monster) - Vec2{Global::RDFloat(-1, 1), Global::RDFloat(-1, 1)}; }
@@ -65,17 +71,17 @@ void dressNumber(MeshText& text, double value, bool critical) {
 
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
     at = besideHero(at, damage, critical);
-    if (!critical && isTaken(at)) return;
+    if (isTaken(at, critical)) return;
     Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();
     scale *= size / 10 * (critical ? kCriticalSize : kNormalSize);
     dressNumber(number->need<MeshText>(), damage, critical);
     number->setLocalScale(scale);
-    if (!critical) return rise(*number, size, seconds * 0.4f, seconds * 0.5f);
+    if (!critical) return rise(*number, damage, false, size, seconds * 0.4f, seconds * 0.5f);
     number->setLocalScale(scale * 1.6f);
     scaleTo(*number, {scale, scale}, 0.12f);
-    rise(*number, size, seconds + 0.3f, seconds * 0.5f);
+    rise(*number, damage, true, size, seconds + 0.3f, seconds * 0.5f);
 }
 
 bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds) {
@@ -86,7 +92,7 @@ bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds)
     text.HAlignType = MeshText::Left;      // beside its sign
     const float size = game.fightCtrl->getCVOrthographicSize(), readable = seconds * 0.8f, fading = seconds * 0.5f;
     number->setLocalScale(size / 10 * scale * kNormalSize * 0.8f);
-    rise(*number, size, readable, fading);
+    rise(*number, damage, false, size, readable, fading);
     buffIcon* icon = number->get<buffIcon>();
     if (!icon) return true;
     icon->init(buff);
