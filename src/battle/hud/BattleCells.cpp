@@ -92,7 +92,7 @@ std::string hitPointsText(double hp, double maxhp) {
     if (maxhp < kReadable) return text::format(std::ceil(hp), "F0") + "/" + text::format(maxhp, "F0");
     const double unit = maxhp < kJing ? kYi : kJing;
     const std::string word = maxhp < kJing ? "亿" : "京";
-    return text::format(hp / unit, "0.0") + word + "/" + text::format(maxhp / unit, "#0.#") + word;
+    return text::format(hp / unit, "0.0") + word + "/" + text::format(maxhp / unit, "0.0") + word;
 }
 
 void showBuffIcons(BuffManager& buffs, Object& parent, Dict<int, Ref<buffRander>>& cells) {
