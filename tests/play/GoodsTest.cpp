@@ -13,7 +13,7 @@ using Lines = List<std::string>;
 
 struct Goods : HubFixture {
     static Item& addItem(int id, const char* tip = "") {
-        return SD::Item_Dic[id] = {.id = id, .name = "试", .desc2 = tip, .type = 200};
+        return SD::Item_Dic[id] = {.id = id, .name = "试", .desc = "可换取奖励。", .desc2 = tip, .type = 200};
     }
     static void draw(int item, int weight = 1) { SD::chouka_Dic[item] = {.id = item, .rate = weight}; }
     static void sell(int item, int coin) {
@@ -33,6 +33,8 @@ TEST_F(Goods, AShopCountsOnlyWhenItsCoinCanBeHad) {
     EXPECT_EQ(faults(), (Lines{"item 7001 试 has no source", "item 7002 试 has no source"}));
     draw(7001);
     EXPECT_EQ(faults(), Lines{});
+    SD::Item_Dic.at(7001).desc = "山下捡来的。";
+    EXPECT_EQ(faults(), (Lines{"item 7001 试: its text doesn't say what it is for"}));
 }
 
 TEST_F(Goods, WhatHasNoChanceIsNoSource) {
