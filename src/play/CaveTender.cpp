@@ -138,7 +138,8 @@ void houseTheHomeless() {
             const hotelFunc& beds = home->object().need<hotelFunc>();
             if (npc->home() || beds.owners().count() >= beds.OwnerNumLimit || !open(*home)) continue;
             tap("Button_SelectNpc");
-            if (tapRow("uiPre/list", npc->npcAttribute->Name)) tap("btnConfirm");
+            tapRow("uiPre/list", npc->npcAttribute->Name);
+            if (Object* confirm = shown("btnConfirm"); confirm && confirm->need<Button>().pressable) tap(*confirm);  // not a namesake who has a home
             closePanels();
         }
 }

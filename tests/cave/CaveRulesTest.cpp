@@ -70,8 +70,8 @@ TEST_F(CaveRules, ABuildingSavedInHandIsRefunded) {
 }
 
 TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
-    const List<int> orders[] = {{1, 2, 3, 4, 6, 11, 7, 8, 9, 10, 5, 14, 15, 12, 13, 19, 17, 18},  // today's ids
-                                {1, 2, 3, 4, 6, 11, 7, 8, 9, 10, 5, 12, 13, 14, 15, 16, 17, 18, 19}};
+    const List<int> orders[] = {{1, 2, 3, 4, 6, 10, 7, 8, 9, 12, 5, 14, 15, 11, 13, 19, 17, 18},  // today's ids
+                                {1, 2, 3, 4, 6, 10, 7, 8, 9, 12, 5, 11, 13, 14, 15, 16, 17, 18, 19}};
     for (int order = 0; order < int(std::size(orders)); ++order) {
         List<int> former = orders[order];
         for (int task = 20; task <= SD::guideDic.count(); ++task) former.add(task);

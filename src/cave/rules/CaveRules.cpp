@@ -26,9 +26,9 @@ PlayerData newCave(std::string_view ItemStart) {
 
 // Who followed the guide in a former order gets each of its rewards all the same, some of them twice.
 static int taskInNewOrder(int order, int task) {
-    constexpr int kLumberYard = 5, kHouse = 12, kMarket = 13;
+    constexpr int kLumberYard = 5, kSecondHouse = 11, kHouse = 12, kMarket = 13;  // the first two in today's order
     if (order == 0) task = task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
-    return task > kLumberYard && task < kHouse ? kLumberYard : task;
+    return task > kLumberYard && task < kHouse ? kLumberYard : task == kHouse ? kSecondHouse : task;
 }
 
 void prepareVisit(PlayerData& cave) {
