@@ -24,13 +24,14 @@ using namespace journey;
 
 struct Kind {
     const char* name;
-    bool wary, guided;
+    bool moves, wary, guided;
     double least, most;                // s between two looks at the field
 };
 constexpr Kind kKinds[] = {
-    {"strolling", false, false, 0.4, 2.4},             // walks to and fro and minds nothing
-    {"wary", true, false, 0.35, 0.9},                  // goes away from what is near, else to what lies about
-    {"guided", true, true, 0.35, 0.9},                 // the same, and does what the guide and a lost battle's window say
+    {"standing", false, false, false, 1, 1},           // leaves the stick alone
+    {"strolling", true, false, false, 0.4, 2.4},       // walks to and fro and minds nothing
+    {"wary", true, true, false, 0.35, 0.9},            // goes away from what is near, else to what lies about
+    {"guided", true, true, true, 0.35, 0.9},           // the same, and does what the guide and a lost battle's window say
 };
 
 std::mt19937 chance;
@@ -65,6 +66,7 @@ Vec2 toWhatLies(Vec2 here) {
 }
 
 Vec2 chooseWay(const Kind& kind) {
+    if (!kind.moves) return {};
     if (!kind.wary) return oneOf(4) == 0 ? Vec2{} : anyWay();
     if (oneOf(5) == 0) return anyWay();                // he errs
     const Vec2 here = battle().player->position(), away = awayFromNear(here), wanted = away == Vec2{} ? toWhatLies(here) : away;
