@@ -1,6 +1,7 @@
 #include "state/service/Accrual.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "state/GameClock.h"
@@ -14,6 +15,7 @@ namespace {
 constexpr int kCapSeconds = 6 * 60 * 60, kStaminaMs = 8 * 60 * 1000, kNaturalStamina = 20;
 constexpr int kLongerTime = 18, kFasterStamina = 19;   // techniques
 constexpr double kArraysKept = 60;                     // s of play
+constexpr double kCorrected = 10 * 60 * 1000;          // ms that a device may put its clock back by, in one run
 
 // A pill works in each counted second that ends before it does.
 int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int seconds) {
@@ -24,6 +26,21 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
         if (row) sum += int64_t(clamp(left, 0.0, double(seconds))) * row->effect;
     }
     return sum;
+}
+
+// Cultivation goes on from the corrected time, though that stretch counts twice. Whoever turns the clock back by more than a
+// device does by itself would farm it: he waits until the clock has caught up, or for the next start.
+bool bearsCorrection(GameRuning& game, double now) {
+    static double borne = 0;
+    static bool told = false;
+    const double back = game.lastCalTick - now;
+    if (borne + back > kCorrected) {
+        if (!std::exchange(told, true)) showTips("时间数据异常");
+        return false;
+    }
+    borne += back;
+    game.lastCalTick = now;
+    return true;
 }
 
 }  // namespace
@@ -67,9 +84,10 @@ void accrueDisciples(GameRuning& game, double from, int seconds) {
 }
 
 void accrue(GameRuning& game) {
-    const double now = Clock::utcNow(), from = game.lastCalTick;
+    const double now = Clock::utcNow();
+    if (game.lastCalTick - now >= 1000 && !bearsCorrection(game, now)) return;
+    const double from = game.lastCalTick;
     int seconds = toInt((now - from) / 1000);
-    if (seconds < 0) return;                           // the clock was set back: wait until it has caught up
     const int cap = getMaxLiXianMinute(game) * 60;
     if (seconds > cap) {
         game.lastCalTick = now;

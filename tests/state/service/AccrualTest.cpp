@@ -28,7 +28,8 @@ TEST_F(AccrualTest, CultivationGrowsWithTheTimeAwayUpToACap) {
                           {6 * kHour, 120, false, 6 * 7200, 0},
                           {10 * kHour, 120, false, 6 * 7200, 0},
                           {10 * kHour, 120, true, 7 * 7200, 0},
-                          {-5 * kSecond, 120, false, 0, -5 * kSecond}}) {    // the clock was set back
+                          {-5 * kSecond, 120, false, 0, 0},              // the device corrected its clock
+                          {-kHour, 120, false, 0, -kHour}}) {            // someone turned it back
         SCOPED_TRACE(c.away);
         game.dicGongFa.clear();
         if (c.longer) game.dicGongFa[18] = 1;
@@ -39,6 +40,17 @@ TEST_F(AccrualTest, CultivationGrowsWithTheTimeAwayUpToACap) {
         EXPECT_EQ(game.gas, c.gas);
         EXPECT_NEAR(now - game.lastCalTick, c.countedUpTo, 0.01);
     }
+}
+
+TEST_F(AccrualTest, TurningTheClockToAndFroBringsAFewMinutesAtMost) {
+    for (int turn = 0; turn < 50; ++turn) {
+        Clock::set(now + 5 * kMinute);
+        accrue(game);
+        Clock::set(now);
+        accrue(game);
+    }
+    EXPECT_GE(game.gas, 5 * 120);
+    EXPECT_LE(game.gas, 15 * 120);
 }
 
 TEST_F(AccrualTest, APillWorksUntilItsEnd) {
