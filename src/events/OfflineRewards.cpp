@@ -20,7 +20,7 @@ using namespace Draws;
 const Registered<offlineUI> offlineScreen("offlineUI");
 const Registered<rewardPanel> rewardScreen("rewardPanel");
 
-static constexpr char kUnpaid[] = "lastofflineGas";
+static constexpr char kUnpaid[] = "lastofflineGas", kUnpaidMinutes[] = "lastofflineMinutes";
 
 static int speedOf(const GameRuning& game) {           // a minute
     const breakInfo* realm = SD::break_Dic.find(game.lv);
@@ -43,9 +43,11 @@ OfflineGain creditOffline(GameRuning& game, double now) {
         if (!row) continue;
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
-    gas += toLong(myPlayerPrefs::GetDouble(kUnpaid));
-    myPlayerPrefs::SetDouble(kUnpaid, double(gas));
-    return {gas, minutes};
+    const int64_t unpaid = toLong(myPlayerPrefs::GetDouble(kUnpaid));
+    const OfflineGain all{gas + unpaid, minutes + (unpaid > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0)};
+    myPlayerPrefs::SetDouble(kUnpaid, double(all.gas));
+    myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
+    return all;
 }
 
 void offlineUI::made() {
@@ -76,10 +78,11 @@ void offlineUI::onAdvert(const AdvertPaid& paid) {
     if (paid.type == ADType::offline) OnADEnd();
 }
 
-// What is stored stays the single gain: only what is taken counts.
+// It pays at once, so that a game that ends on this window loses no advert; the last button only closes it.
 void offlineUI::OnADEnd() {
     if (gain == 0 || btnGetAll->object().active()) return;
     gain *= 3;
+    pay();
     btnB->pressable = false;
     write();
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(false);
@@ -87,11 +90,16 @@ void offlineUI::OnADEnd() {
     txtSanBeiTips->set("可获得" + Helper::getColorName("三倍", "#12B575") + "修为");
 }
 
-void offlineUI::take(const char* tip) {
-    if (gain == 0) return object().activate(false);
-    game.gas += std::exchange(gain, 0);
+void offlineUI::pay() {
+    game.gas += gain;
     myPlayerPrefs::SetDouble(kUnpaid, 0);
     saveData();
+}
+
+void offlineUI::take(const char* tip) {
+    if (gain == 0) return object().activate(false);
+    if (!btnGetAll->object().active()) pay();
+    gain = 0;
     onADSkip();                                        // one still on its way has nothing left to triple
     object().activate(false);
     openSignIn();

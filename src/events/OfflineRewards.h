@@ -9,7 +9,7 @@ struct GameRuning;
 // What cultivation brought while the game was closed. It is offered until the player takes it, also at later starts.
 struct OfflineGain {
     int64_t gas = 0;                   // with what he has not taken yet
-    int minutes = 0;                   // that count
+    int minutes = 0;                   // that count, with those of what he has not taken yet
 };
 OfflineGain creditOffline(GameRuning& game, double now);  // counts the time up to now; the caller saves
 
@@ -39,6 +39,7 @@ public:
 
 private:
     void write();
+    void pay();
     void take(const char* tip);
     int64_t gain = 0;                  // 0: taken
 };

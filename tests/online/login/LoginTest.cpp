@@ -65,6 +65,7 @@ TEST_F(LoginFixture, HoursAwayAreOfferedUntilTheyAreTaken) {
     enter();
     ASSERT_TRUE(panel("offlinePanel"));
     EXPECT_EQ(panel("offlinePanel")->need<offlineUI>().txtGas->text, std::to_string(180 * speed));
+    EXPECT_EQ(panel("offlinePanel")->need<offlineUI>().slider->value, 0.5f);
     tap(*panel("offlinePanel"), "btnA");
     tap(*Object::findInScene("Canvas/uiPre")->find("offlinePanel"), "btnA");  // a second tap pays nothing
     EXPECT_NEAR(double(game.gas - before), 180.0 * speed, speed);
@@ -103,6 +104,7 @@ TEST_F(LoginFixture, AnAdvertTriplesTheHoursAway) {
     shown.send("onAdvert", AdvertPaid{ADType::offline, 1500});
     shown.send("onAdvert", AdvertPaid{ADType::offline, 1500});
     EXPECT_FALSE(offline.btnA->object().active());
+    EXPECT_EQ(game.gas, 1500);                         // paid, should the game end here
     tap(shown, "btnGetAll");
     EXPECT_EQ(game.gas, 1500);
     EXPECT_EQ(myPlayerPrefs::GetDouble("lastofflineGas"), 0);
