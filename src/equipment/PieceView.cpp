@@ -99,7 +99,7 @@ void PieceView::freshCurSelectTips() {
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(0);
     showWorn(*btnEquip, piece->equiped == 1);
-    nodeBelow(btnEquip->object(), "helps").activate(fitsEmptySlot(piece));
+    nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
     btnHeCheng->object().activate(piece->quality < kBestQuality);
     btnFenJie->object().activate(canFenJie(piece));
 }

@@ -118,9 +118,22 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-bool fitsEmptySlot(const Piece& piece) {
-    return std::ranges::none_of(wornPieces(), [slot = rowOf(*piece).Position](const Piece& worn) { return rowOf(*worn).Position == slot; });
+List<Piece> betterPieces() {
+    Dict<int, Piece> worn, best;                       // by their slots
+    const auto stronger = [](const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); };
+    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
+    for (const Piece& piece : allPieces()) {
+        if (!SD::zhuangbei_Dic.has(piece->id)) continue;
+        const int slot = rowOf(*piece).Position;
+        const Piece* old = worn.find(slot);
+        if ((!old || piece->quality > (*old)->quality) && stronger(piece, old) && stronger(piece, best.find(slot))) best[slot] = piece;
+    }
+    List<Piece> better;
+    for (const auto& [slot, piece] : best) better.add(piece);
+    return better;
 }
+
+bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
 
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;

@@ -25,7 +25,8 @@ void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
-bool fitsEmptySlot(const Piece& piece);
+List<Piece> betterPieces();                            // for each slot the best above what is worn there, in quality and main value
+bool isBetter(const Piece& piece);                     // one of them
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count: from quality 3 on

@@ -25,7 +25,7 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
-    helps->object().activate(root && !isMaterial && ZhuangBeiCtrl::fitsEmptySlot(zbLv));
+    helps->object().activate(root && !isMaterial && ZhuangBeiCtrl::isBetter(zbLv));
     showQuality();
     showSpirit();
 }

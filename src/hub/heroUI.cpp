@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
@@ -21,6 +22,7 @@
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -63,6 +65,8 @@ void heroUI::made() {
     mark("tanSuoRed", drawMark);
     mark("liandanRed", pillMark);
     mark("breakGuid", breakMark);
+    mark("dressRed", dressMark);
+    mark("artRed", artMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
     object().findBelow("btnDongFu")->find("Armature")->need<RedDot>().visibleIf([this] { return caveMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
@@ -198,6 +202,8 @@ void heroUI::freshTask() {
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
+    dressMark = !ZhuangBeiCtrl::betterPieces().empty();
+    artMark = techniques::canWearMore();
 }
 
 void heroUI::showGuide() {

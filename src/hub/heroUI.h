@@ -82,5 +82,6 @@ private:
     Task standing;                                     // puts the next one there
     List<int> events;                                  // that the server has announced
     bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
+    bool dressMark = false, artMark = false;           // better equipment, or an art, that isn't worn
     double caveReadyAt = INFINITY;                     // UTC ms
 };

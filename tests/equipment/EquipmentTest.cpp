@@ -99,6 +99,17 @@ TEST_F(Equipment, OnePieceIsWornInEachSlot) {
     EXPECT_EQ(GetEquipTaozhuangNum(1), 2);
 }
 
+TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
+    const Piece poor = own(kSword, 1), worn = own(kSword, 2), same = own(kSword, 2);
+    EXPECT_EQ(betterPieces(), (List<Piece>{worn}));    // the slot is empty
+    equipZhuangBei(worn);
+    EXPECT_EQ(betterPieces(), (List<Piece>{}));
+    const Piece fine = own(kOtherSword, 3);
+    EXPECT_TRUE(isBetter(fine) && !isBetter(same) && !isBetter(poor));
+    worn->lv = 20;                                     // what was paid for counts
+    EXPECT_FALSE(isBetter(fine));
+}
+
 TEST_F(Equipment, SortsByLevelQualityOrSlot) {
     const Piece raised = own(kSword, 1, 0, 3), fine = own(kSword, 6, 0, 2), robe = own(kRobe, 1);
     EXPECT_EQ(zhuangBeiPanel::sortedPieces(zhuangBeiPanel::sort_lv), (List<Piece>{raised, fine, robe}));

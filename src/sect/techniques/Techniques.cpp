@@ -121,6 +121,12 @@ std::string toggle(const Technique& art) {
     return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
 }
 
+bool canWearMore() {
+    return std::ranges::any_of(std::array{Technique::ShenTong, Technique::XinFa}, [](int kind) {
+        return std::ranges::any_of(learntOf(kind, 0), [](const Technique& art) { return !art.worn() && whyNotWear(art).empty(); });
+    });
+}
+
 void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
         if (const Shared<oneFu> talisman = getFuFaByOnlyId(game, onlyId); !talisman || fufaSkill::coreRune(*talisman) < 1) {
