@@ -27,6 +27,8 @@ void GuideHand::look() {
     const heroUI* home = heroUI::current();
     target = home && home->object().shown() ? nextStep() : nullptr;
     hand->object().activate(bool(target));
+    says->object().activate(target && !first.empty());
+    says->object().find("words")->need<Text>().set(std::string(first));
     stand();
 }
 
@@ -34,16 +36,19 @@ void GuideHand::frame() { stand(); }
 
 // The last control of the way that is in reach; past its end, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {
-    const std::string_view next = nextWay(!asked);
+    first = {};
+    const Lead lead = nextLead(!asked);
+    const std::string_view next = lead.way;
     if (next.empty()) return nullptr;
     for (const char* offer : {"task_ui btnGo", "task_ui btn"})
         if (Control* control = inReach(offer)) return control;
     if (!asked && !isNewcomer(game)) return nullptr;
+    if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
     const List<std::string> steps = text::split(std::string(next), ',');
     for (int i = steps.count() - 1; i >= 0; --i) {
         Control* control = inReach(steps[i]);
         if (!control) continue;
-        if (i == 0) way = next;
+        if (i == 0) way = next, first = lead.first;
         return control;
     }
     const List<std::string> taken = text::split(std::string(way), ',');
@@ -59,11 +64,12 @@ Control* GuideHand::nextStep() {
 void GuideHand::stand() {
     if (!target) return;
     constexpr float kInside = 40, kLeast = 0.35f;
-    constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
+    constexpr Vec2 kFinger{28, 24}, kWords{84, 58};  // from the middle of its picture
     const auto reach = [](float length) { return std::max(length / 2 * kLeast, length / 2 - kInside); };
     const Rect place = rectOf(target->object());
     const Vec2 middle = place.centre(), side{middle.x > 0 ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});
+    says->object().setLocalPosition(side * kWords);
 }

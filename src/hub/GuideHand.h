@@ -11,7 +11,7 @@ public:
     void lead(std::string_view way);                   // takes the first step by itself
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
-    static void fields(auto& self, auto&& field) { field("hand", self.hand); }
+    static void fields(auto& self, auto&& field) { field("hand", self.hand); field("says", self.says); }
     void shown() override;
     void frame() override;
 
@@ -20,6 +20,8 @@ private:
     Control* nextStep();
     void stand();
     Ref<Beckon> hand;
+    Ref<Image> says;                                   // what must come before the guide's task
+    std::string_view first;
     Ref<Control> target;
     std::string_view way;                              // that he took from home
     bool asked = false;                                // the guide's window, since his last battle

@@ -41,19 +41,20 @@ bool canBeDone(const yindao& task) {
 
 }  // namespace
 
-std::string_view wayOf(const yindao& task) {
-    if (canBeDone(task)) return task.way;
+Lead leadOf(const yindao& task) {
+    if (canBeDone(task)) return {task.way};
     const Advice* help = bestAdvice(task.type == Asks::Realm ? Wish::Realm : Wish::Any);
-    return help ? help->way : kRoad;
+    if (help) return {help->way, help->first};
+    return {kRoad, task.type == Asks::Realm ? "修为未满，先去历练" : "先去历练，攒些所需"};
 }
 
-std::string_view nextWay(bool helps) {
+Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task) return {};
-    if (sect::guide::step() == 1) return "HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
-    if (checkYinDaoTask(game, *task)) return "HeroPanel taskGuide/btn";
-    const Advice* help = !helps ? nullptr : bestAdvice(lostLast ? Wish::Victory : Wish::Any);
-    return help ? help->way : wayOf(*task);
+    if (sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
+    if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
+    const Advice* help = helps && task->type == Asks::Stage ? bestAdvice(lostLast ? Wish::Victory : Wish::Any) : nullptr;
+    return help ? Lead{help->way, help->first} : leadOf(*task);
 }
 
 bool checkYinDaoTask(const GameRuning& game, const yindao& task) {

@@ -13,9 +13,13 @@ bool foughtFirstBattle(const GameRuning& game);
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 
-// Where a player should tap next, as a way of hub/Advice.h. Of a task: to where it is done, or to what must come first.
-std::string_view wayOf(const yindao& task);
-std::string_view nextWay(bool helps = true);           // also to a present, and first to what helps; empty: the guide is over
+// Where a player should tap next. Of a task: to where it is done, or to what must come first.
+struct Lead {
+    std::string_view way;              // as in hub/Advice.h; empty: the guide is over
+    std::string_view first = {};       // what comes first, when it isn't the task that the guide names
+};
+Lead leadOf(const yindao& task);
+Lead nextLead(bool helps = true);                      // also to a present; before a battle first to what helps
 
 struct JustOpened {                    // pictures of the buttons; none: nothing new
     std::string_view first, second;

@@ -83,5 +83,5 @@ void heroUI::claimTask() {
 
 void heroUI::goToTask() {
     taskWindow->activate(false);
-    GuideHand::current()->lead(wayOf(SD::yindao_Dic.at(game.danyaoSys.curYinDaoId)));
+    GuideHand::current()->lead(leadOf(SD::yindao_Dic.at(game.danyaoSys.curYinDaoId)).way);
 }

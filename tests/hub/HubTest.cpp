@@ -286,7 +286,8 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
                           Case{"btnBreak", [] { CaiLiaoCtrl::addCaiLiao(55101, 1); }},              // a task of realms: he holds a pill
                           Case{"btnAttack", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 5, game.money = 0; }},
                           Case{"btnGuanXin", [] { game.money = 2000; }},
-                          Case{"btnZhuangBei", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }},
+                          Case{"btnGuanXin", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }},  // as the guide says
+                          Case{"btnZhuangBei", [] { game.danyaoSys.curYinDaoId = 7; }},             // before a battle
                           Case{"", [] { game.curStageID = 11; }}, Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}}) {
         SCOPED_TRACE(c.button);
         c.come();
