@@ -88,7 +88,7 @@ struct breakUI : Component {
         txtNeed->shows([] { return Helper::progress(game.gas, curRealm().exp); });
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
-        btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { buy(); });
+        btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { if (!canBreak()) buy(); });
         btnB->onTap([this] { watchAdvert(); });
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
@@ -138,10 +138,11 @@ struct breakUI : Component {
         (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words) + restOf(line));
     }
 
-    // The damage is the realm's alone, while all else here is the hero's.
+    // The damage is the realm's alone, while all else here is the hero's: of the hit points that a realm adds, a dragon leaves him half.
     std::string restOf(size_t line) const {
-        if (kLines[line].text != &breakUI::txtAttack) return {};
-        return "<color=#9FB0AE>  连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()) + "</color>";
+        const auto pale = [](const std::string& words) { return "<color=#9FB0AE>  " + words + "</color>"; };
+        if (kLines[line].text == &breakUI::txtAttack) return pale("连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()));
+        return kLines[line].text == &breakUI::txtHP && isLongPet(game) ? pale("灵兽减半") : std::string();
     }
 
     // One after the other they run from what they were to what they are, and shine.
@@ -232,7 +233,7 @@ struct breakUI : Component {
                                 {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
     }
 
-    // Runs each frame while the button is held; the hero's values stay as they are.
+    // Runs each frame while the button is held, until the bar is full; the hero's values stay as they are.
     void buy() {
         AudioManager::PlayUISound("common_clickA");
         if (const std::string refusal = buyCultivation(); !refusal.empty()) return showTips(refusal);
