@@ -3,6 +3,8 @@
 #include "core/SceneController.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
+#include "engine/object/Time.h"
+#include "engine/object/Tween.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
@@ -83,8 +85,10 @@ struct zmPanel : Component {
     static void messages(auto&& on) {
         on("selectNpc", &zmPanel::selectNpc);
         on("showAllNpc", &zmPanel::showAllNpc);
+        on("callGuide", &zmPanel::callGuide);
     }
     int shownSect = 0, shownDisciples = 0;
+    double calledUntil = 0;                            // real time
 
     Object& nodeOf(const Building& building) const { return nodeBelow(object(), building.button); }
 
@@ -97,7 +101,7 @@ struct zmPanel : Component {
         btnAllNpc->onTap([this] { showRoster(); });
         txtPost->shows([] { return sect::postName(sect::post()); });
         guideBubble->visibleIf(guide::runs);
-        txtGuide->shows([] { return guide::current().met ? "快来找我呀！" : "有事找我哦"; });
+        txtGuide->shows([this] { return Time::real() < calledUntil ? "跟着我就能开" : guide::current().met ? "快来找我呀！" : "有事找我哦"; });
     }
 
     void shown() override {
@@ -125,6 +129,13 @@ struct zmPanel : Component {
         shownDisciples = game.NPCData.listNpc.count();
         listDisciples(*listContentNpc, npcCtrl::membersOf(shownSect), object());
         btnAllNpc->label = "同门 " + std::to_string(listContentNpc->count()) + " 人";
+    }
+
+    // A building is locked until her guidance comes to it.
+    void callGuide() {
+        constexpr float kTells = 3, kShakes = 0.4f;
+        calledUntil = Time::real() + kTells;
+        shakeScale(guideBubble->object(), kShakes, 0.2f);
     }
 
     void showRoster() {
