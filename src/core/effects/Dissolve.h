@@ -22,6 +22,7 @@ public:
     float speed = 1;
     void SetLodingSlider(float sliderValue);           // 0..1
     static void dismiss();                             // the one that is there goes at once
+    static bool isThere() { return bool(current); }    // over the scene, still or in part
 
     static void fields(auto& self, auto&& field) {
         field("speed", self.speed);

@@ -1,5 +1,6 @@
 #include "core/widgets/Window.h"
 #include "core/AudioManager.h"
+#include "core/effects/Dissolve.h"
 #include "core/widgets/Lists.h"
 #include "core/widgets/Prices.h"
 #include "engine/base/Text.h"
@@ -10,7 +11,7 @@ namespace {
 List<Ref<Modal>> shownModals;
 
 bool anyWindowShown() {
-    bool any = std::ranges::any_of(shownModals, [](const Ref<Modal>& modal) { return bool(modal); });
+    bool any = LoodingDissolve::isThere() || std::ranges::any_of(shownModals, [](const Ref<Modal>& modal) { return bool(modal); });
     if (Object* screens = Object::findInScene("Canvas/uiPre")) screens->eachChild([&](Object& screen) { any |= screen.shown(); });
     return any;
 }

@@ -1,5 +1,6 @@
 #include "play/journey/Hands.h"
 #include "battle/flow/FightCtrl.h"
+#include "core/effects/Dissolve.h"
 #include "engine/base/Text.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
@@ -44,7 +45,7 @@ Control* wayBack() {
     return firstInReach({"btnExit", "btnReturn", "btnBack", "btnOk", "btnOK", "btnCancel", "btnA", "btnPause", "btnExt"});
 }
 
-bool atHome() { return Scene::name() == "Stage" && inReach("HeroPanel/fight/btnAttack") && !receipt(); }
+bool atHome() { return Scene::name() == "Stage" && !LoodingDissolve::isThere() && inReach("HeroPanel/fight/btnAttack") && !receipt(); }
 
 }  // namespace
 
@@ -141,7 +142,7 @@ void goHome() {
     constexpr double kLongest = 240;   // s; the opening story takes long
     for (const double end = Time::real() + kLongest; !atHome();) {
         if (Time::real() > end) throw Failure("he finds no way home from the scene " + std::string(Scene::name()));
-        if (!tap(wayBack())) Player::waitReal(0.3);
+        if (LoodingDissolve::isThere() || !tap(wayBack())) Player::waitReal(0.3);
     }
 }
 
