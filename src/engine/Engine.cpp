@@ -53,6 +53,16 @@ void tellWhereToWrite() {
     SDL_SetTextInputRect(&rect);
 }
 
+// F11 or Alt+Enter: the whole display, and back.
+bool switchesFullScreen(const SDL_KeyboardEvent& key) {
+    const SDL_Keycode sym = key.keysym.sym;
+    return !key.repeat && (sym == SDLK_F11 || (sym == SDLK_RETURN && key.keysym.mod & KMOD_ALT));
+}
+
+void switchFullScreen(SDL_Window* window) {
+    SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 // What the window tells goes to the pointer; the loop hands it to the controls.
 void readWindow() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
@@ -79,6 +89,11 @@ void readWindow() {
             case SDL_FINGERUP: Pointer::release(int(event.tfinger.fingerId)); break;
             case SDL_TEXTINPUT: Pointer::type(event.text.text); break;
             case SDL_KEYDOWN:
+                if (switchesFullScreen(event.key)) {
+                    switchFullScreen(window);
+                    break;
+                }
+                [[fallthrough]];
             case SDL_KEYUP: Pointer::key(event.key.keysym.sym, event.type == SDL_KEYDOWN); break;
             default: break;
         }
