@@ -27,7 +27,7 @@ static const Colour kDimmed = Colour::hex(0x575353);   // who is not speaking
 void Talk::made() {
     btnNext->onTap([this] { next(); });
     btnCloseAll->onTap([this] { next(); });
-    btnSkip->onTap([this] { skipped(); });
+    btnSkip->onTap([this] { skip(); });
     for (int i = 0; i < listSelectBtns.count(); ++i) listSelectBtns[i]->onTap([this, i] { choose(i); });
 }
 
@@ -107,6 +107,7 @@ void Talk::showOptions(const story& row) {
     const bool asks = !row.select.empty();
     btnNext->object().activate(!asks);
     btnCloseAll->object().activate(!asks);
+    btnSkip->object().activate(canSkip && !asks);
     if (!asks) return;
     const List<std::string> options = text::split(row.select, '|');
     for (int i = 0; i < options.count(); ++i) {
@@ -133,11 +134,16 @@ void Talk::next() {
         typing = false;
         return;
     }
+    goOn();
+}
+
+bool Talk::goOn() {
     const story& row = SD::story_dic.at(storyId);
     if (!row.useitem.empty()) {
         if (!features.isEnough(row.useitem)) {
             endAction = std::exchange(cancelAction, nullptr);
-            return end([] { showTips("所需物品不足"); });
+            end([] { showTips("所需物品不足"); });
+            return false;
         }
         features.reduceCaiLiao(row.useitem);
     }
@@ -147,8 +153,21 @@ void Talk::next() {
         if (row.gethaogan != 0 && npc) winFavour(row.gethaogan);
         leaving(row);
     });
-    if (row.nextid >= 1) show(row.nextid);
-    else finished();
+    if (row.nextid >= 1) return show(row.nextid), true;
+    finished();
+    return false;
+}
+
+bool Talk::asksLater() const {
+    const story* row = &SD::story_dic.at(storyId);
+    while (row->select.empty() && row->nextid >= 1) row = &SD::story_dic.at(row->nextid);
+    return !row->select.empty();
+}
+
+// What others do after the talk depends on the answers: one given holds, and one still to give is asked for.
+void Talk::skip() {
+    if (curSelectIndex < 0 && !asksLater()) return skipped();
+    while (SD::story_dic.at(storyId).select.empty() && goOn()) {}
 }
 
 void Talk::give(const std::string& items) {
@@ -186,7 +205,7 @@ void Talk::choose(int option) {
 void talkPanel::Init(int eventid, Action ac, Shared<npcInfo> npc) {
     const eventTable& event = SD::eventTable_dic.at(eventid);
     eventId = eventid;
-    btnSkip->object().activate(!npc && event.noskip != 1);
+    canSkip = !npc && event.noskip != 1;
     begin(event.startStoryid, std::move(ac), std::move(npc));
 }
 
@@ -257,7 +276,7 @@ void talkPanelNPC::Init(Shared<npcInfo> npc, int storyId, Action ac) {
     startStroyId = storyId;
     game.curSelectTalkId = 0;          // else who opened this would act on the end of the talk before
     game.curSelectTalkIndex = -1;
-    setCanSkip(false);
+    canSkip = false;
     object().find("backImag")->need<Image>().setPicture(game.fightCtrl ? "scrim_3" : "bg_hall");
     begin(storyId, std::move(ac), std::move(npc));
 }
