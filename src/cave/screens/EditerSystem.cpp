@@ -200,20 +200,21 @@ struct editModePanel : Component {
         return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
     }
 
-    // The trees, rocks and yards that give it.
-    static std::string sourcesOf(int material) {
-        std::string places;
-        const auto add = [&places](const std::string& name) { places += (places.empty() ? "来源：" : "、") + name; };
+    // The trees, rocks and yards that give it, and what to do there.
+    static std::string sourcesOf(int material, const BuiltDongFu& wanted) {
+        std::string nodes, yards;
+        const auto add = [](std::string& places, const std::string& name) { places += (places.empty() ? "" : "、") + name; };
         for (const auto& [id, node] : SD::ResourceDic)
-            if (node.Resource == material) add(node.Name);
+            if (node.Resource == material) add(nodes, node.Name);
         for (const auto& [id, yard] : SD::BuiltDic)
-            if (yard.speedDic.has(material)) add(yard.Name);
-        return places;
+            if (&yard != &wanted && yard.speedDic.has(material)) add(yards, yard.Name);
+        if (!nodes.empty()) nodes = "点选" + nodes + "，可召集居民来采";
+        return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
     }
 
     static std::string wayTo(const BuiltDongFu& row) {
         const cave::Goods lacking = script_build::materialsLacking(row);
-        return standingOf(&row) == AtLimit ? wayToPermit(row) : lacking.empty() ? "" : sourcesOf(lacking.keys()[0]);
+        return standingOf(&row) == AtLimit ? wayToPermit(row) : lacking.empty() ? "" : sourcesOf(lacking.keys()[0], row);
     }
 
     void shown() override {
