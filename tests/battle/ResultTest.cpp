@@ -126,6 +126,24 @@ TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
     row = shipped;
 }
 
+TEST_F(Result, OnlyWhatTheBagHadRoomForIsShownAsGained) {
+    stage& row = SD::stage_Dic.at(3);
+    const stage shipped = row;
+    row.dropItems = "55001:2";
+    row.randDropItems = "55002:3:100";
+    game.danyaoSys.cailiaoPackNum = 5;
+    for (const auto& [held, tiles] : {std::pair{0, 2}, {4, 2}, {5, 0}}) {
+        SCOPED_TRACE(held);
+        game.dicCaiLiao = {{55001, held}, {55002, held}};
+        game.selectStageID = 3;
+        fight().winUI->activate(false);
+        fight().showWin(true);
+        window().btnA->tap();
+        EXPECT_EQ(window().dropItemContent->childCount(), tiles);
+    }
+    row = shipped;
+}
+
 // An advert takes its time: whoever goes on without it gets no second pay, and no second life.
 TEST_F(Result, AnAdvertThatEndsTooLateChangesNothing) {
     for (const bool won : {true, false}) {

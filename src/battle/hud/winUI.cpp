@@ -25,6 +25,7 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
@@ -94,8 +95,9 @@ void winUI::Init(bool won, int gained) {
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
-    btnB->label = isWin ? "看广告 三倍铜钱" : "看广告 逆天改命";
-    btnB->object().activate(!isWin || pickMoney > 0);      // three times nothing is no offer
+    const int more = game.getMoneyCount * (kTriple - 1);
+    btnB->label = isWin ? "看广告 多得铜钱" + std::to_string(more) : "看广告 逆天改命";
+    btnB->object().activate(!isWin || more > 0);
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
     dress();
@@ -287,9 +289,9 @@ void winUI::drawDrops() {
 void winUI::dropItem() {
     Helper::RemoveAllChildren(*dropItemContent);
     if (!isWin) return;
-    const List<ItemInfo> granted = std::exchange(drawn, {});
+    List<ItemInfo> granted = std::exchange(drawn, {});
     noteOwed();
-    for (const ItemInfo& item : granted) addItem(item.itemId, item.itemCount, false);
+    for (ItemInfo& item : granted) item.itemCount = payFound(item);
     saveData();
 
     const auto cell = [this](const char* name) -> Object& {
@@ -299,12 +301,14 @@ void winUI::dropItem() {
         popUp(*made, dropItemContent->childCount());
         return *made;
     };
-    const auto show = [&](int item, int count) { cell("itemRander").need<itemRander>().init(item, count); };
+    const auto show = [&](int item, int count) {
+        if (count > 0) cell("itemRander").need<itemRander>().init(item, count);
+    };
 
     for (const sortIteminfo& one : listOtherItem) show(one.itemid, one.count);
     for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) cell("zbRander").need<zbRander>().init(piece.id, piece.quality);
     if (!fought->dropItems.empty())        // granted at the exit
-        for (const ItemInfo& item : Helper::AnalyzeReward(fought->dropItems)) show(item.itemId, item.itemCount);
+        for (const ItemInfo& item : Helper::AnalyzeReward(fought->dropItems)) show(item.itemId, std::min(item.itemCount, CaiLiaoCtrl::roomFor(item.itemId)));
     for (const ItemInfo& item : granted) show(item.itemId, item.itemCount);
 }
 

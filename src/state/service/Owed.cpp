@@ -3,6 +3,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
 
@@ -25,14 +26,20 @@ static void show(const Owed& paid) {
     if (!reveal.tiles.empty()) inTurn([reveal] { showReveal(reveal); });
 }
 
+int payFound(const ItemInfo& found) {
+    const int room = CaiLiaoCtrl::roomFor(found.itemId);
+    addItem(found.itemId, found.itemCount, false);
+    return std::min(found.itemCount, room);
+}
+
 void payOwed() {
-    const std::optional<Owed> owed = FileDataStorageHelper::LoadData<Owed>(Owed::saveString);
+    std::optional<Owed> owed = FileDataStorageHelper::LoadData<Owed>(Owed::saveString);
     if (!owed) return;
     owe({});
     gain(game.money, owed->money);
     gain(game.lingshi, owed->lingshi);
     addkill(game, owed->kills, owed->elites, owed->bosses);
-    for (const ItemInfo& item : owed->items) addItem(item.itemId, item.itemCount, false);
+    for (ItemInfo& item : owed->items) item.itemCount = payFound(item);
     saveData();
     show(*owed);
 }
