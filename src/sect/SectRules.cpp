@@ -55,10 +55,14 @@ void leave() {
     endChore();
 }
 
-void resign() {
+int reputationAfterResigning() {
     int spent = 0;
     for (int step = 1; step <= post(); ++step) spent += C::getNeedShengWang(step);
-    setShenWanng(game, own(), spent);
+    return spent;
+}
+
+void resign() {
+    setShenWanng(game, own(), reputationAfterResigning());
     setZhiwei(game, own(), 0);
     leave();
 }

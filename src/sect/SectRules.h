@@ -18,7 +18,8 @@ std::string whyNotJoin(int zmid);                      // the smiths' token asid
 bool hasSmithsToken();
 std::string join(int zmid);
 void leave();
-void resign();                                         // leaves without a post; reputation is what the posts had cost
+int reputationAfterResigning();                        // what the posts had cost, whatever is there unspent
+void resign();                                         // leaves without a post, with that reputation
 std::string promote();
 
 // ---- Donations and salary

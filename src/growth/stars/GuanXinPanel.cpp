@@ -138,6 +138,10 @@ struct GuanXinPanel : Component {
 
     void reset() {
         if (game.dicGongFa.empty()) return showTips("当前观星未启动无需重置");
+        showConfimPanel("重置后，所有观星从头开始，所花铜钱全数返还。确定重置吗？", [self = Ref<GuanXinPanel>(this)] { if (self) self->startOver(); });
+    }
+
+    void startOver() {
         if (!getIsFreeReset()) return ShowAD({ADType::resetGuanXin, 0, object()});
         ADEnd();
         AddFreeReset();

@@ -75,7 +75,8 @@ struct CouncilHall : Component {
         btnOtherZong->onTap([] { openScreen("joinZMPanel"); });
         btnLeaveZong->onTap([this] { askToLeave("离开宗门后，当前宗门内务将被中断", sect::leave); });
         btnResign->visibleIf([] { return sect::post() > 0; }).onTap([this] {
-            askToLeave("辞去职位并离开宗门：本宗声望将变为历次晋升所耗之和，当前宗门内务将被中断", sect::resign);
+            askToLeave("辞去职位并离开宗门：本宗声望将由" + to_string(getShenWanng(game, sect::own())) + "变为历次晋升所耗之和" +
+                           to_string(sect::reputationAfterResigning()) + "，当前宗门内务将被中断", sect::resign);
         });
     }
 
