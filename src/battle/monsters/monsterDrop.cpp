@@ -14,6 +14,7 @@
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "state/Counters.h"
@@ -58,12 +59,16 @@ static int experienceChance() {
 
 static int moneyChance() { return hero().getMoneyRate() + weapon(305) + weapon(337) + weapon(349) + weapon(370) + (hasEquipShenBin(341) ? 20 : 0); }
 
-// The endless battles pay only who moves: else they would be a place to leave him standing.
+// The endless battles pay only who moves: else they would be a place to leave him standing. Each rest is told of once.
 static bool isIdle() {
+    static float toldOf = -1;
     constexpr double kRest = 10;           // s
     const stage& here = game.fightCtrl->curStage();
     const bool endless = game.isInfiModel || (here.type == StageType::Road && here.wave.empty());
-    return endless && Time::now() - double(hero().lastMoveTick) > kRest;
+    const float since = hero().lastMoveTick;
+    if (!endless || Time::now() - double(since) <= kRest) return false;
+    if (std::exchange(toldOf, since) != since) showTips("久立不动，所斩之妖不留铜钱");
+    return true;
 }
 
 static bool carriesMoney(const monsterInfo& row) {
