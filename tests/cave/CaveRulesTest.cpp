@@ -85,6 +85,21 @@ TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
     }
 }
 
+TEST_F(CaveRules, HomeKnowsFromWhenOnTheCaveHasSomethingWaiting) {
+    constexpr int kLumberYard = 12, kSite = 1;
+    EXPECT_EQ(readyAt(data, kSite), INFINITY);
+    BuildAttribute& yard = add(kLumberYard, true);
+    EXPECT_EQ(readyAt(data, kSite), INFINITY) << "it stands idle, and the guide asks for a hall";
+    yard.ForgingID = 2, yard.npcOnlyid = 7, yard.MaxProgressNum = 7200;
+    yard.startTime = LocalTime::now();
+    EXPECT_NEAR(readyAt(data, kSite), yard.startTime.utc() + 7'200'000, 2);
+    yard.dicItemCanGot.set(1002, 24);
+    EXPECT_EQ(readyAt(data, kSite), 0);
+    yard.dicItemCanGot.clear(), yard.ForgingID = 0;
+    add(kHall, false);
+    EXPECT_EQ(readyAt(data, kSite), 0) << "the guide's reward";
+}
+
 TEST_F(CaveRules, WhatHasNoRowIsDroppedAndASoundCaveLeftAlone) {
     add(kHall, true);
     EXPECT_FALSE(fitToRules(data));
