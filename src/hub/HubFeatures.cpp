@@ -82,18 +82,15 @@ void constellations(heroUI& hub) {
     });
 }
 
+// They are open without a server too; it only tells the essence anew.
 void copies(heroUI& hub) {
-    MyWebRequest::getCopy(hub, orTell(hub, [&hub](const std::string& reply) {
-        const auto points = readPoints(reply);
-        if (!points) return;
-        game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
-        AudioManager::PlayUISound("breakA");
-        Object* map = openScreen("copyMap", &hub);
-        if (!map) return;
-        if (Object* left = map->findBelow("tili")) left->need<Text>().set(std::to_string(points->first) + "/100");
-        for (const char* name : {"close", "btnClose2"})
-            if (Object* close = map->findBelow(name)) close->need<Button>().onTap([map = Ref<Object>(map)] { map->activate(false); });
-    }, 3.5f));
+    hub.showRed();
+    AudioManager::PlayUISound("breakA");
+    Object* map = openScreen("copyMap", &hub);
+    if (!map) return;
+    if (Object* left = map->findBelow("tili")) left->need<Text>().shows([] { return std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
+    for (const char* name : {"close", "btnClose2"})
+        if (Object* close = map->findBelow(name)) close->need<Button>().onTap([map = Ref<Object>(map)] { map->activate(false); });
 }
 
 void guild(heroUI& hub) {

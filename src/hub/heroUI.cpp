@@ -145,7 +145,10 @@ void heroUI::shown() {
     });
     if (Object* group = object().findBelow("btnHAQQ")) group->activate(!game.isIn4399);
     showRed();
+    eventsTold = false;
+    showEvents();
     askEvents();
+    repeat("events", 10, 10, [this] { if (!eventsTold) askEvents(); });
     TrialCards::end(*this);
     MyWebRequest::GuildUpdatePlayerOnline(*this);
 }
@@ -221,14 +224,30 @@ void heroUI::showRed() {
     });
 }
 
+// The server's last word is kept: without the server each event goes on for the days that it had left.
+constexpr char kEvents[] = "openEvents", kEventsToldAt[] = "openEventsToldAt";
+
 void heroUI::askEvents() {
-    constexpr int kSeasonPass = 3;
     MyWebRequest::getHuoDongStart(*this, [this](const std::string& reply) {
-        for (const OpenEvent& event : readOpenEvents(reply)) {
-            if (!events.contains(event.id)) events.add(event.id);
-            if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays;
-        }
+        const List<OpenEvent> told = readOpenEvents(reply);
+        if (told.empty()) return;
+        eventsTold = true;
+        myPlayerPrefs::SetString(kEvents, toJson(told));
+        myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
+        showEvents();
     });
+}
+
+void heroUI::showEvents() {
+    constexpr int kSeasonPass = 3;
+    const auto day = [](double tick) { return int(DatetimeHelper::GetDateTime(tick).ms / (24 * 3600 * 1000)); };
+    const int passed = std::max(0, day(DatetimeHelper::GetUtcMilliseconds()) - day(myPlayerPrefs::GetDouble(kEventsToldAt)));
+    events = {};
+    for (const OpenEvent& event : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"))) {
+        if (passed != 0 && event.leftDays <= passed) continue;
+        events.add(event.id);
+        if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays - passed;
+    }
 }
 
 // ---- Hero and treasure ------------------------------------------------------------------------------------------------------

@@ -69,6 +69,7 @@ private:
     bool narrow = false;
     Dict<std::string, Vec2> wide;      // what the closer arrangement replaced
     void askEvents();
+    void showEvents();
     Task showFigure();
     void showOpened(std::string_view first, std::string_view second);
     void openTask();
@@ -80,7 +81,8 @@ private:
     Ref<skillIconRander> curSkillRander, curSkillRander2;
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
-    List<int> events;                                  // that the server has announced
+    List<int> events;                                  // that are open
+    bool eventsTold = false;                           // by the server, since the screen was shown
     bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
     bool dressMark = false, artMark = false;           // better equipment, or an art, that isn't worn
     double caveReadyAt = INFINITY;                     // UTC ms

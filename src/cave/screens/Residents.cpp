@@ -5,6 +5,7 @@
 #include "core/SceneController.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
+#include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
@@ -136,7 +137,7 @@ struct dongFuUI : Component {
         objZhaoHuanSelect->activate(true);
         if (Time::real() - lastTick < 3) return;
         lastTick = Time::real();
-        showADLoading();
+        coverForAWhile();
         uploadSave(MyWebRequest::instance(), [](Upload) { hideADLoading(); });
     }
 };

@@ -167,12 +167,13 @@ struct shiJian_UI : Component {
             });
         };
         fill({});
-        ask(*this, ShiJian::Ranking, orTell(*this, *listContent, [this, fill, band](const std::string& text) {
+        const auto asks = [this, band](WebAction heard) { ask(*this, ShiJian::Ranking, std::move(heard), 0, 0, band); };
+        askRanking(*this, *listContent, asks, [this, fill, band](const std::string& text) {
             Log::debug("rank 排行榜返回：" + text);
             const auto lines = reply::record<List<rankData3>>(text);
             if (!lines) showTips(kBadReply);
             else if (band == listRankType->chosen() + 1) fill(*lines);
-        }), 0, 0, band);
+        });
     }
 
     void freshShop() {

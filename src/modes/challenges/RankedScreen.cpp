@@ -58,7 +58,8 @@ void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", mayBeListed() ? "未上传数据" : "", "", 0);
     listed(false);
-    askRanks(orTell(*this, *ranks, [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); }));
+    askRanking(*this, *ranks, [this](WebAction heard) { askRanks(std::move(heard)); },
+               [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); });
 }
 
 void RankedScreen::showRanks(const std::string& reply, int asked) {

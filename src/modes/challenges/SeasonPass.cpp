@@ -82,6 +82,7 @@ struct tongXingZhen_UI : Component {
     FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay, slideLevelExp,
            slideTodayCanGetMaxExp, taskMark)
     PassCardState state;
+    bool known = false;                                // the server has told it
     PendingCall pending;
 
     void made() override {
@@ -102,16 +103,17 @@ struct tongXingZhen_UI : Component {
     void freshOnBuy(const std::string& text) {
         const auto told = readPassCard(text);
         if (!told) return showTips(kBadReply);
-        state = *told;
+        state = *told, known = true;
         showRewardList();
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
     }
 
     void showRewardList() {
         txtLeftDay->set("本期剩余 " + std::to_string(game.passCardLeftDays) + "天");
-        txtLevel->set(std::to_string(state.level));
-        txtExp->set("本级活跃 " + std::to_string(state.leftExp) + "/100");
-        txtCanGetMaxExp->set("今日活跃 " + std::to_string(state.todayExp) + "/600");
+        const auto told = [this](int figure) { return known ? std::to_string(figure) : "—"; };
+        txtLevel->set(told(state.level));
+        txtExp->set("本级活跃 " + told(state.leftExp) + "/100");
+        txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/600");
         slideLevelExp->set(float(state.leftExp) / 100);
         slideTodayCanGetMaxExp->set(float(state.todayExp) / 600);
         list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {

@@ -67,9 +67,9 @@ public:
         selectMap = 1;
         showRanking({});
         awaitInto(*this, txtMyRank);
-        MyWebRequest::zls_get_ranking(*this, orTell(*this, *content, [this](const std::string& text) {
+        askRanking(*this, *content, [this](WebAction heard) { MyWebRequest::zls_get_ranking(*this, std::move(heard)); }, [this](const std::string& text) {
             if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
-        }));
+        });
     }
 
 private:

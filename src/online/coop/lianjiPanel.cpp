@@ -9,6 +9,7 @@
 #include "online/coop/TeamBoss.h"
 #include "online/coop/netHero.h"
 #include "online/coop/net_sync.h"
+#include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -24,12 +25,6 @@ std::string me() { return MyWebRequest::GetOpenId(); }
 
 void connect() {
     if (!network().IsConnected() && !network().IsConnecting()) network().Connect();
-}
-bool online() {
-    if (network().IsConnected()) return true;
-    showTips("尚未连上服务器，请稍后再试");
-    connect();
-    return false;
 }
 std::string connectionText() {
     if (network().IsConnected()) return "<color=#3FD39A>已连上服务器</color>";
@@ -118,8 +113,8 @@ int lianjiPanel::getMaxHP() {
 
 void lianjiPanel::made() {
     button("btnClose").onTap([this] { back(); });
-    button("JoinRoom").onTap([this] { if (online()) findRooms(); });
-    button("CreateRoom").onTap([this] { if (online()) showPage(createRoom); });
+    button("JoinRoom").onTap([this] { online([this] { findRooms(); }); });
+    button("CreateRoom").onTap([this] { online([this] { showPage(createRoom); }); });
     txtConnection->shows(connectionText);
 
     inputPasswordField1->visibleIf([this] { return passwordTog->on; });
@@ -130,16 +125,33 @@ void lianjiPanel::made() {
     btnSubmitPassword->onTap([this] { submitPassword(); });
     button("btnCancelPassword").onTap([this] { inputPassword->activate(false); });
 
-    ReadyButton->onTap([] { client().SetReady(true); });
-    StartButton->onTap([] { client().EnterBattle(); });
+    ReadyButton->onTap([this] { client().SetReady(true), asked(); });
+    StartButton->onTap([this] { client().EnterBattle(), asked(); });
 }
 
 void lianjiPanel::listen(auto& event, auto action) {
     event.listen(*this, "lobby", [this, action](auto... told) { if (object().active() && !entering) action(told...); });
 }
 
+// Whatever the server says next shows that the line is good.
+void lianjiPanel::asked() {
+    heard();
+    waiting = orTell(*this, [](const std::string&) {});
+}
+void lianjiPanel::heard() {
+    if (waiting) std::exchange(waiting, {})({});
+}
+
+void lianjiPanel::online(std::function<void()> then) {
+    if (network().IsConnected()) return then();
+    onceOnline = std::move(then);
+    asked();
+    connect();
+}
+
 void lianjiPanel::shown() {
     leaving = entering = false;
+    onceOnline = {};
     members.clear();
     showPage(selectNandu);
     passwordTog->set(false);
@@ -153,9 +165,15 @@ void lianjiPanel::shown() {
     listen(client().OnLeaveRoomed, [this] { if (leaving) object().need<Window>().close(); });
     listen(client().OnBattleStarted, [this](BossInfo boss) { if (!leaving) enterBattle(boss); });
     listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss); });
-    listen(network().OnDisconnected, [this] { showPage(selectNandu), showTips("与服务器的连接已断开"); });
+    listen(network().OnMessageReceived, [this](const std::string&) { heard(); });
+    listen(network().OnConnected, [this] {
+        heard();
+        if (onceOnline) std::exchange(onceOnline, {})();
+    });
+    listen(network().OnDisconnected, [this] { heard(), showPage(selectNandu), showTips("与服务器的连接已断开"); });
     if (network().IsConnected()) client().reconnect();  // a battle may have been offered while the lobby was closed
     connect();
+    repeat("connect", 3, 3, connect);                  // a line that was gone comes back by itself
     tellLostSeat();
 }
 
@@ -190,12 +208,14 @@ void lianjiPanel::enterBattle(const BossInfo& boss) { entering = net_sync::enter
 void lianjiPanel::create() {
     if (passwordTog->on && inputPasswordField1->text.empty()) return showTips("不能输入空密码");
     client().CreateRoom("noName", passwordTog->on ? inputPasswordField1->text : "", 1, kSeats);
+    asked();
 }
 
 void lianjiPanel::findRooms() {
     showPage(FindRoom);
     showRooms({});
     client().GetRoomList();
+    asked();
 }
 
 void lianjiPanel::showRooms(const List<RoomInfo>& rooms) {
@@ -216,7 +236,7 @@ void lianjiPanel::submitPassword() {
 }
 
 void lianjiPanel::JoinRoom(const std::string& password) {
-    if (curSelectRoom) client().JoinRoom(curSelectRoom->id, password);
+    if (curSelectRoom) client().JoinRoom(curSelectRoom->id, password), asked();
 }
 
 // ---- In a room
@@ -256,7 +276,7 @@ void lianjiPanel::showMembers(const std::string& master) {
 }
 
 void lianjiPanel::removeMember(const std::string& uid) {
-    if (uid != me()) return client().KickMember(uid);
+    if (uid != me()) return client().KickMember(uid), asked();
     client().LeaveRoom();
     findRooms();
 }

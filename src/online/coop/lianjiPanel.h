@@ -35,6 +35,9 @@ public:
 private:
     Button& button(std::string_view name) const { return partOf<Button>(object(), name); }
     void listen(auto& event, auto action);
+    void asked();                                      // of the server: the player is told when it has to be waited for
+    void heard();
+    void online(std::function<void()> then);           // at once, or when the server is reached
     void showPage(const Ref<Object>& page);
     void back();
     Task tellLostSeat();
@@ -52,5 +55,7 @@ private:
 
     std::optional<GameModels::RoomInfo> curSelectRoom;
     List<GameModels::PlayerInfo> members;              // one for each row
+    std::function<void(const std::string&)> waiting;   // for the server's next word
+    std::function<void()> onceOnline;
     bool leaving = false, entering = false;            // waits for the server's word to close; goes into the battle
 };

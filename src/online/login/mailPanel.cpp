@@ -3,6 +3,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Text.h"
+#include "online/web/Asking.h"
 #include "online/web/Mail.h"
 
 const Registered<mailPanel> mailScreen("mailPanel");
@@ -15,20 +16,35 @@ static std::string beginning(const std::string& body) {
 }
 
 void mailPanel::made() {
-    btnClose->onTap([this] { (oneMailPanel->active() ? *oneMailPanel : object()).activate(false); });
+    btnClose->onTap([this] { oneMailPanel->active() ? backToList() : object().activate(false); });
     btnDoing->visibleIf([] { return serverMail.action() != ServerMail::Action::None; });
-    btnDoing->onTap([this] { act(); });
+    btnDoing->onTap([this] { act(); }).pressableIf([] { return serverMail.action() != ServerMail::Action::Wait; });
     word->shows([] {
         using enum ServerMail::Action;
-        const ServerMail::Action action = serverMail.action();
-        return std::string(action == Claim ? "领取附件" : action == Lottery ? "参与抽奖" : "点击关闭");
+        switch (serverMail.action()) {
+            case Claim: return std::string("领取附件");
+            case Lottery: return std::string("参与抽奖");
+            case Wait: return std::string("请稍候");
+            default: return std::string("点击关闭");
+        }
     });
 }
 
 void mailPanel::shown() {
     oneMailPanel->activate(false);
-    none->activate(false);
-    serverMail.GetMailData(*this, [this] { list(); });
+    list();                                            // as it was told last
+    none->find("words")->need<Text>().set("正在收取邮件……");
+    serverMail.GetMailData(*this, [this, heard = orTell(*this, [](const std::string&) {})] {
+        heard({});
+        if (oneMailPanel->active()) return;            // he has gone on to read
+        list();
+        if (!serverMail.reached && !none->active()) showTips("山路不通，收不到新邮件");
+    });
+}
+
+void mailPanel::backToList() {
+    oneMailPanel->activate(false);
+    list();
 }
 
 void mailPanel::list() {
@@ -50,7 +66,8 @@ void mailPanel::list() {
         cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "img_item_icon_99001");
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
-            serverMail.addReadedMail(*this, [this] { changeToOneMailPage(); });
+            changeToOneMailPage();                     // its words are here already; the server only marks it as read
+            serverMail.addReadedMail(*this, [this] { if (!oneMailPanel->active()) list(); });
         });
     }
 }
@@ -68,9 +85,10 @@ void mailPanel::changeToOneMailPage() {
 
 void mailPanel::act() {
     switch (serverMail.action()) {
-        case ServerMail::Action::Claim: return serverMail.addAwardedMark();
-        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest();
-        case ServerMail::Action::Close: return oneMailPanel->activate(false);
-        case ServerMail::Action::None: return;
+        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this);
+        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this);
+        case ServerMail::Action::Close: return backToList();
+        case ServerMail::Action::None:
+        case ServerMail::Action::Wait: return;
     }
 }

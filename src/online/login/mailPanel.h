@@ -26,6 +26,7 @@ public:
 
 private:
     void list();
+    void backToList();
     void changeToOneMailPage();
     void act();
 };

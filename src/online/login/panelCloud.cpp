@@ -5,6 +5,7 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "online/web/Account.h"
+#include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -13,6 +14,7 @@
 #include "state/service/CloudUpload.h"
 
 const Registered<panelCloud> cloudScreen("panelCloud");
+static constexpr char kStillBusy[] = "仍在等候云端的答复，请稍候";
 
 static std::string realmName(int lv) {
     const breakInfo* realm = SD::break_Dic.find(lv);
@@ -26,7 +28,7 @@ void addTodayCloundTimes() {
 }
 
 void panelCloud::made() {
-    for (Button* close : {btnClose.get(), btnCloseAll.get()}) close->onTap([this] { object().activate(false); });
+    for (Button* close : {btnClose.get(), btnCloseAll.get()}) close->onTap([this] { leave(); });
     btnCloseConfim->onTap([this] { confimPanel->activate(false); });
     btnOKConfimPanel->onTap([this] { confirm(); });
     btnDo->onTap([this] { transfer(); });
@@ -43,6 +45,17 @@ void panelCloud::shown() {
 }
 void panelCloud::hidden() {
     if (std::exchange(busy, false)) hideADLoading();
+}
+
+// What is under way ends with the screen: the server keeps a whole save or none, and nothing here has been replaced.
+void panelCloud::leave() {
+    if (busy) showTips(isDownLoad ? "已停止下载，本地存档没有改变" : "没有等到上传的结果，请稍后再来查看");
+    object().activate(false);
+}
+
+void panelCloud::wait() {
+    busy = true;
+    coverForAWhile();
 }
 
 void panelCloud::end(const char* tip, bool closes) {
@@ -65,8 +78,7 @@ void panelCloud::Init(bool isDowndLoad) {
                                                      : "存档损坏时，可从云端找回。\n换电脑请复制存档文件夹，以及其旁以 xianxia-server 开头的文件：\n" + settings.folder);
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
     btnDo->pressable = true;
-    busy = true;
-    showADLoading();
+    wait();
     MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { tell(reply); });
 }
 
@@ -94,6 +106,7 @@ void panelCloud::tell(const std::string& reply) {
 }
 
 void panelCloud::transfer() {
+    if (busy) return showTips(kStillBusy);
     addTodayCloundTimes();
     if (isDownLoad) return download();
     if (yunCloudLv > game.lv) return iconfimTimes = 0, confimPanel->activate(true);
@@ -117,14 +130,12 @@ void panelCloud::confirm() {
 // ---- Up, and down ------------------------------------------------------------------------------------------------------------
 
 void panelCloud::upload() {
-    busy = true;
-    showADLoading();
+    wait();
     uploadSave(*this, [this](Upload how) {
         switch (how) {
-            case Upload::Refused: return end("数据上传云端失败，请更新至最新版本", false);
-            case Upload::CaveRefused: return end("洞府数据上传云端失败，请更新至最新版本", false);
             case Upload::FoundLoss: return busy = false, hideADLoading(), askAfterLoss();
             case Upload::Done: return settleLoss(), end("洞府数据上传到云端成功", true);
+            default: return end(whyNotUploaded(how), false);
         }
     });
 }
@@ -132,8 +143,7 @@ void panelCloud::upload() {
 // Both copies must have come, whole, before anything of the player's own is replaced.
 void panelCloud::download() {
     static constexpr char kFailed[] = "数据从云端下载失败，稍后再重试";
-    busy = true;
-    showADLoading();
+    wait();
     MyWebRequest::DownCloud(*this, [this](const std::string& reply) {
         if (reply == "error" || reply::has(reply, "no_info_data")) return end(kFailed, false);
         std::optional<cloudSaver> saved;
@@ -182,6 +192,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
 
 // What is there now is kept in its turn, so this can be undone too.
 void panelCloud::undo() {
+    if (busy) return showTips(kStillBusy);
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
     if (!before || before->lv < 1) return btnUndo->object().activate(false);
     before->fitToTables();

@@ -42,6 +42,8 @@ private:
     void download();
     void restore(cloudSaver saved, const std::string& cave);
     void undo();
+    void leave();
+    void wait();
     void end(const char* tip, bool closes);
 
     int yunCloudLv = 0;                // of the player in the cloud; 0: no save there

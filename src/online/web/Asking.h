@@ -5,10 +5,14 @@
 
 // A call that fails is never answered. These wrap what is to be done with the answer, so that the player is told.
 
-// For a screen's own question: a tip while it has to wait, and another when nothing has come in so many seconds.
-WebAction orTell(Component& screen, WebAction action, float patience = 5.5f);
-// The same for a ranking, whose empty list also says whether nobody is in it or nobody answers.
-WebAction orTell(Component& screen, ListView& ranking, WebAction action);
+// Covers the screen as showADLoading does, but lets go of it when the answer is long in coming; hideADLoading ends it.
+void coverForAWhile();
+
+// For a screen's own question: a tip while it has to wait, and another when nothing has come in a few seconds.
+WebAction orTell(Component& screen, WebAction action);
+// The same for a ranking, whose empty list also says whether nobody is in it or nobody answers. It is asked for again until
+// it has come.
+void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
 // While a deal is pending the screen's others wait; when it seems lost they go on, and `lost` asks for the state again. The
 // deal itself is paid all the same; `action` is for the screen, and runs only while that is there.

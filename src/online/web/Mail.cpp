@@ -1,8 +1,7 @@
 #include "online/web/Mail.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
-#include "online/web/Deal.h"
-#include "online/web/MyWebRequest.h"
+#include "online/web/Asking.h"
 #include "state/Saves.h"
 #include <charconv>
 
@@ -110,7 +109,8 @@ bool ServerMail::isGotAward(const std::string& id) const {
 
 ServerMail::Action ServerMail::action() const {
     const MailData* mail = mailDataDictionary.find(curReadingMail);
-    if (!mail || asked.contains(curReadingMail)) return Action::None;
+    if (!mail) return Action::None;
+    if (asked.contains(curReadingMail)) return Action::Wait;
     if (drawn.contains(curReadingMail)) return Action::Close;
     if (isGotAward(curReadingMail) || mail->gifts.empty()) return Action::None;
     const int parts = text::split(text::split(mail->gifts, ',')[0], ':').count();
@@ -129,6 +129,7 @@ List<std::pair<int, int>> ServerMail::gifts() const {
 }
 
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
+    asked = {};                                        // to ask once more only hastens it
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readMails(text);
         reached = mails.has_value();
@@ -186,11 +187,18 @@ static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, 
 });
 static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
 
-void ServerMail::ask(Action wanted) {
+void ServerMail::ask(Component& screen, Action wanted) {
     if (action() != wanted || !provideRewards) return;
     const std::string id = curReadingMail;
     asked.add(id);
     const auto over = [this, id] { asked.remove(id); };
-    if (wanted == Action::Claim) claimed.ask(claimGifts(id), id, {.heard = [over](const std::string&) { over(); }, .lost = over});
-    else lotDrawn.ask(drawLottery(id), {.heard = [this, id, over](const std::string&) { over(), drawn.add(id); }, .lost = over});
+    DealOptions options = PendingCall().until(screen, {}, over);
+    options.lost = over;
+    options.heard = [this, id, wanted, over, told = options.heard](const std::string& reply) {
+        over();
+        if (wanted == Action::Lottery) drawn.add(id);
+        told(reply);
+    };
+    if (wanted == Action::Claim) claimed.ask(claimGifts(id), id, std::move(options));
+    else lotDrawn.ask(drawLottery(id), std::move(options));
 }

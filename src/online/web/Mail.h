@@ -35,14 +35,14 @@ public:
     bool isReaded(const std::string& id) const { return readedMailDictionary.has(id); }
     bool isGotAward(const std::string& id) const;
 
-    enum class Action { None, Claim, Lottery, Close };
-    Action action() const;                               // what the open mail offers; none while that is being asked for
+    enum class Action { None, Claim, Lottery, Close, Wait };
+    Action action() const;                               // what the open mail offers; Wait while that is being asked for
     List<std::pair<int, int>> gifts() const;             // items and counts of the open mail
 
     void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
     void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail
-    void addAwardedMark() { ask(Action::Claim); }        // of the open mail; the player is told what comes of it
-    void SendLotteryRequest() { ask(Action::Lottery); }
+    void addAwardedMark(Component& screen) { ask(screen, Action::Claim); }  // of the open mail; the player is told what comes of it
+    void SendLotteryRequest(Component& screen) { ask(screen, Action::Lottery); }
 
     // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
@@ -50,7 +50,7 @@ public:
     static inline std::function<void(const std::string& rewards)> provideRewards;  // who grants goods sets it
 
 private:
-    void ask(Action action);
+    void ask(Component& screen, Action action);
     void getReaded(Component& screen, std::function<void()> then);
     List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered
 };

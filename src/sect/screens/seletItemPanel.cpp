@@ -14,9 +14,7 @@ namespace {
 Task uploadAfterFruit(Component& asker) {
     co_await nextFrame();                              // by then an open cave is saved, too
     uploadSave(asker, [](Upload how) {
-        showTips(how == Upload::Done          ? "数据上传到云端成功"
-                 : how == Upload::CaveRefused ? "洞府数据上传云端失败，请更新至最新版本"
-                                              : "数据上传云端失败，请更新至最新版本");
+        showTips(how == Upload::Done ? "数据上传到云端成功" : whyNotUploaded(how));
     });
 }
 

@@ -14,11 +14,19 @@ void uploadSave(Component& asker, std::function<void(Upload)> done) {
     if (saveHasLoss() && !knewOfLoss) return done(Upload::FoundLoss);
     const std::string mark = cipher::guid();
     MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& player) {
-        if (!reply::succeeded(player)) return done(Upload::Refused);
+        if (!reply::succeeded(player)) return done(player.empty() ? Upload::Unheard : Upload::Refused);
         MyWebRequest::PostDongFuCloud(asker, cave, mark, [done](const std::string& home) {
-            done(reply::succeeded(home) ? Upload::Done : Upload::CaveRefused);
+            done(reply::succeeded(home) ? Upload::Done : home.empty() ? Upload::Unheard : Upload::CaveRefused);
         });
     });
+}
+
+const char* whyNotUploaded(Upload how) {
+    switch (how) {
+        case Upload::Refused: return "数据上传云端失败，请更新至最新版本";
+        case Upload::CaveRefused: return "洞府数据上传云端失败，请更新至最新版本";
+        default: return "网络不畅，没有等到云端的答复，请稍后再上传";
+    }
 }
 
 // A copy that has come further, or that this save may not descend from, is the player's to give up. He is told once of each.

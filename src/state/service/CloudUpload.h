@@ -2,7 +2,8 @@
 #include "engine/object/Object.h"
 
 // Sends the player and then the cave, both as they are now. The server keeps the two or, if one doesn't come, neither.
-enum class Upload { Done, Refused, CaveRefused, FoundLoss };  // FoundLoss: the cave was damaged; nothing was sent
+enum class Upload { Done, Refused, CaveRefused, Unheard, FoundLoss };  // FoundLoss: the cave was damaged; nothing was sent
+const char* whyNotUploaded(Upload how);  // for the first three that fail
 void uploadSave(Component& asker, std::function<void(Upload)> done);
 
 // The same after something worth keeping; nobody is told how it went. After a loss (saveHasLoss) it leaves a copy in the

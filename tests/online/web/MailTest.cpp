@@ -53,9 +53,9 @@ TEST_F(MailTest, AClaimIsAskedOnceAndGrantedEvenIfTheScreenHasGone) {
     settle();
     open("1");
     server.answers("/wemtal/addAwardedMark.php", "suc|1:100,2:5");
-    serverMail.addAwardedMark();
-    EXPECT_EQ(serverMail.action(), None) << "locked while under way";
-    serverMail.addAwardedMark();
+    serverMail.addAwardedMark(screen);
+    EXPECT_EQ(serverMail.action(), Wait) << "locked while under way";
+    serverMail.addAwardedMark(screen);
     screen.object().activate(false);
     settle();
     EXPECT_EQ(granted, (List<std::string>{"1:100,2:5"}));
@@ -67,7 +67,7 @@ TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
     settle();
     open("1");
     server.answers(500, "suc|1:100");
-    serverMail.addAwardedMark();
+    serverMail.addAwardedMark(screen);
     settle();
     EXPECT_TRUE(granted.empty());
     EXPECT_EQ(serverMail.action(), Claim);
@@ -75,7 +75,7 @@ TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
     server.answers(200, "ok");
     open("2");
     server.answers("/wemtal/choujiang.php", "no|下次一定");
-    serverMail.SendLotteryRequest();
+    serverMail.SendLotteryRequest(screen);
     settle();
     EXPECT_EQ(serverMail.action(), Close);
 }

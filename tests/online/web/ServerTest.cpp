@@ -105,8 +105,8 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
         serverMail.addReadedMail(screen, [] {});
         settle();
         const bool lottery = serverMail.action() == ServerMail::Action::Lottery;
-        if (lottery) serverMail.SendLotteryRequest();
-        else serverMail.addAwardedMark();
+        if (lottery) serverMail.SendLotteryRequest(screen);
+        else serverMail.addAwardedMark(screen);
         settle();
         EXPECT_TRUE(lottery ? ("," + mail.gifts).find("," + granted.back() + ":") != std::string::npos : granted.back() == mail.gifts) << granted.back();
         serverMail.addReadedMail(screen, [] {});
