@@ -426,6 +426,18 @@ TEST_F(MonsterDamage, NumbersShowWhileThePoolHasIdleOnes) {
     EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(MonsterDamage, NumbersGiveWayToAHeroWhoWalksIntoThem) {
+    Templates::addText("FightNum : MeshText\n", "numbers");
+    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "FightNum", 3);
+    Object& player = hero().object();
+    popNumber(player.position() + Vec2{3, 0.5f}, 1000, true, 0.6f, 0.4f);
+    const Ref<Object> number = GameObjectPool::instance->FindActiveObject("FightNum")[0];
+    pass(0.1);
+    player.setPosition(player.position() + Vec2{2.5f, 0});
+    pass(0.1);
+    EXPECT_GT(number->position().x - player.position().x, 1);
+}
+
 TEST_F(MonsterDamage, OneLabelCountsTheHitsOfAnEndlessSkill) {
     Templates::addText("FightNum : MeshText\n", "numbers");
     for (int i = 0; i < 3; ++i) strike(skill(40207, kWater));
