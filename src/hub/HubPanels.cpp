@@ -6,7 +6,7 @@
 #include "engine/object/Templates.h"
 #include "equipment/Draws.h"
 #include "online/web/Account.h"
-#include "online/web/Deal.h"
+#include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -62,13 +62,11 @@ void DuiHuanMaPanel::shown() { btnDuiHuanMaOk->pressable = true; }
 void DuiHuanMaPanel::redeem() {
     const std::string code(text::trimmed(txtInputDuiHuanMa->text));
     if (code.empty()) return showTips("请输入兑换码");
-    btnDuiHuanMaOk->pressable = false;                 // until the call has ended, in whatever way
-    const auto ready = [panel = Ref<DuiHuanMaPanel>(this)] { if (panel) panel->btnDuiHuanMaOk->pressable = true; };
-    const auto heard = [panel = Ref<DuiHuanMaPanel>(this), ready](const std::string& reply) {
-        ready();
-        if (panel && readDuiHuanMa(reply).kind != Answer::Kind::Refused) panel->object().activate(false);
-    };
-    redeemed.ask(MyWebRequest::PostDuiHuanMa(code), {.heard = heard, .lost = [ready] { ready(), showTips("网络连接失败，连上后会自动兑换"); }});
+    btnDuiHuanMaOk->pressable = false;
+    redeemed.ask(MyWebRequest::PostDuiHuanMa(code), PendingCall().until(*this, [this](const std::string& reply) {
+        btnDuiHuanMaOk->pressable = true;
+        if (readDuiHuanMa(reply).kind != Answer::Kind::Refused) object().activate(false);
+    }, [this] { btnDuiHuanMaOk->pressable = true; }));
 }
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------
