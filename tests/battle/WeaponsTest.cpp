@@ -45,13 +45,14 @@ protected:
     }
 };
 
-TEST_F(MainWeapons, OneThatTheSenseNoLongerCarriesTakesNoOthersAlong) {
+TEST_F(MainWeapons, OneThatTheSenseNoLongerCarriesRestsInTheBattleAndStaysWorn) {
     game.strShenBinEquip = "0,0,0,0,0,0,0,0,0,0,0,0";
     wear({102, 337, 202, 203, 204, 205, 206, 208});    // the second brings the places from the seventh on
     game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi() + 1;
     begin();
-    EXPECT_TRUE(shenBinCtrl::getEquipedShenBing(7));
-    EXPECT_FALSE(shenBinCtrl::getEquipedShenBing(8));
+    EXPECT_TRUE(shenBinCtrl::hasEquipShenBin(206));
+    EXPECT_FALSE(shenBinCtrl::hasEquipShenBin(208));
+    EXPECT_TRUE(shenBinCtrl::getEquipedShenBing(8));
 }
 
 TEST_F(MainWeapons, ThunderHurtsOnlyInItsWindow) {

@@ -67,14 +67,21 @@ TEST_F(Weapons, WhatWidensTheSenseStaysAsLongAsOthersNeedIt) {
     EXPECT_EQ(takeOff(*mirror), "");
 }
 
-TEST_F(Weapons, WhatTheSenseNoLongerCarriesIsTakenOffFromTheLastSlotOn) {
+TEST_F(Weapons, WhatTheSenseNoLongerCarriesRestsFromTheLastSlotOnButStaysWorn) {
     const Shared<shengbinLV> main = worn(99101), flag = worn(99206), last = worn(99202);
+    const auto ready = [] {
+        List<Shared<shengbinLV>> weapons;
+        Dict<int, shenbinAttr> values;
+        shenBinCtrl::getShenBingList(weapons, values);
+        return weapons;
+    };
     game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi();
-    EXPECT_FALSE(shenBinCtrl::takeOffBeyondSense());
+    EXPECT_EQ(ready(), (List<Shared<shengbinLV>>{main, flag, last}));
     --game.addShenshi;
-    EXPECT_TRUE(shenBinCtrl::takeOffBeyondSense());
-    EXPECT_EQ(last->index, 0);
-    EXPECT_GT(main->index * flag->index, 0);
+    EXPECT_EQ(ready(), (List<Shared<shengbinLV>>{main, flag}));
+    EXPECT_EQ(shenBinCtrl::getEquipedShenBing(last->index), last);
+    game.addShenshi -= getShenShi(game);
+    EXPECT_EQ(ready(), List<Shared<shengbinLV>>{main});
 }
 
 TEST_F(Weapons, SlotsThatCannotBeRightAreEmptied) {

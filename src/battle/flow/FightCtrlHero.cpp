@@ -15,7 +15,6 @@
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
-#include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Perks.h"
 #include "config/Pets.h"
@@ -23,7 +22,6 @@
 #include "core/FactroyManager.h"
 #include "core/HeroFigure.h"
 #include "core/pure/Global.h"
-#include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "state/Player.h"
@@ -248,7 +246,6 @@ void FightCtrl::initHero() {
     hangUpBlood();
 
     addLog("设置主角属性以及技能!!!");
-    if (grown && shenBinCtrl::takeOffBeyondSense()) showTips("神识不足，已卸下多出的神兵");
     growHero(*this);
 
     if (!grown) learn(21);

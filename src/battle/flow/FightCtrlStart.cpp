@@ -88,9 +88,13 @@ void FightCtrl::useWeapons() {
     if (getMingZuoLv(16) >= 6) hero.addAttr(AttrType::ammopass, 1);
     if (hasEquipShenBin(325)) hero.buffManager->addBuff(BUFF::XUNLEI, 0, 30, {}, {});
     if (getMingZuoLv(8995) >= 1) addStacks(*hero.buffManager, BUFF::DAO8995HERO, 300);
-    if (shenBinCtrl::haveShenBinType(1)) {
-        if (shenBinCtrl::costShenShi() <= getShenShi(game)) topUI->showShenBinSkill();
-        else showTips("神识不足，神兵无法装备");
+    const int sense = getShenShi(game);
+    const bool main = shenBinCtrl::haveShenBinType(1);
+    if (main && shenBinCtrl::getEquipedMianSkillInfo().shenshicost > sense) {
+        showTips("神识不足，神兵无法装备");
+    } else {
+        if (main) topUI->showShenBinSkill();
+        if (shenBinCtrl::costShenShi() > sense) showTips("神识不足，多出的神兵此战不出");
     }
     if (shenBinCtrl::getEquipShenBinLv(109)) shenBinCtrl::DeployJianMo();
 }

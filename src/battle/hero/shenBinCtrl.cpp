@@ -65,11 +65,21 @@ void setSlots(const List<int>& slots) {
     game.strShenBinEquip = joined;
 }
 
-// Calls with the slot and the copy of each one worn, until the visitor says true.
+// The player may have chosen another hero since, or fallen back a realm: what the sense does not carry rests, from the
+// last slot on, but stays worn. The main weapon never rests: without sense it has no button.
+List<int> carried() {
+    List<int> worn = slots();
+    int beyond = costShenShi() - getShenShi(game);
+    for (int i = worn.count() - 1; i > 0 && beyond > 0; --i)
+        if (const Shared<shengbinLV> weapon = getShenBin(worn[i])) beyond -= getShenBinInfo(*weapon).shenshicost, worn[i] = 0;
+    return worn;
+}
+
+// Calls with the slot and the copy of each one that does not rest, until the visitor says true.
 template <class Visit>
 bool findWorn(Visit&& visit) {
     int slot = 0;
-    for (const int onlyid : slots()) {
+    for (const int onlyid : carried()) {
         ++slot;
         if (const Shared<shengbinLV> copy = getShenBin(onlyid); copy && visit(slot, copy)) return true;
     }
@@ -128,16 +138,6 @@ int costShenShi() {
         for (const Shared<shengbinLV>& copy : weapons.list)
             if (copy->index > 0) sum += getShenBinInfo(*copy).shenshicost;
     return sum;
-}
-
-// He may have chosen another hero since, or fallen back a realm. The main weapon stays: without sense it has no button.
-bool takeOffBeyondSense() {
-    const List<int> worn = slots();
-    bool any = false;
-    for (int i = worn.count() - 1; i > 0 && costShenShi() > getShenShi(game); --i)
-        if (const Shared<shengbinLV> weapon = getShenBin(worn[i])) unEquip(weapon->onlyid, std::exchange(weapon->index, 0)), any = true;
-    if (any) getFreeSlot(), saveData();                // with one may go the slots that it brought
-    return any;
 }
 
 Shared<shengbinLV> getEquipSameShenBin(int itemid) {

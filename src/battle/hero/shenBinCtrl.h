@@ -41,7 +41,7 @@ shenbinAttr getShenBinAttr(const shenbing_skillInfo& row, int lv);
 std::string getShenBinAttrFormat(const shenbing_skillInfo& row, int place, int attr);  // place from 0; attr 1 or 2
 int getShenBinAttVal(const shengbinLV& lv, int attType);  // as it stands in the table
 
-// ---- The slots. An empty text becomes six empty slots.
+// ---- The slots. An empty text becomes six empty slots. What the divine sense does not carry is worn, but rests.
 void getShenBingList(List<Shared<shengbinLV>>& list, Dict<int, shenbinAttr>& attrs);  // adds to both
 void getAttr(Dict<int, int>& buff, Dict<int, int>& fuzhu);
 Shared<shengbinLV> getEquipedShenBing(int index);
@@ -51,7 +51,6 @@ bool haveShenBinType(int type);
 const shenbing_skillInfo* getFirstEquipShenBin();  // an attacking one, else one with a special effect
 bool shenBinItem(int itemid);                 // anything is worn
 int costShenShi();                            // divine sense that the worn ones take
-bool takeOffBeyondSense();                    // from the last slot on, until the rest fits; true: some
 Shared<shengbinLV> getEquipSameShenBin(int itemid);
 bool getHasEquipedInBeiBao(int sbid);         // from slot 2 on
 int getFreeSlot();                            // fits the number of slots to what is worn; -1 when all are taken
