@@ -24,11 +24,14 @@ void GuideHand::shown() {
 }
 
 void GuideHand::look() {
+    constexpr float kMargin = 20;                      // beside the words
     const heroUI* home = heroUI::current();
     target = home && home->object().shown() ? nextStep() : nullptr;
     hand->object().activate(bool(target));
     says->object().activate(target && !first.empty());
-    says->object().find("words")->need<Text>().set(std::string(first));
+    Text& words = says->object().find("words")->need<Text>();
+    words.set(std::string(first));
+    setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
     stand();
 }
 
@@ -63,13 +66,13 @@ Control* GuideHand::nextStep() {
 // It comes from the side of the screen's middle, with its finger well on the control.
 void GuideHand::stand() {
     if (!target) return;
-    constexpr float kInside = 40, kLeast = 0.35f;
-    constexpr Vec2 kFinger{28, 24}, kWords{84, 58};  // from the middle of its picture
+    constexpr float kInside = 40, kLeast = 0.35f, kBeside = 32;  // of the hand: its words
+    constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
     const auto reach = [](float length) { return std::max(length / 2 * kLeast, length / 2 - kInside); };
     const Rect place = rectOf(target->object());
     const Vec2 middle = place.centre(), side{middle.x > 0 ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});
-    says->object().setLocalPosition(side * kWords);
+    says->object().setLocalPosition(side * Vec2{kBeside + sizeOf(says->object()).x / 2, kBeside});
 }
