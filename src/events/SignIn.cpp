@@ -19,10 +19,7 @@ namespace {
 
 std::string dayName(const qiandao& day) { return "第" + std::to_string(day.id) + "天"; }
 
-void give(const qiandao& day) {
-    provideRewards(day.reward);
-    showGetItem(day.reward);
-}
+void give(const qiandao& day) { showGetItem(provideRewards(day.reward)); }
 
 // One day of a sign-in table: which, and what it brings.
 struct qiandaoMonthRander : Component {

@@ -69,9 +69,8 @@ List<ItemInfo> grantReached(int point) {
         reached.add(Helper::AnalyzeReward(row.Reward));
         setPerDayDoData(game, DayCounter::ActiveReward, id);
     }
-    const List<ItemInfo> gains = MergeItemLists(reached);
-    provideRewards(Helper::packed(gains));
-    return gains;
+    const std::string came = provideRewards(Helper::packed(MergeItemLists(reached)));
+    return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came);
 }
 
 void showGains(const List<ItemInfo>& gains) {

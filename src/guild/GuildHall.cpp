@@ -20,9 +20,8 @@ const Deal<> donated("guildDonation", [](const std::string& reply) {
         showTips(answer.message);
         const std::string goods = reply::rewards(answer.rewardDetails).value_or("");
         if (goods.empty()) return;
-        provideRewards(goods);
+        showGetItem(provideRewards(goods));
         autoSaveClound();
-        showGetItem(goods);
         askAgain();
     });
 });

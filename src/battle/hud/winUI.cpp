@@ -291,7 +291,7 @@ void winUI::dropItem() {
     if (!isWin) return;
     List<ItemInfo> granted = std::exchange(drawn, {});
     noteOwed();
-    for (ItemInfo& item : granted) item.itemCount = payFound(item);
+    for (ItemInfo& item : granted) item.itemCount = addFound(item.itemId, item.itemCount);
     saveData();
 
     const auto cell = [this](const char* name) -> Object& {

@@ -91,6 +91,7 @@ void showSuccess(std::string tips) {
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
+    if (awards.empty()) return true;
     if (goodsAsTip) {
         std::string words = "获得";
         for (const ItemInfo& item : Helper::AnalyzeReward(awards)) words += " " + itemRow(item.itemId).name + "x" + std::to_string(item.itemCount);

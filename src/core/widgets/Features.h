@@ -41,7 +41,7 @@ struct Features {
     // ---- The bag. Costs and rewards are "item:count,item:count".
     Hook<bool(const std::string& cost)> isEnough{"isEnough"};
     Hook<bool(const std::string& cost)> reduceCaiLiao{"reduceCaiLiao"};
-    Hook<void(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves
+    Hook<std::string(const std::string& rewards)> provideRewards{"provideRewards"};  // grants and saves; tells what came
 
     // ---- What a granted item may concern
     Hook<void()> heroUnlocked{"heroUnlocked"};  // the home screen shows it

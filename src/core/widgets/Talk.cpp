@@ -171,10 +171,11 @@ void Talk::skip() {
 }
 
 void Talk::give(const std::string& items) {
+    const std::string came = features.provideRewards(items);
+    if (came.empty()) return;
     std::string words = "获得物品";
-    for (const ItemInfo& item : Helper::AnalyzeReward(items)) words += itemRow(item.itemId).name + " X" + std::to_string(item.itemCount) + " ";
-    features.provideRewards(items);
-    showGiven(items, words);
+    for (const ItemInfo& item : Helper::AnalyzeReward(came)) words += itemRow(item.itemId).name + " X" + std::to_string(item.itemCount) + " ";
+    showGiven(came, words);
 }
 
 void Talk::winFavour(int steps) {

@@ -67,8 +67,7 @@ const Deal<TaskOfADay> taskClaimed("passTask", [](const TaskOfADay& done, const 
 const Deal<> levelsClaimed("passLevels", [](const std::string& reply) {
     const Answer answer = readPassCardRewards(reply);
     if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
-    provideRewards(answer.text);
-    showGetItem(answer.text);
+    showGetItem(provideRewards(answer.text));
     autoSaveClound();
 });
 

@@ -58,9 +58,8 @@ private:
         for (const std::string& item : row.ItemInfos) Helper::append(goods, item + ":" + std::to_string(sweepYield(row)));
         for (const auto& [id, count] : Helper::AnalyzeReward(goods)) Log::debug("道具id:" + SD::Item_Dic.at(id).name + ",道具数量:" + std::to_string(count));
         game.danyaoSys.curJiTuiDian -= kSweepCost;
-        provideRewards(goods);
+        showGetItem(provideRewards(goods));
         SetTodaySweepCount(game, GetTodaySweepCount(game) + 1);
-        showGetItem(goods);
         SetInfo(row);
     }
 };

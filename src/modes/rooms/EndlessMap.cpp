@@ -96,8 +96,7 @@ const Deal<> passClaimed("mapPass", [](const std::string& reply) {
     showTips(claimed.message);
     const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
     if (!goods) return;
-    provideRewards(*goods);
-    showGetItem(*goods);
+    showGetItem(provideRewards(*goods));
     autoSaveClound();
     MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
 });

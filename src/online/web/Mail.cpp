@@ -169,15 +169,13 @@ std::string ServerMail::takeUnheardGifts() {
         myPlayerPrefs::SetInt(noteOf(id), 0);
         if (reply::rewards(mail.gifts)) Helper::append(goods, mail.gifts);
     }
-    if (!goods.empty()) provideRewards(goods);
-    return goods;
+    return goods.empty() ? goods : provideRewards(goods);
 }
 
 static void receive(const Answer& answer) {
     if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
     if (answer.kind != Answer::Kind::Goods) return;
-    ServerMail::provideRewards(answer.text);
-    showGetItem(answer.text);
+    showGetItem(ServerMail::provideRewards(answer.text));
 }
 static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
     const Answer answer = readMailClaim(reply);

@@ -47,7 +47,7 @@ public:
     // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
 
-    static inline std::function<void(const std::string& rewards)> provideRewards;  // who grants goods sets it
+    static inline std::function<std::string(const std::string& rewards)> provideRewards;  // who grants goods sets it; tells what came
 
 private:
     void ask(Component& screen, Action action);

@@ -3,7 +3,6 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
 
@@ -26,12 +25,6 @@ static void show(const Owed& paid) {
     if (!reveal.tiles.empty()) inTurn([reveal] { showReveal(reveal); });
 }
 
-int payFound(const ItemInfo& found) {
-    const int room = CaiLiaoCtrl::roomFor(found.itemId);
-    addItem(found.itemId, found.itemCount, false);
-    return std::min(found.itemCount, room);
-}
-
 void payOwed() {
     std::optional<Owed> owed = FileDataStorageHelper::LoadData<Owed>(Owed::saveString);
     if (!owed) return;
@@ -39,7 +32,7 @@ void payOwed() {
     gain(game.money, owed->money);
     gain(game.lingshi, owed->lingshi);
     addkill(game, owed->kills, owed->elites, owed->bosses);
-    for (ItemInfo& item : owed->items) item.itemCount = payFound(item);
+    for (ItemInfo& item : owed->items) item.itemCount = addFound(item.itemId, item.itemCount);
     saveData();
     show(*owed);
 }

@@ -19,4 +19,3 @@ struct Owed {
 
 void owe(const Owed& left);  // in place of what was owed before; {} when all is paid
 void payOwed();              // as the player enters; shows what it paid
-int payFound(const ItemInfo& found);  // tells how many of it the bag had room for: only those may be shown as gained

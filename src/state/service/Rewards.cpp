@@ -95,10 +95,19 @@ void addItem(int itemid, int num, bool bneedSave) {
     if (bneedSave) saveData();
 }
 
-void provideRewards(const std::string& rewards) {
+int addFound(int itemid, int num) {
+    const int room = SD::Item_Dic.has(itemid) ? CaiLiaoCtrl::roomFor(itemid) : 0;
+    addItem(itemid, num, false);
+    return std::min(num, room);
+}
+
+std::string provideRewards(const std::string& rewards) {
+    List<ItemInfo> came;
     if (!rewards.empty())
-        for (const ItemInfo& reward : Helper::AnalyzeReward(rewards)) addItem(reward.itemId, reward.itemCount, false);
+        for (const auto& [id, count] : Helper::AnalyzeReward(rewards))
+            if (const int found = addFound(id, count); found > 0) came.add({id, found});
     saveData();
+    return Helper::packed(came);
 }
 
 void addShenBin(int id, int num) { gain(game.dicShenBin[id].orginnum, num); }

@@ -13,7 +13,8 @@ void gain(Number& balance, int64_t amount) {
 // Goods that the player gets, whatever their source. What an item does when it is granted is told by its kind.
 
 void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
-void provideRewards(const std::string& rewards);       // "item:count,item:count"; saves once
+int addFound(int itemid, int num);                     // the same, unsaved; so many came: a full bag takes no more herbs
+std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
 void addShenBin(int id, int num);                      // divine weapon
 void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment
 void addToDongfuData(int itemid, int itemNum);         // cave's store; into the bag while there is no cave

@@ -50,6 +50,7 @@ struct WidgetsTest : CoreTest {
         };
         features.provideRewards = [](const std::string& rewards) {
             for (const auto& [id, count] : Helper::AnalyzeReward(rewards)) game.dicCaiLiao[id] += count;
+            return rewards;
         };
         frame();
     }

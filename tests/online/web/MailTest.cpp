@@ -8,7 +8,7 @@ struct MailTest : WebTest {
         server.answers("/wemtal/get_mail.php", R"([{"id":"1","gifts":"1:100,2:5"},{"id":"2","gifts":"1:1:5:9"},{"id":"3","gifts":"1:2:3"},{"id":"4"}])");
         server.answers("/wemtal/get_mailReaded.php", "[]");
         serverMail = {};
-        ServerMail::provideRewards = [this](const std::string& rewards) { granted.add(rewards); };
+        ServerMail::provideRewards = [this](const std::string& rewards) { return granted.add(rewards), rewards; };
     }
     ~MailTest() override { ServerMail::provideRewards = nullptr; }
     void open(const std::string& id) {

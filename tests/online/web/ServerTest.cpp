@@ -95,7 +95,7 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
     EXPECT_EQ(readDuiHuanMa(ask(MyWebRequest::PostDuiHuanMa, "百炼成钢")).text, "兑换码已经领取过") << "another name of the same code";
 
     List<std::string> granted;
-    ServerMail::provideRewards = [&](const std::string& rewards) { granted.add(rewards); };
+    ServerMail::provideRewards = [&](const std::string& rewards) { return granted.add(rewards), rewards; };
     serverMail = {};
     serverMail.GetMailData(screen, [] {});
     settle();

@@ -1,4 +1,5 @@
 #include "support/ServiceTest.h"
+#include "config/ItemKind.h"
 #include "core/widgets/Features.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Sect.h"
@@ -104,6 +105,14 @@ TEST_F(RewardsTest, APackedTextGrantsAllAndAnUnknownItemNothing) {
     EXPECT_EQ(game.money, money + 20);
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 3);
     EXPECT_FALSE(game.dicCaiLiao.has(987654));
+}
+
+TEST_F(RewardsTest, OnlyWhatAFullBagTookIsToldAsGained) {
+    item(kItem, ItemKind::Ingredient);
+    item(kItem + 1, ItemKind::Ingredient);
+    game.danyaoSys.cailiaoPackNum = 5;
+    EXPECT_EQ(provideRewards("900001:3,900002:9"), "900001:3,900002:5");
+    EXPECT_EQ(provideRewards("900001:3,900002:9"), "900001:2");
 }
 
 TEST_F(RewardsTest, CaveGoodsGoWhereTheCaveKeepsThem) {
