@@ -75,7 +75,7 @@ class shenBin40104 : public SwordQiArt {
     }
 
     float growth() const {             // of the sword qi, from launch to launch
-        return (isMiNaiPet(game) && hero().buffs(BUFF::JIANQI) >= 1'000'000 ? 8 : 1) * (1 + float(std::max(0, attr(759940))) / 100);
+        return (isPet(game, {7}) && hero().buffs(BUFF::JIANQI) >= 1'000'000 ? 8 : 1) * (1 + float(std::max(0, attr(759940))) / 100);
     }
 
     void afflict(simpleButtleControll& hit) const {
