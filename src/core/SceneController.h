@@ -20,6 +20,7 @@ public:
     static constexpr int kNoBattle = 100000000;        // game.selectStageID for who comes home from a visit: it has opened nothing
     static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
     static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
+    static inline std::function<void()> tellAtHome;    // runs once, when the home screen stands
 
     // Loads first what the scene needs. A name that is none of the scenes changes nothing; of two requests the later
     // counts. When something can't be loaded, the player is told and stays where he is.

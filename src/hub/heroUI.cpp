@@ -4,6 +4,7 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
+#include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
@@ -22,6 +23,8 @@
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
+#include "online/web/Reply.h"
+#include "online/web/Tower.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Player.h"
 #include "state/Progress.h"
@@ -65,6 +68,8 @@ void heroUI::made() {
     mark("tanSuoRed", drawMark);
     mark("liandanRed", pillMark);
     mark("breakGuid", breakMark);
+    mark("seasonRed", PassCardState::rewardWaits);
+    mark("mapRed", ZlsPass::rewardWaits);
     mark("dressRed", dressMark);
     mark("artRed", artMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
@@ -128,6 +133,7 @@ void heroUI::started() {
     selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
+    if (const auto tell = std::exchange(SceneController::tellAtHome, nullptr)) tell();
 }
 
 void heroUI::shown() {
@@ -235,6 +241,7 @@ void heroUI::askEvents() {
         myPlayerPrefs::SetString(kEvents, toJson(told));
         myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
         showEvents();
+        askPasses();
     });
 }
 
@@ -248,6 +255,17 @@ void heroUI::showEvents() {
         events.add(event.id);
         if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays - passed;
     }
+}
+
+// What waits in a pass is lost with its season.
+void heroUI::askPasses() {
+    constexpr int kSeasonPass = 3, kEndlessMap = 7;
+    if (events.contains(kSeasonPass)) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
+        if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
+    });
+    if (events.contains(kEndlessMap)) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
+        if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) ZlsPass::rewardWaits = pass->waits();
+    });
 }
 
 // ---- Hero and treasure ------------------------------------------------------------------------------------------------------

@@ -70,6 +70,7 @@ private:
     Dict<std::string, Vec2> wide;      // what the closer arrangement replaced
     void askEvents();
     void showEvents();
+    void askPasses();
     Task showFigure();
     void showOpened(std::string_view first, std::string_view second);
     void openTask();

@@ -67,6 +67,7 @@ const Deal<TaskOfADay> taskClaimed("passTask", [](const TaskOfADay& done, const 
 const Deal<> levelsClaimed("passLevels", [](const std::string& reply) {
     const Answer answer = readPassCardRewards(reply);
     if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
+    PassCardState::rewardWaits = false;
     showGetItem(provideRewards(answer.text));
     autoSaveClound();
 });
@@ -105,6 +106,7 @@ struct tongXingZhen_UI : Component {
         const auto told = readPassCard(text);
         if (!told) return showTips(kBadReply);
         state = *told, known = true;
+        PassCardState::rewardWaits = state.waits();
         showRewardList();
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
     }

@@ -4,6 +4,8 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "core/SceneController.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/object/Strides.h"
 #include "state/service/CaiLiaoCtrl.h"
 
@@ -140,9 +142,24 @@ void CollectCopyManager::OnClickExitCopy() {
     showConfimPanel("材料袋已满，装不下" + surplus + "。多出的替你收着，照样可用，用去之前不再添新。现在离开吗？", [self = Ref(this)] { if (self) self->carryHome(); });
 }
 
+// The areas that open to him once this one is explored.
+static std::string opensAfter(const CollectCopyData& area) {
+    std::string names;
+    for (const auto& [id, next] : SD::collectCopyData_Dic)
+        if (next.PreLevel == area.id && id <= kLastOpen && game.lv >= next.LimitLevel) names += (names.empty() ? "" : "、") + next.Name;
+    return names;
+}
+
 void CollectCopyManager::carryHome() {
     if (std::exchange(left, true)) return;
     DanYaoSystem& saved = game.danyaoSys;
+    List<ItemInfo> goods;
+    for (const auto& [id, item] : itemDic) goods.add(item);
+    const std::string opened = saved.collectCopyComplete_Dic.has(copyData->id) ? "" : opensAfter(*copyData);
+    SceneController::tellAtHome = [goods = Helper::packed(goods), opened] {
+        if (!goods.empty()) showGetItem(goods);
+        if (!opened.empty()) showTips("百草谷可去新的地方：" + opened);
+    };
     saved.isStudyShield = bool(playerShield);
     saved.collectCopyComplete_Dic[copyData->id] = true;
     saved.collectPoint_Dic[recordOf(*copyData)] = CollectPointDic;

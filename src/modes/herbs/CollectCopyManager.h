@@ -6,6 +6,8 @@
 #include "modes/dungeon/Dungeon.h"
 #include "modes/herbs/Poison.h"
 
+constexpr int kLastOpen = 30427;       // area
+
 enum class CollectCopyType { Collect, Battle };
 enum class TriggerArea { Enter, Exit, Boss };
 enum class InteractType { Grass, Shooter, Gap, Crustacean, CollectPoint };

@@ -10,7 +10,7 @@ using namespace dungeon;
 
 namespace {
 
-constexpr int kLastOpen = 30427, kSweepCost = 20;
+constexpr int kSweepCost = 20;
 
 int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recordOf(row), row.id); }
 

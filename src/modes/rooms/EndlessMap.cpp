@@ -61,6 +61,7 @@ public:
         }
         btnHelper->onTap([this] { helper->activate(true); });
         btnTongXingZheng->onTap([] { openScreen("zlsPassPanel"); });
+        partOf<RedDot>(btnTongXingZheng->object(), "mark").visibleIf([] { return ZlsPass::rewardWaits; });
         btnEnter->onTap([this] { go(); });
     }
     void shown() override {
@@ -96,6 +97,7 @@ const Deal<> passClaimed("mapPass", [](const std::string& reply) {
     showTips(claimed.message);
     const std::optional<std::string> goods = claimed.success() ? reply::rewards(claimed.reward) : std::nullopt;
     if (!goods) return;
+    ZlsPass::rewardWaits = false;
     showGetItem(provideRewards(*goods));
     autoSaveClound();
     MyWebRequest::passCardOperator(MyWebRequest::instance(), 1, 0);
@@ -122,6 +124,7 @@ public:
             txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
             reached = pass.level;
+            ZlsPass::rewardWaits = pass.waits();
             showAllPoints(pass.claimedLevel);
         });
     }

@@ -29,6 +29,14 @@ static std::optional<T> first(std::string_view text) {
     return list->front();
 }
 
+bool PassCardState::waits() const {
+    const auto taken = text::split(gotRewards, ',');
+    const auto isTaken = [&](int at) { return at < taken.count() && text::number(taken[at]).value_or(0) > 0; };
+    for (int at = 0; at < level; ++at)
+        if (!isTaken(at)) return true;
+    return false;
+}
+
 std::optional<PassCardState> readPassCard(std::string_view text) { return first<PassCardState>(text); }
 
 Answer readPassCardRewards(std::string_view text) {

@@ -37,6 +37,8 @@ struct PassCardState {
     int todayExp = 0;                  // of 600
     int buyType = 0;                   // 1: the higher tier
     std::string gotRewards;            // by level: 0 none, 1 the first, 2 both taken
+    bool waits() const;                // a level that he has reached is still to be claimed
+    static inline bool rewardWaits = false;            // as last heard
 
     static void fields(auto& self, auto&& field) {
         field("level", self.level); field("leftExp", self.leftExp); field("todayExp", self.todayExp);

@@ -45,6 +45,8 @@ struct InfiJifenInfoResponse : BaseResponse {
 struct ZlsPass : BaseResponse {
     int level = 0, currentLevelPoints = 0;  // points within the level, of 500
     int claimedLevel = 0;
+    bool waits() const { return level > claimedLevel; }
+    static inline bool rewardWaits = false;  // as last heard
 
     static void fields(auto& self, auto&& field) {
         field("status", self.status); field("level", self.level); field("currentLevelPoints", self.currentLevelPoints);
