@@ -143,7 +143,7 @@ public:
 private:
     void show(const List<ItemInfo>& got) {
         txtLog->set("");
-        btnOk->label = "收入乾坤袋";
+        btnOk->label = "收下";
         fillList<itemRander>(*listContent, "itemRander", got, [](itemRander& tile, const ItemInfo& item) { tile.init(item.itemId, item.itemCount); });
     }
     static void charged(const Won& won, const std::string& reply) {
