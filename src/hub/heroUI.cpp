@@ -133,7 +133,8 @@ void heroUI::started() {
     selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
-    if (const auto tell = std::exchange(SceneController::tellAtHome, nullptr)) tell();
+    constexpr float kVeil = 0.8f;                      // s until the clouds are gone
+    if (const auto tell = std::exchange(SceneController::tellAtHome, nullptr)) after(kVeil, tell);
 }
 
 void heroUI::shown() {
