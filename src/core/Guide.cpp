@@ -27,7 +27,7 @@ void Guide::MaskGuide(Control& target) {
     diameter = (high - low).length() / 2;
     center = (low + high) / 2;
     // It starts at least as large as the screen.
-    const Vec2 half = Canvas::screenSize() / Canvas::pixelsPerUnit() / 2;
+    const Vec2 half = Canvas::room() / 2;
     for (const Vec2 corner : {half, -half, Vec2{half.x, -half.y}, Vec2{-half.x, half.y}})
         current = std::max(current, (corner - center).length());
 }

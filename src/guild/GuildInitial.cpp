@@ -14,7 +14,7 @@ namespace {
 void EnterGuild(Component& panel) {
     MyWebRequest::GetGuildInfo(panel, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(panel, [&panel](const auto& info) {
         if (!info.xianmengID) return;
-        panel.object().getAbove<Window>()->close();
+        panel.object().needAbove<Window>().close();
         init(openScreen("UI_Guild"), GuildData(info));
     }));
 }

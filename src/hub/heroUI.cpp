@@ -360,7 +360,7 @@ void heroUI::selectHero(int id) {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });  // some may be bought since
     const int listed = hero.under >= 1 ? hero.under : id;
     markChosen<heroIconRander>(*listHeroContent, listed);
-    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, listed)) listHeroContent->getAbove<Scroll>()->toShow(cell->object());
+    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, listed)) listHeroContent->needAbove<Scroll>().toShow(cell->object());
     for (int form = 0; form < formsOf(game, hero); ++form)
         part<Button>("form" + std::to_string(form)).surface = formAt(hero, form) == id ? "jade" : "paper";
     standing.stop();

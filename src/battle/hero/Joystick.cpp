@@ -10,7 +10,7 @@ void Joystick::made() {
     if (base) home = areaOf(*base).position;
     DragArea& ground = object().getOrAdd<DragArea>();
     ground.begun.listen(*this, "stick", [this](Vec2 thumb) {
-        if (base) base->setPosition(object().getAbove<Canvas>()->object().toWorld(thumb));
+        if (base) base->setPosition(object().needAbove<Canvas>().object().toWorld(thumb));
         thumbAt = landedAt = thumb;
         held = true;
     });

@@ -23,7 +23,7 @@ struct FaintOverHero : Control {
         const Camera* camera = Camera::main();
         if (!camera || !game.fightCtrl || !game.fightCtrl->player) return false;
         const Vec2 feet = game.fightCtrl->player->position();
-        const auto onCanvas = [&](Vec2 point) { return (camera->toViewport(point) - Vec2{0.5f, 0.5f}) * (Canvas::screenSize() / Canvas::pixelsPerUnit()); };
+        const auto onCanvas = [&](Vec2 point) { return (camera->toViewport(point) - Vec2{0.5f, 0.5f}) * Canvas::room(); };
         const Vec2 low = onCanvas(feet + kLow), high = onCanvas(feet + kHigh);
         return rectOf(object()).overlaps({low.x, low.y, high.x - low.x, high.y - low.y});
     }

@@ -157,7 +157,7 @@ FloatNumText::Spot FloatNumText::spot(FloatNumHud::GameType type) const {
         return {m_Transform->position() + lift, fixed ? kFixed : 0};
     }
     const Rect bounds = collider->bounds();
-    const float onScreen = bounds.height / Camera::main()->view().height * Canvas::screenSize().y / Canvas::pixelsPerUnit();
+    const float onScreen = bounds.height / Camera::main()->view().height * Canvas::room().y;
     return {Vec2{bounds.centre().x, bounds.high().y} + lift, fixed ? kFixed : onScreen};
 }
 

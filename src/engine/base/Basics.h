@@ -78,15 +78,6 @@ struct Affine {
 
 // ---- Numbers ----------------------------------------------------------------------------------------------------
 
-// Integers that come from data are divided here: a zero divisor throws instead of ending the program.
-template <class T>
-constexpr T divide(T value, T by) {
-    if (by == 0) throw Failure("division by zero");
-    if constexpr (std::is_signed_v<T>)
-        if (by == -1) return T(0) - value;
-    return value / by;
-}
-
 // Cuts the fraction off; values outside the type's range stop at its ends, NaN gives 0.
 template <class Int>
 constexpr Int toWhole(double value) {

@@ -1,9 +1,7 @@
 #include "engine/base/Log.h"
-#include "engine/base/Clock.h"
 #include <algorithm>
 #include <cstdio>
 #include <deque>
-#include <memory>
 #include <mutex>
 #include <unordered_set>
 
@@ -15,7 +13,6 @@ struct Book {
     std::mutex mutex;
     std::deque<Log::Line> lines;
     std::unordered_set<std::string> saidOnce;
-    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file{nullptr, &std::fclose};
     int errors = 0;
 };
 
@@ -29,12 +26,6 @@ void write(Book& to, Log::Level level, std::string text) {
     if (level == Log::Level::Error) {
         ++to.errors;
         std::fprintf(stderr, "%s\n", text.c_str());
-    }
-    if (to.file) {
-        const double utc = Clock::utcNow();
-        const int64_t seconds = int64_t(utc / 1000) + Clock::zoneMinutes(utc) * 60;
-        std::fprintf(to.file.get(), "%02d:%02d:%02d %c %s\n", int(seconds / 3600 % 24), int(seconds / 60 % 60),
-                     int(seconds % 60), "DWE"[int(level)], text.c_str());
     }
     to.lines.push_back({level, std::move(text)});
     if (to.lines.size() > kKept) to.lines.pop_front();
@@ -56,14 +47,6 @@ void Log::once(Level level, std::string_view text) {
     Book& to = book();
     const std::lock_guard lock(to.mutex);
     if (to.saidOnce.emplace(text).second) write(to, level, std::string(text));
-}
-
-void Log::toFile(const std::string& path) {
-    Book& to = book();
-    const std::lock_guard lock(to.mutex);
-    to.file.reset(std::fopen(path.c_str(), "w"));
-    if (to.file) std::setvbuf(to.file.get(), nullptr, _IOLBF, 0);
-    else write(to, Level::Error, "no log file at " + path);
 }
 
 void Log::each(const std::function<void(const Line&)>& visit) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// One line each: in the log file, on the terminal (errors), and in memory for tests and the play driver.
+// One line each: on the terminal (errors), and in memory for tests and the play driver.
 class Log {
 public:
     enum class Level { Debug, Warning, Error };
@@ -16,7 +16,6 @@ public:
     static void warn(std::string_view text);
     static void error(std::string_view text);
     static void once(Level level, std::string_view text);              // the same text only the first time
-    static void toFile(const std::string& path);
     static void each(const std::function<void(const Line&)>& visit);   // the last 2000 lines
     static int errors();                                               // since the start
     static void clear();

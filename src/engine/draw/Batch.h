@@ -58,7 +58,7 @@ public:
     static Batch& batch();
 
     // What else is drawn in each frame, lower orders first, with the view set: from kWorld on the camera's, over the
-    // world's drawables; from kCanvas on canvas units, 720 high with 0,0 in the middle.
+    // world's drawables; from kCanvas on canvas units, with 0,0 in the middle.
     static constexpr int kWorld = 0, kCanvas = 100;
     static void add(int order, std::function<void(Batch&)> painter);
 };

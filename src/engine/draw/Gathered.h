@@ -20,6 +20,7 @@ struct Gathered {
     float unit = 1;                    // of a canvas, in pixels
     int drawCalls = 0, pictures = 0;   // of the frame drawn last
 
+    Vec2 room() const { return screen / unit; }        // units of a canvas
     void clear() { vertices.clear(); dissolves = false; blurred = 0; }
 };
 Gathered& gathered();

@@ -329,7 +329,7 @@ static void gather() {
             const Rect seen = camera->view();
             screen.batch.view({2 / seen.width, 0, 0, 2 / seen.height, -2 * seen.centre().x / seen.width, -2 * seen.centre().y / seen.height});
         } else {
-            const Vec2 half = Screen::size() / gathered().unit / 2;
+            const Vec2 half = gathered().room() / 2;
             screen.batch.view({1 / half.x, 0, 0, 1 / half.y, 0, 0});
         }
     };

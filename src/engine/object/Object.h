@@ -78,6 +78,7 @@ public:
     template <class T> T& getOrAdd() { if (T* t = get<T>()) return *t; return add<T>(); }
     template <class T> T* getBelow(bool hiddenToo = true) const;  // itself first, then depth first
     template <class T> T* getAbove() const;                    // itself first, then its parents
+    template <class T> T& needAbove() const;                   // throws when there is none
     template <class T, class Visit> void eachBelow(Visit&& visit, bool hiddenToo = true);
     template <class Visit> void eachComponent(Visit&& visit) { parts.each(visit); }
     int componentCount() const { return parts.count(); }

@@ -145,6 +145,12 @@ T* Object::getAbove() const {
     return nullptr;
 }
 
+template <class T>
+T& Object::needAbove() const {
+    if (T* found = getAbove<T>()) return *found;
+    throw Failure(path() + " stands below no " + typeid(T).name());
+}
+
 template <class T, class Visit>
 void Object::eachBelow(Visit&& visit, bool hiddenToo) {
     if (!hiddenToo && !shown()) return;

@@ -193,10 +193,6 @@ bool Mixer::playing(uint32_t number) {
     const std::lock_guard held(lock);
     return voice(number) != nullptr;
 }
-void Mixer::mute(bool mute) {
-    const std::lock_guard held(lock);
-    wantedLoudness = mute ? 0 : 1;
-}
 
 // ---- Mixing
 
@@ -222,9 +218,7 @@ void Mixer::mix(float* stereo, int frames) {
         v.volume = to;
         return got < frames || v.ending;
     });
-    for (int i = 0; i < frames * 2; ++i)
-        stereo[i] = bent(stereo[i] * (loudness + (wantedLoudness - loudness) * float(i / 2) / float(frames)));
-    loudness = wantedLoudness;
+    std::transform(stereo, stereo + frames * 2, stereo, bent);
 }
 
 void Mixer::skip(double seconds) {

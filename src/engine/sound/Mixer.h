@@ -19,7 +19,6 @@ public:
     void stop(uint32_t voice);
     void setVolume(uint32_t voice, float volume);
     bool playing(uint32_t voice);
-    void mute(bool mute);
 
     void mix(float* stereo, int frames);              // the next part of all that plays
     void skip(double seconds);                        // the same where nobody listens
@@ -36,6 +35,5 @@ private:
     std::mutex lock;                                  // of what follows
     std::vector<Voice> voices;
     inline static uint32_t lastVoice = 0;             // never used twice, also by a later mixer
-    float loudness = 1, wantedLoudness = 1;           // of all
     std::vector<float> part;
 };

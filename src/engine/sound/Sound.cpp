@@ -31,7 +31,6 @@ void Sound::setVolume(float to) {
 }
 bool Sound::playing() const { return mixer && voice && mixer->playing(voice); }
 double Sound::length(std::string_view clip) { return mixer ? mixer->length(clip) : 0; }
-void Sound::muteAll(bool mute) { if (mixer) mixer->mute(mute); }
 
 void Sound::shown() { if (onShown) play(); }
 void Sound::hidden() { stop(); }

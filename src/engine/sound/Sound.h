@@ -15,7 +15,6 @@ public:
     void setVolume(float volume);
     bool playing() const;
     static double length(std::string_view clip);       // seconds; 0 when there is no such clip
-    static void muteAll(bool mute);                    // keeps playing, unheard
 
     static void fields(auto& self, auto&& field) {
         field("clip", self.clip);

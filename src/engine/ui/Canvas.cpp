@@ -67,11 +67,9 @@ Kind kindOf(const Component& part) {
 
 Vec2 Canvas::screenSize() { return Screen::size(); }
 float Canvas::pixelsPerUnit() { return gathered().unit; }
+Vec2 Canvas::room() { return gathered().room(); }
 
-Vec2 Canvas::size() const {
-    if (world) return sizeOf(object());
-    return screenSize() / pixelsPerUnit();
-}
+Vec2 Canvas::size() const { return world ? sizeOf(object()) : room(); }
 
 Vec2 Canvas::fromScreen(Vec2 pixels) const {
     if (world) {
@@ -251,7 +249,7 @@ void draw(Object& object, const Pen& outer) {
 
 // To -1..1, as the screen sets it.
 Affine viewOf(bool world) {
-    const Vec2 units = Canvas::screenSize() / Canvas::pixelsPerUnit();
+    const Vec2 units = Canvas::room();
     Rect seen{-units.x / 2, -units.y / 2, units.x, units.y};
     if (world && Camera::main()) seen = Camera::main()->view();
     const Vec2 scale{2 / seen.width, 2 / seen.height}, middle = seen.centre();

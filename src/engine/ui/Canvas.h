@@ -3,18 +3,18 @@
 #include "engine/object/Event.h"
 #include "engine/ui/Area.h"
 
-// The root of controls. A screen canvas is 720 high and as wide as the screen asks for, its centre at 0,0;
+// The root of controls. A screen canvas has the screen's shape and at least 1280 x 720 units, its centre at 0,0;
 // a world canvas stands in the world, by default a hundred units to one.
 // The first one joins the loop: touches, layout and drawing then run by themselves.
 class Canvas : public Component {
 public:
-    static constexpr float kHeight = 720;
     bool world = false;
     int order = 0;                     // of canvases; higher in front
     Vec2 size() const;                 // canvas units
     Vec2 fromScreen(Vec2 pixels) const;                // y down, as touches come
     Vec2 toScreen(Vec2 point) const;
-    static float pixelsPerUnit();      // of screen canvases
+    static Vec2 room();                // units of a screen canvas
+    static float pixelsPerUnit();      // of it
     static Vec2 screenSize();          // pixels; the design's while there is no screen
 
     static void fields(auto& self, auto&& field) { field("world", self.world); field("order", self.order); }

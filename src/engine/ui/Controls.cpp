@@ -41,7 +41,6 @@ void drawCapsule(Batch& batch, std::string_view name, const Affine& at, float wi
 // ---- Image ------------------------------------------------------------------------------------------------------
 
 void Image::setPicture(std::string_view name) { picture = Picture(name); }
-void Image::nativeSize() { setSize(object(), picture.size()); }
 Vec2 Image::wanted() const { return Pictures::ready(picture) ? picture.size() : Vec2{}; }
 
 Image& Image::shows(std::function<std::string()> pictureName) {

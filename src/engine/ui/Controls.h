@@ -11,7 +11,6 @@ public:
     bool keepRatio = false;
 
     void setPicture(std::string_view name);
-    void nativeSize();                 // takes the picture's size
     Image& shows(std::function<std::string()> pictureName);  // asked each frame
     Image& visibleIf(std::function<bool()> test) { return Control::visibleIf(std::move(test)), *this; }
 

@@ -84,7 +84,7 @@ struct EventShelves : Component {
     static void messages(auto&& on) { on("onBuy", &EventShelves::onBuy); }
 
     void shown() override { freshrander(); }
-    void onBuy(const myRander& cell) { object().template getAbove<EventScreen>()->onBuy(cell); }
+    void onBuy(const myRander& cell) { object().template needAbove<EventScreen>().onBuy(cell); }
 
     static List<const wuyi_shop*> rows(int firstType, int lastType) {
         List<const wuyi_shop*> found = rowsOf(goods);

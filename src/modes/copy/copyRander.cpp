@@ -25,7 +25,7 @@ public:
         if (ID == kHerbs) {            // over the list
             if (Object* screen = openScreen("UI_CollectCopy")) screen->send("Init");
         } else if (ID == kTower ? openScreen("equipCopyMap") : openScreen("bmCopyMap")) {
-            object().getAbove<Window>()->object().activate(false);
+            object().needAbove<Window>().object().activate(false);
         }
     }
 

@@ -142,7 +142,7 @@ public:
     }
 
 private:
-    monsterStatus& unit() const { return *object().getAbove<monsterStatus>(); }
+    monsterStatus& unit() const { return object().needAbove<monsterStatus>(); }
     void setClosed(bool closed) {
         isStopRotate = closed;
         crustacean_stand->activate(!closed);

@@ -170,7 +170,7 @@ private:
         for (const auto& [one, gift] : gifts) gift->setSelect(one == id), gift->fresh();
         if (!gifts.has(id)) return;
         curSelRander = id;
-        tree->getAbove<Scroll>()->toShow(gifts.at(id)->object());
+        tree->needAbove<Scroll>().toShow(gifts.at(id)->object());
         giftName->set(SD::equipCopyGift_Dic.at(id).name);
         giftdesc->set(tower::describe(SD::equipCopyGift_Dic.at(id)));
     }

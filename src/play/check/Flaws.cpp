@@ -1,5 +1,6 @@
 #include "play/check/Flaws.h"
 #include "core/widgets/Prices.h"
+#include "engine/draw/Gathered.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
 #include "play/Live.h"
@@ -26,7 +27,7 @@ bool isPlate(const Image& image) { return image.picture.margins() != Picture::Ma
 // A dimmer, panel or wide plate: it is meant to hide what lies behind it.
 bool isWindow(const Object& object) {
     const Image* image = object.get<Image>();
-    return image && sizeOf(object).x >= 240 && (image->covers() || isPlate(*image) || sizeOf(object).y >= Canvas::kHeight);
+    return image && sizeOf(object).x >= 240 && (image->covers() || isPlate(*image) || sizeOf(object).y >= kLeastHeight);
 }
 
 struct Words {

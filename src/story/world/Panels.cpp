@@ -7,7 +7,7 @@
 
 namespace {
 
-storyMoveCtrl& mapOf(const Component& panel) { return *panel.object().getAbove<storyMoveCtrl>(); }
+storyMoveCtrl& mapOf(const Component& panel) { return panel.object().needAbove<storyMoveCtrl>(); }
 
 struct storySonMapPanel : Component {
     Ref<Object> listContent;

@@ -50,5 +50,4 @@ TEST(Containers, AMissingEntryThrowsAndNamesIt) {
     EXPECT_EQ(error([&] { (void)list[2]; }), "index 2 of a list of 2");
     EXPECT_EQ(error([&] { (void)list[-1]; }), "index -1 of a list of 2");
     EXPECT_EQ(error([&] { dict.at("b"); }), "no entry b");
-    EXPECT_EQ(error([&] { divide(1, 0); }), "division by zero");
 }

@@ -87,13 +87,6 @@ TEST_F(SoundTest, VoicesAddUpByTheirVolumesAndFadeInsteadOfBreakingOff) {
     const std::vector<float> fade = mixed(mixer, 500);
     EXPECT_NEAR(fade.front(), 0.3f, 0.001f);
     EXPECT_NEAR(fade.back(), 0.05f, 0.002f);
-
-    mixer.mute(true);
-    mixed(mixer, 100);
-    EXPECT_EQ(mixed(mixer, 100).back(), 0);
-    mixer.mute(false);
-    mixed(mixer, 100);
-    EXPECT_NEAR(mixed(mixer, 100).back(), 0.05f, 0.002f);
 }
 
 TEST_F(SoundTest, AHigherPitchEndsSooner) {
