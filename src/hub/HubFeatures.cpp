@@ -135,10 +135,10 @@ constexpr Feature kFeatures[] = {
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
-    {.button = "btnInfi", .act = [](heroUI&) { SceneController::enterBattle(kEndlessRoad); }, .sound = kClick},
+    {.button = "btnInfi", .act = [](heroUI&) { SceneController::enterBattle(kEndlessRoad); }, .gate = Gate::Treasure, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
     {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
-    {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }},
+    {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }, .gate = Gate::Treasure},
 
     // What makes him stronger
     {.button = "btnLianDan", .screen = "lianDanPanel", .there = foughtFirstBattle},

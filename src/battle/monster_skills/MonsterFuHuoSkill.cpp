@@ -28,7 +28,6 @@ void MonsterFuHuoSkill::setLeftFuHuoTimes(float leftTiems) {
 
 // A long fight ends sooner: everything hurts its bosses more.
 void MonsterFuHuoSkill::step() {
-    using Info = ZhuangBeiBuffInfo;
     constexpr int kLongest = 102;      // the one skill with a second stage
     bool& stage = fightState.b25MinHate100 ? fightState.b50MinHate100 : fightState.b25MinHate100;
     if (stage || (fightState.b25MinHate100 && skillId != kLongest) || !game.fightCtrl || Time::now() - lastCheckTick <= 15) return;

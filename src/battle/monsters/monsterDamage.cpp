@@ -39,7 +39,6 @@ struct Equipment {
     bool operator==(const Equipment&) const = default;
 
     static Equipment now() {
-        using Info = ZhuangBeiBuffInfo;
         const FightCtrl& fight = *game.fightCtrl;
         const charStatus& hero = *fight.chinfo;
         const int played = game.curHero ? game.curHero->id : 0;
