@@ -163,7 +163,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btn51Boss", .screen = "wuyiBoss", .event = 1, .gate = Gate::Treasure},
     {.button = "longshen_Enter", .act = [](heroUI& hub) { openWith(hub, "LongShen_UI", "Init", std::any()); }, .event = 2, .gate = Gate::Treasure},
     {.button = "btnPassCard", .screen = "TongXingZheng_UI", .event = 3},
-    {.button = "btnShiJian", .screen = "ShiJian_UI", .event = 4},
+    {.button = "btnShiJian", .screen = "ShiJian_UI", .event = 4, .gate = Gate::Treasure},
     {.button = "btn2026NewYear", .screen = "newYear2026Panel", .event = 5, .gate = Gate::Hero},
     {.button = "btnHuanJing", .screen = "HuanJingPanel", .event = 6, .gate = Gate::Treasure},
     {.button = "btnZLS", .screen = "zlsPanel", .event = 7, .gate = Gate::Treasure, .sound = kClick, .soundFirst = true},

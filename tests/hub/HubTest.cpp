@@ -127,6 +127,8 @@ TEST_F(HubFixture, WhatIsNotHisOwnStandsInTheWay) {
                           Case{"btnAttack", kHero, kTreasure, 1, "请先解锁当前法宝"},
                           Case{"btnInfi", kHero, 3, 1, "请先解锁当前角色"},
                           Case{"btnInfi", 1, kTreasure, 1, "请先解锁当前法宝"},
+                          Case{"btnShiJian", kHero, 3, 1, "请先解锁当前角色"},
+                          Case{"btnLianJi", kHero, 3, 1, "请先解锁当前角色"},
                           Case{"btnZongMeng", kHero, kTreasure, 9, "请先解锁当前角色"},
                           Case{"btnZongMeng", 1, kTreasure, 9, "请先解锁当前法宝"},
                           Case{"btnOpenCopy", 1, 3, 5, "通关第5关解锁妖兽挑战"},
