@@ -17,6 +17,7 @@
 #include "core/GameManager.h"
 #include "core/pure/Global.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -98,6 +99,7 @@ private:
     static charStatus& hero() { return *game.fightCtrl->chinfo; }
 
     void open() {
+        Random::shared().reseed(1);                        // every run is the same battle
         openServices("assets", std::filesystem::temp_directory_path() / "bench_crowd");
         SD::load("assets/tables");
         Templates::addFolder("assets/templates/builtin");  // the battle loads the rest

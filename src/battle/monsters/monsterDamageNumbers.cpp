@@ -20,11 +20,16 @@ bool canTake(std::string_view name) { return GameObjectPool::instance && GameObj
 
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
+// How far from the hero's middle a number keeps: half its width and half of his.
+float asideOf(double value, bool critical = false) {
+    const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0))));
+    return 0.5f + digits * (critical ? 0.32f : 0.14f);
+}
+
 // Numbers pass the hero on both sides: in a crowd they would hide him.
-Vec2 besideHero(Vec2 at, double value, bool critical = false) {
-    constexpr float kBody = 0.5f, kBelow = -1.6f, kAbove = 2.7f;   // of the hero, from his feet; what starts below rises over him
+Vec2 besideHero(Vec2 at, float aside) {
+    constexpr float kBelow = -1.6f, kAbove = 2.7f;     // of the hero, from his feet; what starts below rises over him
     if (!game.fightCtrl || !game.fightCtrl->player) return at;
-    const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0)))), aside = kBody + digits * (critical ? 0.32f : 0.14f);
     const Vec2 away = at - game.fightCtrl->player->position();
     if (std::abs(away.x) < aside && away.y > kBelow && away.y < kAbove) at.x += (away.x < 0 ? -aside : aside) - away.x;
     return at;
@@ -46,14 +51,15 @@ bool isTaken(Vec2 at, bool critical) {
 }
 
 // It rises while it can be read, then it fades. A hero who walks into it pushes it aside.
-void rise(Object& number, double value, bool critical, float size, float readable, float fading) {
+void rise(MeshText& text, float aside, float size, float readable, float fading) {
     constexpr float kRises = 0.6f;     // s
+    Object& number = text.object();
     const float life = readable + fading, from = number.position().y;
-    numberTo(number, "rise", [] { return 0.0f; }, life, life, [&number, value, critical, size, from](float now) {
-        const float left = 1 - std::min(now / kRises, 1.0f);
-        number.setPosition(besideHero({number.position().x, from + kRise * size * (1 - left * left * left)}, value, critical));
+    numberTo(number, "rise", [] { return 0.0f; }, life, life, [&number, &text, aside, size, from, life, fading](float now) {
+        const float left = 1 - std::min(now / kRises, 1.0f), seen = std::min((life - now) / fading, 1.0f);
+        number.setPosition(besideHero({number.position().x, from + kRise * size * (1 - left * left * left)}, aside));
+        text.paint.tint.a = seen * seen;
     }).ease(Ease::Linear);
-    fadeTo(number, 0, fading).delay(readable);
     FactroyManager::Despawn(number, life);
 }
 
@@ -70,29 +76,32 @@ void dressNumber(MeshText& text, double value, bool critical) {
 }
 
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
-    at = besideHero(at, damage, critical);
+    const float aside = asideOf(damage, critical);
+    at = besideHero(at, aside);
     if (isTaken(at, critical)) return;
     Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();
     scale *= size / 10 * (critical ? kCriticalSize : kNormalSize);
-    dressNumber(number->need<MeshText>(), damage, critical);
+    MeshText& text = number->need<MeshText>();
+    dressNumber(text, damage, critical);
     number->setLocalScale(scale);
-    if (!critical) return rise(*number, damage, false, size, seconds * 0.4f, seconds * 0.5f);
+    if (!critical) return rise(text, aside, size, seconds * 0.4f, seconds * 0.5f);
     number->setLocalScale(scale * 1.6f);
     scaleTo(*number, {scale, scale}, 0.12f);
-    rise(*number, damage, true, size, seconds + 0.3f, seconds * 0.5f);
+    rise(text, aside, size, seconds + 0.3f, seconds * 0.5f);
 }
 
 bool popBuffNumber(Vec2 at, int buff, double damage, float scale, float seconds) {
-    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", besideHero(at, damage));
+    const float aside = asideOf(damage);
+    Object* number = FactroyManager::CreactUIPrefab("FightNumBuff", besideHero(at, aside));
     if (!number) return false;
     MeshText& text = number->need<MeshText>();
     dressNumber(text, damage, false);
     text.HAlignType = MeshText::Left;      // beside its sign
     const float size = game.fightCtrl->getCVOrthographicSize(), readable = seconds * 0.8f, fading = seconds * 0.5f;
     number->setLocalScale(size / 10 * scale * kNormalSize * 0.8f);
-    rise(*number, damage, false, size, readable, fading);
+    rise(text, aside, size, readable, fading);
     buffIcon* icon = number->get<buffIcon>();
     if (!icon) return true;
     icon->init(buff);

@@ -7,7 +7,8 @@
 namespace {
 
 constexpr int kLayers = 32;
-constexpr float kCell = 1.5f;      // units
+constexpr float kCell = 0.75f;     // units
+constexpr float kLarge = 0.75f;    // half of what is put into no cell
 constexpr float kMostCells = 1 << 14;
 constexpr size_t kFew = 8;         // so many look at all others sooner than those are sorted
 constexpr float kSkin = 0.001f;    // left inside a wall, so that who leans on it keeps touching it
@@ -50,7 +51,7 @@ public:
     }
     void sort() {
         if (std::exchange(sorted, true)) return;
-        const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kCell / 2; };
+        const auto large = [](const Spot& s) { return std::max(s.reach.x, s.reach.y) > kLarge; };
         small = size_t(std::partition(spots.begin(), spots.end(), [&](const Spot& s) { return !large(s); }) - spots.begin());
         if (!small) return;
         Vec2 low = spots[0].centre, high = low, widest;

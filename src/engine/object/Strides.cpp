@@ -23,13 +23,13 @@ uint32_t steps = 0;
 // ---- A step -----------------------------------------------------------------------------------------------------
 
 void Strides::begin() {
-    for (const Place& from : moved) from.object->stride.by = {}, from.object->stride.turned = 0;
     moved.clear();
     step = ++steps;
 }
 
 void Strides::remember(Object& object) {
-    object.stride.moved = step;
+    object.stride.by = {}, object.stride.turned = 0;
+    object.stride.moved = steps;
     moved.push_back({&object, object.at, object.size, object.turn});
 }
 
@@ -57,8 +57,10 @@ void Strides::forgetDead() {
 
 Vec2 Strides::inWorld(const Object& object) {
     Vec2 by;
-    for (const Object* one = &object; one; one = one->above)
-        if (!(one->stride.by == Vec2{})) by += one->above ? one->above->world().direction(one->stride.by) : one->stride.by;
+    for (const Object* one = &object; one; one = one->above) {
+        if (one->stride.moved != steps || one->stride.by == Vec2{}) continue;
+        by += one->above ? one->above->world().direction(one->stride.by) : one->stride.by;
+    }
     return by;
 }
 Vec2 Object::drawnPosition() const { return position() - Strides::inWorld(*this) * late; }
@@ -66,10 +68,8 @@ Vec2 Object::drawnPosition() const { return position() - Strides::inWorld(*this)
 void Strides::follow(Object& object, const Object& leader, Vec2 lift) {
     object.setPosition(leader.position() + lift);
     const Vec2 by = inWorld(leader);
+    if (object.stride.moved != steps) remember(object);
     object.stride.by = object.above ? object.above->world().inverse().direction(by) : by;
-    if (object.stride.moved == steps) return;
-    object.stride.moved = steps;
-    moved.push_back({&object, object.at, object.size, object.turn});
 }
 
 Vec2& Strides::placeOf(Object& object) { return object.area ? object.area->position : object.at; }

@@ -57,34 +57,35 @@ constexpr uint8_t kX = 1, kY = 2, kBoth = kX | kY, kAll = 15;  // which of the n
 
 }  // namespace
 
-struct Tween::State {
-    uint32_t serial = 1;
+struct alignas(64) Tween::State {
+    // What each frame asks of every tween comes first: it lies in one line of the cache.
     Ref<Object> target;
+    double clock = 0, age = 0;
+    float seconds = 0, delay = 0;
+    int passes = 1;
     Value value = Value::Place;
+    Style style = Style::Glide;
     uint8_t parts = kAll;
-    std::string name;                                    // of a Number
-    std::function<float()> get;
-    std::function<void(float)> set;
+    bool back = false, real = false, begun = false, over = false;
 
+    Ease ease = Ease::OutQuad;
     Numbers from{}, to{};
     bool relative = false, shortest = false;
-    float height = 0;                                    // of its jumps
     int jumps = 0;
+    float height = 0;                                    // of its jumps
+    std::function<void(float)> set;                      // of a Number
+    std::function<float()> get;
+    std::string name;
 
-    Style style = Style::Glide;
     Vec2 strength, applied;                              // applied: what a shake has added to the value just now
     float randomness = 0, elasticity = 0, heading = 0;
     int swings = 0, swing = -1;
     Vec2 swingFrom, swingTo;
 
-    Ease ease = Ease::OutQuad;
-    float seconds = 0, delay = 0;
-    int passes = 1;
-    bool back = false, real = false, begun = false, over = false;
-    double clock = 0, age = 0;
     std::function<void()> then;
     Pending ending;
     size_t bucket = 0;
+    uint32_t serial = 1;
 
     double now() const { return real ? Time::real() : Time::now(); }
 };
