@@ -88,10 +88,10 @@ void aarTest::InitAD4399OK(const std::string&) {
 
 // ---- The chat group ---------------------------------------------------------------------------------------------
 
-void MyScript::started() {
+void MyScript::made() {
     Object* first = object().findBelow("BtnQQ");
     for (Button* button : {first ? first->get<Button>() : nullptr, buttonQQ2.get(), buttonQQ3.get()})
-        if (button) button->onTap([this] { OnClick(); });
+        if (button) button->onTap([this] { OnClick(); }).visibleIf([] { return !settings.chatGroupKey.empty(); });
 }
 
 bool MyScript::JoinQQGroup() { return Host::get().call("joinQQGroup", settings.chatGroupKey); }

@@ -33,14 +33,14 @@ public:
     }
 };
 
-// Buttons that lead to the players' chat group: the child "BtnQQ" and up to two more.
+// Buttons that lead to the players' chat group: the child "BtnQQ" and up to two more. Without a group they are hidden.
 class MyScript : public Component {
 public:
     bool JoinQQGroup();                                // false: the chat program is missing or too old
     void OnClick();
 
     static void fields(auto& self, auto&& field) { field("buttonQQ2", self.buttonQQ2); field("buttonQQ3", self.buttonQQ3); }
-    void started() override;
+    void made() override;
 
 private:
     Ref<Button> buttonQQ2, buttonQQ3;

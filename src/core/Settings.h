@@ -47,7 +47,7 @@ struct AnalyticsSettings {
 // What differs from build to build and from machine to machine. C reads its own settings from the same text: the
 // server, the ids of the advert service, the key of the tower.
 struct Settings {
-    std::string chatGroupKey = "xiuxian_player_group_00000000001";  // 32 letters, digits and underscores
+    std::string chatGroupKey;       // of the players' chat: 32 letters, digits and underscores; empty: there is none
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server

@@ -32,7 +32,7 @@ static constexpr int kStone = 4, kSword = 5;           // places in the list of 
 
 // What an empty slot waits for.
 static std::string howToFill(int slot) {
-    if (slot == kSword) return game.benMingData.dicBenMingFeiJian.empty() ? "本命飞剑在宗门的炼器阁合成" : "在右侧选一柄本命飞剑佩戴";
+    if (slot == kSword) return game.benMingData.dicBenMingFeiJian.empty() ? "本命飞剑在宗门的炼器阁合成，到化神一层开放" : "在右侧选一柄本命飞剑佩戴";
     const auto fits = [slot](const Piece& piece) { return rowOf(*piece).Position == slot + 1; };
     return std::ranges::any_of(allPieces(), fits) ? "在右侧选一件佩戴" : "历练与锻造可得装备";
 }
@@ -53,6 +53,9 @@ void zhuangBeiPanel::made() {
 void zhuangBeiPanel::shown() {
     constexpr float kScale = 88;
     showAllZhuangBei();
+    const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
+    const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece); });
+    if (first != pieces.end()) listContent->scrollTo(game.benMingData.dicBenMingFeiJian.count() + int(first - pieces.begin()));
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
 }
 

@@ -1,4 +1,5 @@
 #include "guild/GuildScreens.h"
+#include "hub/HubFeatures.h"
 #include "modes/challenges/CoinShop.h"
 #include "online/web/GuildHunt.h"
 #include "state/service/CloudUpload.h"
@@ -15,6 +16,10 @@ std::string noticeInBrief() {
     return notice.empty() ? "暂无公告" : text::length(notice) > kFitting ? text::cut(notice, 0, kFitting) + "……" : notice;
 }
 
+bool hallWaits() { return !own().canSignIn || own().pendingCount > 0; }
+
+const HomeMarks marks{{"btn_guild", [] { return own().GuildID && hallWaits(); }, [](Component&) { askAgain(); }}};
+
 struct UI_Guild : GuildScreen<> {
     Ref<Button> btn_quest, btn_hall, btn_active, btn_shop;  // active: the hunt
     Ref<Text> text_guildName, text_guildLv, text_guildTip;
@@ -28,7 +33,7 @@ struct UI_Guild : GuildScreen<> {
         text_guildLv->shows([] { return "等级 " + std::to_string(own().GuildLevel); });
         text_guildTip->shows(noticeInBrief);
         img_flag->shows([] { return flagPicture(own().GuildFlagIndex); });
-        hallMark->visibleIf([] { return !own().canSignIn || own().pendingCount > 0; });
+        hallMark->visibleIf(hallWaits);
         btn_quest->onTap([this] { OnClickQuest(); });
         btn_hall->onTap([this] { openScreen("UI_GuildHall", this); });
         btn_active->onTap([this] { OnClickActive(); });

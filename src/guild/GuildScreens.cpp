@@ -38,10 +38,13 @@ void receive(const std::string& goods) {
     constexpr int kFirstCoin = 10111, kLastCoin = 10114;
     const auto sound = reply::rewards(goods);
     if (!sound) return showTips(kBadReply);
-    for (const auto& [id, count] : Helper::AnalyzeReward(*sound))
-        if (id < kFirstCoin || id > kLastCoin) addItem(id, count, false);
+    List<ItemInfo> came;
+    for (const auto& [id, count] : Helper::AnalyzeReward(*sound)) {
+        const bool isCoin = id >= kFirstCoin && id <= kLastCoin;               // the server keeps them
+        if (const int found = isCoin ? count : addFound(id, count); found > 0) came.add({id, found});
+    }
     saveData();
-    showGetItem(*sound);
+    showGetItem(Helper::packed(came));
 }
 
 // A button that tells the rules, which stand in its template.

@@ -1,9 +1,13 @@
 #include "hub/HubCells.h"
-#include "config/Heroes.h"
+#include "config/Items.h"
 #include "config/Skills.h"
+#include "core/widgets/Dialogs.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
+#include "state/Saves.h"
+#include "state/service/HeroChoice.h"
+#include "state/service/Wallet.h"
 
 const Registered<heroIconRander> heroCell("heroIconRander");
 const Registered<skillIconRander> skillCell("skillIconRander");
@@ -64,6 +68,20 @@ List<int> heroesToChoose(bool advancedToo) {
     for (const auto& [id, hero] : SD::hero_Dic)
         if (advancedToo || hero.under < 1) ids.add(id);
     return ids;
+}
+
+void askToBuy(const std::string& name, int currency, int amount, std::function<void()> buy) {
+    if (!Wallet::canPay({currency, amount})) return buy();
+    showConfimPanel("花费" + std::to_string(amount) + SD::Item_Dic.at(currency).name + "，解锁" + name + "？", std::move(buy));
+}
+
+void askForHero(const heroInfo& hero, std::function<void(int id)> bought) {
+    const HeroPrice price = priceOf(hero);
+    askToBuy(hero.name, price.kind == HeroPrice::Tiles ? Currency::EndlessTiles : Currency::Copper, price.amount, [bought, id = hero.id] {
+        if (const std::string refusal = buyHero(game, id); !refusal.empty()) return showTips(refusal);
+        saveData();
+        bought(id);
+    });
 }
 
 // ---- Round buttons -----------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Heroes.h"
 #include "core/widgets/GetItemPanel.h"
 #include "engine/ui/Controls.h"
 
@@ -51,6 +52,10 @@ Cell* cellOf(Object& list, int id) {                   // null when there is non
     return nullptr;
 }
 List<int> heroesToChoose(bool advancedToo);            // in the order of the table
+
+// What is dear is asked for; `buy` refuses who can't pay, at once.
+void askToBuy(const std::string& name, int currency, int amount, std::function<void()> buy);
+void askForHero(const heroInfo& hero, std::function<void(int id)> bought);
 
 // Places round buttons: in one row from the left, or in columns from the right. Hidden ones leave no gap; where a row is
 // too short for all that may come, they stand closer and are smaller.

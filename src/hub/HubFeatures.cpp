@@ -9,12 +9,15 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Screens.h"
 #include "engine/ui/Controls.h"
+#include "growth/stars/Stars.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
+#include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
+#include "sect/Guide.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -25,7 +28,8 @@
 
 namespace {
 
-constexpr int kFirstBattle = 9999, kEndlessRoad = 88888;  // stages
+constexpr int kFirstBattle = 9999;                     // stage
+constexpr int kFirstSignIns = 5;                       // under a name of their own
 
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
@@ -44,6 +48,11 @@ void start(heroUI& hub) {
     }
     myPlayerPrefs::SetInt("new9999", 1);
     SceneController::enterBattle(kFirstBattle);
+}
+
+void endlessRoad(heroUI&) {
+    showConfimPanel("无尽长路，不耗体力。妖兽越来越强，直到你倒下，那时才结算所得的铜钱；中途离开则一无所得。现在上路吗？",
+                    [] { SceneController::enterBattle(kEndlessRoad); });
 }
 
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------
@@ -135,7 +144,7 @@ constexpr Feature kFeatures[] = {
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},
-    {.button = "btnInfi", .act = [](heroUI&) { SceneController::enterBattle(kEndlessRoad); }, .gate = Gate::Treasure, .sound = kClick},
+    {.button = "btnInfi", .act = endlessRoad, .gate = Gate::Treasure, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick},
     {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }, .gate = Gate::Treasure},
@@ -157,7 +166,7 @@ constexpr Feature kFeatures[] = {
 
     // Rewards and events
     {.button = "btnTask", .screen = "taskPanel"},
-    {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(game.qiandaoNum < 5 ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
+    {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(game.qiandaoNum < kFirstSignIns ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
     {.button = "btnRewards", .screen = "rewardPanel", .sound = kClick},
     {.button = "btnCbllb", .screen = "cbllbPanel", .there = [](const GameRuning&) { return false; }},  // not given out at present
     {.button = "btn51Boss", .screen = "wuyiBoss", .event = 1, .gate = Gate::Treasure},
@@ -181,9 +190,35 @@ constexpr Feature kFeatures[] = {
     {.button = "btnGongLv", .act = guidePage, .there = [](const GameRuning&) { return !settings.guidePage.empty(); }},
 };
 
+// ---- Red dots -------------------------------------------------------------------------------------------------------------
+
+bool presentsWaitOnAnyPage() {
+    for (int page = 1; page <= kPages; ++page)
+        if (presentsWait(game, page)) return true;
+    return false;
+}
+
+List<HomeMark>& allMarks() {
+    static List<HomeMark> marks;
+    return marks;
+}
+
+const HomeMarks marks{
+    {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
+    {"btnQianDao", [] { return game.qiandaoNum < kFirstSignIns ? canQianDao() : canQianDaoMonth(); }},
+    {"btnAttack", presentsWaitOnAnyPage},
+    {"btnZongMeng", sect::guide::somethingWaits},
+    {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
+};
+
 }  // namespace
 
 std::span<const Feature> hubFeatures() { return kFeatures; }
+
+HomeMarks::HomeMarks(std::initializer_list<HomeMark> marks) {
+    for (const HomeMark& one : marks) allMarks().add(one);
+}
+std::span<const HomeMark> homeMarks() { return allMarks(); }
 
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {
     const bool hero = !game.curHero || isHerounLock(game, game.curHero->id), treasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);

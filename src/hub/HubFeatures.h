@@ -1,7 +1,9 @@
 #pragma once
 #include "state/GameRuning.h"
+#include <functional>
 #include <span>
 
+class Component;
 class heroUI;
 
 // What must be his own before the player may go on: the treasure, then the hero, or the other way round.
@@ -21,6 +23,17 @@ struct Feature {
     bool soundFirst = false;                           // heard in any case
 };
 std::span<const Feature> hubFeatures();
+
+// A red dot on such a button: something is to be had behind it for nothing. Features that home knows nothing of add theirs.
+struct HomeMark {
+    std::string_view button;
+    std::function<bool()> waits;                       // any mark of a button is enough; asked now and then
+    std::function<void(Component& home)> ask;          // whenever home is shown and the server answers; none: nothing to ask
+};
+struct HomeMarks {
+    HomeMarks(std::initializer_list<HomeMark> marks);
+};
+std::span<const HomeMark> homeMarks();
 
 // Why it can't be opened just now; empty: it can. `missing` gets the button that buys what is missing.
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing = nullptr);

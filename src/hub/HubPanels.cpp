@@ -11,6 +11,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
@@ -24,11 +25,17 @@ const Registered<helperRule> helpButton("helperRule");
 
 // ---- Stamina ---------------------------------------------------------------------------------------------------------
 
+static std::string spanOf(int seconds) {
+    const std::string minutes = std::to_string(seconds / 60);
+    return seconds % 60 ? minutes + "分" + std::to_string(seconds % 60) + "秒" : minutes + "分钟";
+}
+
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
     btnB->pressableIf([] { return Draws::secondsToDig() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
     txtWait->shows([] { return Draws::waitText(Draws::secondsToDig()); });
+    txtRefill->shows([this] { return type == 1 ? "体力每" + spanOf(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止" : ""; });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 
@@ -45,11 +52,10 @@ static const Deal<> redeemed("redeemCode", [](const std::string& reply) {
     const Answer answer = readDuiHuanMa(reply);
     if (answer.kind == Answer::Kind::Refused) return showTips(answer.text);
     if (answer.kind != Answer::Kind::Goods) return;
-    provideRewards(answer.text);
-    saveData();
-    Log::debug("兑换码奖励：" + answer.text);
+    const std::string came = provideRewards(answer.text);
+    Log::debug("兑换码奖励：" + came);
     showTips("兑换码领取成功");
-    showGetItem(answer.text);
+    showGetItem(came);
     autoSaveClound();
 });
 

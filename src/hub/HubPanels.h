@@ -7,7 +7,7 @@
 // Stamina, or copper, for an advert, as often as digging. It closes once the advert was seen.
 class getTiLiUI : public Component {
 public:
-    Ref<Text> txtTitle, txtInfo, txtWait;
+    Ref<Text> txtTitle, txtInfo, txtWait, txtRefill;
     Ref<Button> btnA, btnB;                            // close, watch
     int type = 0;                                      // 1 stamina, 2 copper
 
@@ -17,6 +17,7 @@ public:
         field("txtTitle", self.txtTitle);
         field("txtInfo", self.txtInfo);
         field("txtWait", self.txtWait);
+        field("txtRefill", self.txtRefill);
         field("btnA", self.btnA);
         field("btnB", self.btnB);
     }

@@ -68,13 +68,14 @@ void heroUI::made() {
     mark("tanSuoRed", drawMark);
     mark("liandanRed", pillMark);
     mark("breakGuid", breakMark);
-    mark("seasonRed", PassCardState::rewardWaits);
     mark("mapRed", ZlsPass::rewardWaits);
     mark("dressRed", dressMark);
     mark("artRed", artMark);
     object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
     object().findBelow("btnDongFu")->find("Armature")->need<RedDot>().visibleIf([this] { return caveMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
+    for (const HomeMark& one : homeMarks())
+        object().findBelow(one.button)->find("mark")->need<RedDot>().visibleIf([this, &one] { return marked.contains(one.button); });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
     taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); }).pressableIf([this] { return taskDone; });
@@ -214,6 +215,9 @@ void heroUI::freshTask() {
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
     dressMark = !ZhuangBeiCtrl::betterPieces().empty();
     artMark = techniques::canWearMore();
+    marked = {};
+    for (const HomeMark& one : homeMarks())
+        if (one.waits()) marked.add(one.button);
 }
 
 void heroUI::showGuide() {
@@ -243,6 +247,8 @@ void heroUI::askEvents() {
         myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
         showEvents();
         askPasses();
+        for (const HomeMark& one : homeMarks())
+            if (one.ask && object().findBelow(one.button)->active()) one.ask(*this);
     });
 }
 
@@ -307,6 +313,10 @@ void heroUI::showChoice() {
     buy.visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     buy.object().find("price")->need<Text>().shows(hero([](const heroInfo& h) { return priceOf(h).words(); }));
     buy.object().find("icon")->need<Image>().shows(hero([](const heroInfo& h) { return std::string(priceOf(h).icon()); }));
+    part<Text>("HeroSource").shows(hero([](const heroInfo& h) {
+        const std::string places = isHerounLock(game, h.id) ? "" : whereToFind(h);
+        return places.empty() ? places : "来源：" + places;
+    }));
     part<Button>("btnMingZuo").visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id) && isOpenMingZuo(game.curHero->id); });
     part<Button>("btnChangeSkin").visibleIf([] { return game.curHero && canChangeSkin(game, game.curHero->id); });
     for (int form = 0; Object* node = object().findBelow("form" + std::to_string(form)); ++form) {
@@ -385,19 +395,18 @@ void heroUI::onQianDaoSongHero(int heroId) {
 }
 
 void heroUI::buyCurrentHero() {
-    const int id = game.curHero->id;
-    if (const std::string refusal = buyHero(game, id); !refusal.empty()) return showTips(refusal);
-    saveData();
-    onQianDaoSongHero(id);
+    askForHero(*game.curHero, [hub = Ref<heroUI>(this)](int id) { hub->onQianDaoSongHero(id); });
 }
 
 void heroUI::buyCurrentSkill() {
-    const int id = game.curSkill->id;
-    if (const std::string refusal = buySkill(game, id); !refusal.empty()) return showTips(refusal);
-    saveData();
-    if (skillIconRander* cell = cellOf<skillIconRander>(*listSkillContent, id)) cell->showUnlockAnimi();
-    curSkillRander->showUnlockAnimi();
-    curSkillRander2->showUnlockAnimi();
+    const skillConfig& skill = *game.curSkill;
+    askToBuy(skill.name, Currency::Copper, skill.money, [hub = Ref<heroUI>(this), id = skill.id] {
+        if (const std::string refusal = buySkill(game, id); !refusal.empty()) return showTips(refusal);
+        saveData();
+        if (skillIconRander* cell = cellOf<skillIconRander>(*hub->listSkillContent, id)) cell->showUnlockAnimi();
+        hub->curSkillRander->showUnlockAnimi();
+        hub->curSkillRander2->showUnlockAnimi();
+    });
 }
 
 void heroUI::changeLook() {

@@ -85,6 +85,7 @@ private:
     List<int> events;                                  // that are open
     bool eventsTold = false;                           // by the server, since the screen was shown
     bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
+    List<std::string_view> marked;                     // buttons, see HomeMark
     bool dressMark = false, artMark = false;           // better equipment, or an art, that isn't worn
     double caveReadyAt = INFINITY;                     // UTC ms
 };

@@ -74,9 +74,7 @@ void heroUI::claimTask() {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task || !checkYinDaoTask(game, *task)) return;
     ++game.danyaoSys.curYinDaoId;                      // first, so that no claim is paid twice
-    showGetItem(task->reward);
-    provideRewards(task->reward);
-    saveData();
+    showGetItem(provideRewards(task->reward));
     checkYinDao();
     taskWindow->activate(false);
 }

@@ -338,11 +338,9 @@ void selcetStageUI::openMode(std::string_view screen, bool leave) {
 void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
     const int id = cell->need<stageAwardRander>().getStageId();
     if (!takeChest(game, id)) return;
-    const std::string& rewards = SD::stage_Dic.at(id).reward;
-    provideRewards(rewards);
-    saveData();
+    const std::string came = provideRewards(SD::stage_Dic.at(id).reward);
     cell->activate(false);
-    showGetItem(rewards);
+    showGetItem(came);
     if (id == kPetStage) {
         Reveal arrival{.title = "灵兽来投", .caption = "可在山门的“灵兽”中令其随行"};
         for (const int pet : ownedPets()) arrival.tiles.add({getPetIcon(pet), 0, getPetName(pet)});

@@ -37,6 +37,8 @@ void selectAllHero::selectHero(int id) {
     HeroHPAdd->set("气血值   +" + std::to_string(hero.addHp));
     HeroAttackAdd->set("伤   害   +" + std::to_string(hero.addAttack));
     HeroSpeedAdd->set("速   度   +" + std::to_string(hero.addSpeed));
+    const std::string places = isHerounLock(game, id) ? "" : whereToFind(hero);
+    txtSource->set(places.empty() ? places : "来   源   " + places);
     btnbuyHero->object().find("icon")->need<Image>().setPicture(price.icon());
     btnbuyHero->object().find("price")->need<Text>().set(price.words());
     markChosen<heroIconRander>(*listHeroContent, id);
@@ -44,10 +46,10 @@ void selectAllHero::selectHero(int id) {
 
 void selectAllHero::buy() {
     AudioManager::PlayUISound("pickItem");
-    const int id = game.curHero->id;
-    if (const std::string refusal = buyHero(game, id); !refusal.empty()) return showTips(refusal);
-    saveData();
-    if (heroIconRander* cell = cellOf<heroIconRander>(*listHeroContent, id)) cell->showUnlockAnimi([this, id] { selectHero(id); });
+    askForHero(*game.curHero, [self = Ref<selectAllHero>(this)](int id) {
+        heroIconRander* cell = cellOf<heroIconRander>(*self->listHeroContent, id);
+        if (cell) cell->showUnlockAnimi([self, id] { self->selectHero(id); });
+    });
 }
 
 void selectAllHero::choose() {

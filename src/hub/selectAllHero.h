@@ -7,7 +7,7 @@ class selectAllHero : public Component {
 public:
     Ref<Object> listHeroContent;
     Ref<Image> curHeroPic;
-    Ref<Text> HeroName, HeroDesc, txtSkillDesc, HeroHPAdd, HeroAttackAdd, HeroSpeedAdd;
+    Ref<Text> HeroName, HeroDesc, txtSkillDesc, HeroHPAdd, HeroAttackAdd, HeroSpeedAdd, txtSource;
     Ref<Button> btnbuyHero, btnSelectHero, btnCloseAll;
     Ref<Object> root;                                  // hears "selectHero"
 
@@ -23,6 +23,7 @@ public:
         field("HeroHPAdd", self.HeroHPAdd);
         field("HeroAttackAdd", self.HeroAttackAdd);
         field("HeroSpeedAdd", self.HeroSpeedAdd);
+        field("txtSource", self.txtSource);
         field("btnbuyHero", self.btnbuyHero);
         field("btnSelectHero", self.btnSelectHero);
         field("btnCloseAll", self.btnCloseAll);

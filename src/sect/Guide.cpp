@@ -27,7 +27,7 @@ Step goalOf(int step) {
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
                     .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations,
-                    .where = "点山上的“捐献”，用铜钱即可"};
+                    .where = "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
         case 3:
             return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
                     .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
@@ -71,6 +71,11 @@ void countDonation() {
     if (step() == kDonating) ++game.zongMenData.guidTaskCount;
 }
 
+bool somethingWaits() {
+    if (own() < 1) return false;
+    return runs() ? current().met : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits());
+}
+
 Step current() {
     Step now = goalOf(step());
     now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
@@ -78,13 +83,12 @@ Step current() {
     return now;
 }
 
-bool claim() {
-    if (!runs() || !current().met) return false;
+std::optional<std::string> claim() {
+    if (!runs() || !current().met) return {};
     const std::string reward = current().reward;
     ++game.zongMenData.guidTaskId;
     passOverWhatIsNotThere();
-    provideRewards(reward);
-    return true;
+    return provideRewards(reward);
 }
 
 }  // namespace sect::guide

@@ -11,6 +11,7 @@ void begin();                                          // when the sect is enter
 Shared<npcInfo> leader();
 bool leads(const npcInfo& npc);
 void countDonation();
+bool somethingWaits();                                 // for him in the sect, for nothing: hers, pay, or what he has finished
 
 struct Step {
     std::string words, progress, reward;
@@ -18,6 +19,6 @@ struct Step {
     std::string where;                                 // what she speaks of, by the names on the screens
 };
 Step current();
-bool claim();                                          // false: its goal is not met
+std::optional<std::string> claim();                    // what came; none: its goal is not met
 
 }  // namespace sect::guide

@@ -33,7 +33,7 @@ TEST_F(HostTest, AnAdvertTakesItsTimeAndMayFail) {
 }
 
 TEST_F(HostTest, AnswersAsTheSettingsSay) {
-    std::ofstream(folder.path + "/settings.json") << R"({"server": "http://127.0.0.1:9", "host": {"version": 541, "channel": "4399", "joinsGroup": false}})";
+    std::ofstream(folder.path + "/settings.json") << R"({"server": "http://127.0.0.1:9", "host": {"version": 541, "channel": "4399", "joinsGroup": false}, "chatGroupKey": "players_of_the_test_000000000001"})";
     readSettings(folder.path);
     EXPECT_EQ(C::WEB_URL_ROOT, "http://127.0.0.1:9");
     EXPECT_EQ(Host::get().call("getVersionCode"), 541);

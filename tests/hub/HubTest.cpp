@@ -3,6 +3,7 @@
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
+#include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Log.h"
@@ -80,6 +81,7 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
         const bool closes = one.button.find("Close") != one.button.npos;
         hub().showPart("hleperPanel", one.button == "btnCloseHelper");
         hub().showPart("selectSkillUI", one.button == "btnCloseSelectSkillUI");
+        Object::findInScene("Canvas/ConfimPanel")->activate(false);
         hideTip();
         step();
         const std::string before = seen();
@@ -197,6 +199,8 @@ TEST_F(HubFixture, ABoughtHeroIsThereAtOnceAndAfterLoading) {
     step();
     EXPECT_TRUE(isThere("btnbuyHero"));
     node("btnbuyHero").need<Button>().tap();
+    EXPECT_FALSE(isHerounLock(game, 2));               // he is asked first
+    Object::findInScene("Canvas/ConfimPanel")->need<confimPanel>().btnOK->tap();
     pass(1.5);
     EXPECT_FALSE(isThere("btnbuyHero"));
     EXPECT_FALSE(cellOf<heroIconRander>(node("listHeroContent"), 2)->lockIcon->active());

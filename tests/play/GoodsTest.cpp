@@ -51,7 +51,8 @@ TEST_F(Goods, AHeroIsLostWithHisFragmentsAndAnArtWithItsPerk) {
     SD::Item_Dic.at(80010).desc2.clear();
     for (const auto& [id, perk] : SD::entries_Dic)
         if (perk.addSkill == 4050141) perk.addSkill = 1;
-    EXPECT_EQ(faults(), (Lines{"hero 10 has no source", "item 7001 试 has no source", "skillInfo 4050141 has no source", "item 81000 闻人昼·残符 has no use"}));
+    EXPECT_EQ(faults(), (Lines{"hero 10 has no source", "item 7001 试 has no source", "skillInfo 4050141 has no source", "item 81000 闻人昼·残符 has no use",
+                                 "hero 10 闻人昼 isn't sold, and no charm tells where he is found"}));
 }
 
 TEST_F(Goods, WhatIsGivenNeedsAUseAndATrueTip) {

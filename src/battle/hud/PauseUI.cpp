@@ -14,6 +14,7 @@
 #include "engine/object/Tween.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 static const Registered<PauseUI> pauseEntry("PauseUI");
 static const Registered<hengchengRander> fusionEntry("hengchengRander");
@@ -31,6 +32,16 @@ static Button* wayOut() {
     for (const Ref<Button>& exit : {hud.btnExitCollect, hud.btnLeaveZLDG})
         if (exit->object().active()) return exit.get();
     return nullptr;
+}
+
+static std::string costOfLeaving() {
+    const std::string nothing = "现在离开，这一战所得便都散去了";
+    const stage& row = game.fightCtrl->curStage();
+    if (wayOut()) return "现在离开，已得之物都会随身带走。";
+    if (endsWithResult()) return "现在离开，便按眼下的战果结算。";
+    if (row.id == kEndlessRoad) return "长路只在倒下时结算。" + nothing + "。";
+    const bool paid = row.type == StageType::Road && row.id <= kLastStage;
+    return nothing + (paid ? "，所耗的" + std::to_string(kBattleCost) + "点体力也不返还。" : "。");
 }
 
 // ---- In and out ------------------------------------------------------------------------------------------------------
@@ -52,9 +63,7 @@ void PauseUI::made() {
     for (const Ref<Button>& button : {btnClose, btnGoOn}) button->onTap([this] { close(); });
     btnDropFight->onTap([this] {
         if (!wayOut() && game.fightCtrl->isDecided()) return close(), showTips("胜负已分，战果即刻揭晓");
-        comfigPanel->findBelow("words")->need<Text>().set(wayOut()           ? "现在离开，已得之物都会随身带走。当真要走？"
-                                                          : endsWithResult() ? "现在离开，便按眼下的战果结算。当真要走？"
-                                                                             : "现在离开，这一战所得便都散去了。当真要走？");
+        comfigPanel->findBelow("words")->need<Text>().set(costOfLeaving() + "当真要走？");
         comfigPanel->activate(true);
     });
     btnComfigCancel->onTap([this] { comfigPanel->activate(false); });

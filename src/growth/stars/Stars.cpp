@@ -28,6 +28,11 @@ const mingZuo* constellationPoint(int index) {
 
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
 
+bool canOpenNextPoint() {
+    const int level = std::max(constellationLevel(), 1);                       // the first point is free
+    return constellationPoint(level + 1) && Wallet::canPay(text::split(game.curHero->upgrade, '|')[level - 1]);
+}
+
 std::string openNextPoint() {
     beginConstellation();
     if (!constellationPoint(constellationLevel() + 1)) return "命座已经圆满";

@@ -10,6 +10,7 @@ void beginConstellation();                             // the first point is fre
 int constellationLevel();
 const mingZuo* constellationPoint(int index);          // null: the hero has no such point
 Cost nextPointPrice();
+bool canOpenNextPoint();
 std::string openNextPoint();
 
 // ---- Star gazing: stars shared by all heroes

@@ -1,6 +1,7 @@
 #include "config/Bosses.h"
 #include "core/SceneController.h"
 #include "core/pure/Helper.h"
+#include "hub/HubFeatures.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "modes/copy/CopyMapRules.h"
@@ -31,6 +32,12 @@ List<int> allPlaces() {
     while (places.count() < kPresents) places.add(places.count());
     return places;
 }
+
+bool presentsReady(int difficulty) {
+    return std::ranges::any_of(allPlaces(), [difficulty](int place) { return stateOf(difficulty, place) == Claim::Ready; });
+}
+
+const HomeMarks marks{{"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }}};
 
 // The twenty presents of a difficulty, to be claimed.
 struct UI_RewardViewPanel : Component {
@@ -84,7 +91,7 @@ struct UI_ProgressBar : Component {
 
     void made() override {
         btnRewardView->onTap([this] { OnClickRewardView(); });
-        GetRewardTip->visibleIf([this] { return std::ranges::any_of(allPlaces(), [this](int place) { return stateOf(currentType, place) == Claim::Ready; }); });
+        GetRewardTip->visibleIf([this] { return presentsReady(currentType); });
     }
     void OnClickRewardView() { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); }
     void InitUI(int type) {

@@ -2,6 +2,7 @@
 #include "core/Settings.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Log.h"
+#include "hub/HubFeatures.h"
 #include "modes/challenges/EventScreen.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
@@ -90,6 +91,18 @@ const Deal<> signedIn("newYearSignIn", [](const std::string& reply) {
     showTips("签到成功");
 });
 
+bool signInDue = false;                                // as last heard
+
+void hear(const Year2026State& state) { signInDue = state.hastodaySign == 0 && state.total_sign_days < SD::qiandao2026_dic.count(); }
+
+void askFromHome(Component& home) {
+    MyWebRequest::year2026Operator(home, int(Year2026::Read), 0, [](const std::string& text) {
+        if (const auto state = readYear2026(text)) hear(*state);
+    });
+}
+
+const HomeMarks marks{{"btn2026NewYear", [] { return signInDue; }, askFromHome}};
+
 // New Year: seven sign-ins, five challenges and the year's beast.
 class newYear2026Panel : public EventScreen {
 public:
@@ -144,9 +157,9 @@ private:
             Helper::showItems(day->awards, nodeBelow(cell, "goods"));
             nodeBelow(cell, "has").activate(day->id <= state.total_sign_days);
         });
-        const bool due = state.hastodaySign == 0 && state.total_sign_days < SD::qiandao2026_dic.count();
-        btnQianDao->object().activate(due);
-        imgTodayHasQianDao->activate(!due);
+        hear(state);
+        btnQianDao->object().activate(signInDue);
+        imgTodayHasQianDao->activate(!signInDue);
         fillList<tzrander2026>(*contnentFight, "tzRander2026", List<int>{1, 2, 3, 4, 5}, [&](tzrander2026& cell, int stage) {
             cell.Init(stage, state.fightstage < stage - 1, state.fightstage);
             cell.setSelect(stage == state.fightstage + 1);

@@ -31,6 +31,26 @@ const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::st
     showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
 });
 
+// Yesterday's place pays today only, so who uploaded then is led back. Kept: when he last did.
+std::string noteOf(const std::string& screen) { return "rankedAt:" + screen; }
+
+bool payWaits(const std::string& screen) {
+    constexpr double kDay = 24 * 3600 * 1000;
+    const double at = myPlayerPrefs::GetDouble(noteOf(screen));
+    return at > 0 && !isToday(at) && isToday(at + kDay);
+}
+void forgetPay(const std::string& screen) {
+    if (payWaits(screen)) myPlayerPrefs::SetDouble(noteOf(screen), 0);
+}
+
+const HomeMarks marks{
+    {"btn51Boss", [] { return payWaits("wuyiBoss"); }},
+    {"btn2026NewYear", [] { return payWaits("newYear2026Panel"); }},
+    {"btnOpenCopy", [] { return payWaits("copyMapPanel"); }},
+    {"btnAttack", [] { return payWaits("infiPanel"); }},  // the tower's door is on the stage map
+    {"btnZongMeng", [] { return payWaits("jiuJiePane"); }},
+};
+
 }  // namespace
 
 void RankedScreen::made() {
@@ -99,6 +119,7 @@ void RankedScreen::upload() {
     createNickNamePanel->activate(false);
     post(name, orTell(*this, [this](const std::string& reply) {
         showTips(isScoreTaken(reply) ? "数据上传成功" : "数据上传失败");
+        if (isScoreTaken(reply)) myPlayerPrefs::SetDouble(noteOf(object().name()), DatetimeHelper::GetUtcMilliseconds());
         freshRank();
     }));
 }
@@ -116,6 +137,7 @@ void RankedScreen::freshYesterday() {
     askYesterday([this, asked = yesterdayAsked](const std::string& reply) {
         const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
+        if (asked == yesterdayAsked && !one) forgetPay(object().name());
         if (asked != yesterdayAsked || !one) return;
         yesterday = {*one, both ? both->second : 0};
         yesterdayShown = DatetimeHelper::GetUtcMilliseconds();
@@ -132,7 +154,7 @@ void RankedScreen::claim() {
     if (pending) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
     awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
-        if (isAwardTaken(reply)) hideYesterday(), awarded();
+        if (isAwardTaken(reply)) forgetPay(object().name()), hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));
 }
 

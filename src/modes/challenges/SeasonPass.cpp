@@ -2,6 +2,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/txzItemRander.h"
+#include "hub/HubFeatures.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "state/EventRecord.h"
@@ -18,6 +19,10 @@ txzTask& todaysTasks() { return passTasks(game.huanjingdata); }
 Claim stateOf(const PasscardRequest& task) {
     return isTaskGotReward(todaysTasks(), task.id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task.id, task.value) ? Claim::Ready : Claim::NotYet;
 }
+
+bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
+
+const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }}};
 
 void showPair(auto& tile, const std::string& pair) {
     const ItemInfo goods = Helper::AnalyzeReward(pair).front();
@@ -87,7 +92,7 @@ struct tongXingZhen_UI : Component {
 
     void made() override {
         btnTask->onTap([this] { taskUI->activate(true), showTaskList(); });
-        taskMark->visibleIf([] { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); });
+        taskMark->visibleIf(taskWaits);
         btnHelper->onTap([this] { helpPanel->activate(true); });
         btnOneKey->onTap([this] { claimLevels(); });
     }

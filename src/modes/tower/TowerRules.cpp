@@ -27,8 +27,7 @@ void addToPassEquipCopy(int layer) {
 List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked) {
     for (const getZhuangBeiInfo& piece : picked) addZhuangBei(piece.id, piece.quality, 1, 0);
     game.danyaoSys.curJiTuiDian = std::max(game.danyaoSys.curJiTuiDian - kEssence, 0);  // as the server has just done
-    const std::string award = isFirstPassEquipCopy(layer) ? SD::equipCopy_Dic.at(layer).firstPassAward : "";
-    if (!award.empty()) provideRewards(award);
+    const std::string award = isFirstPassEquipCopy(layer) ? provideRewards(SD::equipCopy_Dic.at(layer).firstPassAward) : "";
     if (isFirstPassEquipCopy(layer)) addToPassEquipCopy(layer);
     saveData();
     return award.empty() ? List<ItemInfo>{} : Helper::AnalyzeReward(award);

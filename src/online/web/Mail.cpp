@@ -107,6 +107,16 @@ bool ServerMail::isGotAward(const std::string& id) const {
     return mail && mail->attachmentTaken == "1";
 }
 
+bool ServerMail::giftsWait(const std::string& id) const {
+    return !mailDataDictionary.at(id).gifts.empty() && !isGotAward(id) && !drawn.contains(id);
+}
+
+bool ServerMail::giftsWait() const {
+    for (const std::string& id : mailDataDictionary.keys())
+        if (giftsWait(id)) return true;
+    return false;
+}
+
 ServerMail::Action ServerMail::action() const {
     const MailData* mail = mailDataDictionary.find(curReadingMail);
     if (!mail) return Action::None;

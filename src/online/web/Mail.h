@@ -35,6 +35,9 @@ public:
     bool isReaded(const std::string& id) const { return readedMailDictionary.has(id); }
     bool isGotAward(const std::string& id) const;
 
+    bool giftsWait(const std::string& id) const;
+    bool giftsWait() const;                              // in any mail
+
     enum class Action { None, Claim, Lottery, Close, Wait };
     Action action() const;                               // what the open mail offers; Wait while that is being asked for
     List<std::pair<int, int>> gifts() const;             // items and counts of the open mail

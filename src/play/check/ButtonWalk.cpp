@@ -33,7 +33,6 @@ const Place kPlaces[] = {
 
 // Rightly without an effect that can be seen.
 const std::set<std::string> kIdle{
-    "Stage/Canvas/HeroPanel/hleperPanel/box/btnHAQQ",  // the players' chat is another program
     "Stage/Canvas/uiPre/UI_RoomPrefab/panel/FindRoom/Update",  // finds the same rooms again
     "Stage/Canvas/uiPre/newYear2026Panel/overlays/extras/pages/contnentFight/cell1/card",  // chosen, while the others are locked
     "0/Canvas/uiPre/UI_SelectFishPlace/setup/sheet/places/cell1",  // chosen, while the others are locked

@@ -23,6 +23,23 @@ struct Findings {
     Named missing;
 };
 
+std::string argumentOf(const Source& file, int call) {
+    std::string words;
+    for (int at = call + 2; at < file[call + 1].partner; ++at) words += file[at].text + " ";
+    return words;
+}
+
+// A full bag takes no more herbs: what came is told by `provideRewards`, and a receipt that shows the promise instead lies.
+void checkReceipts(const Source& file, Lines& faults) {
+    for (const int given : file.uses("provideRewards"))
+        for (const Source::Function& function : file.functions) {
+            if (given < function.body.from || given >= function.body.to || file.is(given - 1, "(") || file.is(given - 1, "=")) continue;
+            for (const int shown : file.uses("showGetItem"))
+                if (shown >= function.body.from && shown < function.body.to && argumentOf(file, shown) == argumentOf(file, given))
+                    faults.add(file.place(shown) + " shows goods that a full bag may have refused: show what provideRewards tells");
+        }
+}
+
 Findings examine() {
     const List<Source> sources = Source::readAll(projectFile("src"));
     Findings found;
@@ -35,6 +52,7 @@ Findings examine() {
     for (const auto& [id, map] : Model::mapConfigDic)
         for (const std::string& fault : faultsOf(BoardScript::loadFromAB_Dialog(id), map)) found.faults.add(fault);
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
+    for (const Source& file : sources) checkReceipts(file, found.faults);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
     for (const std::string& fault : faultsOfWords()) found.faults.add(fault);
     for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);

@@ -6,6 +6,7 @@
 #include "config/Table.h"
 #include "engine/base/Text.h"
 #include "play/check/Ways.h"
+#include "state/service/HeroChoice.h"
 #include <map>
 #include <set>
 
@@ -178,5 +179,9 @@ List<std::string> faultsOfGoods() {
         }
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
+    constexpr int kFirstHero = 1;                      // everybody's own
+    for (const auto& [id, hero] : SD::hero_Dic)
+        if (id != kFirstHero && priceOf(hero).amount <= 0 && whereToFind(hero).empty())
+            faults.add("hero " + std::to_string(id) + " " + hero.name + " isn't sold, and no charm tells where he is found");
     return faults;
 }

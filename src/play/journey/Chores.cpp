@@ -256,12 +256,12 @@ static void train() {
 }
 
 static void askTheGuide() {
-    if (tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
+    if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
 void serveSect() {
     if (!visit("btnZongMeng")) return;
-    if (sect::own() == 0) follow({"ZMListPanel cell1", "btnJoin"}), askTheGuide();
+    if (sect::own() == 0) follow({"ZMListPanel cell1", "btnJoin", "ConfimPanel btnOK"}), askTheGuide();
     for (int step = -1; step != sect::guide::step();) {
         step = sect::guide::step();
         donate();

@@ -112,7 +112,13 @@ struct JoinZongMenPanel : Component {
     // The smiths first ask for their token, which he keeps.
     void askToJoin() {
         constexpr int kTurnedAway = 31031000, kTurnedAwayAgain = 31032000, kAdmitted = 31033000;
-        if (curSelZMId != sect::kSmiths || !sect::whyNotJoin(curSelZMId).empty()) return join();
+        if (!sect::whyNotJoin(curSelZMId).empty()) return join();
+        if (curSelZMId != sect::kSmiths) {
+            const std::string name = SD::zongmen_dic.at(curSelZMId).name;
+            return showConfimPanel("确定拜入" + name + "吗？\n贡献与声望各归其宗，日后改投别派，须从头攒起。", [self = Ref<JoinZongMenPanel>(this)] {
+                if (self) self->join();
+            });
+        }
         if (!sect::hasSmithsToken()) return showJuQing(getJuQingEventDoTimes(game, kTurnedAway) < 1 ? kTurnedAway : kTurnedAwayAgain, &object());
         showJuQing(kAdmitted, &object(), [this] { join(); });
     }

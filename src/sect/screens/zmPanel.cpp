@@ -69,6 +69,7 @@ struct guidePanel : Component {
         txtWhere->set(step.where);
         Helper::showItems(step.reward, *listContent);
         btnGetReward->pressable = step.met;
+        nodeBelow(object(), "btnClose").activate(guide::step() != 1);
         btnGetReward->onTap([this, claim] { object().activate(false), claim(); });
     }
 };
@@ -117,6 +118,8 @@ struct zmPanel : Component {
         guide::begin();
         showAllNpc();
         freshLockByGuid();
+        constexpr float kLooksAround = 0.6f;           // s; there is no way out before her welcome
+        if (guide::step() == 1) after(kLooksAround, [this] { showGuide(); });
     }
 
     // Its halls may send him out of the sect, or bring a new disciple.
@@ -145,15 +148,18 @@ struct zmPanel : Component {
 
     void selectNpc(const Shared<npcInfo>& npc) {
         roster->activate(false);
-        if (!guide::runs()) return showNpcInfo(npc, &object());
+        guide::runs() ? showGuide() : showNpcInfo(npc, &object());
+    }
+
+    void showGuide() {
         guide::begin();                                // she may have gone meanwhile
         openScreen("guidePanel")->need<guidePanel>().init(*guide::leader(), guide::current(), [this] { claimStep(); });
     }
 
     void claimStep() {
-        const std::string reward = guide::current().reward;
-        if (!guide::claim()) return;
-        showGetItem(reward);
+        const std::optional<std::string> came = guide::claim();
+        if (!came) return;
+        showGetItem(*came);
         for (const Building& building : kBuildings)
             if (zongmenLock1* lock = nodeOf(building).getBelow<zongmenLock1>(); lock && building.guideStep && !waitsForGuide(building)) lock->unLockStatus();
     }

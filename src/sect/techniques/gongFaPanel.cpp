@@ -105,6 +105,13 @@ struct gongFaPanel : Component {
     void fresh() {
         techniques::dropLostTalisman();
         slots->show(techniques::wornNow());
+        markFree(slots->listShenTong, Technique::ShenTong, game.zongMenData.dicEquipShentong.count());
+        markFree(slots->listXinFa, Technique::XinFa, game.zongMenData.dicEquipXinFa.count());
+    }
+
+    // The first free slot, when he has learnt what would fit there.
+    static void markFree(const List<Ref<Object>>& all, int kind, int worn) {
+        for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(i == worn && techniques::canWearMore(kind));
     }
 
     void pickTalisman() {

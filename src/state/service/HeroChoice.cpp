@@ -1,4 +1,5 @@
 #include "state/service/HeroChoice.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/HeroFigure.h"
@@ -37,6 +38,13 @@ HeroPrice priceOf(const heroInfo& hero) {
     if (hero.id == 6) return {HeroPrice::Locked};
     if (isOneOf(hero.id, {10, 11, 13, 15, 17, 18, 19, 20})) return {HeroPrice::Never};
     return {HeroPrice::Copper, hero.needMoney};
+}
+
+std::string whereToFind(const heroInfo& hero) {
+    if (priceOf(hero).amount > 0) return {};
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.type == ItemKind::Hero && item.value == hero.id) return text::replaced(item.desc2, ",", "、");
+    return {};
 }
 
 std::string buyHero(GameRuning& game, int id) {
@@ -88,7 +96,7 @@ List<int> getSkinList(int heroid) {
 }
 
 bool canChangeSkin(const GameRuning& game, int heroid) {
-    return checkSkinItem(heroid) || heroid == 1 || heroid == 8 || (heroid == 14 && getMingZuoLv(game, heroid) > 1);
+    return checkSkinItem(heroid) || (heroid == 1 && game.curStageID > 5) || heroid == 8 || (heroid == 14 && getMingZuoLv(game, heroid) > 1);
 }
 
 std::string changeSkin(GameRuning& game, int heroid) {

@@ -12,6 +12,7 @@ struct HeroPrice {
     std::string words() const;         // on its button: the amount, or where else the hero comes from
 };
 HeroPrice priceOf(const heroInfo& hero);
+std::string whereToFind(const heroInfo& hero);         // who isn't sold: the places that his charm's tip names
 
 // What the player is told when he can't buy; empty: bought. What he owns already can't be bought again.
 std::string buyHero(GameRuning& game, int id);

@@ -15,6 +15,7 @@ Entry enterStage(GameRuning& game, int stage);         // takes the stamina
 bool payStamina(GameRuning& game);                     // all or nothing; below its cap it begins to refill
 void beginBattle(GameRuning& game, int stage);         // nothing of the last one counts any more
 constexpr int kDummies = 3000;                         // the copy map to practise on, for no stamina
+constexpr int kEndlessRoad = 88888;                    // costs none either, and pays only who falls there
 
 // ---- The chest of a stage: once it is cleared, once
 inline bool isCleared(const GameRuning& game, int stage) { return stage < game.curStageID; }

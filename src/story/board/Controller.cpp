@@ -270,9 +270,9 @@ void Controller::getOutsideItem(const std::string& goods, const sentence& line) 
     if (onceLimit && player.hasGot(key)) return notices.add("重要剧情节点的奖励只能获取一次");
     std::string rewards;
     for (const auto& [item, count] : pairsOf(goods)) Helper::append(rewards, std::to_string(whole(item)) + ":" + std::to_string(count));
-    player.grant(rewards);
+    const std::string came = player.grant(rewards);
     if (onceLimit) player.countGot(key);
-    stage.goodsGot(rewards);
+    stage.goodsGot(came);
 }
 
 int Controller::battle(const Fork& fork) {

@@ -64,7 +64,7 @@ private:
     int artLevel(int) const override { return art; }
     bool hasGot(int key) const override { return got.contains(key); }
     void countGot(int key) override { got.insert(key); }
-    void grant(const std::string&) override {}
+    std::string grant(const std::string& goods) override { return goods; }
     void save(const Shared<chapterData>&) override {}
     void prepareBattle(int copyId, const std::string& expression) override { battleId = copyId, battleDesc = expression; }
 

@@ -82,7 +82,7 @@ void clearStories() {
     SaveDanYaoSystem();
 }
 
-StoryClaim claimStoryReward(int id) {
+StoryClaim claimStoryReward(int id, std::string& came) {
     constexpr int kPainter = 8, kTile = 6, kTilesInstead = 40;
     const juqingreward& row = SD::juqingreward_Dic.at(id);
     if (game.danyaoSys.juqingRewardGotDic.has(id)) return StoryClaim::Taken;
@@ -92,7 +92,6 @@ StoryClaim claimStoryReward(int id) {
     game.danyaoSys.juqingRewardGotDic.set(id, 1);
     if (claim == StoryClaim::Hero) addUnLockHero(game, kPainter);
     if (claim == StoryClaim::TilesForHero) addItem(kTile, kTilesInstead, false);
-    provideRewards(row.reward);
-    saveData();
+    came = provideRewards(row.reward);
     return claim;
 }

@@ -50,16 +50,17 @@ struct storyRewardUI : Component {
         });
     }
     void claim(const juqingreward& row) {
-        switch (claimStoryReward(row.id)) {
+        std::string came;
+        switch (claimStoryReward(row.id, came)) {
             case StoryClaim::TooEarly: return showTips("完成剧情数量不足");
             case StoryClaim::Taken: break;
-            case StoryClaim::Goods: showGetItem(row.reward), showTips("奖励领取成功"); break;
+            case StoryClaim::Goods: showGetItem(came), showTips("奖励领取成功"); break;
             case StoryClaim::Hero:                     // in place of the letter stands the charm that he brings
                 showReveal({.title = "新的同行者", .quality = 5, .picture = "img_hero_big_8", .caption = "白砚秋",
-                            .tiles = tilesOf(text::replaced(row.reward, "8889081", "8889082"))});
+                            .tiles = tilesOf(text::replaced(came, "8889081", "8889082"))});
                 break;
             case StoryClaim::TilesForHero:
-                showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(row.reward, "8889081:1", "6:40")] { showGetItem(goods); });
+                showMessage("白砚秋早已与你同行，改赠无尽瓦片40片", [goods = text::replaced(came, "8889081:1", "6:40")] { showGetItem(goods); });
                 break;
         }
         fresh();

@@ -1,0 +1,85 @@
+#include "core/widgets/Pickers.h"
+#include "engine/object/Scene.h"
+#include "engine/ui/Pointer.h"
+#include "hub/HubFeatures.h"
+#include "play/check/Walk.h"
+
+// The walk over the red dots of the home screen: one is there if and only if something waits behind its button.
+
+namespace {
+
+
+Object& home() {
+    Object* panel = Object::findInScene("Canvas/HeroPanel");
+    if (!panel) throw Failure("he is not at home");
+    return *panel;
+}
+
+template <class Part>
+Part* shownBelow(Object& node, const std::function<bool(Part&)>& wanted) {
+    Part* found = nullptr;
+    node.eachBelow<Part>([&](Part& part) { if (part.object().shown() && wanted(part)) found = &part; }, false);
+    return found;
+}
+
+bool isMarked(Object& button) { return shownBelow<RedDot>(button, [](RedDot&) { return true; }); }
+
+// Their marks tell that he can break through, and that the essence is full.
+const std::set<std::string> kTell{"btnBreak", "btnNewCopy"};
+
+// Marks that ask for payment: home has none for them.
+constexpr std::string_view kPaid = "btnJuanXian/Armature";
+
+// What can be claimed just now, or is marked itself; empty: nothing.
+std::string waitingOn(Object& screen) {
+    const auto claims = [](Button& button) {
+        const bool claim = button.label.starts_with("领取") || button.label == "签到";
+        return claim && button.surface == "gold" && Pointer::refusal(button).empty();
+    };
+    if (const RedDot* dot = shownBelow<RedDot>(screen, [](RedDot& dot) { return !dot.object().path().ends_with(kPaid); })) return dot->object().path();
+    const Button* button = shownBelow<Button>(screen, claims);
+    return button ? button->object().path() : "";
+}
+
+// On each tab, too.
+std::string waitingBehind() {
+    Object& screens = *Object::findInScene("Canvas/uiPre");
+    std::string found = waitingOn(screens);
+    List<Ref<Button>> tabs;
+    screens.eachBelow<TabBar>([&](TabBar& bar) {
+        for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
+    }, false);
+    for (const Ref<Button>& tab : tabs) {
+        if (!found.empty()) break;
+        if (!tab || !Pointer::refusal(*tab).empty()) continue;
+        tab->tap();
+        Player::waitReal(1);
+        found = waitingOn(screens);
+    }
+    return found;
+}
+
+void tryMark(const std::string& name) {
+    Player::run("home");
+    Player::waitReal(1);
+    Object& button = *home().findBelow(name);
+    if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
+    const bool marked = isMarked(button);
+    const std::string scene = Scene::name();
+    Player::press(Pointer::spotOf(button));
+    Player::waitReal(1.5);
+    if (Scene::name() != scene) return;
+    const std::string waiting = waitingBehind();
+    if (marked && waiting.empty() && !kTell.contains(name)) throw Failure("is marked, and nothing waits behind it");
+    if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
+}
+
+Ids allButtons() {
+    Ids names;
+    for (const Feature& feature : hubFeatures()) names.add(std::string(feature.button));
+    return names;
+}
+
+const Walks walks{{"mark", allButtons, tryMark, {"expected 20", "rich"}}};
+
+}  // namespace
