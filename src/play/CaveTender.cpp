@@ -243,7 +243,7 @@ void startFarming(const Ref<script_build>& farmland) {
 
 void startLongJobs() {
     for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
-        const int hours = std::min(12, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
+        const int hours = std::min(11, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
         if (hours > 0 && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
     }
     if (model().getLeftNutritiveValue() > model().getMaxNutritiveValue() / 4) startCooking(kAll);

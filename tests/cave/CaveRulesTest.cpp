@@ -62,6 +62,21 @@ TEST_F(CaveRules, TimeAwayMovesSitesAndRunningJobsAndAClockSetBackNothing) {
     EXPECT_NEAR(cooking.startTime.utc(), saved - 60'000, 2);
 }
 
+TEST_F(CaveRules, AfterHoursAwayItIsMorningAndWhoHasABedHasSlept) {
+    add(kHall, true);
+    data.MapDatas[0]->NpcDataList = {NpcAttribute{.HotelSignId = 3, .isSleeping = true}, NpcAttribute{}};
+    const double saved = (data.SavedTime = LocalTime(DateTime::of(2026, 1, 1), 480)).utc();
+    for (int hour = 0; hour < 24; ++hour) {
+        data.Time[kHour] = hour;
+        catchUp(data, saved + 12 * 3600'000.);
+        EXPECT_EQ(data.Time[kHour] % 24, 8) << hour;
+        EXPECT_GE(data.Time[kHour], hour + 720);
+    }
+    EXPECT_FALSE(data.MapDatas[0]->NpcDataList[0]->isSleeping);
+    EXPECT_EQ(data.MapDatas[0]->NpcDataList[0]->sleepSan, 60);
+    EXPECT_LT(data.MapDatas[0]->NpcDataList[1]->sleepSan, 60);
+}
+
 TEST_F(CaveRules, ABuildingSavedInHandIsRefunded) {
     add(kHall, false, 0);
     prepareVisit(data);

@@ -144,9 +144,11 @@ TEST_F(LivingCave, WhoLeavesAndComesBackOutsideItHasNeitherBedNorPost) {
 
 TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     const BuiltDongFu& house = SD::BuiltDic.at(7);
-    EXPECT_EQ(script_build::startPlacing(house, {}), "缺少材料：青松木");
-    model().ResourceChange({{1002, 500}, {1012, 500}}, true);
     EXPECT_EQ(script_build::startPlacing(house, {}), "该建筑已经到达建造等级上限，目前数量0最大可行数量0");
+    model().ResourceChange({{house.NeedItemToBuild, 1}}, true);
+    EXPECT_EQ(script_build::startPlacing(house, {}), "缺少材料：青松木");
+    model().ResourceChange({{house.NeedItemToBuild, 1}}, false);
+    model().ResourceChange({{1002, 500}, {1012, 500}}, true);
     model().ResourceChange(house.MaterialDic, true);
     const int goods = goodsOnTheMap();
     ASSERT_EQ(script_build::startPlacing(house, {1, 7}), "");

@@ -20,6 +20,7 @@ public:
     static script_build& make(const Shared<BuildAttribute>& record);
     static std::string startPlacing(const BuiltDongFu& row, Vec2 at);  // takes its cost; the refusal, or empty
     static cave::Goods materialsLacking(const BuiltDongFu& row);       // a permit is no material: its lack is the limit
+    static bool isRising(const BuiltDongFu& row);      // one of them is being built
     static int stageOf(float share);                   // of the site, 1 to 4
 
     const BuiltDongFu& row() const { return SD::BuiltDic.at(buildId); }

@@ -72,9 +72,22 @@ bool addTimeSand(PlayerData& cave, int minutes) {
     return true;
 }
 
+// Half a day away is fifteen of the cave's days to the hour: who comes at the same time each day would find the same night.
+static void beginAtMorning(PlayerData& cave) {
+    constexpr int kMorning = 8;
+    constexpr float kRested = 60;
+    gain(cave.Time[kHour], (24 + kMorning - cave.Time[kHour] % 24) % 24);
+    cave.Time[kMinute] = 0;
+    for (const auto& site : cave.MapDatas)
+        for (const auto& npc : site->NpcDataList)
+            if (npc->HotelSignId > 0) npc->isSleeping = false, npc->sleepSan = kRested;
+}
+
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti) {
+    constexpr int kLongAway = 3 * 3600;
     const int away = cave.SavedTime.isSet() ? std::max(0, toInt((utcNow - cave.SavedTime.utc()) / 1000)) : 0;
     gain(cave.Time[kHour], away / 60);
+    if (away >= kLongAway) beginAtMorning(cave);
     const float counted = getNightLightTotalSecond(cave, away);
     for (const auto& site : cave.MapDatas)
         for (const auto& building : site->BuildDataList) {

@@ -1,6 +1,8 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/map/Things.h"
+#include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/ItemTile.h"
 
 namespace cave {
 
@@ -51,6 +53,38 @@ const techTree* wantedResearch() {
                 if (const techTree* next = researchFor(node)) return next;
     }
     return nullptr;
+}
+
+std::string sourcesOf(int material, const BuiltDongFu& wanted) {
+    std::string nodes, yards;
+    const auto add = [](std::string& places, const std::string& name) { places += (places.empty() ? "" : "、") + name; };
+    for (const auto& [id, node] : SD::ResourceDic)
+        if (node.Resource == material) add(nodes, node.Name);
+    for (const auto& [id, yard] : SD::BuiltDic)
+        if (&yard != &wanted && yard.speedDic.has(material)) add(yards, yard.Name);
+    if (!nodes.empty()) nodes = "点选" + nodes + "，可召集居民来采";
+    return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
+}
+
+static NextStep stepTowards(const BuiltDongFu& row) {
+    const Goods lacking = script_build::materialsLacking(row);
+    if (lacking.empty()) return {"可以动工了", "材料已备齐，点右下角的“建造”动工。"};
+    std::string all;
+    for (const int item : lacking.keys())
+        all += (all.empty() ? "缺" : "、") + itemRow(item).name + " " + std::to_string(model().stock(item)) + "/" + std::to_string(row.MaterialDic.at(item));
+    return {all.substr(0, all.find("、")), "还" + all + "。" + sourcesOf(lacking.keys()[0], row) + "。"};
+}
+
+NextStep nextStep() {
+    const guide* task = currentTask();
+    if (const techTree* node = wantedResearch()) {
+        const int held = model().stock(kTechPoints), price = priceOf(*node);
+        const std::string points = "科技点 " + std::to_string(held) + "/" + std::to_string(price);
+        return {held < price ? points : "研究" + node->name, "先在“科技”中研究“" + node->name + "”，" + points + "。"};
+    }
+    for (const auto [row, count] : pairsOf(task && !isTaskMet() ? task->BuildTask : ""))
+        if (model().getBuildHighLevelNum(row) < count) return stepTowards(SD::BuiltDic.at(row));
+    return {};
 }
 
 bool canHandIn() {

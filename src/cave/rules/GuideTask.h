@@ -13,6 +13,9 @@ bool handIn();                                         // the goods are only sho
 bool claimTask();
 const techTree* researchFor(const techTree& node);     // the next to study on the way there; null: it is studied
 const techTree* wantedResearch();                      // for the current task; null: it needs none
+struct NextStep { std::string brief, words; };         // for the HUD, and with all that is missing and where it comes from
+NextStep nextStep();                                   // towards the current task; empty: its text says it all
+std::string sourcesOf(int material, const BuiltDongFu& wanted);  // the trees, rocks and other yards that give it, and what to do there
 void reportTask(int task);                             // counts if that is the current one
 
 // Ranks: what stands in the way is buildings alone.

@@ -20,12 +20,12 @@ namespace {
 struct EditerSystem : Component {
     Ref<Button> editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton;
     Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle, siteMapButton;
-    Ref<Text> text_year, txtDay, txt, taskName, taskProgress, txtRank, txtWood, txtStone, txtPoints;
+    Ref<Text> text_year, txtDay, txt, taskName, taskNeed, taskProgress, txtRank, txtWood, txtStone, txtPoints;
     Ref<Image> Image_sun;
     Ref<Object> Image_hour;
     Ref<RedDot> taskMark, rankMark;
     FIELDS(editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton, diaoyuPaoGan, exitButton,
-           btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
+           btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, taskNeed, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
            rankMark, siteMapButton, txtDay, taskProgress)
 
     void made() override {
@@ -62,6 +62,7 @@ struct EditerSystem : Component {
         repeat("marks", 0, 0.5f, [this] {
             taskMark->object().activate(cave::isTaskMet() || cave::canHandIn());
             taskProgress->set(cave::taskProgress());
+            taskNeed->set(cave::nextStep().brief);
             rankMark->object().activate(cave::canRankUp());
             Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
         });
@@ -186,12 +187,13 @@ struct editModePanel : Component {
 
     static int limitOf(const BuiltDongFu& row) { return model().getBuildNum(row.Id) + model().stock(row.NeedItemToBuild); }
     static Standing standingOf(const BuiltDongFu* row) {
-        if (!model().BuildNoNeedMat && !script_build::materialsLacking(*row).empty()) return Lacking;
-        return model().isBuildNumUnlimit || model().getBuildNum(row->Id) < limitOf(*row) ? Buildable : AtLimit;
+        if (!model().isBuildNumUnlimit && model().stock(row->NeedItemToBuild) < 1) return AtLimit;
+        return model().BuildNoNeedMat || script_build::materialsLacking(*row).empty() ? Buildable : Lacking;
     }
 
     // Where its next permit is to be had, or the last one went; empty: nowhere.
     static std::string wayToPermit(const BuiltDongFu& row) {
+        if (script_build::isRising(row)) return "正在施工，尚未落成";
         for (const auto& [id, node] : SD::techTreeDic)
             if (!cave::hasStudyTreePoint(model().data, id) && pairsOf(node.giveitem).has(row.NeedItemToBuild)) return "研究“" + node.name + "”可再建";
         if (row.Id == cave::kHall || row.Id == cave::kBoard) return "每处洞天只立一座";
@@ -200,21 +202,11 @@ struct editModePanel : Component {
         return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
     }
 
-    // The trees, rocks and yards that give it, and what to do there.
-    static std::string sourcesOf(int material, const BuiltDongFu& wanted) {
-        std::string nodes, yards;
-        const auto add = [](std::string& places, const std::string& name) { places += (places.empty() ? "" : "、") + name; };
-        for (const auto& [id, node] : SD::ResourceDic)
-            if (node.Resource == material) add(nodes, node.Name);
-        for (const auto& [id, yard] : SD::BuiltDic)
-            if (&yard != &wanted && yard.speedDic.has(material)) add(yards, yard.Name);
-        if (!nodes.empty()) nodes = "点选" + nodes + "，可召集居民来采";
-        return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
-    }
-
     static std::string wayTo(const BuiltDongFu& row) {
         const cave::Goods lacking = script_build::materialsLacking(row);
-        return standingOf(&row) == AtLimit ? wayToPermit(row) : lacking.empty() ? "" : sourcesOf(lacking.keys()[0], row);
+        if (standingOf(&row) != AtLimit) return lacking.empty() ? "" : cave::sourcesOf(lacking.keys()[0], row);
+        const std::string way = wayToPermit(row);
+        return way.empty() ? row.Name + "已全部建成" : way;
     }
 
     void shown() override {
@@ -251,7 +243,8 @@ struct editModePanel : Component {
             return way.empty() ? row.FuncDesc : way;
         });
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
-        partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return !model().isBuildNumUnlimit && model().stock(row.NeedItemToBuild) < 1; });
+        partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return standingOf(&row) == AtLimit; });
+        partOf<Text>(cell, "lowMaterial").shows([&row] { return script_build::isRising(row) ? "施工中" : "已达上限"; });
         fillList(nodeBelow(cell, "requireMats"), "matInfoPrefab", row.MaterialDic, [](Object& line, const auto& need) {
             partOf<Image>(line, "matIcon").setPicture(itemRow(need.first).dropIcon);
             partOf<Text>(line, "matName").set(itemRow(need.first).name);
@@ -270,11 +263,11 @@ struct editModePanel : Component {
 };
 
 struct dongFuTaskPanel : Component {
-    Ref<Text> desc, detailDesc, what, later;
+    Ref<Text> desc, detailDesc, next, what, later;
     Ref<Object> goods, rewards;
     Ref<Button> btn;
     Ref<Image> goal;
-    FIELDS(desc, detailDesc, what, later, goods, rewards, btn, goal)
+    FIELDS(desc, detailDesc, next, what, later, goods, rewards, btn, goal)
 
     static std::string pictureOf(const guide& task) {
         if (!task.BuildTask.empty()) return SD::BuiltDic.at(pairsOf(task.BuildTask).keys()[0]).IconImage;
@@ -294,6 +287,7 @@ struct dongFuTaskPanel : Component {
         const bool asksGoods = task.BuildTask.empty() && !task.ItemTask.empty() && model().data.nTaskStatus == 0;
         desc->set("任务目标：" + task.desc);
         helper2::DisplayText(*detailDesc, task.detailDesc, 0.02f);
+        next->set(cave::nextStep().words);
         goal->setPicture(pictureOf(task));
         what->set(asksGoods ? "提交资源" : "目标奖励");
         Helper::showItems(asksGoods ? task.ItemTask : task.giveitem, *goods);
@@ -307,6 +301,8 @@ struct dongFuTaskPanel : Component {
         btn->onTap([this, asksGoods, &task] {
             if (asksGoods) return cave::handIn() ? shown() : tellWhatLacks(task);
             if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
+            if (!cave::currentTask())
+                showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank), .caption = "指引到此圆满，往后由你随心经营"});
             object().destroy();
         });
     }

@@ -13,10 +13,10 @@ namespace {
 struct TechSystem : Component {
     Ref<TabBar> rankButtons;
     Ref<Button> lastRank, nextRank, rankUp;
-    Ref<Text> rankText, txtNeeds;
+    Ref<Text> rankText, txtNeeds, known;
     Ref<Image> hall;
     Ref<ListView> buildButtons;
-    FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, txtNeeds, hall, buildButtons)
+    FIELDS(rankButtons, lastRank, nextRank, rankUp, rankText, txtNeeds, known, hall, buildButtons)
 
     int viewed() const { return rankButtons->chosen() + 1; }
     static int own() { return model().data.PlayerTechRank; }
@@ -37,6 +37,7 @@ struct TechSystem : Component {
         rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
         hall->setPicture(cave::hallPicture(viewed()));
         txtNeeds->set(needsOf(std::max(viewed(), own() + 1)));
+        known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
         buildButtons->fill(rows, [locked = viewed() > own()](Object& card, const BuiltDongFu* row) {
@@ -46,6 +47,13 @@ struct TechSystem : Component {
             card.need<Button>().pressable = locked;
             card.need<Button>().onTap([] { showTips("提升洞府等级以解锁该建筑"); });
         });
+    }
+
+    // All that a rank brings.
+    static std::string newLook() {
+        for (int rank = own() + 1; SD::TechDic.has(rank); ++rank)
+            if (cave::hallPicture(rank) != cave::hallPicture(own())) return "升到" + helper2::NumberToChinese(rank) + "级，主殿便焕然一新";
+        return {};
     }
 
     static std::string needsOf(int rank) {
@@ -86,6 +94,7 @@ struct TechSystem : Component {
             if (panel) closeCavePanel(*panel);
             if (cave::hallPicture(own()) != cave::hallPicture(own() - 1))
                 showReveal({.title = "主殿焕新", .picture = cave::hallPicture(own()), .caption = helper2::NumberToChinese(own()) + "级洞府"});
+            else showTips(newLook());
         });
     }
 };

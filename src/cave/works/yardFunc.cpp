@@ -26,7 +26,8 @@ class yardFunc : public JobFunc {
     cave::Goods waiting() const override { return record().dicItemCanGot; }
     std::string adviceText() const override {
         const std::string full = waiting().empty() ? "" : model().roomAdvice(waiting());
-        return full.empty() ? JobFunc::adviceText() : full;
+        if (!full.empty()) return full;
+        return busy() && worker() ? whenReady(total() - secondsOfJob()) : JobFunc::adviceText();
     }
 
     void FuncOpenEvent(Object& opened) override {
@@ -62,8 +63,16 @@ class yardFunc : public JobFunc {
         model().SavePlayerData();
     }
 
+    // By the player's own clock; the cave's runs sixty times as fast.
+    std::string whenReady(int seconds) const {
+        const DateTime now = LocalTime::now().date, at{now.ms + int64_t(seconds) * 1000};
+        const std::string minute = to_string(100 + at.minute()).substr(1);
+        return (at.day() == now.day() ? "今日" : "明日") + to_string(at.hour()) + ":" + minute + "可收取";
+    }
+
     void freshProgressUI(const Object& panel) override {
         const int hours = busy() ? record().ForgingNum : partOf<AmountPicker>(panel, "amount").value();
+        partOf<Text>(panel, "buildDesc").set(row().FuncDesc + (busy() ? "。\n" + whenReady(total() - secondsOfJob()) : "。\n现在开工，" + whenReady(hours * 3600)));
         showView(panel, busy() ? "progressUI" : "selectTypeUI");
         showChanChu(panel, hours);
         showCanGot(panel);
