@@ -3,6 +3,7 @@
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "core/widgets/WearButton.h"
@@ -100,6 +101,7 @@ void PieceView::freshCurSelectTips() {
     pages->choose(0);
     showWorn(*btnEquip, piece->equiped == 1);
     nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
+    nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
     btnFenJie->object().activate(canFenJie(piece));
 }

@@ -171,6 +171,13 @@ Cost upgradeCost(const Piece& piece) {
 
 bool canUpgrade(const Piece& piece) { return isOwned(piece) && piece->lv < getLvLimite(piece) && Wallet::canPay(upgradeCost(piece)); }
 
+Piece nextToUpgrade() {
+    Piece next;
+    for (const Piece& piece : wornPieces())
+        if (canUpgrade(piece) && (!next || piece->lv < next->lv)) next = piece;
+    return next;
+}
+
 bool upgrade(const Piece& piece) {
     if (!canUpgrade(piece) || !Wallet::pay(upgradeCost(piece))) return false;
     ++piece->lv;

@@ -39,6 +39,7 @@ inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece
 float getZhuangBeiMainAttr(const Piece& piece);
 Cost upgradeCost(const Piece& piece);                  // copper coins, then material
 bool canUpgrade(const Piece& piece);
+Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none otherwise
 bool upgrade(const Piece& piece);                      // one level; does not save the store
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count

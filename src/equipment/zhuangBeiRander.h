@@ -11,7 +11,7 @@ public:
     Ref<Image> imgIcon, imgType, imgEquiped, imgStar;
     Ref<Image> imgQiLingQuality, imgQiLingIcon;        // the spirit that resonates with a ring
     Ref<Text> txtLv;
-    Ref<RedDot> helps;                                 // it could be worn where nothing is
+    Ref<RedDot> helps;                                 // to wear it, or to upgrade it, would make him stronger
     FIELDS_AFTER(ItemTile, imgIcon, imgType, imgEquiped, imgStar, imgQiLingQuality, imgQiLingIcon, txtLv, helps)
 
     void init(Shared<zhuangbeiLV> piece, Object* owner = nullptr, bool isMaterial = false);

@@ -97,6 +97,13 @@ int getPrice(const shopItem& offer) {
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
+bool isBargain(const shopItem& offer) { return offer.priceType == int(Currency::Stones) && !isSold(offer) && Wallet::canPay(costOf(offer)); }
+
+bool mayHaveBargain() {
+    constexpr int kUsualPrice = 30;    // stones
+    return isStale() ? game.lingshi >= kUsualPrice : std::ranges::any_of(game.SmShopData.listShopItem, isBargain);
+}
+
 std::string buy(const shopItem& offer) {
     constexpr int kPassTask = 8;
     if (isSold(offer)) return "该物品已经售罄，请等待补货";

@@ -4,6 +4,7 @@
 #include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Helper.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -39,6 +40,7 @@ struct shopRander : Component {
         txtName->set(isEquipment(offer) ? SD::zhuangbei_Dic.at(offer.itemid).name : itemRow(offer.itemid).name);
         soldOut->activate(isSold(offer));
         btnBuy->object().activate(!isSold(offer));
+        partOf<RedDot>(btnBuy->object(), "helps").visibleIf([offer] { return features.lostLast && isBargain(offer); });
         btnBuy->costs([offer] { return costOf(offer); }).onTap([offer, &root] {
             if (const std::string refusal = buy(offer); !refusal.empty()) return showTips(refusal);
             root.send("onBuySuccessOnSmShop", offer);

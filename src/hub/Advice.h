@@ -15,4 +15,3 @@ const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 std::string adviceAfterLoss();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
-inline bool lostLast = false;          // his last battle on the road

@@ -2,6 +2,7 @@
 #include "config/Daily.h"
 #include "config/Heroes.h"
 #include "config/Stages.h"
+#include "core/widgets/Features.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
@@ -53,7 +54,7 @@ Lead nextLead(bool helps) {
     if (!task) return {};
     if (sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
-    const Advice* help = helps && task->type == Asks::Stage ? bestAdvice(lostLast ? Wish::Victory : Wish::Any) : nullptr;
+    const Advice* help = helps && task->type == Asks::Stage ? bestAdvice(features.lostLast ? Wish::Victory : Wish::Any) : nullptr;
     return help ? Lead{help->way, help->first} : leadOf(*task);
 }
 
@@ -86,6 +87,6 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
-        if (!lostLast && step.played == selectStageId && step.reached == game.curStageID) return step.opened;  // a loss opens nothing
+        if (!features.lostLast && step.played == selectStageId && step.reached == game.curStageID) return step.opened;  // a loss opens nothing
     return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btn_home_liandan", {}} : JustOpened{};  // after the first battle
 }

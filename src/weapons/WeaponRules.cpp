@@ -65,6 +65,28 @@ static const char* clashOf(int itemid) {
     return nullptr;
 }
 
+static Entry firstInBag(bool (*fits)(const Entry&)) {
+    const List<Entry> all = bag(ALL);
+    const auto found = std::ranges::find_if(all, fits);
+    return found == all.end() ? Entry() : *found;
+}
+
+Entry nextToWear() {
+    return firstInBag([](const Entry& entry) {
+        const shenbing_skillInfo& row = rowOf(entry.itemid);
+        const bool slot = row.type == MIAN ? !shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getFreeSlot() > 0;
+        const bool sense = row.shenshicost <= getShenShi(game) - shenBinCtrl::costShenShi();
+        return slot && sense && !clashOf(entry.itemid) && !shenBinCtrl::getEquipSameShenBin(entry.itemid);
+    });
+}
+
+Entry nextToRaise() {
+    return firstInBag([](const Entry& entry) {
+        const int cost = entry.copy && entry.copy->index > 0 ? nextCost(*entry.copy) : 0;
+        return cost > 0 && cost <= (needsTempering(*entry.copy) ? game.dicShenBin.at(entry.itemid).orginnum : game.lingshi);
+    });
+}
+
 std::string wear(const Entry& entry) {
     if (const char* clash = clashOf(entry.itemid)) return clash;
     const shenbing_skillInfo& row = rowOf(entry.itemid);

@@ -41,6 +41,10 @@ std::string raise(shengbinLV& copy);
 struct Refund { int fragments = 0, stones = 0; };
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
 
+// ---- What would make him stronger just now; an empty entry: nothing
+Entry nextToWear();                                    // beside what he wears
+Entry nextToRaise();                                   // of what he wears
+
 // ---- Plans, from 1
 std::string planOf(int plan);
 void savePlan(int plan);

@@ -1,5 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "state/service/Adverts.h"
 #include "weapons/WeaponView.h"
@@ -54,6 +55,8 @@ public:
     void setSelect(int onlyid) { choose([&](const Entry& entry) { return entry.copy && entry.copy->onlyid == onlyid; }); }
 
 private:
+    static bool isSame(const Entry& a, const Entry& b) { return a.itemid == b.itemid && a.copy == b.copy; }
+
     bool choose(auto fits) {
         const auto found = std::ranges::find_if(entries, fits);
         if (found != entries.end()) list->choose(int(found - entries.begin()));
@@ -71,8 +74,13 @@ private:
         const Entry before = chosen;
         foldBack();
         entries = bag(tabs->chosen());
-        list->fill<shengBinRander>(entries, [](shengBinRander& cell, const Entry& entry) { cell.init(entry); },
-                                   [this](const Entry& entry) { onSelectShenBin(entry); });
+        const Entry wearable = nextToWear(), helpful = wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
+        const auto show = [this, helpful](shengBinRander& cell, const Entry& entry) {
+            const bool helps = isSame(entry, helpful);
+            cell.init(entry);
+            partOf<RedDot>(cell.object(), "helps").visibleIf([this, helps, entry] { return helps && !isSame(entry, chosen); });
+        };
+        list->fill<shengBinRander>(entries, show, [this](const Entry& entry) { onSelectShenBin(entry); });
         if (!choose([&](const Entry& entry) { return before.copy && entry.copy == before.copy; }))
             choose([&](const Entry& entry) { return !entry.copy && entry.itemid == before.itemid; });
     }

@@ -3,6 +3,7 @@
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Assets.h"
@@ -316,9 +317,9 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         EXPECT_EQ(openedBy(game, c.played).second, c.second);
     }
     game.curStageID = 4;
-    lostLast = true;                                   // the stage that the last win has opened
+    features.lostLast = true;                                   // the stage that the last win has opened
     EXPECT_EQ(openedBy(game, 4).first, "");
-    lostLast = false;
+    features.lostLast = false;
 }
 
 // ---- Scenes ----------------------------------------------------------------------------------------------------------------------

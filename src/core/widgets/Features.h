@@ -51,6 +51,7 @@ struct Features {
     // ---- Battle; only asked during one
     Hook<void()> battleLeft{"battleLeft"};  // just before its scene is left
     Hook<std::string(bool won)> adviceAfter{"adviceAfter"};  // a battle of the road: what would help most, for who has lost
+    bool lostLast = false;  // on the road: red dots then also show what he can pay for
     struct Hero { float HP, maxHP; };
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar

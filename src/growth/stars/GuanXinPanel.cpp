@@ -4,6 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/Cells.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -17,10 +18,12 @@ using std::to_string;
 
 namespace {
 
-constexpr int kFirstStars[] = {1, 6, 18, 24};          // of the four charts
-constexpr int kDragonChart = 3, kDragonRealm = 41;
+constexpr int kFirstStars[] = {1, 6, 18, kFirstOfDragon};  // of the four charts
+constexpr int kDragonChart = 3;
 
 using Line = std::pair<std::string, std::string>;      // a name and its value
+
+int chartOf(int star) { return int(std::ranges::upper_bound(kFirstStars, star) - kFirstStars) - 1; }
 
 bool growsWithConstellations(const gongfa& star) { return star.type == AttrType::gongfa30 || star.type == AttrType::gongfa31; }
 
@@ -79,7 +82,7 @@ struct GuanXinPanel : Component {
     }
 
     Dict<int, Ref<guanxinPointRander>> cells;          // by star
-    int curId = 1;
+    int curId = 1, worthwhile = 0;                     // the latter: what would help after a loss
 
     const gongfa& star() const { return SD::gongfa_Dic.at(curId); }
 
@@ -87,10 +90,13 @@ struct GuanXinPanel : Component {
         object().eachBelow<guanxinPointRander>([this](guanxinPointRander& cell) { cells[cell.id] = &cell; });
         for (const auto& [id, cell] : cells) {
             cell->imgSelect->visibleIf([this, id = id] { return id == curId; });
+            partOf<RedDot>(cell->object(), "helps").visibleIf([this, id = id] { return id == worthwhile && id != curId; });
             if (const int need = SD::gongfa_Dic.at(id).need; need > 0)
                 addStarLine(nodeBelow(*cell->object().parent(), "lines"), cells.at(need)->object().localPosition(), cell->object().localPosition(),
                             [id = id] { return isCompleteActive(id); });
         }
+        for (int chart = 0; chart < int(std::size(kFirstStars)); ++chart)
+            tabs->markIf(chart, [this, chart] { return worthwhile > 0 && chart == chartOf(worthwhile) && chart != tabs->chosen(); });
         tabs->onChosen([this](int chart) { onSelectPoint(kFirstStars[chart]); });
         tabs->lockedBy(kDragonChart, [] { return game.lv < kDragonRealm ? SD::break_Dic.at(kDragonRealm).name + "方可观测" : ""; });
         txtNeedMoney->shows([this] { return priceText(); });
@@ -104,7 +110,11 @@ struct GuanXinPanel : Component {
         tabs->choose(0);
     }
 
-    void frame() override { btnADResetGuanXin->label = getIsFreeReset() ? "免费重置" : "广告重置"; }
+    void frame() override {
+        btnADResetGuanXin->label = getIsFreeReset() ? "免费重置" : "广告重置";
+        const gongfa* next = features.lostLast ? nextStar() : nullptr;
+        worthwhile = next && starPrice(*next) <= game.money ? next->id : 0;
+    }
 
     std::string priceText() const {
         if (isCompleteActive(curId)) return {};

@@ -55,6 +55,15 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
+const gongfa* nextStar() {
+    const gongfa* next = nullptr;
+    for (const auto& [id, star] : SD::gongfa_Dic) {
+        const bool open = !isCompleteActive(id) && (star.need == 0 || isCompleteActive(star.need)) && (id < kFirstOfDragon || game.lv >= kDragonRealm);
+        if (open && (!next || starPrice(star) < starPrice(*next))) next = &star;
+    }
+    return next;
+}
+
 std::string learnStar(const gongfa& star) {
     if (star.need > 0 && !isCompleteActive(star.need)) return "请先完成上一个观星升级";
     if (isCompleteActive(star.id)) return "已经是最高级";

@@ -14,9 +14,11 @@ bool canOpenNextPoint();
 std::string openNextPoint();
 
 // ---- Star gazing: stars shared by all heroes
+constexpr int kFirstOfDragon = 24, kDragonRealm = 41;  // the last chart
 int starLevel(int id);
 int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // at its top level
+const gongfa* nextStar();                              // the one whose next level costs least; null: there is none
 double starValueAt(const gongfa& star, int level);
 int starPrice(const gongfa& star);                     // of its next level
 std::string learnStar(const gongfa& star);

@@ -1,5 +1,7 @@
 #include "config/Daily.h"
 #include "config/Heroes.h"
+#include "core/widgets/Features.h"
+#include "engine/base/Text.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/Advice.h"
@@ -67,30 +69,39 @@ Ids allTasks() { return idsOf(SD::yindao_Dic.keys()); }
 // ---- After a loss: what its window names can be done at once, and the hand leads there ---------------------------------
 
 struct Help {
-    const char* button;                // as the window calls it
-    const char* gift;                  // a command
+    const char* words;                 // of the window
+    const char* gifts;                 // commands
 };
-constexpr Help kHelps[] = {{"“突破”，境界", "set gas 150"}, {"“装备”", "piece 1001 1"}, {"丹药袋", "give 55101 1"}, {"“观星”", "set money 2000"}};
+constexpr Help kHelps[] = {
+    {"“突破”，境界", "set gas 150"},
+    {"装备没穿", "piece 1001 1"},
+    {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
+    {"丹药袋", "give 55101 1"},
+    {"神兵还没佩上", "give 99105 1"},
+    {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
+    {"坊市", "set curStageID 4;set lingshi 400"},
+    {"“观星”", "set money 20000"},
+};
 
 void tryHelp(const std::string& id) {
-    constexpr int kMostTaps = 8, kFirstStage = 3, kThirdStage = 7;             // tasks that need none of them
+    constexpr int kMostTaps = 60, kFirstStage = 3, kThirdStage = 7;             // tasks that need none of them
     const Help& help = kHelps[number(id) - 1];
     stand(kFirstStage);
     game.danyaoSys.curYinDaoId = kThirdStage;
-    game.curStageID = 2, game.gas = game.money = 0;
-    Player::run(help.gift);
-    const std::string words = adviceAfterLoss();
-    if (words.find(help.button) == words.npos) throw Failure("a loss names something else: " + words);
-    lostLast = true;
+    game.curStageID = 3, game.gas = game.money = 0;
+    for (const std::string& gift : text::split(help.gifts, ';')) Player::run(gift);
+    features.lostLast = true;
     Player::run("home");
+    const auto named = [&help] { return adviceAfterLoss().find(help.words) != std::string::npos; };
     std::string told;
-    for (int taps = 0; adviceAfterLoss() == words; ++taps) {
-        if (taps == kMostTaps) throw Failure("the hand doesn't lead there, but to" + told);
+    bool met = named();
+    for (int taps = 0; !met || named(); met = met || named(), ++taps) {
+        if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);
         Control& next = nextTap(told);
         told += " " + next.object().name();
         tap(&next);
     }
-    lostLast = false;
+    features.lostLast = false;
 }
 
 Ids allHelps() { return idsOf(std::views::iota(1, int(std::size(kHelps)) + 1)); }

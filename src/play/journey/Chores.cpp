@@ -171,7 +171,7 @@ static void tendPet() {
     if (tap("btnInfo")) trade("btnUpgrade");
 }
 
-static void tendConstellation() {
+void tendConstellation() {
     if (!visit("btnMingZuo")) return;
     while (constellationPoint(constellationLevel() + 1) && tap("listAllPoint/cell" + to_string(constellationLevel() + 1)) && trade("btnXiuLian")) {}
 }
@@ -190,20 +190,10 @@ void arm() {
     tendConstellation();
 }
 
-static const gongfa* cheapestStar() {
-    constexpr int kFirstOfDragon = 24, kDragonRealm = 41;
-    const gongfa* best = nullptr;
-    for (const auto& [id, star] : SD::gongfa_Dic) {
-        const bool open = !isCompleteActive(id) && (star.need == 0 || isCompleteActive(star.need)) && (id < kFirstOfDragon || game.lv >= kDragonRealm);
-        if (open && (!best || starPrice(star) < starPrice(*best))) best = &star;
-    }
-    return best;
-}
-
 void gazeAtStars() {
     constexpr int kCharts = 4;
     if (!visit("btnGuanXin")) return;
-    for (const gongfa* star; (star = cheapestStar()) && starPrice(*star) <= game.money;) {
+    for (const gongfa* star; (star = nextStar()) && starPrice(*star) <= game.money;) {
         const std::string name = "star" + to_string(star->id);
         for (int chart = 1; chart <= kCharts && !inReach(name); ++chart) tap("guanxinPanel tab" + to_string(chart));
         if (!tap(name) || !trade("guanxinPanel btnGuanXin")) return;
@@ -213,7 +203,7 @@ void gazeAtStars() {
 // What copper is for once he has all stars.
 void meditate() {
     constexpr double kHeld = 30;       // s
-    if (cheapestStar() || game.money < kCultivationPrice || !visit("btnBreak")) return;
+    if (nextStar() || game.money < kCultivationPrice || !visit("btnBreak")) return;
     if (const Control* button = inReach("breakPanel btnA")) Player::press(Pointer::spotOf(button->object()), kHeld);
 }
 

@@ -14,12 +14,16 @@ void brew();
 void goShopping();                     // for spirit stones only
 void dress();                          // the best that he has found, as it is
 void arm();                            // equipment, weapons, pet, constellation
+void tendConstellation();
 void gazeAtStars();                    // with the copper that is left
 void meditate();                       // with what is left after the last star
 void serveSect();
 
 // ---- Away: Outings.cpp
 void walkTheRoad(int battles, bool stubborn);  // the next stage, as far as stamina lasts; then its chests
+bool enterStage(int stage);
+void openChests();                     // of the map
+void stumbleOn(std::string_view kind, int battles, bool revives);  // Newcomer.cpp: the road and what he is shown at home, as such a newcomer
 void tendCave();
 void foundGuild();                     // there is nobody else's to join
 

@@ -168,7 +168,7 @@ static void fightOn(double longest) {
     }
 }
 
-static bool revive() {
+bool revive() {
     constexpr double kAdvert = 5;      // s
     Player::waitReal(3);
     if (!game.fightCtrl || game.fightCtrl->result != "lost" || !tap("winUI btnB")) return false;

@@ -25,6 +25,7 @@ void readReceipts();                                   // goods, great moments a
 void goHome();                                         // by the ways back. Throws where there is none
 bool visit(std::string_view button);                   // home, then that button of the home screen
 bool battleBegins();                                   // after a tap that may lead into one
+bool revive();                                         // by an advert, in the window of a loss
 bool fightItOut(bool revives = false, double longest = 600);  // by `auto` and his skills' buttons, for so many s, then home. True: won
 
 }  // namespace journey

@@ -10,6 +10,7 @@
 #include "state/service/StageRules.h"
 
 // sitting BATTLES: what a player does when he takes up the phone. diary: how far he has come, at the end of a day.
+// sitting BATTLES KIND: the same by such a newcomer, who does only what he is shown and forgets half of the modes.
 // His notes lie among the preferences, so that they outlast the kill between two sittings.
 
 namespace {
@@ -24,11 +25,14 @@ void note(const std::string& what, int value) { myPlayerPrefs::SetInt("journey."
 int daysStuck() { return game.curStageID > noted("stage") ? 0 : noted("day") - noted("cleared"); }
 void addNews(const std::string& words) { myPlayerPrefs::SetString("journey.news", myPlayerPrefs::GetString("journey.news") + " " + words); }
 
+bool knows(const Mode& mode) { return !noted("forgets") || (&mode - modes().data()) % 2 == 0; }
+
 // Each mode as soon as it lets him in; and of the others the one that he has not played for longest.
 void tryModes() {
     note("sittings", noted("sittings") + 1);
     List<const Mode*> turn;
-    for (const Mode& mode : modes()) turn.add(&mode);
+    for (const Mode& mode : modes())
+        if (knows(mode)) turn.add(&mode);
     std::ranges::sort(turn, {}, [](const Mode* mode) { return std::pair(noted(mode->name), mode); });
     for (const Mode* mode : turn) {
         const bool isNew = noted(mode->name) == 0;
@@ -72,17 +76,28 @@ void grow() {
     meditate();
 }
 
-std::string sitting(const List<std::string>& words) {
+void play(int battles) {
     constexpr int kBetweenRests = 3;   // battles
+    cultivate();
+    for (int left = battles; left > 0; left -= kBetweenRests) {
+        if (left <= kBetweenRests) foundGuild(), tryModes(), lookAtRankings();  // some modes want stamina, too
+        walkTheRoad(std::min(left, kBetweenRests), daysStuck() >= kPatience);
+        grow();
+    }
+}
+
+void playAs(const std::string& newcomer, int battles) {
+    note("forgets", 1);
+    stumbleOn(newcomer, battles, daysStuck() >= kPatience);
+    tryModes();
+}
+
+std::string sitting(const List<std::string>& words) {
     Random::shared().reseed(uint64_t(Clock::utcNow() / 60000));
     countEarnings();
     comeBack();
-    cultivate();
-    for (int left = Player::whole(words[0]); left > 0; left -= kBetweenRests) {
-        walkTheRoad(std::min(left, kBetweenRests), daysStuck() >= kPatience);
-        if (left <= kBetweenRests) foundGuild(), tryModes(), lookAtRankings();
-        grow();
-    }
+    const int battles = Player::whole(words[0]);
+    words.count() > 1 ? playAs(words[1], battles) : play(battles);
     tendCave();
     goHome();
     noteNewButtons();
@@ -101,7 +116,7 @@ std::string diary(const List<std::string>&) {
     if (!isCleared(game, kLastStage) && daysStuck() > kLongestStuck)
         throw Failure("stuck at stage " + to_string(game.curStageID) + " since day " + to_string(noted("cleared")));
     for (const Mode& mode : modes())
-        if (isCleared(game, kLastStage) && !noted(mode.name)) throw Failure(std::string("he never got into ") + mode.name);
+        if (isCleared(game, kLastStage) && knows(mode) && !noted(mode.name)) throw Failure(std::string("he never got into ") + mode.name);
     const std::string earned = to_string(noted("copper")) + " copper, " + to_string(noted("stones")) + " stones";
     note("copper", 0), note("stones", 0);
     return "day " + to_string(day) + "  stage " + to_string(game.curStageID - 1) + "  " + curRealm().name + " (" + to_string(game.lv) + ")  earned " + earned
@@ -109,7 +124,7 @@ std::string diary(const List<std::string>&) {
 }
 
 [[maybe_unused]] const bool known = [] {
-    Player::add("sitting BATTLES", 1, 1, sitting);
+    Player::add("sitting BATTLES [KIND]", 1, 2, sitting);
     Player::add("diary", 0, 0, diary);
     return true;
 }();

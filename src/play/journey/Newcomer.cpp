@@ -3,10 +3,13 @@
 #include "battle/monsters/monsterStatus.h"
 #include "config/Daily.h"
 #include "core/GameObjectPool.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "growth/cultivation/Cultivation.h"
+#include "hub/Advice.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/Player.h"
@@ -17,6 +20,7 @@
 
 // newcomer KIND SEED STAGES: a new player who doesn't know the game, on the first stages of the road, until he has lost one
 // three times running. He takes any card, and at home he does nothing but what the hand points at.
+// In a journey he also does what the red dots ask for.
 
 namespace {
 
@@ -32,7 +36,14 @@ constexpr Kind kKinds[] = {
     {"strolling", true, false, false, 0.4, 2.4},       // walks to and fro and minds nothing
     {"wary", true, true, false, 0.35, 0.9},            // goes away from what is near, else to what lies about
     {"guided", true, true, true, 0.35, 0.9},           // the same, and does what the guide and a lost battle's window say
+    {"clumsy", true, false, true, 0.4, 2.4},           // does so, too, but fights like the second
 };
+
+const Kind& kindOf(std::string_view name) {
+    const auto kind = std::ranges::find(kKinds, name, &Kind::name);
+    if (kind == std::end(kKinds)) throw Failure("there is no newcomer \"" + std::string(name) + "\"");
+    return *kind;
+}
 
 std::mt19937 chance;
 double between(double least, double most) { return std::uniform_real_distribution(least, most)(chance); }
@@ -81,7 +92,8 @@ void pressSkills() {
 
 struct Outcome {
     bool won = false;
-    std::string words, advice;         // "lost after 112 s at level 14"; what the window of a loss said
+    std::string words, advice;         // "realm 5: lost after 112 s at level 14"; what the window of a loss said
+    bool helpless = false;             // nothing at home would make him stronger
 };
 
 Outcome fight(const Kind& kind) {
@@ -98,7 +110,8 @@ Outcome fight(const Kind& kind) {
     }
     if (!game.fightCtrl) return {};
     const std::string result = battle().result.empty() ? "gave up" : battle().result;
-    return {result == "won", result + " after " + std::to_string(int(battle().flyTimes)) + " s at level " + std::to_string(battle().chinfo->lv), {}};
+    const std::string time = std::to_string(int(battle().flyTimes)), level = std::to_string(battle().chinfo->lv);
+    return {result == "won", "realm " + std::to_string(game.lv) + ": " + result + " after " + time + " s at level " + level};
 }
 
 // ---- At home -------------------------------------------------------------------------------------------------------
@@ -133,21 +146,32 @@ void obeyGuide() {
         if (!visit("taskGuide/btn") || !trade("task_ui btn")) return;
 }
 
-// What the window of a loss advises.
+// What the window of a loss advises, as often as it would say the same again.
 void heed(std::string_view advice) {
-    static constexpr std::pair<std::string_view, void (*)()> kAnswers[] = {{"装备", dress}, {"突破", cultivate}, {"观星", gazeAtStars}};
-    for (const auto& [button, act] : kAnswers)
-        if (advice.find(button) != advice.npos) return act();
+    constexpr int kMostTaps = 100;
+    for (int taps = 0; taps < kMostTaps && !advice.empty() && adviceAfterLoss() == advice; ++taps) {
+        const Advice* best = bestAdvice(Wish::Victory);
+        readReceipts();
+        const List<std::string> way = text::split(std::string(best ? best->way : ""), ',');
+        const auto next = std::find_if(way.rbegin(), way.rend(), [](const std::string& step) { return inReach(step); });
+        if (next == way.rend() || !tap(*next)) return;
+    }
+}
+
+void heedRedDots() {
+    static constexpr std::pair<std::string_view, void (*)()> kAnswers[] = {
+        {"taskRed", claimPresents}, {"tanSuoRed", claimPresents}, {"breakGuid", cultivate}, {"liandanRed", brew}, {"dressRed", dress}, {"artRed", serveSect},
+        {"btnZongMeng/mark", serveSect}, {"btnMingZuo/mark", tendConstellation},
+    };
+    for (const auto& [dot, act] : kAnswers)
+        if (goHome(); inReach("HeroPanel " + std::string(dot))) act();
 }
 
 // ---- The road ------------------------------------------------------------------------------------------------------
 
-bool enterStage(int stage) {
-    return visit("btnAttack") && follow({"heading/btnLeft*", "road/stage" + std::to_string(stage), "selectStagePanel btnAttack"}) && battleBegins();
-}
-
-Outcome fightOnce(const Kind& kind) {
+Outcome fightOnce(const Kind& kind, bool revives = false) {
     Outcome outcome = fight(kind);
+    while (revives && !outcome.won && revive()) outcome = fight(kind);
     Player::waitReal(3);
     const Object* window = Object::findInScene("Canvas/winUI");
     if (window && !outcome.won) outcome.advice = window->findBelow("lostTips")->need<Text>().text;
@@ -155,26 +179,34 @@ Outcome fightOnce(const Kind& kind) {
     return outcome;
 }
 
+// From home through the next battle, by what he is shown. When a loss has left him nothing else, he first earns some copper.
+Outcome goOn(const Kind& kind, bool earns = false, bool revives = false) {
+    constexpr double kLooksAbout = 20; // s
+    constexpr int kBack = 3;           // stages
+    followHand();
+    if (kind.guided) obeyGuide();
+    Player::waitReal(kLooksAbout);
+    const int stage = std::clamp(game.curStageID - (earns ? kBack : 0), 1, kLastStage);
+    if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
+    Outcome outcome = fightOnce(kind, revives);
+    outcome.helpless = !outcome.won && !bestAdvice(Wish::Victory);
+    if (kind.guided) heed(outcome.advice);
+    return outcome;
+}
+
 std::string newcomer(const List<std::string>& words) {
     constexpr int kPatience = 3;       // losses running
-    constexpr double kLooksAbout = 20; // s
-    const auto kind = std::ranges::find_if(kKinds, [&](const Kind& one) { return words[0] == one.name; });
-    if (kind == std::end(kKinds)) throw Failure("there is no newcomer \"" + words[0] + "\"");
+    const Kind& kind = kindOf(words[0]);
     chance.seed(unsigned(Player::whole(words[1])));
     Random::shared().reseed(uint64_t(Player::whole(words[1])));
 
     std::string told;
-    if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightOnce(*kind);
+    if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightOnce(kind);
     for (int lost = 0; lost < kPatience && game.curStageID <= std::min(Player::whole(words[2]), kPageStages);) {
-        followHand();
-        if (kind->guided) obeyGuide();
-        Player::waitReal(kLooksAbout);
         game.tili = std::max(game.tili, kBattleCost);
-        const std::string stage = std::to_string(game.curStageID), realm = std::to_string(game.lv);
-        if (!enterStage(game.curStageID)) throw Failure("he finds no way into stage " + stage);
-        const Outcome outcome = fightOnce(*kind);
-        if (kind->guided) heed(outcome.advice);
-        told += words[0] + " " + words[1] + ": stage " + stage + ", try " + std::to_string(lost + 1) + ", realm " + realm + ": " + outcome.words + "\n";
+        const std::string stage = std::to_string(game.curStageID);
+        const Outcome outcome = goOn(kind);
+        told += words[0] + " " + words[1] + ": stage " + stage + ", try " + std::to_string(lost + 1) + ", " + outcome.words + "\n";
         lost = outcome.won ? 0 : lost + 1;
     }
     return told;
@@ -186,3 +218,12 @@ std::string newcomer(const List<std::string>& words) {
 }();
 
 }  // namespace
+
+void journey::stumbleOn(std::string_view name, int battles, bool revives) {
+    const Kind& kind = kindOf(name);
+    chance.seed(unsigned(Clock::utcNow() / 60000));
+    if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightOnce(kind);
+    heedRedDots();
+    for (bool earns = false; battles > 0 && game.tili >= kBattleCost; --battles) earns = goOn(kind, earns, revives).helpless, heedRedDots();
+    openChests();
+}

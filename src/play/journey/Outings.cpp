@@ -18,11 +18,9 @@ static bool showOnMap(int stage) {
 
 static std::string pointOf(int stage) { return "road/stage" + std::to_string((stage - 1) % kPageStages + 1); }
 
-static bool fightStage(int stage, bool revives) {
-    return showOnMap(stage) && follow({pointOf(stage), "selectStagePanel btnAttack"}) && battleBegins() && fightItOut(revives);
-}
+bool enterStage(int stage) { return showOnMap(stage) && follow({pointOf(stage), "selectStagePanel btnAttack"}) && battleBegins(); }
 
-static void openChests() {
+void openChests() {
     for (int stage = 1; stage <= kLastStage; ++stage)
         if (hasChest(game, stage) && showOnMap(stage)) trade(pointOf(stage) + "/stageAward/btn");
     for (int page = 1; page <= kPages; ++page)
@@ -34,7 +32,7 @@ void walkTheRoad(int battles, bool stubborn) {
     if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightItOut();
     for (bool beaten = false; battles > 0 && game.tili >= kBattleCost; --battles) {
         const int stage = std::clamp(game.curStageID - (beaten ? kPageStages : 0), 1, kLastStage);
-        const bool won = fightStage(stage, stubborn);
+        const bool won = enterStage(stage) && fightItOut(stubborn);
         beaten = !won && !stubborn;
         stubborn = stubborn && !won;
     }
