@@ -53,10 +53,16 @@ void zhuangBeiPanel::made() {
 void zhuangBeiPanel::shown() {
     constexpr float kScale = 88;
     showAllZhuangBei();
+    toWhatHelps();
+    makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
+}
+
+// To the first piece with a red dot.
+void zhuangBeiPanel::toWhatHelps() {
+    const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
     const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
     const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece); });
-    if (first != pieces.end()) listContent->scrollTo(game.benMingData.dicBenMingFeiJian.count() + int(first - pieces.begin()));
-    makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
+    if (first != pieces.end()) listContent->scrollTo(swords + int(first - pieces.begin()));
 }
 
 void zhuangBeiPanel::hidden() {

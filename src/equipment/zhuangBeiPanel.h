@@ -47,6 +47,7 @@ private:
     void openedBy(Ref<Object> opener) { root = opener; }
     void addCellOf(const Owned& thing, Object& holder);
     void showList();
+    void toWhatHelps();
     void showWorn();
     void sortOtherwise();
     void mergeAll();

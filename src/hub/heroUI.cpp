@@ -315,7 +315,7 @@ void heroUI::showChoice() {
     buy.object().find("icon")->need<Image>().shows(hero([](const heroInfo& h) { return std::string(priceOf(h).icon()); }));
     part<Text>("HeroSource").shows(hero([](const heroInfo& h) {
         const std::string places = isHerounLock(game, h.id) ? "" : whereToFind(h);
-        return places.empty() ? places : "来源：" + places;
+        return places.empty() ? places : text::replaced(places, "、", "、\n") + "可得";
     }));
     part<Button>("btnMingZuo").visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id) && isOpenMingZuo(game.curHero->id); });
     part<Button>("btnChangeSkin").visibleIf([] { return game.curHero && canChangeSkin(game, game.curHero->id); });
