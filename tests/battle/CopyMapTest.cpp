@@ -5,6 +5,7 @@
 #include "state/EventRecord.h"
 #include "state/Saves.h"
 #include "state/service/Wallet.h"
+#include "story/world/Journey.h"
 
 // What the end of a copy map pays, and where it leads.
 
@@ -97,6 +98,19 @@ TEST_F(CopyMap, EventStagesPayByStageAndAStoryFightOnce) {
     EXPECT_FALSE(end(888888899, false).dropsDue);
     EXPECT_TRUE(end(888888899, true).dropsDue);
     EXPECT_FALSE(end(888888899, true).dropsDue);
+}
+
+TEST_F(CopyMap, TheTalkAfterAStoryFightIsDueUntilItIsTold) {
+    SD::stage_Dic[1].successStory = 7;
+    game.selectStageID = 1;
+    end(888888899, false);
+    EXPECT_EQ(storyAfterVictory(), 0);
+    for (int fight = 0; fight < 2; ++fight) {          // anew after a rewind, too
+        end(888888899, true);
+        EXPECT_EQ(storyAfterVictory(), 7);
+        returnRoute(game, 888888899, true).arrive(game);
+        EXPECT_EQ(storyAfterVictory(), 0);
+    }
 }
 
 TEST_F(CopyMap, LeadsBackByStageAndResult) {

@@ -79,6 +79,26 @@ TEST_F(Board, AnEventThatWasBrokenOffGoesOnWhereItStopped) {
     }
 }
 
+TEST_F(Board, AVictoryCountsAlsoWhenTheGameEndsOnItsScreenOrInItsTalk) {
+    const List<sentence> lines{{1, "", "won", "2"}, {2, "", "paid"}, {3, "", "lost"}};
+    visitOf(lines);
+    game.battleDesc = "battleOutside：88003|1|3";
+    Model::keepVictory();
+    for (const char* words : {"won", "paid", ""}) {    // the game is killed after each line
+        Controller visit = visitOf(lines);
+        shown = "";
+        visit.resumeAfterBattle("", false);
+        EXPECT_EQ(shown, words);
+    }
+    visitOf(lines);
+    Model::keepVictory();
+    Controller visit = visitOf(lines);
+    visit.resumeAfterBattle(game.battleDesc, true);
+    for (int tap = 0; tap < 2; ++tap) visit.next();
+    EXPECT_FALSE(visit.talking);
+    EXPECT_EQ(Model::lineAfterVictory(*visit.chapter), 0);
+}
+
 TEST_F(Board, OnlyKnownActionsAndPlainDigitsAreTaken) {
     Controller visit = visitOf({{1, "", "a", "2"}, {2, "", "b"}});
     visit.runSentence("1");

@@ -19,6 +19,8 @@
 #include "state/records/Battle.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
+#include "story/board/Model.h"
+#include "story/world/Journey.h"
 
 namespace {
 
@@ -180,14 +182,6 @@ void nationalDayStage(GameRuning& game, CopyMapReport& report) {
     --game.huanjingdata.tili_guoqin;
 }
 
-bool markFirstWin(GameRuning& game) {
-    auto& won = game.danyaoSys.juqingCopyMapGotDic;
-    const int mark = SD::stage_Dic.at(game.selectStageID).avoidId;
-    if (won.has(mark)) return false;
-    won.set(mark, 1);
-    return true;
-}
-
 // At once, and not after the talk that follows: a kill in between would take the victory away.
 void soaringTrial(GameRuning& game, int trial, bool won) {  // 0 to 2
     game.danyaoSys.curSoarStep = trial + won;
@@ -216,7 +210,8 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
 
     if (within(id, 401, 403)) soaringTrial(game, id - 401, won);
     if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
-    else if (id == 401 || within(id, 88001, 88004) || id == 3000 || id == 90001 || id == 12345678) {}
+    else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
+    else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end);
     else if (id == 2000) nineRealms(game, end, report);
     else if (id == 2001 || id == 2002) bestOfTheDay("202551MAXHP", end, report);
@@ -226,7 +221,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600); }
     else if (id == 888888888) { if (won) midAutumnStage(game, report); }
     else if (id == 888888889) { if (won) nationalDayStage(game, report); }
-    else if (id == 888888899) report.dropsDue = won && markFirstWin(game);
+    else if (id == 888888899) report.dropsDue = won && noteVictory(game.selectStageID);
     else bossCopy(game, end, report);
     saveData();
     return report;
@@ -270,6 +265,6 @@ ReturnRoute returnRoute(const GameRuning& game, int copymapid, bool won) {
         return {.story = story, .tip = "物品存入乾坤袋", .arrive = [](GameRuning& game) { game.huanjingdata.lastStroyid_guoQin = game.curSelectTalkId; }};
     if (within(id, 30315, 30324)) return {};
     if (within(copymapid, 401, 403)) return afterSoaring(copymapid - 401, won);
-    if (copymapid == 888888899) return {.scene = "story", .story = story};
+    if (copymapid == 888888899) return {.scene = "story", .story = story, .arrive = [](GameRuning&) { victoryTold(); }};
     return {.countsMinutes = true};
 }

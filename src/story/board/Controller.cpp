@@ -102,7 +102,8 @@ int Controller::unreadFrom(int line) const {
 }
 
 void Controller::resumeAfterBattle(const std::string& battleDesc, bool won) {
-    if (!battleDesc.empty()) logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
+    if (!battleDesc.empty()) return logged(battleDesc, [&] { runSentence(split(battleDesc, "|")[won ? 1 : 2]); });
+    if (const int line = unreadFrom(Model::lineAfterVictory(*chapter))) runSentence(std::to_string(line));
 }
 
 // ---- Talking -----------------------------------------------------------------------------------------------------------
@@ -115,6 +116,7 @@ void Controller::say(const std::string& words, const std::string& portrait) {
 
 void Controller::closeTalk() {
     talking = false;
+    if (const int told = Model::lineAfterVictory(*chapter)) chapter->sentenceIdReaded.remove(-told), save();
     addNewRevealer();
     stage.talkClosed();
 }

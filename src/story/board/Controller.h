@@ -43,7 +43,7 @@ public:
     bool mayEnter(const BoardBox& box) const;
     void setOff(const BoardBox& box);
     void land(bool newRecord);                         // fog, objects, figures, and the box's first unread event
-    void resumeAfterBattle(const std::string& battleDesc, bool won);
+    void resumeAfterBattle(const std::string& battleDesc, bool won);  // no words: the game ended on a victory, or in its talk
 
     // ---- Talking
     void runSentence(const std::string& expression);

@@ -85,6 +85,19 @@ void Model::resetChapter() {
     resetChapterData(game, mapId);
 }
 
+void Model::keepVictory() {
+    const Shared<chapterData> chapter = loadChapterData(game, mapId);
+    if (!chapter || game.battleDesc.empty()) return;
+    chapter->sentenceIdReaded.set(-syntax::forkOf(game.battleDesc).yes, {chapter->curBox});
+    saveChapterData(game, mapId, chapter);
+}
+
+int Model::lineAfterVictory(const chapterData& chapter) {
+    for (const int id : chapter.sentenceIdReaded.keys())
+        if (id < 0) return -id;
+    return 0;
+}
+
 [[maybe_unused]] static const bool answered = (features.storyFightLeft = Model::resetChapter, true);
 
 static const SaveRule<GameRuning> chapters([](GameRuning& game) {

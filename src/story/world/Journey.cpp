@@ -1,4 +1,5 @@
 #include "story/world/Journey.h"
+#include "config/Stages.h"
 #include "core/pure/Helper.h"
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Log.h"
@@ -60,6 +61,28 @@ bool prepareFightOfTalk() {
     if (!last || last->fight != 1 || last->fightStage < 1) return false;
     prepareStoryFight(kWorldMapFight, last->fightStage);
     return true;
+}
+
+// What stands in the book of fights won.
+static constexpr int kTold = 1, kToBeTold = 2;
+
+bool noteVictory(int stageId) {
+    const stage& fought = SD::stage_Dic.at(stageId);
+    auto& won = game.danyaoSys.juqingCopyMapGotDic;
+    const bool first = !won.has(fought.avoidId);
+    won.set(fought.avoidId, fought.successStory > 0 ? kToBeTold : kTold);
+    return first;
+}
+
+int storyAfterVictory() {
+    for (const auto& [id, fought] : SD::stage_Dic)
+        if (fought.successStory > 0 && game.danyaoSys.juqingCopyMapGotDic.get(fought.avoidId, kTold) == kToBeTold) return fought.successStory;
+    return 0;
+}
+
+void victoryTold() {
+    for (const int fight : game.danyaoSys.juqingCopyMapGotDic.keys()) game.danyaoSys.juqingCopyMapGotDic.set(fight, kTold);
+    SaveDanYaoSystem();
 }
 
 bool hasFinsh(int storyPoint) { return storyPoint == kRoot || game.danyaoSys.curLightPaiZiDic.has(storyPoint); }

@@ -20,6 +20,11 @@ bool isRevealed(int resourceId);
 bool isFogShown(const mapFog& fog);
 bool prepareFightOfTalk();                             // true: the talk that has just ended leads into a battle
 
+// ---- Victories. The talk after one goes on with the story; the map tells it when the game has ended before.
+bool noteVictory(int stageId);                         // true: the first over that foe
+int storyAfterVictory();                               // the talk that is due; 0: none
+void victoryTold();
+
 // ---- Going back
 bool hasFinsh(int storyPoint);                         // the node is lit
 int litPoints();

@@ -74,6 +74,9 @@ void storyMoveCtrl::started() {
     dressAsHero(*playerAnimation, kTeller);
     playerAnimation->play("stand");
     setPlayerPostion();
+    loadJuQingAB([self = Ref<storyMoveCtrl>(this)] {
+        if (const int due = storyAfterVictory(); self && due > 0) self->tell(due, victoryTold);
+    });
 }
 
 void storyMoveCtrl::layRoad(const std::string& road) {
