@@ -58,7 +58,7 @@ Lead nextLead(bool helps) {
     return help ? Lead{help->way, help->first} : leadOf(*task);
 }
 
-bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
+static bool isMet(const GameRuning& game, const yindao& task) {
     constexpr int kFirstBattle = 9999;
     switch (task.type) {
         case Asks::Stage: return task.value == kFirstBattle ? foughtFirstBattle(game) : game.curStageID > task.value;
@@ -69,6 +69,14 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
         case Asks::Cave: return FileDataStorageHelper::isExist(PlayerData::saveString);
         default: return false;
     }
+}
+
+// What is done stays done: until he claims it he may have swallowed the pill, left the sect, or dissolved his realm.
+bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
+    if (myPlayerPrefs::GetInt("yinDaoDone") == task.id) return true;
+    if (!isMet(game, task)) return false;
+    if (task.id == game.danyaoSys.curYinDaoId) myPlayerPrefs::SetInt("yinDaoDone", task.id);
+    return true;
 }
 
 JustOpened openedBy(const GameRuning& game, int selectStageId) {

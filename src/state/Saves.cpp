@@ -621,6 +621,7 @@ void NewGameStart() {
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
     myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);
     myPlayerPrefs::SetInt("new9999", 0);
+    myPlayerPrefs::SetInt("yinDaoDone", 0);
     myPlayerPrefs::SetInt("selectStageID", 0);
     saveData();
     saveRecoveing();

@@ -287,6 +287,20 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
     EXPECT_FALSE(isThere("task_ui"));
 }
 
+TEST_F(HubFixture, ATaskThatIsDoneStaysDone) {
+    struct Case { int task; void (*come)(), (*go)(); };
+    for (const Case& c : {Case{2, [] { game.lv = 2; }, [] { game.lv = 1; }},
+                          Case{8, [] { CaiLiaoCtrl::addCaiLiao(55101, 1); }, [] { CaiLiaoCtrl::reduceCaiLiao(55101, 1); }},
+                          Case{11, [] { game.zongMenData.zmid = 1; }, [] { game.zongMenData.zmid = 0; }}}) {
+        const yindao& task = SD::yindao_Dic.at(game.danyaoSys.curYinDaoId = c.task);
+        EXPECT_FALSE(checkYinDaoTask(game, task)) << task.id;
+        c.come();
+        pass(0.6);                                     // home looks
+        c.go();
+        EXPECT_TRUE(checkYinDaoTask(game, task)) << task.id;
+    }
+}
+
 TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     struct Case { const char* button; void (*come)(); };
     constexpr int kSword = 1001;
