@@ -61,6 +61,8 @@ void offlineUI::show(int64_t gas, int offlineMin) {
     gain = gas;
     slider->set(float(offlineMin) / float(getMaxLiXianMinute(game)));
     txtOfflineTimes->set("已离线 " + Helper::getColorName(std::to_string(offlineMin), "#12B575") + " 分钟");
+    const int most = getMaxLiXianMinute(game);
+    txtLimit->set("每次离山至多计 " + std::to_string(most) + " 分钟" + (offlineMin > most ? "，此前未领的也在其中" : ""));
     txtSanBeiTips->set("可获得修为");
     btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);

@@ -16,7 +16,7 @@ OfflineGain creditOffline(GameRuning& game, double now);  // counts the time up 
 class offlineUI : public Component {
 public:
     Ref<Button> btnA, btnB, btnGetAll;                 // take it; an advert triples it; take that
-    Ref<Text> txtOfflineTimes, txtSanBeiTips, txtGas, txtNeed;
+    Ref<Text> txtOfflineTimes, txtSanBeiTips, txtGas, txtNeed, txtLimit;
     Ref<Slider> slider;
 
     void show(int64_t gas, int offlineMin);
@@ -31,6 +31,7 @@ public:
         field("txtSanBeiTips", self.txtSanBeiTips);
         field("txtGas", self.txtGas);
         field("txtNeed", self.txtNeed);
+        field("txtLimit", self.txtLimit);
         field("slider", self.slider);
     }
     static void messages(auto&& on) { on("onAdvert", &offlineUI::onAdvert); }

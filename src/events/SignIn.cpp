@@ -19,6 +19,11 @@ namespace {
 
 std::string dayName(const qiandao& day) { return "第" + std::to_string(day.id) + "天"; }
 
+void tellDue(Button& button, bool due) {
+    button.surface = due ? "gold" : "grey";
+    button.label = due ? "签到" : "今日已签到";
+}
+
 void give(const qiandao& day) { showGetItem(provideRewards(day.reward)); }
 
 // One day of a sign-in table: which, and what it brings.
@@ -44,6 +49,7 @@ struct QianDaoPanel : Component {
     void made() override { btnQianDao->onTap([this] { signIn(); }); }
 
     void shown() override {
+        tellDue(*btnQianDao, canQianDao());
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
             cell.Init(dayName(*day), *day, day->id <= game.qiandaoNum, canQianDao() && day->id == game.qiandaoNum + 1);
         });
@@ -66,6 +72,7 @@ struct QianDaoMonthPanel : Component {
     void made() override { btnQianDao->onTap([this] { signIn(); }); }
 
     void shown() override {
+        tellDue(*btnQianDao, canQianDaoMonth());
         const int reached = monthDay(game.qiandaoMonthNum), next = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached, next](qiandaoMonthRander& cell, const qiandao* day) {
             const bool waits = canQianDaoMonth() && day->id == next;

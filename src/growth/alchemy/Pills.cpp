@@ -15,12 +15,10 @@ namespace {
 constexpr int kSoaringPill = 944, kStaminaPill = 55112, kDissolvingPill = 55555;
 constexpr int kHandful = 10, kDailyLimit = 20;
 
-int oneOrHandful(int held) { return held >= kHandful ? kHandful : 1; }
-
-PillTaken takeSoaring(int held) {
+PillTaken takeSoaring() {
     constexpr int kRealm = 71;
     if (game.lv < kRealm) return {0, SD::break_Dic.at(kRealm).name + "境界才能服用该丹药"};
-    const int count = oneOrHandful(held), gained = SD::make_Dic.at(kSoaringPill).effect * count;
+    const int count = pillsAtOnce(kSoaringPill), gained = SD::make_Dic.at(kSoaringPill).effect * count;
     gain(game.gas, gained);
     return {count, "修为增加+" + to_string(gained)};
 }
@@ -46,25 +44,22 @@ void lengthen(const make& recipe, int count) {
 
 bool isWithinHisRealm(const make& recipe) { return game.lv / 10 + 1 >= recipe.lv; }
 
-PillTaken takeByRecipe(const make& recipe, int held) {
+PillTaken takeByRecipe(const make& recipe) {
     if (!isWithinHisRealm(recipe)) return {0, "境界太低，无法服用该丹药"};
-    int count = oneOrHandful(held);
-    if (recipe.type == kDailyPill) {
-        count = std::min({held, kHandful, kDailyLimit - getTodayDoNum(game, recipe.id)});
-        if (count < 1) return {0, "今日仅能使用20次该丹药"};
-        addPerDayDoData(game, recipe.id, count);
-    }
+    const int count = pillsAtOnce(recipe.id);
+    if (count < 1) return {0, "今日仅能使用20次该丹药"};
+    if (recipe.type == kDailyPill) addPerDayDoData(game, recipe.id, count);
     if (recipe.type == kInstantPill || recipe.type == kDailyPill) gain(game.gas, int64_t(count) * recipe.effect);
     else lengthen(recipe, count);
     return {count, "丹药X" + to_string(count) + "服用成功"};
 }
 
-PillTaken letWork(int pill, int held) {
+PillTaken letWork(int pill) {
     switch (pill) {
-        case kSoaringPill: return takeSoaring(held);
+        case kSoaringPill: return takeSoaring();
         case kStaminaPill: return takeStamina();
         case kDissolvingPill: return dissolveLevels();
-        default: return takeByRecipe(SD::make_Dic.at(pill), held);
+        default: return takeByRecipe(SD::make_Dic.at(pill));
     }
 }
 
@@ -75,10 +70,17 @@ bool bringsRealm(int pill) {
     return recipe && recipe->type == kInstantPill && isWithinHisRealm(*recipe);
 }
 
-PillTaken takePill(int pill) {
+int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);
-    if (held < 1) return {0, "丹药数量为0"};
-    const PillTaken taken = letWork(pill, held);
+    if (pill == kStaminaPill || pill == kDissolvingPill) return std::min(held, 1);
+    const make* recipe = SD::make_Dic.find(pill);
+    if (recipe && recipe->type == kDailyPill) return std::max(0, std::min({held, kHandful, kDailyLimit - getTodayDoNum(game, pill)}));
+    return held >= kHandful ? kHandful : std::min(held, 1);
+}
+
+PillTaken takePill(int pill) {
+    if (CaiLiaoCtrl::getCaiLiaoNum(pill) < 1) return {0, "丹药数量为0"};
+    const PillTaken taken = letWork(pill);
     if (taken.count > 0) CaiLiaoCtrl::reduceCaiLiao(pill, taken.count), saveData();
     return taken;
 }

@@ -9,7 +9,8 @@ struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
     std::string tip;
 };
-PillTaken takePill(int pill);                          // up to ten at once; saves
+PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
+int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
 bool bringsRealm(int pill);                            // cultivation at once, and he may take it
 
 List<int> workingPills();

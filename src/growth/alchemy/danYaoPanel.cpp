@@ -23,6 +23,7 @@ struct danYaoRander : Component {
         TextDanFangNum->shows([pill] { return "x" + std::to_string(CaiLiaoCtrl::getCaiLiaoNum(pill)); });
         TextXiaoGuo->set("效果：" + item.desc);
         ButtonUse->onTap([this, pill] { take(pill); });
+        tellCount(pill);
         partOf<RedDot>(object(), "helps").visibleIf([pill] { return !canBreak() && bringsRealm(pill) && CaiLiaoCtrl::getCaiLiaoNum(pill) > 0; });
     }
 
@@ -30,6 +31,12 @@ struct danYaoRander : Component {
         const PillTaken taken = takePill(pill);
         if (!taken.tip.empty()) showTips(taken.tip);
         if (taken.count > 0) shakeScale(ImageIcon->object(), 0.3f, 0.2f);
+        tellCount(pill);
+    }
+
+    void tellCount(int pill) {
+        const int count = pillsAtOnce(pill);
+        ButtonUse->label = count > 1 ? "服用 ×" + std::to_string(count) : "服用";
     }
 };
 
