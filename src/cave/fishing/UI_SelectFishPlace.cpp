@@ -15,6 +15,10 @@ PlayerData& data() { return model().data; }
 const rods* chosenRod() { return SD::robDic.find(data().yuganRodId); }
 const Item* chosenBait() { return cave::isBait(data().yuerItemId) ? &itemRow(data().yuerItemId) : nullptr; }
 bool hasBait() { return chosenBait() && model().stock(data().yuerItemId) > 0; }
+const char* nextStep() {
+    if (!chosenRod()) return "先选鱼竿";
+    return hasBait() ? "抛 竿" : cave::baitsIn(data()).empty() ? "鱼饵用尽" : "先选鱼饵";
+}
 std::string timing() { return model().isNight() ? "2" : "1"; }
 
 UI_SelectRod_Bait& panel_rod_Bait() { return openCavePanel("UI_SelectRod_Bait").need<UI_SelectRod_Bait>(); }
@@ -85,7 +89,10 @@ struct UI_SelectFishPlace : Component {
         fillList<Button>(*places, "UI_SelectPlaceItem", rowsOf(SD::fishPoolDic), showPlace);
     }
 
-    void frame() override { object().need<Window>().title = (model().isNight() ? "黑夜 " : "白天 ") + SD::fishPoolDic.at(data().diaoyuPlaceId).name; }
+    void frame() override {
+        object().need<Window>().title = (model().isNight() ? "黑夜 " : "白天 ") + SD::fishPoolDic.at(data().diaoyuPlaceId).name;
+        btn_startFish->label = nextStep();
+    }
 
     void OnClickStartFish() {
         setup->activate(false);

@@ -28,6 +28,14 @@ void PlayerOnMap::started() {
     repeat("near", 0, 0.1f, [this] { ShowSurroundingEventButton(); });
 }
 
+// What was tapped, and who goes there, stand clear of the panel and the buttons at the lower edge.
+void PlayerOnMap::uncover(const MapThing& thing) {
+    constexpr float kCovered = 0.36f;                  // of the view's height
+    const Rect view = Camera::main()->view();
+    const float feet = std::min(thing.door().y, thing.ground().y) - 0.5f, below = view.y + kCovered * view.height - feet;
+    if (below > 0) camera->glideTo(view.centre() - Vec2{0, below});
+}
+
 void PlayerOnMap::tapped(Vec2 at) {
     script_npc& player = object().need<script_npc>();
     if (model().placing || player.CarriedItem || Time::real() - camera->lastDragged < 1) return;
@@ -35,6 +43,7 @@ void PlayerOnMap::tapped(Vec2 at) {
     if (thing && thing->object().get<script_build>()) AudioManager::PlayUISound("builder_selectB");
     model().setNearOBJ(thing ? &thing->object() : nullptr);
     nearObjLock = thing != nullptr;
+    if (thing) uncover(*thing);
     if (thing && player.IsWorkCounting) return;
     player.WalkRest();
     if (model().EditMode) return;

@@ -2,6 +2,7 @@
 #include "engine/object/Object.h"
 
 class CameraDrag;
+class MapThing;
 
 // Beside the player's agent: he walks where the map is tapped, and what is tapped or nearest becomes the near object.
 class PlayerOnMap : public Component {
@@ -11,6 +12,7 @@ public:
 
 private:
     void tapped(Vec2 at);
+    void uncover(const MapThing& thing);
     void ShowSurroundingEventButton();
 
     Ref<CameraDrag> camera;

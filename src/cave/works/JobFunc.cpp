@@ -42,12 +42,16 @@ struct ProductBubble : Button {
         Button::poll();
         if (!building) return;
         constexpr float kBob = 8, kPeriod = 6;
-        constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kGone = 150;  // it waits below the bar and the task until its building is gone
+        constexpr float kBar = 112, kTask = 222, kTaskWidth = 364, kButtons = 170, kPanel = 276, kPanelWidth = 590;
+        constexpr float kGone = 150;                   // it waits between these until its building is gone
         const Vec2 top = building->object().position() + Vec2{0, building->height * 0.55f};
         const float bob = kBob * (1 - std::cos(float(std::fmod(Time::real(), kPeriod)) / kPeriod * 6.2832f));
         const Vec2 room = sizeOf(*object().parent()), place = (Camera::main()->toViewport(top) - Vec2{0.5f, 0.5f}) * room + Vec2{aside, bob};
-        const float highest = room.y / 2 - (place.x < kTaskWidth - room.x / 2 ? kTask : kBar);
-        object().setLocalPosition({place.x, place.y > highest + kGone ? place.y : std::min(place.y, highest)});
+        const auto leftOf = [&](float width) { return place.x < width - room.x / 2; };
+        const float highest = room.y / 2 - (leftOf(kTaskWidth) ? kTask : kBar);
+        const float lowest = (leftOf(kPanelWidth) && model().NearOBJ() ? kPanel : kButtons) - room.y / 2;
+        const bool near = place.y < highest + kGone && place.y > lowest - kGone;
+        object().setLocalPosition({place.x, near ? clamp(place.y, lowest, highest) : place.y});
     }
 };
 

@@ -11,11 +11,18 @@ bool CameraDrag::isInRange(Vec2 middle, float size) const {
     return std::fabs(middle.x) < room.x && std::fabs(middle.y) < room.y;
 }
 
-void CameraDrag::lookAt(Vec2 middle) {
+Vec2 CameraDrag::withinLimits(Vec2 middle) const {
     const Vec2 room = roomOf(limits, camera().size + 0.01f);
     const auto within = [](float at, float most) { return most > 0 ? clamp(at, -most, most) : 0; };
-    object().setPosition({within(middle.x, room.x), within(middle.y, room.y)});
+    return {within(middle.x, room.x), within(middle.y, room.y)};
 }
+
+void CameraDrag::lookAt(Vec2 middle) {
+    gliding.stop();
+    object().setPosition(withinLimits(middle));
+}
+
+void CameraDrag::glideTo(Vec2 middle) { gliding = moveTo(object(), withinLimits(middle), 0.5f).realTime(); }
 
 void CameraDrag::zoomTo(float size) {
     if (isInRange(object().position(), size) || size < camera().size) camera().size = size;
@@ -39,6 +46,7 @@ void CameraDrag::pinch(const TouchPoint& one, const TouchPoint& other) {
 
 void CameraDrag::follow(const TouchPoint& finger) {
     if (finger.phase == TouchPoint::Phase::Began) {
+        gliding.stop();
         gesture = finger.overControl ? Gesture::None : Gesture::Press;
         last = finger.at;
         mover = gesture == Gesture::Press && grabs ? grabs(camera().fromScreen(finger.at)) : Mover();

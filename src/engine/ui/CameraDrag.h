@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Camera.h"
+#include "engine/object/Tween.h"
 #include "engine/ui/Pointer.h"
 
 // Beside a Camera: one finger drags the map, two fingers and the wheel zoom. Presses on controls are left alone.
@@ -18,6 +19,7 @@ public:
 
     bool isInRange(Vec2 middle, float size) const;
     void lookAt(Vec2 middle);                          // or as near to it as the limits allow
+    void glideTo(Vec2 middle);                         // the same, within half a second or until the next press
 
     static void fields(auto& self, auto&& field) {
         field("limits", self.limits); field("zoomSpeed", self.zoomSpeed); field("wheelMin", self.wheelMin);
@@ -28,11 +30,13 @@ public:
 private:
     enum class Gesture { None, Press, Drag };
     Camera& camera() const { return object().need<Camera>(); }
+    Vec2 withinLimits(Vec2 middle) const;
     void follow(const TouchPoint& finger);
     void pinch(const TouchPoint& one, const TouchPoint& other);
     void zoomTo(float size);
 
     Gesture gesture = Gesture::None;
+    Tween gliding;
     Mover mover;
     Vec2 last;                                         // pixels
 };
