@@ -24,6 +24,7 @@ struct GuideTest : CoreTest {
         pass(0.02);
     }
     static void tap(Vec2 at) {
+        Pointer::settle();
         Pointer::press(0, {800 + at.x, 360 - at.y});
         pass(0.02);
         Pointer::release(0);

@@ -18,7 +18,7 @@ namespace {
 const Registered<Rays> raysEntry("Rays");
 const Registered<RevealPanel> panelEntry("RevealPanel");
 
-constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f;  // s
+constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f, kRead = 0.4f;  // s
 
 float progress(float time, float length) { return clamp(time / length, 0.f, 1.f); }
 
@@ -84,9 +84,10 @@ void Rays::drawOn(Batch& batch, const Affine& at, Vec2 size, const Paint& inheri
 void RevealPanel::made() {
     btnClose->onTap([this] { close(false); });
     btnAgain->onTap([this] { close(true); });
-    btnSkip->onTap([this] {
-        if (finished()) return close(false);
-        flashAt = Time::real() - double(length()) - 0.01;
+    btnSkip->onTap([this] {                            // quick taps hurry what comes, and leave it to be seen
+        if (sinceFlash() >= length() + kRead) return close(false);
+        if (sinceFlash() >= length() - kRead) return;
+        flashAt = Time::real() - double(length() - kRead) - 0.01;
         burst->object().activate(false);
     });
 }
@@ -158,7 +159,7 @@ float RevealPanel::tileTime(int index) const {
     return kFirst + float(index) * std::min(kApart, kAllWithin / float(std::max(1, tiles->childCount())));
 }
 
-float RevealPanel::length() const { return tileTime(tiles->childCount()) + kCounts; }
+float RevealPanel::length() const { return tileTime(tiles->childCount()) + kCounts + kRead; }  // then come the buttons
 
 void RevealPanel::poll() {
     if (queue.empty()) return;

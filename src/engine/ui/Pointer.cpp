@@ -121,6 +121,10 @@ struct {
     Vec2 at;
     double when = -1;
 } lastTap;
+struct {
+    Ref<Object> cover;                 // of the whole screen, such as a window's dimmer; none: the open scene
+    double changed = -1;               // by itself; real time
+} front;
 
 Touching* find(int id) {
     for (Touching& touch : under)
@@ -145,12 +149,30 @@ bool isEcho(const Touching& touch, const Control* actor) {
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
+Object* coverOfAll() {
+    Object* cover = coverAt({1, 1});
+    return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover : nullptr;
+}
+
+// What the player did not open himself.
+void noticeFront() {
+    Object* cover = coverOfAll();
+    if (front.cover == cover) return;
+    front = {cover, cover ? Time::real() : -1};
+}
+
+// The finger was on its way to what was there before.
+bool isSurprised() {
+    constexpr double kUnread = 0.5;        // s
+    return front.changed >= 0 && Time::real() - front.changed < kUnread;
+}
+
 void press(Touching& touch) {
     Object* hit = coverAt(touch.point.at);
     touch.hit = hit;
     touch.point.overControl = hit;
     Control* actor = actorOf(hit);
-    if (isEcho(touch, actor)) return void(touch.point.overControl = true);
+    if (isEcho(touch, actor) || (actor && isSurprised())) return void(touch.point.overControl = true);
     if (Input* input = Input::current(); input && input != actor) input->leave();
     if (actor) {
         touch.pressed = actor;
@@ -317,10 +339,14 @@ List<Object*> Pointer::under(Vec2 pixels) {
     return all;
 }
 
-void Pointer::settle() { lastTap.when = -1; }
+void Pointer::settle() {
+    lastTap.when = -1;
+    front = {coverOfAll()};
+}
 
 void Pointer::clear() {
-    settle();
+    lastTap.when = -1;
+    front = {};
     ::under.clear();
     coming.clear();
     told.clear();
@@ -335,7 +361,9 @@ void Pointer::frame() {
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
     const bool mouseMoved = takeIn();
+    noticeFront();
     tellControls();
+    if (!::under.empty()) front.cover = coverOfAll();
     if (mouseMoved) hover();
     rollUnderMouse();
     told.clear();

@@ -16,6 +16,7 @@ struct ScreenKitTest : HubFixture {
         return screen;
     }
     static void tap(const Object& control) {
+        Pointer::settle();
         Pointer::press(0, Pointer::spotOf(control));
         step();
         Pointer::release(0);
@@ -138,6 +139,9 @@ TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill
     tap(panel, "btnAgain");                            // not there yet: this only skips
     EXPECT_EQ(closed + again, 0);
     EXPECT_EQ(partOf<Text>(panel, "txtNum").text, "x3000");
+    tap(panel, "btnAgain");                            // nor yet: what came is to be seen
+    EXPECT_EQ(closed + again, 0);
+    pass(0.5);
     tap(panel, "btnAgain");
     EXPECT_EQ(closed + again, 2);
     pass(3);

@@ -439,6 +439,7 @@ TEST_F(WidgetsTest, AHeldButtonReportsUntilItIsLetGo) {
     button.OnPress.listen(button, "count", [&] { ++held; });
     button.OnPressEnd.listen(button, "count", [&] { ++ended; });
     const auto press = [&](double seconds) {
+        Pointer::settle();
         Pointer::press(0, Pointer::spotOf(button.object()));
         pass(seconds);
         Pointer::release(0);

@@ -150,6 +150,30 @@ TEST_F(ButtonTest, TheSecondTapOfAnImpatientFingerReachesNothingElse) {
     EXPECT_EQ(behind, 2);
 }
 
+TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
+    Object& screen = show(R"(screen
+  fight size=100,50 : Button
+  window size=1600,720 hidden : Control takesTouches=yes
+    ok size=100,50 : Button)");
+    Object& window = *screen.find("window");
+    int closed = 0;
+    get<Button>("ok").onTap([&] { ++closed, window.activate(false); });
+    get<Button>("fight").onTap([&] { window.activate(true); });
+
+    window.activate(true);
+    tap({0, 0});
+    EXPECT_EQ(closed, 0);
+    frame(30);
+    tap({0, 0});
+    EXPECT_EQ(closed, 1);
+
+    frame(30);                         // he asked for this one
+    tap({-40, 0});
+    EXPECT_TRUE(window.active());
+    tap({40, 0});
+    EXPECT_EQ(closed, 2);
+}
+
 TEST_F(ButtonTest, ASpotlightHandsThePressOn) {
     show("screen\n  a size=100,50 : Button\n  mask size=800,600 : Button");
     int taps = 0;
