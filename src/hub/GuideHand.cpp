@@ -4,6 +4,7 @@
 #include "hub/HubCells.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
+#include "sect/Guide.h"
 
 static const Registered<GuideHand> entry("GuideHand");
 
@@ -37,6 +38,16 @@ void GuideHand::look() {
 
 void GuideHand::frame() { stand(); }
 
+static Control* lastInReach(std::string_view way, bool* isFirst = nullptr) {
+    const List<std::string> steps = text::split(std::string(way), ',');
+    for (int i = steps.count() - 1; i >= 0; --i)
+        if (Control* control = inReach(steps[i])) {
+            if (isFirst) *isFirst = i == 0;
+            return control;
+        }
+    return nullptr;
+}
+
 // The last control of the way that is in reach; past its end, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {
     first = {};
@@ -47,11 +58,11 @@ Control* GuideHand::nextStep() {
         if (Control* control = inReach(offer)) return control;
     if (!asked && !isNewcomer(game)) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
-    const List<std::string> steps = text::split(std::string(next), ',');
-    for (int i = steps.count() - 1; i >= 0; --i) {
-        Control* control = inReach(steps[i]);
-        if (!control) continue;
-        if (i == 0) way = next, first = lead.first;
+    if (sect::guide::runs())
+        if (Control* service = lastInReach(sect::guide::current().way)) return service;
+    bool begins = false;
+    if (Control* control = lastInReach(next, &begins)) {
+        if (begins) way = next, first = lead.first;
         return control;
     }
     const List<std::string> taken = text::split(std::string(way), ',');
@@ -66,10 +77,11 @@ Control* GuideHand::nextStep() {
 // It comes from the side of the screen's middle, with its finger well on the control.
 void GuideHand::stand() {
     if (!target) return;
-    constexpr float kInside = 40, kLeast = 0.35f, kBeside = 32;  // of the hand: its words
+    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kBeside = 32;  // of the hand: its words
     constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
-    const auto reach = [](float length) { return std::max(length / 2 * kLeast, length / 2 - kInside); };
     const Rect place = rectOf(target->object());
+    const bool isBuilding = std::min(place.width, place.height) > kPicture;  // with much air about it
+    const auto reach = [=](float length) { return isBuilding ? length / 2 * kLeast : std::max(length / 2 * kLeast, length / 2 - kInside); };
     const Vec2 middle = place.centre(), side{middle.x > 0 ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};

@@ -18,6 +18,23 @@ constexpr const char* kWords[] = {
     "（一把按住你胡乱掐诀的手）停停停！哪有这样硬练的！（指尖点着功法按钮） 看到这团青光没？用神识触碰就能打开<color=#FF0000>功法</color>界面...",
     "（突然神秘兮兮地凑近）喂，听说你最近表现不错，声望攒够了吧？ （拽着你往云台方向走）快跟我去<color=#FF0000>议事厅</color>申请晋升内门弟子！走过那三道青玉阶就是... （掏出手帕塞给你）要是晋升成功...可得请我吃灵膳阁的蜜酿丸子！（眨眼）"};
 
+constexpr std::string_view kToHer = "juanZengPanel btnClose,cangjingGePanel btnClose,gongFaPanel btnClose,selectGongFaPanel btnClose,zhiweiPanel btnClose,"
+                                   "ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
+
+std::string_view wayToGoal(int step) {
+    const zongMenData& data = game.zongMenData;
+    switch (step) {
+        case kDonating:
+            if (whyNotDonate(Donation::Copper).empty()) return "ZMPanel btnJuanXian,juanZengPanel btn1";
+            return whyNotDonate(Donation::Advert).empty() ? "ZMPanel btnJuanXian,juanZengPanel btn2" : "";
+        case 3: return "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark";
+        case 4:
+            return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel helps"
+                                                 : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel helps";
+        default: return canRise() ? "ZMPanel btnYiShiDaTing,zhiweiPanel btnButton" : "";
+    }
+}
+
 Step goalOf(int step) {
     using std::to_string;
     const zongMenData& data = game.zongMenData;
@@ -78,8 +95,9 @@ bool somethingWaits() {
 
 Step current() {
     Step now = goalOf(step());
+    now.way = now.met ? kToHer : wayToGoal(step());
     now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
-    if (own() == kImmortals) now = {.words = now.words, .reward = now.reward};  // they have neither mind arts nor posts to strive for
+    if (own() == kImmortals) now = {.words = now.words, .reward = now.reward, .way = kToHer};  // they have neither mind arts nor posts to strive for
     return now;
 }
 

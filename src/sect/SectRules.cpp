@@ -67,11 +67,11 @@ void resign() {
     leave();
 }
 
+bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::getNeedShengWang(post() + 1); }
+
 std::string promote() {
-    if (post() == kTopPost) return "已是最高职位";
-    const int need = C::getNeedShengWang(post() + 1);
-    if (getShenWanng(game, own()) < need) return "帮派声望不足";
-    addShenWang(game, own(), -need);
+    if (!canRise()) return post() == kTopPost ? "已是最高职位" : "帮派声望不足";
+    addShenWang(game, own(), -C::getNeedShengWang(post() + 1));
     setZhiwei(game, own(), post() + 1);
     SaveZongMenData();
     return {};

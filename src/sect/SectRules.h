@@ -20,6 +20,7 @@ std::string join(int zmid);
 void leave();
 int reputationAfterResigning();                        // what the posts had cost, whatever is there unspent
 void resign();                                         // leaves without a post, with that reputation
+bool canRise();                                        // to the next post
 std::string promote();
 
 // ---- Donations and salary

@@ -7,6 +7,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
+#include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/techniques/TechniqueCells.h"
 #include "sect/techniques/TechniquePicker.h"
@@ -98,6 +99,11 @@ struct cangjinggePanel : Library {
 
     void made() override {
         Library::made();
+        const auto wanted = [this](int tab) {          // by the guide
+            const zongMenData& data = game.zongMenData;
+            return sect::guide::step() == 3 && tabs->chosen() != tab && (data.dicShentong.empty() ? 0 : data.dicXinFa.empty() ? 1 : -1) == tab;
+        };
+        for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab); });
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }
 

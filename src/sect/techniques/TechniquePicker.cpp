@@ -99,6 +99,7 @@ struct selecGongFaPanel : Component {
     void made() override {
         buttonSelectType->onChosen([this](int) { listTechniques(); });
         detail->visibleIf([this] { return listContent->object().active() && listContent->chosen() >= 0; });
+        partOf<RedDot>(btnEquip->object(), "helps").visibleIf([this] { return !trains() && techniques::fits(chosen); });
         btnEquip->onTap([this] { trains() ? train() : toggle(); });
     }
 

@@ -121,9 +121,9 @@ std::string toggle(const Technique& art) {
     return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
 }
 
-bool canWearMore(int kind) {
-    return std::ranges::any_of(learntOf(kind, 0), [](const Technique& art) { return !art.worn() && whyNotWear(art).empty(); });
-}
+bool fits(const Technique& art) { return !art.worn() && whyNotWear(art).empty(); }
+
+bool canWearMore(int kind) { return std::ranges::any_of(learntOf(kind, 0), fits); }
 
 void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)

@@ -32,6 +32,7 @@ constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
+bool fits(const Technique& art);                       // beside those that are worn
 bool canWearMore(int kind);                            // a learnt one fits beside those that are worn
 inline bool canWearMore() { return canWearMore(Technique::ShenTong) || canWearMore(Technique::XinFa); }
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
