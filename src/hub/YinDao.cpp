@@ -86,15 +86,17 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     };
     constexpr int kPrologue = 9998;
     static constexpr Step kSteps[] = {
-        {3, 3, {"btn_home_shenbing", {}}},
-        {4, 4, {"btn_home_tansuo", "btn_home_fangshi"}},
-        {11, 11, {"btn_home_zongmen", {}}},
-        {20, 20, {"btn_home_story", "btn_home_yaoshoutiaozhan"}},
-        {kPrologue, 2, {"btn_home_guanxing", "btn_home_zhuangbei"}},
+        {3, 3, {"btnShenBin", "btnNewCopy"}},
+        {4, 4, {"btnChouKa", "btnShop"}},
+        {6, 6, {"btnZongMeng", "btnOpenCopy"}},
+        {10, 10, {"btn_guild", {}}},
+        {11, 11, {"btnZongMeng", {}}},                 // again, for who has not been there yet; so for the beasts
+        {20, 20, {"btnStory", "btnOpenCopy"}},
+        {kPrologue, 2, {"btnGuanXin", "btnZhuangBei"}},
     };
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
         if (!features.lostLast && step.played == selectStageId && step.reached == game.curStageID) return step.opened;  // a loss opens nothing
-    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btn_home_liandan", {}} : JustOpened{};  // after the first battle
+    return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // after the first battle
 }

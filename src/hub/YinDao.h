@@ -21,7 +21,7 @@ struct Lead {
 Lead leadOf(const yindao& task);
 Lead nextLead(bool helps = true);                      // also to a present; before a battle first to what helps
 
-struct JustOpened {                    // pictures of the buttons; none: nothing new
+struct JustOpened {                    // buttons of the home screen, and the story's; none: nothing new
     std::string_view first, second;
 };
 JustOpened openedBy(const GameRuning& game, int selectStageId);  // the stage just played

@@ -72,7 +72,7 @@ private:
     void showEvents();
     void askPasses();
     Task showFigure();
-    void showOpened(std::string_view first, std::string_view second);
+    void showOpened(std::initializer_list<std::string_view> features);
     void openTask();
     void claimTask();
     void goToTask();

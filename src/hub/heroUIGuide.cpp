@@ -14,31 +14,29 @@
 
 // ---- What is new -----------------------------------------------------------------------------------------------------------
 
+static bool knows(std::string_view feature) {
+    if (feature == "btnZongMeng") return game.zongMenData.zmid > 0;
+    return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
+}
+
+// A feature as its medal on the home screen shows it. The story's lies on the stage map.
+static Reveal::Tile tileOfFeature(const Object& home, std::string_view feature) {
+    const Object* medal = home.findBelow(feature);
+    if (!medal) return {"medal:gold:img_item_icon_91009", 0, "剧情"};
+    return {medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text};
+}
+
 void heroUI::checkOpenFunction(int selectStageId) {
     const JustOpened found = openedBy(game, selectStageId);
-    const bool knowsIt = found.first == "btn_home_zongmen" && game.zongMenData.zmid > 0;
-    if (!found.first.empty() && !knowsIt) showOpened(found.first, found.second);
+    showOpened({found.first, found.second});
 }
-void heroUI::openDongFu() { showOpened("btn_home_dongfu_1", {}); }
+void heroUI::openDongFu() { showOpened({"btnDongFu"}); }
 
-// A feature as its medal on the home screen shows it.
-static Reveal::Tile tileOfFeature(const Object& home, std::string_view feature) {
-    static constexpr std::pair<std::string_view, std::string_view> kMedals[] = {
-        {"btn_home_liandan", "btnLianDan"}, {"btn_home_guanxing", "btnGuanXin"}, {"btn_home_zhuangbei", "btnZhuangBei"},
-        {"btn_home_shenbing", "btnShenBin"}, {"btn_home_tansuo", "btnChouKa"}, {"btn_home_fangshi", "btnShop"},
-        {"btn_home_zongmen", "btnZongMeng"}, {"btn_home_yaoshoutiaozhan", "btnOpenCopy"}, {"btn_home_dongfu_1", "btnDongFu"},
-    };
-    for (const auto& [name, button] : kMedals)
-        if (const Object* medal = name == feature ? home.findBelow(button) : nullptr)
-            return {medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text};
-    return {"medal:gold:img_item_icon_91009", 0, "剧情"};  // the only one that lies on the stage map
-}
-
-void heroUI::showOpened(std::string_view first, std::string_view second) {
+void heroUI::showOpened(std::initializer_list<std::string_view> features) {
     Reveal news{.title = "新的机缘", .caption = "此处自有机缘，不妨一去"};
-    for (const std::string_view feature : {first, second})
-        if (!feature.empty()) news.tiles.add(tileOfFeature(object(), feature));
-    inTurn([news] { showReveal(news); });
+    for (const std::string_view feature : features)
+        if (!feature.empty() && !knows(feature)) news.tiles.add(tileOfFeature(object(), feature));
+    if (!news.tiles.empty()) inTurn([news] { showReveal(news); });
 }
 
 // ---- The guide ---------------------------------------------------------------------------------------------------------------

@@ -322,13 +322,21 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
 
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
-    for (const Case& c : {Case{3, 3, "btn_home_shenbing", ""}, Case{4, 4, "btn_home_tansuo", "btn_home_fangshi"}, Case{4, 9, "", ""}, Case{11, 11, "btn_home_zongmen", ""},
-                          Case{20, 20, "btn_home_story", "btn_home_yaoshoutiaozhan"}, Case{9999, 1, "btn_home_liandan", ""}, Case{123456, 1, "", ""},
-                          Case{9998, 2, "btn_home_guanxing", "btn_home_zhuangbei"}}) {
+    for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "btnZongMeng", ""},
+                          Case{20, 20, "btnStory", "btnOpenCopy"}, Case{9999, 1, "btnLianDan", ""}, Case{123456, 1, "", ""},
+                          Case{9998, 2, "btnGuanXin", "btnZhuangBei"}}) {
         SCOPED_TRACE(c.played);
         game.curStageID = c.reached;
         EXPECT_EQ(openedBy(game, c.played).first, c.first);
         EXPECT_EQ(openedBy(game, c.played).second, c.second);
+    }
+    game.curStageID = 4;
+    for (const Feature& feature : hubFeatures()) {     // whatever a stage opens is told as it opens
+        if (!feature.there) continue;
+        for (game.curStageID = 2; game.curStageID < 30 && !feature.there(game);) ++game.curStageID;
+        if (game.curStageID == 2 || game.curStageID == 30) continue;
+        const JustOpened told = openedBy(game, game.curStageID);
+        EXPECT_TRUE(told.first == feature.button || told.second == feature.button) << feature.button << " opens by stage " << game.curStageID - 1;
     }
     game.curStageID = 4;
     features.lostLast = true;                                   // the stage that the last win has opened
