@@ -7,6 +7,7 @@
 #include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/InReach.h"
 #include "core/widgets/Screens.h"
 #include "engine/ui/Controls.h"
 #include "growth/stars/Stars.h"
@@ -105,7 +106,7 @@ void copies(heroUI& hub) {
 void guild(heroUI& hub) {
     MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, orTell(hub, [&hub](const std::string& reply) {
         const auto info = reply::record<GuildInfoResponse>(reply);
-        if (!info) return;
+        if (!info || !isInFront(hub.object())) return;  // he has gone on to something else
         if (info->xianmengID != 0) hub.GuildEnter(*info);
         else hub.GuildInitial();
     }));

@@ -61,6 +61,7 @@ const Registered<Tip> tipEntry("Tip");
 
 void showTips(std::string tips) {
     const std::string remedy = remedyFor(tips);
+    if (!tipsAbout.empty()) tips = tipsAbout + "：" + tips;
     Log::debug("tip: " + tips);
     if (!remedy.empty()) Log::debug("advice: " + remedy);
     if (features.inCave()) {

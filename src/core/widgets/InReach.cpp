@@ -1,4 +1,5 @@
 #include "core/widgets/InReach.h"
+#include "core/widgets/Window.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
@@ -24,6 +25,14 @@ Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below) {
     if (below) search(search, *below);
     else for (int i = 0; i < World::roots().count(); ++i) search(search, *World::roots().at(i));
     return found;
+}
+
+Control* frontWindow() { return frontmost([](Control& control) { return dynamic_cast<Modal*>(&control); }); }
+
+bool isInFront(const Object& screen) {
+    if (!screen.area) return true;                     // it has no place of its own
+    const Control* window = frontWindow();
+    return screen.shown() && (!window || window->object().isBelow(screen) || screen.isBelow(window->object()));
 }
 
 static Control& marked(Control& control) {

@@ -6,4 +6,6 @@
 bool isNamed(const Object& object, std::string_view name);
 bool canBePressed(Control& control);
 Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // shown, and not hidden by a later one that passes
+Control* frontWindow();                                // none: the open scene
+bool isInFront(const Object& screen);                  // no window of another one lies over it
 Control* inReach(std::string_view name);               // the frontmost that can be pressed, itself or by the red dot of that name on it

@@ -130,16 +130,16 @@ struct shiJian_UI : Component {
         for (Object* part : {&panel2->object(), panel3.get(), panel4.get(), panel5.get(), &buy_ui->object()}) part->activate(false);
         imgLevel->setPicture("img_ui_huodong_xuhuangshijian_rank_" + std::to_string(trialBand(game.lv)));
         show({});
-        ask(*this, ShiJian::Read, orTell(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "record", [this](WebAction heard) { ask(*this, ShiJian::Read, std::move(heard)); }, [this](const std::string& text) {
             Log::debug("试剑成绩:" + text);
             if (const auto record = readShiJian(text)) show(*record);
             else if (!reply::has(text, "noData")) showTips(kBadReply);
-        }));
+        });
         askAccount();
     }
     void askAccount() {
         ask(*this, ShiJian::Points, [](const std::string& text) { game.bossShiJianHuoDong.jifen = reply::whole(text).value_or(game.bossShiJianHuoDong.jifen); });
-        ask(*this, ShiJian::BuyCounts, [this](const std::string& text) {
+        askUntilHeard(*this, "limits", [this](WebAction heard) { ask(*this, ShiJian::BuyCounts, std::move(heard)); }, [this](const std::string& text) {
             const auto buys = readBuyCounts(text);
             if (!buys) return;
             game.bossShiJianHuoDong.dicBuy.clear();

@@ -87,14 +87,14 @@ struct CoinShop : Component {
         ask();
     }
     void ask() {
-        askForOffers(orTell(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "offers", [this](WebAction heard) { askForOffers(std::move(heard)); }, [this](const std::string& text) {
             const auto answer = accepted<GuildShopInfoResponse>(text);
             if (!answer) return;
             shop = answer->shop, currency = answer->currency;
             std::erase_if(shop, [](const GuildShopItemData& row) { return !SD::Item_Dic.has(row.itemID) || !SD::Item_Dic.has(row.currencyID); });
             settleEarlier();
             UpdateAllShopItem();
-        }));
+        });
     }
     // Earlier versions noted a purchase under the shop's name: offer, purchases with it, count. The list tells whether it was made.
     void settleEarlier() {

@@ -40,7 +40,7 @@ private:
             if (const auto info = readPoints(text)) std::tie(game.boss51HuoDong.weeks, game.boss51HuoDong.jifen) = *info;
             if (copy() != before) showBoss();
         });
-        MyWebRequest::get51BOSSBuyLimit(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "limits", [this](WebAction heard) { MyWebRequest::get51BOSSBuyLimit(*this, std::move(heard)); }, [this](const std::string& text) {
             if (const auto buys = readBuyCounts(text)) game.boss51HuoDong.dicBuy = countsOf(*buys), known = true;
         });
     }
@@ -141,14 +141,15 @@ private:
     }
 
     void fresh() override {
-        MyWebRequest::year2026Operator(*this, int(Year2026::Read), 0, orTell(*this, [this](const std::string& text) {
+        const auto ask = [this](WebAction heard) { MyWebRequest::year2026Operator(*this, int(Year2026::Read), 0, std::move(heard)); };
+        askUntilHeard(*this, "state", ask, [this](const std::string& text) {
             Log::debug("新年操作:" + text);
             const auto state = readYear2026(text);
             if (!state) return showTips(kBadReply);
             game.year2026Data = {state->jifen1, state->jifen2, countsOf(state->buys)};
             known = true;
             show(told = *state);
-        }));
+        });
     }
 
     void show(const Year2026State& state) {

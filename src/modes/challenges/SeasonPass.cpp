@@ -102,10 +102,11 @@ struct tongXingZhen_UI : Component {
         helpPanel->activate(false);
         showRewardList();
         ask();
-        repeat("again", 10, 10, [this] { if (!known) read([this](const std::string& text) { freshOnBuy(text); }); });
     }
-    void read(WebAction heard) { MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, std::move(heard)); }
-    void ask() { read(orTell(*this, [this](const std::string& text) { freshOnBuy(text); })); }
+    void ask() {
+        askUntilHeard(*this, "pass", [this](WebAction heard) { MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, std::move(heard)); },
+                      [this](const std::string& text) { freshOnBuy(text); });
+    }
 
     void freshOnBuy(const std::string& text) {
         const auto told = readPassCard(text);

@@ -65,9 +65,9 @@ struct infiTache_UI : Component {
     void ShowGetItem() { showReveal(*std::exchange(showList, std::nullopt)); }
 
     void ask() {
-        MyWebRequest::GetInfiJiFenInfo(*this, orTell(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "points", [this](WebAction heard) { MyWebRequest::GetInfiJiFenInfo(*this, std::move(heard)); }, [this](const std::string& text) {
             if (const auto answer = accepted<InfiJifenInfoResponse>(text)) currency = answer->currency;
-        }));
+        });
     }
 
     void draw(const Deal<>& draw, GoodsRequest request) {

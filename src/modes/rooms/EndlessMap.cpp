@@ -117,7 +117,7 @@ public:
         constexpr int kLevelPoints = 500;
         showAllPoints(0);
         awaitInto(*this, txtCurrentProgress);
-        MyWebRequest::get_zls_pass_level(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "pass", [this](WebAction heard) { MyWebRequest::get_zls_pass_level(*this, std::move(heard)); }, [this](const std::string& text) {
             const auto pass = readReply<ZlsPass>(text);
             if (!pass.success()) return;
             txtCurrentLevel->set(std::to_string(pass.level));

@@ -1,19 +1,21 @@
 #include "online/web/Asking.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/InReach.h"
 #include "core/widgets/MessageBoxes.h"
+#include "core/widgets/Window.h"
 #include "engine/object/Task.h"
 
 constexpr float kPatience = 5.5f;                      // s
 
 static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, const char* unheard = "网络不畅，请稍后再试") {
     constexpr float kUnnoticed = 1;
-    run(screen, [waiting, lost, unheard](Component&) -> Task {
+    run(screen, [waiting, lost, unheard](Component& self) -> Task {
         co_await realSeconds(kUnnoticed);
         if (!*waiting) co_return;
-        showTips("正在等候服务器……");
+        if (isInFront(self.object())) showTips("正在等候服务器……");
         co_await realSeconds(kPatience - kUnnoticed);
         if (!std::exchange(*waiting, false)) co_return;
-        showTips(unheard);
+        if (isInFront(self.object())) showTips(unheard);
         if (lost) lost();
     });
     return [waiting, action](const std::string& reply) { *waiting = false, action(reply); };
@@ -21,20 +23,24 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
 
 WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), {}); }
 
-void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action) {
-    static constexpr char kAgain[] = "ranking";
+void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
-    ranking.whenEmpty = "正在查询排行";
-    const WebAction answered = [screen = Ref<Component>(screen), list = Ref<ListView>(ranking), action](const std::string& reply) {
-        if (screen) screen->cancel(kAgain);
-        if (list) list->whenEmpty = "虚位以待";
+    const WebAction answered = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
+        if (screen) screen->cancel(what);
         action(reply);
     };
-    screen.cancel(kAgain);
-    screen.repeat(kAgain, kPause, kPause, [ask, answered] { ask(answered); });
-    ask(watched(screen, std::make_shared<bool>(true), answered, [list = Ref<ListView>(ranking)] {
-        if (list) list->whenEmpty = "连不上服务器，暂时看不到排行";
-    }));
+    screen.cancel(what);
+    screen.repeat(what, kPause, kPause, [ask, answered] { ask(answered); });
+    ask(watched(screen, std::make_shared<bool>(true), answered, std::move(lost)));
+}
+
+void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action) {
+    ranking.whenEmpty = "正在查询排行";
+    const Ref<ListView> list = ranking;
+    askUntilHeard(screen, "ranking", std::move(ask), [list, action](const std::string& reply) {
+        if (list) list->whenEmpty = "虚位以待";
+        action(reply);
+    }, [list] { if (list) list->whenEmpty = "连不上服务器，暂时看不到排行"; });
 }
 
 void coverForAWhile() {
@@ -55,5 +61,7 @@ WebAction PendingCall::orTell(Component& screen, WebAction action) {
 DealOptions PendingCall::until(Component& screen, WebAction action, std::function<void()> lost, std::string fee) {
     busy = std::make_shared<bool>(true);
     const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
-    return {.fee = std::move(fee), .heard = watched(screen, busy, heard, std::move(lost), "网络不畅，连上后会自动完成")};
+    const Window* window = screen.object().getAbove<Window>();
+    return {.fee = std::move(fee), .heard = watched(screen, busy, heard, std::move(lost), "网络不畅，连上后会自动完成"), .asker = screen,
+            .about = window ? window->title : ""};
 }

@@ -10,8 +10,9 @@ void coverForAWhile();
 
 // For a screen's own question: a tip while it has to wait, and another when nothing has come in a few seconds.
 WebAction orTell(Component& screen, WebAction action);
-// The same for a ranking, whose empty list also says whether nobody is in it or nobody answers. It is asked for again until
-// it has come.
+// The same for what the screen can't do without: it is asked for again until it has come. A name for each question.
+void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
+// And for a ranking, whose empty list also says whether nobody is in it or nobody answers.
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
 // While a deal is pending the screen's others wait; when it seems lost they go on, and `lost` asks for the state again. The

@@ -1,5 +1,6 @@
 #include "online/web/Deal.h"
 #include "core/widgets/GetItemPanel.h"
+#include "core/widgets/InReach.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/data/Cipher.h"
@@ -18,7 +19,8 @@ struct AnyDeal::Note {
     bool guildHost = false;
     List<std::string> names, values;   // of the form, in its order
     std::string fee, answer;           // the latter once it is paid
-    FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer)
+    std::string about;
+    FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer, about)
 
     bool isSame(const Note& other) const {
         return deal == other.deal && terms == other.terms && path == other.path && values == other.values;
@@ -44,10 +46,14 @@ Dict<std::string, const AnyDeal*>& deals() {
     return deals;
 }
 
-// No window opens over a battle because an answer came late.
-struct LeavesBattleInPeace {
-    LeavesBattleInPeace() { goodsAsTip = bool(game.fightCtrl); }
-    ~LeavesBattleInPeace() { goodsAsTip = false; }
+// What comes late says what it is about, and opens no window over a battle or another screen.
+struct LateWords {
+    LateWords(const Ref<Component>& asker, const std::string& about) {
+        const bool late = !about.empty() && !(asker && isInFront(asker->object()));
+        if (late) tipsAbout = about;
+        goodsAsTip = game.fightCtrl || (late && frontWindow());
+    }
+    ~LateWords() { tipsAbout.clear(), goodsAsTip = false; }
 };
 
 struct WaitsForDisk {
@@ -98,6 +104,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
         if (!options.fee.empty() && !Wallet::pay(options.fee)) return;
         wanted.number = std::to_string(int64_t(Clock::utcNow() / 1000)) + "-" + cipher::guid();  // late, it counts for its own day
         wanted.fee = options.fee;
+        wanted.about = options.about;
         all.add(wanted);
         save(all);
     }
@@ -163,10 +170,10 @@ Task AnyDeal::settle(Component&, std::string number) {
             const Note done = *note;
             all.erase(note);
             save(all);
-            const WebAction heard = asked[number].options.heard;
+            const auto [heard, asker] = std::pair(asked[number].options.heard, asked[number].options.asker);
             asked.remove(number);
             noteMissed(done, *answer);
-            const LeavesBattleInPeace tipsOnly;
+            const LateWords late(asker, done.about);
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
             if (heard) heard(*answer);

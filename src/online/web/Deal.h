@@ -16,6 +16,8 @@ struct DealOptions {
     std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
     WebAction heard;                                   // after the payment, for the screen that asked
     std::function<void()> lost;                        // the server could not be asked; that will be tried again
+    Ref<Component> asker = {};                         // a screen. When another lies in front, what is told names it:
+    std::string about = {};                            // by this
 };
 
 class AnyDeal {
