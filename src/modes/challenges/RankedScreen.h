@@ -55,6 +55,7 @@ private:
     Places yesterday;
     double yesterdayShown = 0;                         // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
+    bool isUnlisted = false;                           // as the server has told
 };
 
 bool mayFight();                                       // hero and treasure are his own; else a tip says so
