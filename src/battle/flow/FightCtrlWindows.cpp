@@ -104,7 +104,12 @@ void FightCtrl::setCVFollow(const Ref<Object>& to, float seconds, std::function<
 Task FightCtrl::showFall(Ref<Object> boss) {
     constexpr float kGlide = 0.5f, kDissolves = 0.6f;
     const Ref<Object> before = benmingCopyScene && cv ? cv->target : player;
-    setCVFollow(boss, kGlide);
+    if (cv) {                              // the hero stays in the picture
+        const Vec2 way = (player->position() - boss->position()) / 2, room = Vec2{cv->view().width, cv->view().height} / 4;
+        followCM->setPosition(player->position());
+        cv->target = followCM;
+        moveTo(*followCM, boss->position() + Vec2{clamp(way.x, -room.x, room.x), clamp(way.y, -room.y, room.y)}, kGlide);
+    }
     co_await seconds(kGlide + kDissolves);
     if (before) setCVFollow(followCM, before, kGlide);  // gone when the fight has just been left
 }

@@ -17,7 +17,7 @@
 static List<Object*> dropsAbout() { return GameObjectPool::instance->FindActiveObject("itemDrop"); }
 
 void CharacteMotor::CheckDropItemRay2DForCircle() {
-    constexpr float kOrbLives = 15;  // s
+    constexpr float kOrbLives = 15, kSpoilsLie = 2;  // s
     const auto battle = float(game.fightCtrl->flyTimes);
     if (battle - lastPickDropTick < (game.fightCtrl->isSpeedMode() ? 0.5f : 0.2f)) return;
     lastPickDropTick = battle;
@@ -34,7 +34,9 @@ void CharacteMotor::CheckDropItemRay2DForCircle() {
         if (drop->thistype == dropType::item && drop->box2D && !drop->box2D->enabled()) continue;
         const bool comes = drop->thistype == dropType::exp || drop->thistype == dropType::hzlh || drop->thistype == dropType::item ||
                            (drop->thistype == dropType::zhuangbei && TowerBonus::current);
-        if (comes && (thing->position() - hero).length() <= range) fetch(drop, Pick::Near);
+        // What a boss of the road leaves is the player's already. Once it has been seen it comes, wherever it fell.
+        const bool isSpoils = drop->thistype == dropType::zhuangbei && game.fightCtrl->isWon && float(Time::now()) - drop->dropTick > kSpoilsLie;
+        if (isSpoils || (comes && (thing->position() - hero).length() <= range)) fetch(drop, Pick::Near);
     }
 }
 
@@ -96,6 +98,7 @@ void CharacteMotor::take(ItemDrop& drop, Pick how) {
         }
         case dropType::zhuangbei:
             if (TowerBonus::current) TowerBonus::current->addGotEquips(drop.thiszbid, int(drop.thiszbQuality));
+            else AudioManager::playPickUp();
             break;
         case dropType::hzlh:
             if (chinfo->skill6002) chinfo->skill6002->addBullet(drop.thiszbid);
