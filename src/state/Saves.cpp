@@ -54,7 +54,7 @@ List<File> files{
     file<&GameRuning::dicPerDayDoData>("dicPerDayDoData", "每日计数", "缓存中不存在dicPerDayDoData数据"),
     file<&GameRuning::dicJuQingEvent>("dicJuQingEvent", "剧情", "缓存中不存在dicJuQingEvent数据"),
     file<&GameRuning::danyaoSys>(DanYaoSystem::saveString, "丹药与符法", "缓存中不存在DanYaoSystem数据"),
-    file<&GameRuning::SmShopData>(smShopData::saveString, "神秘商店", "缓存中不存在SmShopData数据"),
+    file<&GameRuning::SmShopData>(smShopData::saveString, "坊市", "缓存中不存在SmShopData数据"),
     file<&GameRuning::zongMenData>(zongMenData::saveString, "宗门", "缓存中不存在zongMenData数据"),
     file<&GameRuning::benMingData>(benMingData::saveString, "本命法宝", "缓存中不存在benMingData数据"),
     file<&GameRuning::huanjingdata>(huanjingData::saveString, "活动", "缓存中不存在huanjingData数据"),

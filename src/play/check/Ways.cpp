@@ -223,7 +223,7 @@ void addBoards(Ways& ways) {
 
 // Its shops and presents are read from its sources: the rows of `kOffers`, and all texts like "1:5000,2:200".
 const struct { const char *file, *place, *coins = ""; } kServer[] = {
-    {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商店", "10113 10114"}, {"GuildHunt.cpp", "仙盟围猎"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
+    {"Tower.cpp", "塔中商铺", "10111 10112"}, {"Guild.cpp", "仙盟商铺", "10113 10114"}, {"GuildHunt.cpp", "仙盟围猎"}, {"Mail.cpp", "邮件"}, {"Accounts.cpp", ""},
 };
 
 void addServer(Ways& ways) {
