@@ -85,9 +85,10 @@ void RevealPanel::made() {
     btnClose->onTap([this] { close(false); });
     btnAgain->onTap([this] { close(true); });
     btnSkip->onTap([this] {                            // quick taps hurry what comes, and leave it to be seen
-        if (sinceFlash() >= length() + kRead) return close(false);
-        if (sinceFlash() >= length() - kRead) return;
-        flashAt = Time::real() - double(length() - kRead) - 0.01;
+        if (sinceWhole() >= kRead) return close(false);
+        if (sinceFlash() >= length()) return;
+        flashAt = Time::real() - double(length()) - 0.01;
+        skippedAt = Time::real();
         burst->object().activate(false);
     });
 }
@@ -111,6 +112,7 @@ void RevealPanel::close(bool again) {
 void RevealPanel::begin() {
     const Reveal& now = queue[0];
     flashAt = Time::real() + double(kGathers);
+    skippedAt = -kRead;
     sounded = false;
     object().activate(true);
     object().toFront();
@@ -159,7 +161,8 @@ float RevealPanel::tileTime(int index) const {
     return kFirst + float(index) * std::min(kApart, kAllWithin / float(std::max(1, tiles->childCount())));
 }
 
-float RevealPanel::length() const { return tileTime(tiles->childCount()) + kCounts + kRead; }  // then come the buttons
+float RevealPanel::length() const { return tileTime(tiles->childCount()) + kCounts; }
+float RevealPanel::sinceWhole() const { return std::min(sinceFlash() - length(), float(Time::real() - skippedAt) - kRead); }
 
 void RevealPanel::poll() {
     if (queue.empty()) return;
@@ -170,7 +173,7 @@ void RevealPanel::poll() {
     popIn(txtCaption->object(), time - tileTime(0));
     showTiles(time);
     showNumbers(time - tileTime(tiles->childCount()));
-    popIn(*buttons, time - length() + kPop);
+    popIn(*buttons, sinceWhole() + kPop);
     column->getOrAdd<Group>().blocksTouches = finished();
 }
 

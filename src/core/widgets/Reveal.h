@@ -57,7 +57,7 @@ public:
     FIELDS(burst, rays, flash, picture, column, heading, tiles, numbers, buttons, txtTitle, txtCaption, btnSkip, btnAgain, btnClose)
 
     void add(Reveal reveal);
-    bool finished() const { return sinceFlash() >= length(); }
+    bool finished() const { return sinceWhole() >= 0; }  // its buttons are there
 
     void made() override;
     void poll() override;
@@ -70,10 +70,11 @@ private:
     float sinceFlash() const;                          // real seconds; below 0 while the light gathers
     float tileTime(int index) const;
     float length() const;
+    float sinceWhole() const;                          // a little later after a skip
     void showTiles(float time);
     void showNumbers(float time);
 
     List<Reveal> queue;                                // the first is on show
-    double flashAt = 0;
+    double flashAt = 0, skippedAt = 0;
     bool sounded = false;
 };

@@ -122,7 +122,7 @@ struct {
     double when = -1;
 } lastTap;
 struct {
-    Ref<Object> cover;                 // of the whole screen, such as a window's dimmer; none: the open scene
+    Ref<Object> window;                // whose dimmer or the like covers the whole screen; none: the open scene
     double changed = -1;               // by itself; real time
 } front;
 
@@ -149,16 +149,16 @@ bool isEcho(const Touching& touch, const Control* actor) {
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
-Object* coverOfAll() {
+Object* frontWindow() {
     Object* cover = coverAt({1, 1});
-    return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover : nullptr;
+    return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
 
 // What the player did not open himself.
 void noticeFront() {
-    Object* cover = coverOfAll();
-    if (front.cover == cover) return;
-    front = {cover, cover ? Time::real() : -1};
+    Object* window = frontWindow();
+    if (front.window == window) return;
+    front = {window, window ? Time::real() : -1};
 }
 
 // The finger was on its way to what was there before.
@@ -341,7 +341,7 @@ List<Object*> Pointer::under(Vec2 pixels) {
 
 void Pointer::settle() {
     lastTap.when = -1;
-    front = {coverOfAll()};
+    front = {frontWindow()};
 }
 
 void Pointer::clear() {
@@ -363,7 +363,7 @@ void Pointer::frame() {
     const bool mouseMoved = takeIn();
     noticeFront();
     tellControls();
-    if (!::under.empty()) front.cover = coverOfAll();
+    if (!::under.empty()) front.window = frontWindow();
     if (mouseMoved) hover();
     rollUnderMouse();
     told.clear();

@@ -46,12 +46,13 @@ Dict<std::string, const AnyDeal*>& deals() {
     return deals;
 }
 
-// What comes late says what it is about, and opens no window over a battle or another screen.
+// What comes late says what it is about, and opens no window over a battle or another screen; only at the next start one
+// tells what was won before.
 struct LateWords {
-    LateWords(const Ref<Component>& asker, const std::string& about) {
-        const bool late = !about.empty() && !(asker && isInFront(asker->object()));
+    LateWords(const DealOptions& asked, const std::string& about) {
+        const bool late = !about.empty() && !(asked.asker && isInFront(asked.asker->object()));
         if (late) tipsAbout = about;
-        goodsAsTip = game.fightCtrl || (late && frontWindow());
+        goodsAsTip = game.fightCtrl || (late && asked.heard && frontWindow());
     }
     ~LateWords() { tipsAbout.clear(), goodsAsTip = false; }
 };
@@ -170,13 +171,13 @@ Task AnyDeal::settle(Component&, std::string number) {
             const Note done = *note;
             all.erase(note);
             save(all);
-            const auto [heard, asker] = std::pair(asked[number].options.heard, asked[number].options.asker);
+            const DealOptions options = asked[number].options;
             asked.remove(number);
             noteMissed(done, *answer);
-            const LateWords late(asker, done.about);
+            const LateWords late(options, done.about);
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
-            if (heard) heard(*answer);
+            if (options.heard) options.heard(*answer);
             reach(Moment::Paid);
             co_return;
         }
