@@ -3,17 +3,15 @@
 
 namespace {
 
-constexpr int kEnough = 8;         // pages, 16 MB each. Old ones are given up before more are made: that takes long
+constexpr int kEnough = 8;         // pages, 16 MB each. More are made when a single frame shows more, which takes long
 constexpr int kMost = 32;
-constexpr int kBig = 400;          // texels; large pictures have pages of their own, so that old scenery goes together
 
-struct Shelf { int y, height, end; };
-struct Page {
-    bool big = false;
-    uint32_t life = 1;
-    uint64_t used = 0;             // frame
-    int top = 0;
-    std::vector<Shelf> shelves;
+// Pictures stand on shelves. Those of a page fill it from top to bottom; what is free is an empty shelf.
+struct Shelf {
+    int page = 0, y = 0, height = 0;
+    int end = 0;                   // texels taken, from the left
+    uint32_t life = 0;             // of its content
+    uint64_t used = 0;             // the frame that it was last drawn in; 0 = it is empty
 };
 
 struct {
@@ -21,7 +19,9 @@ struct {
     int side = 0, columns = 0, rows = 0;
     uint64_t frame = 1;
     uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
-    std::vector<Page> pages;
+    std::vector<Shelf> shelves;    // by the number that a place carries
+    std::vector<uint16_t> spare;   // numbers without a shelf
+    std::vector<std::vector<uint16_t>> pages;  // the numbers of their shelves, from top to bottom
     Atlas::Place white;
     std::vector<uint8_t> bordered;
 } atlas;
@@ -51,6 +51,7 @@ void grow(int capacity) {
     if (atlas.texture) {
         const unsigned from = makeFrame(atlas.texture, GL_READ_FRAMEBUFFER), to = makeFrame(texture, GL_DRAW_FRAMEBUFFER);
         for (int i = 0; i < int(atlas.pages.size()); ++i) {
+            if (atlas.pages[size_t(i)].size() == 1 && !atlas.shelves[atlas.pages[size_t(i)][0]].used) continue;  // empty
             const int x = i / oldRows * atlas.side, y = i % oldRows * atlas.side, newX = i / rows * atlas.side, newY = i % rows * atlas.side;
             glBlitFramebuffer(x, y, x + atlas.side, y + atlas.side, newX, newY, newX + atlas.side, newY + atlas.side, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         }
@@ -63,33 +64,82 @@ void grow(int capacity) {
     atlas.rows = rows;
 }
 
-bool fit(Page& page, int width, int height, int& x, int& y) {
-    Shelf* best = nullptr;
-    for (Shelf& shelf : page.shelves)
-        if (shelf.height >= height && shelf.end + width <= atlas.side && (!best || shelf.height < best->height)) best = &shelf;
-    const bool wasteful = !best || best->height > height + height / 4 + 4;
-    if (wasteful && page.top + height <= atlas.side) {
-        best = &page.shelves.emplace_back(Shelf{page.top, height, 0});
-        page.top += height;
+uint16_t makeShelf(int page, int y, int height) {
+    if (atlas.spare.empty()) {
+        atlas.spare.push_back(uint16_t(atlas.shelves.size()));
+        atlas.shelves.emplace_back();
     }
-    if (!best) return false;
-    x = best->end;
-    y = best->y;
-    best->end += width;
-    return true;
+    const uint16_t number = atlas.spare.back();
+    atlas.spare.pop_back();
+    atlas.shelves[number] = {.page = page, .y = y, .height = height, .life = ++atlas.lives};
+    return number;
 }
 
-int freshPage(bool big) {
-    const auto oldest = std::min_element(atlas.pages.begin(), atlas.pages.end(), [](auto& a, auto& b) { return a.used < b.used; });
-    if (int(atlas.pages.size()) >= kEnough && oldest->used < atlas.frame) {
-        *oldest = {.big = big, .life = ++atlas.lives};
-        return int(oldest - atlas.pages.begin());
+void growTo(int pages) {
+    if (pages > kMost) throw Failure("more pictures in one frame than the graphics memory holds");
+    grow(pages);
+    for (int page = int(atlas.pages.size()); page < pages; ++page) atlas.pages.push_back({makeShelf(page, 0, atlas.side)});
+}
+
+// The lowest shelf that has room and suits that height; -1 = none.
+int shelfWithRoom(int width, int height) {
+    int best = -1;
+    for (size_t i = 0; i < atlas.shelves.size(); ++i) {
+        const Shelf& shelf = atlas.shelves[i];
+        if (!shelf.used || shelf.height < height || shelf.height > height + height / 4 + 4 || shelf.end + width > atlas.side) continue;
+        if (best < 0 || shelf.height < atlas.shelves[size_t(best)].height) best = int(i);
     }
-    if (int(atlas.pages.size()) == kMost) throw Failure("more pictures in one frame than the graphics memory holds");
-    const int capacity = atlas.rows * atlas.columns;
-    if (int(atlas.pages.size()) == capacity) grow(capacity + 2);
-    atlas.pages.push_back({.big = big, .life = ++atlas.lives});
-    return int(atlas.pages.size()) - 1;
+    return best;
+}
+
+// Neighbours that together are high enough: those that were not drawn for longest, and of such the lowest.
+struct Run {
+    int page = -1;                 // none: each is drawn in this frame
+    size_t first = 0, count = 0;
+    int height = 0;
+    uint64_t used = 0;
+};
+Run longestUnused(int height) {
+    Run best{.height = INT_MAX, .used = atlas.frame - 1};
+    for (size_t page = 0; page < atlas.pages.size(); ++page) {
+        const std::vector<uint16_t>& shelves = atlas.pages[page];
+        for (size_t first = 0; first < shelves.size(); ++first) {
+            Run run{.page = int(page), .first = first};
+            for (size_t i = first; i < shelves.size() && run.height < height && run.used <= best.used; ++i, ++run.count) {
+                run.height += atlas.shelves[shelves[i]].height;
+                run.used = std::max(run.used, atlas.shelves[shelves[i]].used);
+            }
+            if (run.height < height || run.used > best.used) continue;
+            if (run.used < best.used || run.height < best.height) best = run;
+        }
+    }
+    return best;
+}
+
+// Gives up what stands there. What is left below the new shelf is empty.
+uint16_t replace(const Run& run, int height) {
+    std::vector<uint16_t>& page = atlas.pages[size_t(run.page)];
+    const auto first = page.begin() + long(run.first), last = first + long(run.count);
+    const int y = atlas.shelves[*first].y, left = run.height - height;
+    std::for_each(first, last, [](uint16_t shelf) { atlas.shelves[shelf] = {}; });
+    atlas.spare.insert(atlas.spare.end(), first, last);
+
+    const bool whole = left <= height / 4 + 4;
+    const uint16_t made = makeShelf(run.page, y, whole ? run.height : height);
+    const auto at = page.insert(page.erase(first, last), made);
+    if (!whole) page.insert(at + 1, makeShelf(run.page, y + height, left));
+    return made;
+}
+
+Shelf& shelfFor(int width, int height) {
+    if (const int shelf = shelfWithRoom(width, height); shelf >= 0) return atlas.shelves[size_t(shelf)];
+    Run run = longestUnused(height);
+    if (run.page < 0) {
+        constexpr int kMore = 2;
+        growTo(int(atlas.pages.size()) + kMore);
+        run = longestUnused(height);
+    }
+    return atlas.shelves[replace(run, height)];
 }
 
 }  // namespace
@@ -97,13 +147,19 @@ int freshPage(bool big) {
 void Atlas::open(int side) {
     close();
     atlas.side = side;
-    grow(kEnough);
+    growTo(kEnough);
+}
+
+void Atlas::reserve(int pages) {
+    if (pages > int(atlas.pages.size())) growTo(pages);
 }
 
 void Atlas::close() {
     if (atlas.texture) glDeleteTextures(1, &atlas.texture);
     atlas.texture = 0;
     atlas.pages.clear();
+    atlas.shelves.clear();
+    atlas.spare.clear();
 }
 
 bool Atlas::isOpen() { return atlas.texture != 0; }
@@ -119,14 +175,9 @@ Atlas::Place Atlas::put(const Pixels& image) {
     if (width > atlas.side || height > atlas.side || image.width < 1 || image.height < 1)
         throw Failure("picture of " + std::to_string(image.width) + " x " + std::to_string(image.height) + " pixels");
 
-    const bool big = std::max(width, height) > kBig;
-    int number = -1, x = 0, y = 0;
-    for (int i = 0; i < int(atlas.pages.size()) && number < 0; ++i)
-        if (atlas.pages[size_t(i)].big == big && fit(atlas.pages[size_t(i)], width, height, x, y)) number = i;
-    if (number < 0) {
-        number = freshPage(big);
-        fit(atlas.pages[size_t(number)], width, height, x, y);
-    }
+    Shelf& shelf = shelfFor(width, height);
+    const int x = std::exchange(shelf.end, shelf.end + width), y = shelf.y;
+    shelf.used = atlas.frame;
 
     // Its edge once more all around: what is smoothed at the edge never reaches into a neighbour.
     atlas.bordered.resize(size_t(width) * size_t(height) * 4);
@@ -138,19 +189,17 @@ Atlas::Place Atlas::put(const Pixels& image) {
         std::copy_n(row + size_t(image.width - 1) * 4, 4, to + size_t(width - 1) * 4);
     }
     glBindTexture(GL_TEXTURE_2D, atlas.texture);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, number / atlas.rows * atlas.side + x, number % atlas.rows * atlas.side + y, width, height, GL_RGBA,
+    glTexSubImage2D(GL_TEXTURE_2D, 0, shelf.page / atlas.rows * atlas.side + x, shelf.page % atlas.rows * atlas.side + y, width, height, GL_RGBA,
                     GL_UNSIGNED_BYTE, atlas.bordered.data());
 
-    Page& page = atlas.pages[size_t(number)];
-    page.used = atlas.frame;
-    return {uint16_t(x + 1), uint16_t(y + 1), uint16_t(number), page.life};
+    return {uint16_t(x + 1), uint16_t(y + 1), uint16_t(shelf.page), uint16_t(&shelf - atlas.shelves.data()), shelf.life};
 }
 
 bool Atlas::holds(const Place& place) {
-    if (place.page >= atlas.pages.size()) return false;
-    Page& page = atlas.pages[place.page];
-    if (page.life != place.life) return false;
-    page.used = atlas.frame;
+    if (!place.life || place.shelf >= atlas.shelves.size()) return false;
+    Shelf& shelf = atlas.shelves[place.shelf];
+    if (shelf.life != place.life) return false;
+    shelf.used = atlas.frame;
     return true;
 }
 

@@ -2,16 +2,18 @@
 #include "engine/draw/Pixels.h"
 
 // All that is drawn lies on the pages of one texture, so that a frame needs no change of texture.
-// A full atlas gives up the page that was not drawn from for longest: ask holds() before each use.
+// A full atlas gives up the shelves that were not drawn from for longest: ask holds() before each use.
 class Atlas {
 public:
     static constexpr int kSide = 2048;                 // texels of a page, both ways; a picture has at most kSide - 2
     struct Place {
         uint16_t x = 0, y = 0, page = 0;               // texels, top left corner; a copy of the edge lies around it
-        uint32_t life = 0;                             // of the page's content; 0 = nowhere
+        uint16_t shelf = 0;
+        uint32_t life = 0;                             // of the shelf's content; 0 = nowhere
     };
 
     static void open(int side = kSide);                // needs the screen's graphics
+    static void reserve(int pages);                    // makes room ahead
     static void close();
     static bool isOpen();
     static int side();

@@ -182,6 +182,8 @@ void fit(int width, int height) {
     if (!screen.context) return;
     sizeTarget(screen.target, screen.width, screen.height);
     if (!Atlas::isOpen()) Atlas::open();
+    constexpr int kForFineScreens = 12;      // pages: pictures of twice the density fill four times the room
+    if (Art::density > 1.5f) Atlas::reserve(kForFineScreens);
 }
 
 void growIndices(size_t quads) {

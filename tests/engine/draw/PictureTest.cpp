@@ -155,13 +155,30 @@ TEST_F(PictureTest, AFullAtlasGivesUpWhatWasNotDrawnForLongest) {
     EXPECT_FALSE(Atlas::holds(places[59]));
 }
 
+// A larger atlas takes long to make: one frame after the other, none may need it because of what others have shown.
+TEST_F(PictureTest, TheAtlasStaysAsLargeAsAFrameNeeds) {
+    Atlas::open(256);
+    std::vector<Atlas::Place> common;
+    for (int screen = 0; screen < 300; ++screen) {
+        Atlas::nextFrame();
+        for (const Atlas::Place& place : common) EXPECT_TRUE(Atlas::holds(place));
+        if (screen % 10 == 0) common.push_back(Atlas::put(Pixels(12, 12)));
+        for (int i = 0; i < 8; ++i) Atlas::put(Pixels(20 + (screen * 31 + i * 47) % 90, 10 + (screen * 17 + i * 29) % 80));
+    }
+    EXPECT_EQ(Atlas::pages(), 8);
+    Atlas::open();
+}
+
 TEST_F(PictureTest, PlacesInTheAtlasNeverOverlap) {
     Atlas::open(256);
     std::vector<std::pair<Atlas::Place, Vec2>> all;
-    for (int i = 0; i < 150; ++i) {
+    for (int i = 0; i < 400; ++i) {
+        if (i % 100 == 0) Atlas::nextFrame();
         const int width = 5 + i * 37 % 50, height = 5 + i * 23 % 40;
         all.push_back({Atlas::put(Pixels(width, height)), {float(width), float(height)}});
     }
+    std::erase_if(all, [](const auto& one) { return !Atlas::holds(one.first); });
+    EXPECT_GT(all.size(), 100u);
     for (size_t i = 0; i < all.size(); ++i)
         for (size_t j = 0; j < i; ++j) {
             const auto& [a, sizeA] = all[i];
