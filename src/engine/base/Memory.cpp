@@ -5,22 +5,18 @@
 #include <unistd.h>
 
 void Memory::prepare() {
-    constexpr size_t kRoom = 448 << 20, kLargePage = 2 << 20;
-    mallopt(M_ARENA_MAX, 1);           // one heap for all threads and all sizes
+    constexpr size_t kRoom = 256 << 20, kLargePage = 2 << 20;
+    constexpr int kMuch = 8 << 20, kMostPieces = 64;
+    mallopt(M_ARENA_MAX, 1);           // one heap for all threads
+    mallopt(M_TRIM_THRESHOLD, -1);
     mallopt(M_MMAP_MAX, 0);
-    mallopt(M_TRIM_THRESHOLD, 2 * kRoom);
     // Stretches that heap, so that the advice covers it. What is not touched takes no memory.
     void* room = memalign(kLargePage, kRoom);
     if (room) madvise(room, kRoom, MADV_HUGEPAGE);
     free(room);
-}
-
-void Memory::giveBack() {
-    constexpr long kMuch = 16;         // MB
-    static long after = inUse();
-    if (inUse() < after + kMuch) return;
-    malloc_trim(0);
-    after = inUse();
+    // Only large drawings take so much in one piece, on worker threads: that stands apart, and goes back to the system.
+    mallopt(M_MMAP_THRESHOLD, kMuch);
+    mallopt(M_MMAP_MAX, kMostPieces);
 }
 
 long Memory::inUse() {

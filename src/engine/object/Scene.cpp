@@ -1,6 +1,5 @@
 #include "engine/object/Scene.h"
 #include "engine/base/Log.h"
-#include "engine/base/Memory.h"
 #include "engine/object/Templates.h"
 #include "engine/object/World.h"
 
@@ -29,14 +28,9 @@ void Scene::prepare(std::string_view name, std::function<void()> load) {
 }
 
 void Scenes::switchNow() {
-    static bool freed = false;
-    if (wanted.empty()) {
-        if (std::exchange(freed, false)) Memory::giveBack();  // what the new scene did not take; one frame can't bear both
-        return;
-    }
+    if (wanted.empty()) return;
     current = std::exchange(wanted, {});
     World::clear(false);
-    freed = true;
     if (Object* scene = Templates::make(current)) Templates::wake(*scene, nullptr, {});
     Scene::changed().raise();
 }
