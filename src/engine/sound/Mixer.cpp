@@ -10,8 +10,11 @@ struct Mixer::Clip {
     std::string path;
     bool tried = false;
     int64_t frames = 0;                // at the mixer's rate; 0 = unreadable
-    std::vector<float> samples;        // of a WAV file, stereo
+    std::vector<int16_t> samples;      // of a WAV file, as they are: converting them would hold up the frame that plays it first
+    int channels = 2;                  // of those; 1 or 2
     std::string ogg;                   // else the file as it is
+
+    float at(size_t frame, size_t side) const { return float(samples[frame * size_t(channels) + (channels == 2 ? side : 0)]) / 32768; }
 };
 
 // Reads an OGG file that lies in memory.
@@ -101,8 +104,7 @@ struct Mixer::Voice {
             }
             const auto frame = size_t(at), next = std::min(frame + 1, size_t(clip->frames - 1));
             const auto between = float(at - double(frame));
-            for (size_t side = 0; side < 2; ++side)
-                stereo[size_t(done) * 2 + side] = ::mix(clip->samples[frame * 2 + side], clip->samples[next * 2 + side], between);
+            for (size_t side = 0; side < 2; ++side) stereo[size_t(done) * 2 + side] = ::mix(clip->at(frame, side), clip->at(next, side), between);
         }
         return done;
     }
@@ -138,16 +140,17 @@ bool Mixer::load(Clip& clip) {
     Uint8* bytes;
     Uint32 size;
     if (!SDL_LoadWAV(clip.path.c_str(), &spec, &bytes, &size)) return false;
-    SDL_AudioStream* converter = SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_F32SYS, 2, kRate);
+    clip.channels = std::min<int>(spec.channels, 2);
+    SDL_AudioStream* converter = SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_S16SYS, Uint8(clip.channels), kRate);
     if (converter) {
         SDL_AudioStreamPut(converter, bytes, int(size));
         SDL_AudioStreamFlush(converter);
-        clip.samples.resize(size_t(SDL_AudioStreamAvailable(converter)) / sizeof(float));
-        SDL_AudioStreamGet(converter, clip.samples.data(), int(clip.samples.size() * sizeof(float)));
+        clip.samples.resize(size_t(SDL_AudioStreamAvailable(converter)) / sizeof(int16_t));
+        SDL_AudioStreamGet(converter, clip.samples.data(), int(clip.samples.size() * sizeof(int16_t)));
         SDL_FreeAudioStream(converter);
     }
     SDL_FreeWAV(bytes);
-    clip.frames = int64_t(clip.samples.size() / 2);
+    clip.frames = int64_t(clip.samples.size()) / clip.channels;
     return clip.frames > 0;
 }
 
