@@ -173,7 +173,7 @@ void loginUI::dress() {
 
 void loginUI::loaded() {
     LoadGameData();
-    if (Pictures::mayLag) Pictures::drawAhead(), figures::Rig::readAhead();  // while the player reads
+    if (Pictures::mayLag) figures::Rig::readAhead(), Pictures::drawAhead();  // while the player reads
     showTitle();
     showInTurn("PanelCeshiNotice");
     game.needGotoTapTapUpdate = false;
