@@ -18,6 +18,8 @@ struct {
     unsigned texture = 0;
     int side = 0, columns = 0, rows = 0;
     uint64_t frame = 1;
+    uint64_t crowded = 0;          // the last frame in which something gave way
+    int tries = 0;                 // such frames, one soon after the other
     uint32_t lives = 1;            // never starts over: a place from before a re-opening stays invalid
     std::vector<Shelf> shelves;    // by the number that a place carries
     std::vector<uint16_t> spare;   // numbers without a shelf
@@ -92,25 +94,29 @@ int shelfWithRoom(int width, int height) {
     return best;
 }
 
-// Neighbours that together are high enough: those that were not drawn for longest, and of such the lowest.
+// Neighbours that together are high enough.
 struct Run {
-    int page = -1;                 // none: each is drawn in this frame
+    int page = 0;
     size_t first = 0, count = 0;
-    int height = 0;
+    int height = 0, drawn = INT_MAX;   // texels that this frame draws from
     uint64_t used = 0;
+
+    auto worth() const { return std::tuple(drawn, used, height); }
 };
-Run longestUnused(int height) {
-    Run best{.height = INT_MAX, .used = atlas.frame - 1};
+// Those that were not drawn for longest, and of such the lowest.
+Run leastNeeded(int height) {
+    Run best;
     for (size_t page = 0; page < atlas.pages.size(); ++page) {
         const std::vector<uint16_t>& shelves = atlas.pages[page];
         for (size_t first = 0; first < shelves.size(); ++first) {
-            Run run{.page = int(page), .first = first};
-            for (size_t i = first; i < shelves.size() && run.height < height && run.used <= best.used; ++i, ++run.count) {
-                run.height += atlas.shelves[shelves[i]].height;
-                run.used = std::max(run.used, atlas.shelves[shelves[i]].used);
+            Run run{.page = int(page), .first = first, .drawn = 0};
+            for (size_t i = first; i < shelves.size() && run.height < height; ++i, ++run.count) {
+                const Shelf& shelf = atlas.shelves[shelves[i]];
+                run.height += shelf.height;
+                run.drawn += shelf.used == atlas.frame ? shelf.height * shelf.end : 0;
+                run.used = std::max(run.used, shelf.used);
             }
-            if (run.height < height || run.used > best.used) continue;
-            if (run.used < best.used || run.height < best.height) best = run;
+            if (run.height >= height && run.worth() < best.worth()) best = run;
         }
     }
     return best;
@@ -131,13 +137,23 @@ uint16_t replace(const Run& run, int height) {
     return made;
 }
 
+// Mostly there is room for all of a frame, but not in one piece: then some of it gives way, and is put elsewhere as the frame
+// is drawn again. Where that doesn't end, there is no room.
+bool makeWay() {
+    constexpr int kTries = 5, kSoon = 60;              // frames: between two tries what gave way may have to be read back
+    if (!Atlas::crowded()) atlas.tries = atlas.frame < atlas.crowded + kSoon ? atlas.tries + 1 : 1;
+    if (atlas.tries > kTries) return false;
+    atlas.crowded = atlas.frame;
+    return true;
+}
+
 Shelf& shelfFor(int width, int height) {
     if (const int shelf = shelfWithRoom(width, height); shelf >= 0) return atlas.shelves[size_t(shelf)];
-    Run run = longestUnused(height);
-    if (run.page < 0) {
+    Run run = leastNeeded(height);
+    if (run.drawn && !makeWay()) {
         constexpr int kMore = 2;
         growTo(int(atlas.pages.size()) + kMore);
-        run = longestUnused(height);
+        run = leastNeeded(height);
     }
     return atlas.shelves[replace(run, height)];
 }
@@ -148,10 +164,6 @@ void Atlas::open(int side) {
     close();
     atlas.side = side;
     growTo(kEnough);
-}
-
-void Atlas::reserve(int pages) {
-    if (pages > int(atlas.pages.size())) growTo(pages);
 }
 
 void Atlas::close() {
@@ -168,6 +180,7 @@ int Atlas::pages() { return int(atlas.pages.size()); }
 Vec2 Atlas::grid() { return {float(atlas.columns), float(atlas.rows)}; }
 unsigned Atlas::texture() { return atlas.texture; }
 void Atlas::nextFrame() { ++atlas.frame; }
+bool Atlas::crowded() { return atlas.crowded == atlas.frame; }
 
 Atlas::Place Atlas::put(const Pixels& image) {
     if (!isOpen()) throw Failure("pictures can't be drawn before the screen is open");

@@ -13,7 +13,6 @@ public:
     };
 
     static void open(int side = kSide);                // needs the screen's graphics
-    static void reserve(int pages);                    // makes room ahead
     static void close();
     static bool isOpen();
     static int side();
@@ -21,6 +20,7 @@ public:
     static bool holds(const Place& place);             // and notes that it is drawn in this frame
     static Place white();                              // one white texel
     static void nextFrame();
+    static bool crowded();                             // some of this frame had to give way to others of it: draw it again
     static int pages();
 
     // For the screen.

@@ -182,8 +182,6 @@ void fit(int width, int height) {
     if (!screen.context) return;
     sizeTarget(screen.target, screen.width, screen.height);
     if (!Atlas::isOpen()) Atlas::open();
-    constexpr int kForFineScreens = 12;      // pages: pictures of twice the density fill four times the room
-    if (Art::density > 1.5f) Atlas::reserve(kForFineScreens);
 }
 
 void growIndices(size_t quads) {
@@ -352,6 +350,7 @@ void Screen::draw() {
     const bool laidOut = !Pictures::lacking();         // else some sizes were not known yet
     gather();
     if (laidOut && Pictures::soon()) gather();
+    while (Atlas::crowded()) gather();                 // what gave way gets another place
     if (Pictures::holdBack()) return Loop::again();
     drawGathered(Camera::main() ? Camera::main()->background : Colour::hex(0x0D181D));
     screen.drawn = true;

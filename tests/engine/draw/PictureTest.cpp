@@ -169,6 +169,27 @@ TEST_F(PictureTest, TheAtlasStaysAsLargeAsAFrameNeeds) {
     Atlas::open();
 }
 
+TEST_F(PictureTest, SmallOnesMakeWayForALargeOneWhereverTheyStand) {
+    Pictures::source("wide", [](std::string_view) {
+        Drawing out{.pixels = Pixels(60, 60)};
+        std::ranges::fill(out.pixels.rgba, 255);
+        return out;
+    });
+    Atlas::open(64);                   // a page holds four small ones or the large one
+    List<std::string> small;
+    for (int i = 0; i < 32; ++i) small.add("counted_small" + std::to_string(i));
+    drawEach(small);
+    paint = [&](Batch& b) {
+        for (int i = 0; i < 8; ++i) b.picture(Picture(small[i * 4]), {1, 0, 0, 1, float(i * 32 - 140), 60}, {30, 30});  // one of each page
+        b.picture(Picture("wide"), {1, 0, 0, 1, 0, -40}, {60, 60});
+    };
+    draw();
+    EXPECT_EQ(Atlas::pages(), 8);
+    EXPECT_EQ(at({0, -40}), "white");
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(at({float(i * 32 - 140), 60}), "red") << i;
+    Atlas::open();
+}
+
 TEST_F(PictureTest, PlacesInTheAtlasNeverOverlap) {
     Atlas::open(256);
     std::vector<std::pair<Atlas::Place, Vec2>> all;
