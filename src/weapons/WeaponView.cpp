@@ -27,10 +27,11 @@ std::string durationOf(const shenbing_skillInfo& row) {
     return row.type == SHI || row.id == kSwordDemon ? "全局" : to_string(row.ContinueTime / 1000) + "秒";
 }
 
+bool strikes(const shenbing_skillInfo& row) { return row.type == MIAN && row.thisMianNoHate != 1; }
+
 std::string describe(const shenbing_skillInfo& row, int lv) {
     const auto red = [](const std::string& words) { return Helper::getColorName(words, "#FF0000"); };
-    const bool strikes = row.type == MIAN && row.thisMianNoHate != 1;
-    const std::string words = text::replaced(row.desc, "Y", red(strikes ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1)));
+    const std::string words = text::replaced(row.desc, "Y", red(strikes(row) ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1)));
     return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
 }
 
@@ -76,6 +77,13 @@ List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv) {
     return lines;
 }
 
+std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv) {
+    constexpr int kPower = 9001;                       // what it adds to its own blows
+    if (!strikes(row) || Helper::getSplitArray(row.upgradeEffect)[0] != kPower) return {};
+    const auto at = [&](int level) { return to_string(toInt(float(row.getHate()) * (1 + shenBinCtrl::getShenBinAttr(row, level).effect1 / 100))); };
+    return WeaponValue{"实际伤害", at(lv), lv < kTopLevel ? at(lv + 1) : ""};
+}
+
 void WeaponDetails::show(const Entry& entry) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     const int lv = entry.copy ? entry.copy->lv : 1;
@@ -85,7 +93,8 @@ void WeaponDetails::show(const Entry& entry) {
     txtDesc->set(describe(row, lv));
 
     List<WeaponValue> lines = effectsOf(row, lv);
-    if (row.type == MIAN && row.thisMianNoHate != 1) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});
+    if (strikes(row)) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});
+    if (const auto blow = blowOf(row, lv)) lines.add(*blow);
     if (row.type == MIAN) lines.add({"冷却时间", to_string(row.cd / 1000) + "秒"});
     if (const std::string lasts = durationOf(row); !lasts.empty()) lines.add({"持续时间", lasts});
     fillList<BeforeAfter>(*values, "beforeAfter", lines, [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now); });

@@ -28,6 +28,7 @@ public:
 
 struct WeaponValue { std::string name, now, next; };
 List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next` is empty at the top level
+std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv);  // a main weapon's damage with its own power
 std::string starsOf(int stars);
 void showSlots(ListView& list, const std::string& strequip, std::function<void(const weapons::Entry&, bool main)> tapped = {});
 void openUpgrade(const shengbinLV& copy, Component& root);  // root hears "refreshFromUpgrade" when it closes

@@ -36,6 +36,12 @@ private:
         return {"等级上限", to_string(stars * kLevelsPerStar) + "级", to_string(std::min((stars + 1) * kLevelsPerStar, kTopLevel)) + "级"};
     }
 
+    static List<WeaponValue> gainsOf(const shenbing_skillInfo& row, int lv) {
+        List<WeaponValue> lines = effectsOf(row, lv);
+        if (const auto blow = blowOf(row, lv)) lines.add(*blow);
+        return lines;
+    }
+
     void refresh() {
         const shenbing_skillInfo& row = rowOf(copy->itemid);
         const bool isStar = needsTempering(*copy), atTop = copy->lv >= kTopLevel;
@@ -45,7 +51,7 @@ private:
         txtName->set(itemRow(copy->itemid).name);
         txtLv->set(to_string(copy->lv) + "级");
         shenBinStar->set(starsOf(copy->start));
-        fillList<BeforeAfter>(*listContent, "beforeAfter", isStar ? List<WeaponValue>{topLevelOf(copy->start)} : effectsOf(row, copy->lv),
+        fillList<BeforeAfter>(*listContent, "beforeAfter", isStar ? List<WeaponValue>{topLevelOf(copy->start)} : gainsOf(row, copy->lv),
                               [](BeforeAfter& cell, const WeaponValue& line) { cell.show(line.name, line.now, line.next); });
 
         const int owned = isStar ? game.dicShenBin[copy->itemid].orginnum : game.lingshi, cost = nextCost(*copy);

@@ -75,6 +75,26 @@ TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
     }
 }
 
+TEST_F(Cultivation, ABreakthroughGivesTheHitPointsThatItPromised) {
+    constexpr int kDragon = 9;
+    const auto hitPoints = [] {
+        HeroAttributes hero;
+        initCharInfo(hero);
+        return hero.getMaxHp();
+    };
+    startInnerView();
+    innerView().dicSelected[2].add({.type = 2, .attrId = AttrType::MaxHP, .num = 60});
+    for (const int pet : {0, kDragon}) {
+        game.lv = 40, game.petData.index = pet;
+        const int before = hitPoints(), promised = gainOfNextRealm().hp, plain = SD::break_Dic.at(41).hp - SD::break_Dic.at(40).hp;
+        ASSERT_EQ(game.lv, 40);
+        EXPECT_NE(promised, plain);
+        game.gas = curRealm().exp;
+        ASSERT_EQ(breakThrough(), "");
+        EXPECT_EQ(hitPoints() - before, promised);
+    }
+}
+
 struct InnerView : HubFixture {
     void grow(const List<int>& branches) {
         startInnerView();

@@ -1,6 +1,8 @@
+#include "battle/skills/fufaSkill.h"
 #include "crafts/talismans/TalismanViews.h"
 #include "crafts/Filled.h"
 #include "state/GameRuning.h"
+#include "state/Progress.h"
 
 using namespace talismans;
 
@@ -78,9 +80,32 @@ struct UI_ZhuangbeiFushi : Component {
     }
 };
 
+// The talismans that are worn, in one slot of any screen: the first, and how many when there are more.
+struct WornTalismans : Component {
+    Ref<Image> icon;
+    Ref<Text> count;
+    FIELDS(icon, count)
+
+    static const fufa_fuwen* first() {
+        for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
+            if (const Shared<oneFu> made = getFuFaByOnlyId(game, onlyId))
+                if (const fufa_fuwen* core = SD::fufa_fuwen_Dic.find(fufaSkill::coreRune(*made))) return core;
+        return nullptr;
+    }
+
+    void made() override {
+        icon->shows([] { return first() ? first()->fufa_icon : "white"; }).visibleIf([] { return first() != nullptr; });
+        count->shows([] {
+            const int worn = game.zongMenData.dicEquipNewFuFa.count();
+            return worn > 1 ? "x" + std::to_string(worn) : "";
+        });
+    }
+};
+
 const Registered<fufaPackage> packageEntry("fufaPackage");
 const Registered<allFuPanel> madeEntry("allFuPanel");
 const Registered<ZhuangbeiFushiPanel> pickerEntry("ZhuangbeiFushiPanel");
 const Registered<UI_ZhuangbeiFushi> slotEntry("UI_ZhuangbeiFushi");
+const Registered<WornTalismans> wornEntry("WornTalismans");
 
 }  // namespace

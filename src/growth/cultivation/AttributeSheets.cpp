@@ -13,7 +13,7 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
             {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
             {"神识", to_string(getShenShi(game))},
-            {"移动速度", whole(std::round(chinfo.getSpeed() * 10))},  // in tenths, as all else that names it
+            {"移动速度", whole(chinfo.getSpeed() * 10 + 0.01f)},  // in tenths and cut off, as all else that names it; 3.2 may lie a hair below
             {"拾取范围", text::plain(chinfo.getPickRange())},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
             {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},

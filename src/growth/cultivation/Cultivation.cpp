@@ -55,4 +55,21 @@ void initCharInfo(HeroAttributes& chinfo) {
     chinfo.lastMoveTick = float(Time::now());          // unhurt and on his way: what wounds or standing still give is left out
 }
 
+// All that makes the hero goes by the player's own realm: for a moment he stands in the next.
+RealmGain gainOfNextRealm() {
+    if (game.lv >= kTopRealm) return {};
+    const auto valuesNow = [] {
+        HeroAttributes hero;
+        initCharInfo(hero);
+        return RealmGain{hero.getMaxHp(), hero.getHPRecove()};
+    };
+    const RealmGain now = valuesNow();
+    const struct Ahead {
+        Ahead() { ++game.lv; }
+        ~Ahead() { --game.lv; }
+    } ahead;
+    const RealmGain next = valuesNow();
+    return {next.hp - now.hp, next.recovery - now.recovery};
+}
+
 static const SaveRule<GameRuning> trials([](GameRuning& player) { bound(player.danyaoSys.curSoarStep, 0, kTrials); });

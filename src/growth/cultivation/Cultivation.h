@@ -21,3 +21,6 @@ std::string beginSoaringTrial();                       // the caller then opens 
 
 // The hero as the cultivation screen reckons him; its `coreAttGraph` is the one that a battle would build.
 void initCharInfo(HeroAttributes& chinfo);
+
+struct RealmGain { int hp = 0; float recovery = 0; };
+RealmGain gainOfNextRealm();                           // the hero's own, with all that raises or halves them; none at the top

@@ -14,6 +14,7 @@
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
 #include "state/service/CloudUpload.h"
+#include "state/service/HeroChoice.h"
 
 using std::to_string;
 
@@ -81,6 +82,7 @@ struct breakUI : Component {
 
     HeroAttributes chinfo;
     Values values;
+    RealmGain gain;
     Ref<Object> root;
     bool breaking = false;                             // its light still plays
 
@@ -126,6 +128,7 @@ struct breakUI : Component {
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
         txtGasSpeed->set("修为+" + to_string(getJuLingZhengAddPerSecond(game) + realm.CultivationSpeed / 60) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
+        gain = gainOfNextRealm();
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
         txtADGet->set(to_string(realm.AD));
         txtMoneyGet->set(to_string(realm.money));
@@ -140,11 +143,15 @@ struct breakUI : Component {
         (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words) + restOf(line));
     }
 
-    // The damage is the realm's alone, while all else here is the hero's: of the hit points that a realm adds, a dragon leaves him half.
+    // On the right stands what the realm itself adds. The damage, too, is the realm's alone, while the hit points and their recovery
+    // are the hero's, with all that raises or halves them: so is what they gain.
     std::string restOf(size_t line) const {
         const auto pale = [](const std::string& words) { return "<color=#9FB0AE>  " + words + "</color>"; };
-        if (kLines[line].text == &breakUI::txtAttack) return pale("连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()));
-        return kLines[line].text == &breakUI::txtHP && isLongPet(game) ? pale("灵兽减半") : std::string();
+        const auto of = kLines[line].text;
+        if (of == &breakUI::txtAttack) return pale("连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()));
+        if (of == &breakUI::txtHP && gain.hp > 0) return pale("破境实增 " + to_string(gain.hp));
+        if (of == &breakUI::txtHPRecover && gain.recovery >= 0.05f) return pale("破境实增 " + text::plain(std::round(gain.recovery * 10) / 10));
+        return {};
     }
 
     // One after the other they run from what they were to what they are, and shine.
@@ -230,7 +237,7 @@ struct breakUI : Component {
         const breakInfo &before = SD::break_Dic.at(game.lv - 1), &now = curRealm();
         HeroAttributes hero;
         initCharInfo(hero);
-        showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = "place_meditator", .caption = before.name + " → " + now.name,
+        showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = game.curHero->pic + skinSuffix(game, game.curHero->id), .caption = before.name + " → " + now.name,
                     .numbers = {{"气血值", toLong(values[0]), hero.getMaxHp()}, {"伤害", toLong(before.damage), toLong(now.damage)},
                                 {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
     }
@@ -248,8 +255,11 @@ struct breakUI : Component {
     }
 
     static void soar() {
-        if (const std::string refusal = beginSoaringTrial(); !refusal.empty()) return showTips(refusal);
-        SceneController::GoToSceneByName("Main");
+        constexpr const char* kNames[] = {"第一重“问心台”", "第二重“雷海云梯”", "第三重“天门心劫”"};
+        showConfimPanel("飞升须过三重试炼。三重尽过，仙界为你而开，可拜入玉虚宫，修习仙界道法。现在前往" + std::string(kNames[game.danyaoSys.curSoarStep]) + "吗？", [] {
+            if (const std::string refusal = beginSoaringTrial(); !refusal.empty()) return showTips(refusal);
+            SceneController::GoToSceneByName("Main");
+        });
     }
 
     void openInnerView() {

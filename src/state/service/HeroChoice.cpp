@@ -5,6 +5,7 @@
 #include "core/HeroFigure.h"
 #include "core/pure/Helper.h"
 #include "engine/base/Text.h"
+#include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
 #include "state/Player.h"
@@ -136,6 +137,18 @@ Object* makeHeroFigure(const GameRuning& game, int heroid, Object& parent, Vec2 
     dressAsHero(*made->getBelow<Figure>(), heroid, game.dicHeroSelectSkin.get(heroid, 0));
     return made;
 }
+
+// The hero of the moment, sitting in thought: for any screen.
+struct SittingHero : Component {
+    float scale = 88;
+    FIELDS(scale)
+
+    void shown() override {
+        const Object* made = makeHeroFigure(game, game.curHero->id, object(), {}, scale);
+        if (Figure* figure = made ? made->getBelow<Figure>() : nullptr; figure && figure->has("meditate")) figure->play("meditate", 0);
+    }
+};
+static const Registered<SittingHero> sittingEntry("SittingHero");
 
 // ---- Words -----------------------------------------------------------------------------------------------------------
 
