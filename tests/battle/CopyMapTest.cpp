@@ -16,7 +16,9 @@ protected:
     void SetUp() override { BattleFixture::SetUp(), openSaves(folder.path); }
     void TearDown() override { closeSaves(), BattleFixture::TearDown(); }
 
-    static CopyMapReport end(int id, bool won, double damage = 0, int seconds = 60) { return settleCopyMap(game, {id, won, damage, 1000, seconds}); }
+    static CopyMapReport end(int id, bool won, double damage = 0, int seconds = 60, double bossMaxHP = 1e18) {
+        return settleCopyMap(game, {id, won, damage, bossMaxHP, seconds});
+    }
     static std::string paid(const CopyMapReport& report) {
         std::string all;
         for (const ItemInfo& item : report.rewards) all += (all.empty() ? "" : ",") + std::to_string(item.itemId) + ":" + std::to_string(item.itemCount);
@@ -64,8 +66,9 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(3000, false, 129999).damageLine, "造成BOSS伤害：12万");
     EXPECT_EQ(end(3000, false, 2.2655e11).damageLine, "造成BOSS伤害：2265.5亿");
     EXPECT_EQ(end(3000, false, 9999).damageLine, "造成BOSS伤害：9999") << "not 0万";
+    EXPECT_EQ(end(3000, true, 590000, 60, 400000).damageLine, "造成BOSS伤害：40万") << "no more than it had";
     EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
-    EXPECT_EQ(end(501, true).guildLine, "造成了0.1万伤害（倍率：100%）");
+    EXPECT_EQ(end(501, true, 0, 60, 1000).guildLine, "造成了0.1万伤害（倍率：100%）");
     EXPECT_EQ(end(2001, false, 1e7).damageLine, "造成BOSS伤害：0.3亿");
     end(2002, false, 1.5e8), end(2001, false, 1e8);
     EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");
@@ -75,9 +78,9 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(2000, false, 3.8e16).damageLine, "造成BOSS伤害：3.8京");
     EXPECT_EQ(nineRealmsBest(game), 3.8e12) << "the strongest are ranked by all of it";
     game.fightSceneId = 1;
-    end(970, false, 250);
+    end(970, false, 250, 60, 1000);
     game.fightSceneId = 3;
-    end(970, true, 250);
+    end(970, true, 250, 60, 1000);
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 1), 0.25f);
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 3), 250);
 }

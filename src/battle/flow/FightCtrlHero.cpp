@@ -38,7 +38,7 @@ int heroId() { return game.curHero->id; }
 // ---- Looks
 
 // Some battles lend the player another hero's body.
-int shownHero(int stageType) { return stageType == StageType::Herbs ? 1 : isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
+int shownHero(int stageType) { return stageType != StageType::Herbs && isHuanJingBuff(game.copymapAttonHeroBuff) ? 8785 : heroId(); }
 
 std::string lookOf(int stageType) { return stageType == StageType::Herbs ? "Armature_hero1_1" : heroModelOf(shownHero(stageType)); }
 

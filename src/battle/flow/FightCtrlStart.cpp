@@ -16,10 +16,12 @@
 #include "config/Perks.h"
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
+#include "core/HeroFigure.h"
 #include "core/pure/Global.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Figure.h"
 #include "state/Player.h"
 
 // The fight begins: once for each stage, when hero, map and templates are ready.
@@ -137,6 +139,18 @@ void FightCtrl::offerFirstPerks() {
     selectUI->show(true);
 }
 
+// He has the hero's own looks, a shade darker.
+static void meetOneself(FightCtrl& fight) {
+    constexpr int kInnerSelf = 88805;
+    constexpr Colour kShade{0.62f, 0.58f, 0.78f, 1};
+    const Object& place = fight.curtilescent->spawnPoint ? *fight.curtilescent->spawnPoint : *fight.player;
+    Object* self = fight.freshNPCMonsterOnPostion({}, kInnerSelf, place.position(), nullptr);
+    if (!self) return;
+    Figure& figure = *self->getBelow<Figure>();
+    dressAsHero(figure, game.curHero->id, game.dicHeroSelectSkin.get(game.curHero->id, 0));
+    figure.paint.tint = kShade;
+}
+
 void FightCtrl::onInitialize() {
     struct Ascension {
         int stage, talk, afterFailure;
@@ -145,7 +159,7 @@ void FightCtrl::onInitialize() {
     const int id = curStage().id;
     for (const Ascension& one : kAscensions) {
         if (one.stage != id) continue;
-        if (id == 401) freshNPCMonsterOnPostion({}, 88805, curtilescent->spawnPoint ? curtilescent->spawnPoint->position() : player->position(), nullptr);
+        if (id == 401) meetOneself(*this);
         const int talk = one.talk + (game.danyaoSys.lastIsFailed ? one.afterFailure : 0);
         showNpcEvent({}, talk, talkRoot(*this), [fight = Ref<FightCtrl>(this), id] {
             if (id != 401) return void(fight->freshMonsterOnPostion(nullptr, 112100102, {-30, -30}, fight->player.get()));

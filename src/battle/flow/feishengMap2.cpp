@@ -1,10 +1,11 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/hud/FightTopUI.h"
 #include "core/FactroyManager.h"
+#include "core/widgets/Lists.h"
 #include "engine/ui/Area.h"
 #include "state/GameRuning.h"
 
-// The second ascension map: who climbs high enough has won. An arrow shows the way.
+// The second ascension map: who climbs high enough has won. An arrow shows the way, and a line how much of it is left.
 class feishengMap2 : public Component {
     static constexpr float kSummit = 372;
     bool isWin = false;
@@ -24,7 +25,10 @@ public:
         arrow = nullptr;
     }
     void step() override {
-        if (isWin || !game.fightCtrl || game.fightCtrl->player->position().y < kSummit) return;
+        if (isWin || !game.fightCtrl) return;
+        const float left = kSummit - game.fightCtrl->player->position().y;
+        if (arrow) partOf<Text>(*arrow, "left").set("距天门 " + std::to_string(toInt(std::ceil(left))) + "丈");
+        if (left > 0) return;
         isWin = true;
         game.fightCtrl->showCopyMapWin(true, 1);
     }

@@ -21,6 +21,7 @@
 #include "core/pure/Helper.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Prices.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
@@ -222,8 +223,14 @@ void FightTopUI::showFuHuoTimes(float leftTimes) {
 
 void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
 
+// Of a boss whom hardly a blow moves, what counts is the damage.
+static std::string damageSoFar(double maxhp) {
+    constexpr double kHardlyMoved = 1e10;
+    return maxhp < kHardlyMoved || game.reduceBossHP <= 0 ? "" : "  已伤" + shortNumber(toLong(game.reduceBossHP));
+}
+
 void FightTopUI::frame() {
-    if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp));
+    if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar(bossHP.maxhp));
     if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(text::plain(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;

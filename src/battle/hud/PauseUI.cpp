@@ -34,11 +34,18 @@ static Button* wayOut() {
     return nullptr;
 }
 
+// The ranked bosses and those that pay for damage reckon with him who falls, not with him who goes.
+static bool countsWhenHeFalls() {
+    const bossfuben_reward* beast = SD::bossfuben_reward_Dic.find(game.curcopymapid);
+    return (game.curcopymapid >= 2000 && game.curcopymapid <= 2002) || (beast && !beast->stage_1.empty());
+}
+
 static std::string costOfLeaving() {
     const std::string nothing = "现在离开，这一战所得便都散去了";
     const stage& row = game.fightCtrl->curStage();
     if (wayOut()) return "现在离开，已得之物都会随身带走。";
     if (endsWithResult()) return "现在离开，便按眼下的战果结算。";
+    if (countsWhenHeFalls()) return "伤害在你倒下时才作数。现在离开，这一战便不计；留下战到力竭，方有战绩。";
     if (row.id == kEndlessRoad) return "长路只在倒下时结算。" + nothing + "。";
     const bool paid = row.type == StageType::Road && row.id <= kLastStage;
     return nothing + (paid ? "，所耗的" + std::to_string(kBattleCost) + "点体力也不返还。" : "。");

@@ -75,6 +75,14 @@ void winUI::open(const FightResult& result) {
     if (state == State::Closed) Init(result.isWin, game.getMoneyCount);  // a fight has one end
 }
 
+// Without them the figures above stand in the middle.
+static void placeTips(Object& tips, Object& figures, const std::string& words) {
+    constexpr float kAlone = 10, kOverTips = 44;
+    tips.activate(!words.empty());
+    tips.need<Text>().set(words);
+    figures.setLocalPosition({0, words.empty() ? kAlone : kOverTips});
+}
+
 void winUI::Init(bool won, int gained) {
     FightCtrl& fight = *game.fightCtrl;
     state = State::Told;
@@ -90,8 +98,7 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
-    lostTips->activate(!isWin);
-    lostTips->need<Text>().set(features.adviceAfter(isWin));
+    std::string tips = features.adviceAfter(isWin);
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
@@ -103,14 +110,14 @@ void winUI::Init(bool won, int gained) {
     dress();
     if (isWin) tellWin();
     else tellLoss();
+    if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "首通奖励已备好：到地图上领取此关的宝箱";
+    placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
 // Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
 void winUI::dress() {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
-    constexpr float kAlone = 10, kOverTips = 44;           // a win has no tips under its figures
-    rootimage->object().find("panel/counts")->setLocalPosition({0, isWin ? kAlone : kOverTips});
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
     resultPanel->find("gains/nothing/words")->need<Text>().set(isWin ? "妖氛已靖，且回山门歇息" : "此行别无所得，且回山门歇息");
     if (isWin) AudioManager::playUISound("win", false, 2);

@@ -61,7 +61,7 @@ int countFight(const GameRuning& game) {
 // The first two fights of a day pay.
 void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kPaidFights = 2;
-    report.damageLine = damageLine(end.damage < kYi / 100 ? text::format(end.damage, "0") : text::format(end.damage / kYi, "0.########") + "亿");
+    report.damageLine = damageLine(end.taken() < kYi / 100 ? text::format(end.taken(), "0") : text::format(end.taken() / kYi, "0.########") + "亿");
     report.mourned = !end.isBossDie;
     const int fights = countFight(game);
     const bool firstKill = end.isBossDie && getTodayDoNum(game, DayCounter::FirstKill) == 0;
@@ -183,9 +183,11 @@ void nationalDayStage(GameRuning& game, CopyMapReport& report) {
 }
 
 // At once, and not after the talk that follows: a kill in between would take the victory away.
-void soaringTrial(GameRuning& game, int trial, bool won) {  // 0 to 2
+void soaringTrial(GameRuning& game, int trial, bool won, CopyMapReport& report) {  // 0 to 2
+    constexpr const char* kWon[] = {"第一重已过。余下两重，仍从修炼页前往", "第二重已过。只剩最后一重，仍从修炼页前往", "三重尽过，仙界已为你而开：到宗门拜入玉虚宫，修习仙界道法"};
     game.danyaoSys.curSoarStep = trial + won;
     game.danyaoSys.lastIsFailed = !won;
+    if (won) report.note = kWon[trial];
 }
 
 }  // namespace
@@ -203,12 +205,12 @@ double nineRealmsBest(const GameRuning& game) {
 }
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
-    CopyMapReport report{.damageLine = damageLine(shortDamage(end.damage))};
+    CopyMapReport report{.damageLine = damageLine(shortDamage(end.taken()))};
     const int id = end.copymapid;
     const bool won = game.ifBossDie = end.isBossDie;
     forgetSnapshot();
 
-    if (within(id, 401, 403)) soaringTrial(game, id - 401, won);
+    if (within(id, 401, 403)) soaringTrial(game, id - 401, won, report);
     if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
     else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}

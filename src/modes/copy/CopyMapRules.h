@@ -21,6 +21,9 @@ struct CopyMapEnd {
     double bossMaxHP = 0;              // of a guild boss: all the damage of the fight
     int seconds = 0;                   // on the battle clock
     const GuildSpoils* guild = nullptr;
+
+    // As the player is told: the last blow, and what the boss had healed, count for the rules alone.
+    double taken() const { return bossMaxHP > 0 ? std::min(damage, bossMaxHP) : damage; }
 };
 
 struct CopyMapReport {
