@@ -23,6 +23,17 @@ void MergeDialog::open(Piece piece) {
     showResult();
 }
 
+static int mergesToNextQuality(const Piece& piece) {
+    const Piece copy = displayCopy(piece->id, piece->lv, piece->quality, piece->quality2);
+    int merges = 0;
+    while (copy->quality == piece->quality) {
+        const int quality = getHechengEndQuality(copy), stars = getHechengEndQuality2(copy);
+        copy->quality = quality, copy->quality2 = stars;
+        ++merges;
+    }
+    return merges;
+}
+
 void MergeDialog::showResult() {
     const zhuangbei& row = rowOf(*base);
     const int quality = getHechengEndQuality(base);
@@ -32,7 +43,7 @@ void MergeDialog::showResult() {
     txtHeName->set(row.name);
     lvLimit->show("等级上限", std::to_string(getLvLimite(base)), std::to_string(getLvLimite(base->id, quality)));
     mainAttr->show(raisesAttack(row) ? "攻击力" : "气血", value(getZhuangBeiMainAttr(base)), value(getNextZhuangBeiMainAttr(base)));
-    txtEndAddEntries->set(quality > base->quality ? entryText(row, quality) : "");
+    txtEndAddEntries->set(quality > base->quality ? entryText(row, quality) : "升星只为升品铺路，数值不变\n再合成" + std::to_string(mergesToNextQuality(base) - 1) + "次便升一品");
     txtNeeds->set(base->quality < 4 ? "两件同名同品的装备\n未穿戴，未强化" : "两件此品此星的装备\n未穿戴，未强化");
 }
 

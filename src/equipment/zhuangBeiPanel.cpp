@@ -40,7 +40,7 @@ static std::string howToFill(int slot) {
 void zhuangBeiPanel::made() {
     btnSort->onTap([this] { sortOtherwise(); });
     btnOneKeyHeCheng->onTap([this] {
-        showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料", [self = Ref<zhuangBeiPanel>(this)] {
+        showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料\n（紫色即天品）", [self = Ref<zhuangBeiPanel>(this)] {
             if (self) self->mergeAll();
         });
     });

@@ -1,5 +1,6 @@
 #include "hub/heroInfoPanel.h"
 #include "config/Heroes.h"
+#include "config/Skills.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
 #include "state/service/HeroChoice.h"
@@ -8,13 +9,39 @@ const Registered<heroInfoPanel> infoEntry("heroInfoPanel");
 
 namespace {
 
+std::string gold(const std::string& words) { return "<color=#FBE6AE>" + words + "</color>"; }
+
+std::string story(const heroInfo& hero) {
+    return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  " + SD::hero_Dic.at(hero.under).name + "命座圆满后，便可换作此相。");
+}
+
+// His first point is lit from the beginning: it is what sets him apart.
+std::string arts(const heroInfo& hero) {
+    const mingZuo* first = SD::mingZuo.find(hero.id * 10 + 1);
+    return hero.desc + (first ? "\n" + gold(first->name) + "  " + first->desc + "\n其余绝技随命座逐一开启。" : "");
+}
+
+// What the points speak of and only other pages explain.
+std::string termsIn(const std::string& points) {
+    constexpr std::pair<const char*, int> kBuffs[] = {{"剑气", 9}, {"闪电", 13}, {"迅雷", 16}, {"刀灵", 5008}};
+    struct Art { const char *word, *otherWord; int skill; };
+    constexpr Art kArts[] = {{"御剑", "剑潮", 40101}, {"雷龙", "雷龙", 40501}};
+    const auto has = [&](const char* word) { return points.find(word) != points.npos; };
+    std::string out;
+    for (const auto& [word, buff] : kBuffs)
+        if (has(word)) out += "\n" + gold(word) + "  " + SD::skillbuff_dic.at(buff).desc;
+    for (const Art& art : kArts)
+        if (const skillConfig& skill = SD::skillInfo_Dic.at(art.skill); has(art.word) || has(art.otherWord)) out += "\n" + gold(skill.name) + "  " + describe(game, skill);
+    return out.empty() ? out : "\n\n<size=25>" + gold("释义") + "</size>" + out;
+}
+
 // Constellation points: those that are lit stand out.
 std::string constellations(const heroInfo& hero) {
     std::string out;
     const int lit = std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0);
     for (int point = 1; const mingZuo* row = SD::mingZuo.find(hero.id * 10 + point); ++point)
         out += std::string(out.empty() ? "" : "\n") + (point <= lit ? "<color=#FBE6AE>" : "<color=#9FB0AE>") + "<size=25>" + row->name + "</size></color>\n" + row->desc;
-    return out.empty() ? "这位角色还没有命座。" : out;
+    return out.empty() ? "这位角色还没有命座。" : out + termsIn(out);
 }
 
 std::string bonds(const heroInfo& first) {             // with the companion, and the forms that are one person
@@ -37,8 +64,8 @@ void heroInfoPanel::made() {
     const auto set = [this](const char* path, std::string text) { pages->find(path)->need<Text>().set(std::move(text)); };
     object().findBelow("portrait")->need<Image>().setPicture(hero.pic + skinSuffix(game, hero.id));
     set("btn1/name", fullName(hero));
-    set("btn1/story", hero.desc2);
-    set("btn1/skill", hero.desc);
+    set("btn1/story", story(hero));
+    set("btn1/skill", arts(hero));
     for (const auto& [bonus, value] : {std::pair{"hp", hero.addHp}, {"attack", hero.addAttack}, {"speed", hero.addSpeed}})
         set(("btn1/bonuses/" + std::string(bonus) + "/value").c_str(), "+" + std::to_string(value));
     pages->find("btn2")->getBelow<Text>()->set(constellations(hero));

@@ -229,9 +229,12 @@ struct fufapanel : Component {
     }
 
     void save() {
-        const int worn = game.zongMenData.dicEquipNewFuFa.count();
-        finish(oneFu(std::exchange(curMakeingFu, {})));
-        showSuccess(game.zongMenData.dicEquipNewFuFa.count() < worn ? "制符成功，旧符已卸下" : "制符成功");
+        const int before = game.zongMenData.dicEquipNewFuFa.count();
+        const Shared<oneFu> made = oneFu(std::exchange(curMakeingFu, {}));
+        finish(made);
+        const bool oldFell = game.zongMenData.dicEquipNewFuFa.count() < before;
+        if (!toggleWorn(*made)) showSuccess("制符成功。随身已有两道，可在祈符坛更换");
+        else showSuccess(oldFell ? "制符成功，旧符已卸下，换上新符" : "制符成功，已随身佩戴");
         object().activate(false);
     }
 };

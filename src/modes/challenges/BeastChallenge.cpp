@@ -63,6 +63,7 @@ private:
         bosses->fill(kPages[page], [](Object& cell, int copy) {
             showPortrait(partOf<Image>(cell, "face"), stageOfCopy(copy), "face");
             partOf<Text>(cell, "txtName").set(bossNameOfCopy(copy));
+            cell.getOrAdd<Group>().alpha = isOutgrown(copy, game.lv) ? 0.45f : 1;
         }, [this](int copy) { copyMapId = copy, fresh(); });
     }
 

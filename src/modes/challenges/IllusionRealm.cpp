@@ -83,7 +83,7 @@ struct LesserIllusion : IllusionFight {
         object().activate(true);
         boss->show(stageOfCopy(copy));
         txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + std::string(kWeakens[copy - kFirstLesser]));
-        txtBuff->set("借幻身出战\n生命" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply));
+        txtBuff->set("借幻身出战\n生命" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) + (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : ""));
         showStageAward(SD::bossfuben_reward_Dic.at(copy));
     }
     void prepareFight() override {
