@@ -68,7 +68,7 @@ TEST_F(Result, AnEarlierStageOpensNothing) {
 TEST_F(Result, ALossTellsWhatWouldHelp) {
     constexpr int kPill = 55101, kSword = 1001;
     struct Case { const char* button; void (*get)(); };
-    for (const Case& c : {Case{"再来", [] { game.gas = game.money = 0; }}, Case{"观星", [] { game.money = 2000; }}, Case{"丹药", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }},
+    for (const Case& c : {Case{"再来", [] { game.gas = game.money = 0; }}, Case{"丹药", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}, Case{"观星", [] { game.money = 2000; }},
                           Case{"装备", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { game.gas = 1000; }}}) {
         SCOPED_TRACE(c.button);
         c.get();
