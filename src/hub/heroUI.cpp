@@ -10,6 +10,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Screens.h"
+#include "core/widgets/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
@@ -138,6 +139,38 @@ void heroUI::started() {
     if (const auto tell = std::exchange(SceneController::tellAtHome, nullptr)) after(kVeil, tell);
 }
 
+// The server's last word is kept: without the server each event goes on for the days that it had left.
+constexpr char kEvents[] = "openEvents", kEventsToldAt[] = "openEventsToldAt";
+constexpr int kSeasonPass = 3, kEndlessMap = 7;
+
+static int dayOf(double tick) { return int(DatetimeHelper::GetDateTime(tick).ms / (24 * 3600 * 1000)); }
+static int today() { return dayOf(DatetimeHelper::GetUtcMilliseconds()); }
+
+// What waits in a pass is lost with its season. Who was away by then is told so: the day from which it is lost is kept.
+struct Pass {
+    int event;
+    const char *name, *lostFrom;
+    const bool& waits;
+};
+static const Pass kPasses[] = {{kSeasonPass, "仙途令", "passLostFrom", PassCardState::rewardWaits}, {kEndlessMap, "登天路", "zlsPassLostFrom", ZlsPass::rewardWaits}};
+
+static void noteWhatWaits() {
+    for (const OpenEvent& open : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]")))
+        for (const Pass& pass : kPasses) {
+            const int day = pass.waits ? dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)) + open.leftDays : 0;
+            if (pass.event == open.id && myPlayerPrefs::GetInt(pass.lostFrom) != day) myPlayerPrefs::SetInt(pass.lostFrom, day);
+        }
+}
+
+static void tellWhatIsLost() {
+    for (const Pass& pass : kPasses) {
+        const int day = myPlayerPrefs::GetInt(pass.lostFrom);
+        if (day == 0 || today() < day) continue;
+        myPlayerPrefs::SetInt(pass.lostFrom, 0);
+        inTurn([name = std::string(pass.name)] { showMessage("你离山时，上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
+    }
+}
+
 void heroUI::shown() {
     UIAutoReSize();
     lookIntoCave();
@@ -209,6 +242,7 @@ void heroUI::lookIntoCave() {
 }
 
 void heroUI::freshTask() {
+    if (eventsTold) noteWhatWaits();
     caveMark = Clock::utcNow() >= caveReadyAt;
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
@@ -235,13 +269,11 @@ void heroUI::showRed() {
     });
 }
 
-// The server's last word is kept: without the server each event goes on for the days that it had left.
-constexpr char kEvents[] = "openEvents", kEventsToldAt[] = "openEventsToldAt";
-
 void heroUI::askEvents() {
     MyWebRequest::getHuoDongStart(*this, [this](const std::string& reply) {
         const List<OpenEvent> told = readOpenEvents(reply);
         if (told.empty()) return;
+        if (!eventsTold) tellWhatIsLost();
         eventsTold = true;
         myPlayerPrefs::SetString(kEvents, toJson(told));
         myPlayerPrefs::SetDouble(kEventsToldAt, DatetimeHelper::GetUtcMilliseconds());
@@ -253,9 +285,7 @@ void heroUI::askEvents() {
 }
 
 void heroUI::showEvents() {
-    constexpr int kSeasonPass = 3;
-    const auto day = [](double tick) { return int(DatetimeHelper::GetDateTime(tick).ms / (24 * 3600 * 1000)); };
-    const int passed = std::max(0, day(DatetimeHelper::GetUtcMilliseconds()) - day(myPlayerPrefs::GetDouble(kEventsToldAt)));
+    const int passed = std::max(0, today() - dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)));
     events = {};
     for (const OpenEvent& event : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"))) {
         if (passed != 0 && event.leftDays <= passed) continue;
@@ -264,9 +294,7 @@ void heroUI::showEvents() {
     }
 }
 
-// What waits in a pass is lost with its season.
 void heroUI::askPasses() {
-    constexpr int kSeasonPass = 3, kEndlessMap = 7;
     if (events.contains(kSeasonPass)) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
         if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
     });
