@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int kLayers = 32;
-constexpr float kCell = 0.75f;     // units
+constexpr Vec2 kCell{0.5f, 1};     // units. Flat ones: a look into a row of them is one look
 constexpr float kLarge = 0.75f;    // half of what is put into no cell
 constexpr float kMostCells = 1 << 14;
 constexpr size_t kFew = 8;         // so many look at all others sooner than those are sorted
@@ -62,11 +62,11 @@ public:
         }
         most = widest;
         origin = low;
-        float cell = kCell;  // larger when they lie far apart
-        while (((high.x - low.x) / cell + 1) * ((high.y - low.y) / cell + 1) > kMostCells) cell *= 2;
-        perUnit = 1 / cell;
-        columns = int((high.x - low.x) * perUnit) + 1;
-        rows = int((high.y - low.y) * perUnit) + 1;
+        Vec2 cell = kCell;   // larger when they lie far apart
+        while (((high.x - low.x) / cell.x + 1) * ((high.y - low.y) / cell.y + 1) > kMostCells) cell = cell * 2;
+        perUnit = {1 / cell.x, 1 / cell.y};
+        columns = int((high.x - low.x) * perUnit.x) + 1;
+        rows = int((high.y - low.y) * perUnit.y) + 1;
 
         starts.assign(size_t(columns * rows) + 1, 0);
         cells.resize(small);
@@ -117,8 +117,7 @@ private:
     std::vector<Spot> inOrder;
     std::vector<uint32_t> starts, cells;
     size_t small = 0;
-    Vec2 origin, most;                 // most: half of the largest small one
-    float perUnit = 1;
+    Vec2 origin, perUnit, most;        // most: half of the largest small one
     int columns = 0, rows = 0;
     bool sorted = false;
 };
