@@ -6,7 +6,6 @@
 #include "config/Story.h"
 #include "core/GameManager.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/Dialogs.h"

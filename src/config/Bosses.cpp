@@ -1,5 +1,5 @@
 #include "config/Bosses.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

@@ -1,6 +1,6 @@
 #include "config/Cave.h"
 #include "config/Table.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 Dict<int, ResourceDongFu> SD::ResourceDic;

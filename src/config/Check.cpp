@@ -16,7 +16,7 @@
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "config/Table.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include <fstream>
 #include <numeric>

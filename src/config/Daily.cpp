@@ -1,6 +1,7 @@
 #include "config/Daily.h"
 #include "config/Refusals.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

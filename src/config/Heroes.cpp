@@ -1,6 +1,6 @@
 #include "config/Heroes.h"
 #include "config/Pets.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

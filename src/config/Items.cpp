@@ -1,6 +1,7 @@
 #include "config/Items.h"
 #include "config/ItemKind.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

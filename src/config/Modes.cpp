@@ -1,5 +1,6 @@
 #include "config/Modes.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

@@ -1,5 +1,5 @@
 #include "config/Npc.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

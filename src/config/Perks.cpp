@@ -1,5 +1,5 @@
 #include "config/Perks.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "config/Table.h"
 
 Dict<int, fightlvup> SD::fightlvup_Dic;

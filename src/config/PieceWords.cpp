@@ -1,6 +1,6 @@
 #include "config/PieceWords.h"
 #include "config/Equipment.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 bool raisesAttack(const zhuangbei& row) { return Helper::wholeOf(text::split(row.mainAttr, ':')[0]) == 1; }

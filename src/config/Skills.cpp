@@ -1,7 +1,7 @@
 #include "config/Skills.h"
 #include "config/Heroes.h"
 #include "config/PlayerFacts.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

@@ -1,5 +1,6 @@
 #include "config/Spirits.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "config/Table.h"
 

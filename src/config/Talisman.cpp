@@ -1,5 +1,6 @@
 #include "config/Talisman.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "config/Table.h"
 
 Dict<int, fufa_fuzhi> SD::fufa_fuzhi_Dic;

@@ -1,6 +1,6 @@
 #include "equipment/ZhuangBeiCtrl.h"
 #include "config/Equipment.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"

@@ -4,7 +4,7 @@
 #include "config/Items.h"
 #include "core/AudioManager.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/Lists.h"

@@ -1,6 +1,6 @@
 #include "events/SignIn.h"
 #include "config/Daily.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "state/GameRuning.h"
 #include "state/service/Daily.h"

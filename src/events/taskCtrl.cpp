@@ -2,7 +2,7 @@
 #include "config/Daily.h"
 #include "config/Items.h"
 #include "config/Sect.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -1,5 +1,4 @@
 #include "config/Daily.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "events/taskCtrl.h"
 #include "state/Counters.h"

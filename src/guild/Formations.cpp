@@ -1,6 +1,6 @@
 #include "guild/Formations.h"
 #include "config/Guild.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 float FormationStat::GetValue() const {

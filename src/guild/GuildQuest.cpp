@@ -1,5 +1,6 @@
 #include "config/Guild.h"
 #include "core/SceneController.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "guild/GuildScreens.h"
 #include "modes/dungeon/Dungeon.h"

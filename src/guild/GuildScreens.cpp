@@ -1,6 +1,6 @@
 #include "guild/GuildScreens.h"
 #include "cave/helper2.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
 #include "state/Saves.h"

@@ -1,5 +1,5 @@
 #include "config/Guild.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "guild/HuntScreens.h"
 

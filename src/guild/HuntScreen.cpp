@@ -1,4 +1,4 @@
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
 #include "guild/HuntScreens.h"

@@ -3,7 +3,7 @@
 #include "config/C.h"
 #include "config/Items.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"

@@ -6,7 +6,7 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Screens.h"

@@ -1,6 +1,7 @@
 #include "config/Daily.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Reveal.h"

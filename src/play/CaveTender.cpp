@@ -4,7 +4,6 @@
 #include "cave/rules/GuideTask.h"
 #include "config/Items.h"
 #include "core/pure/ArrayHelper.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/object/Time.h"
 #include "play/CaveHands.h"

@@ -1,6 +1,6 @@
 #include "config/Equipment.h"
 #include "config/Heroes.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Random.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"

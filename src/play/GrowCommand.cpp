@@ -5,7 +5,7 @@
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "play/OpenBattle.h"

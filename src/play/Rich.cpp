@@ -2,7 +2,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "play/Player.h"
 #include "play/Riches.h"
 #include "state/Player.h"

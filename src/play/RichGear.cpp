@@ -1,5 +1,4 @@
 #include "config/Equipment.h"
-#include "core/pure/Helper.h"
 #include "play/Player.h"
 #include "play/Riches.h"
 #include "state/Saves.h"

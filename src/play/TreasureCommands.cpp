@@ -8,7 +8,6 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "play/OpenBattle.h"

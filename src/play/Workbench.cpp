@@ -1,5 +1,5 @@
 #include "core/PoolManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"

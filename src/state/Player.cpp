@@ -4,7 +4,7 @@
 #include "config/Npc.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/GameClock.h"
 #include "state/Saves.h"

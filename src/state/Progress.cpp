@@ -1,7 +1,7 @@
 #include "state/Progress.h"
 #include "config/Heroes.h"
 #include "config/Modes.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 

@@ -8,7 +8,7 @@
 #include "config/Spirits.h"
 #include "config/Stages.h"
 #include "config/Talisman.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
 

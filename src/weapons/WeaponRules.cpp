@@ -3,7 +3,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/ArrayHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"

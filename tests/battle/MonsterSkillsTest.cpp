@@ -7,7 +7,7 @@
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/contact/Collider.h"
 #include "state/records/recoveFightStage.h"
 

@@ -10,7 +10,7 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "config/Talisman.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/object/Templates.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "engine/object/Time.h"

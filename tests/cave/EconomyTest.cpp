@@ -4,7 +4,7 @@
 #include "config/Items.h"
 #include "config/SD.h"
 #include "config/Heroes.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Scene.h"

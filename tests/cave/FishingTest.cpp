@@ -1,5 +1,5 @@
 #include "cave/fishing/FishingRules.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 

@@ -13,7 +13,7 @@
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "config/Talisman.h"
-#include "core/pure/Helper.h"
+#include "engine/base/Random.h"
 #include <gtest/gtest.h>
 
 struct Rules : testing::Test {

@@ -1,5 +1,5 @@
 #include "config/Stages.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Text.h"
 #include "story/world/Journey.h"

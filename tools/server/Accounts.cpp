@@ -1,7 +1,7 @@
 #include "Calendar.h"
 #include "Call.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "online/web/Ranks.h"
 

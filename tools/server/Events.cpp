@@ -5,7 +5,7 @@
 #include "config/Bosses.h"
 #include "config/Daily.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/data/FieldList.h"
 #include "modes/challenges/TrialScore.h"
 #include "online/web/Events.h"

@@ -1,6 +1,6 @@
 #include "Guilds.h"
 #include "config/Guild.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 
 // The guild's quests: each member may report one kill a day, four kills finish a quest, and then every member has a week
 // to claim its reward before it is posted anew.

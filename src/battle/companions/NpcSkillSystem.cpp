@@ -8,7 +8,7 @@
 #include "config/Npc.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"

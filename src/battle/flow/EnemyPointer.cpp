@@ -4,7 +4,6 @@
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
-#include "core/pure/Helper.h"
 #include "engine/object/Strides.h"
 
 EnemyPointer::EnemyPointer(Object& parent) : arrow(FactroyManager::CreactFightMapPrefab("pointToJY", {}, false)), head(FactroyManager::CreactFightMapPrefab("pointToJY_head", {}, false)) {

@@ -8,7 +8,7 @@
 #include "config/C.h"
 #include "config/Skills.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 
 // Kinds of perks.
 constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;

@@ -23,7 +23,7 @@
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
 #include "core/Music.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "engine/draw/Camera.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"

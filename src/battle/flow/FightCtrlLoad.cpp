@@ -10,7 +10,7 @@
 #include "core/SceneController.h"
 #include "core/effects/Elements.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -11,7 +11,7 @@
 #include "config/C.h"
 #include "config/StageType.h"
 #include "core/Music.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"

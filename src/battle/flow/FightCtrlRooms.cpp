@@ -9,7 +9,7 @@
 #include "config/Npc.h"
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 
 // The bag of a run through the room dungeon, its map, and the disciples met or brought along.

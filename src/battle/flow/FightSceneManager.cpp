@@ -3,7 +3,7 @@
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Bosses.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 

@@ -1,6 +1,6 @@
 #include "battle/flow/Places.h"
 #include "config/Stages.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 Vec2 placeOf(std::string_view xy, Vec2 otherwise) {

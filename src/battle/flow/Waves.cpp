@@ -1,5 +1,5 @@
 #include "battle/flow/Waves.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 wave::wave(std::string_view spec, int minute, double HPAtton, int speedAtton, int hateAtton)

@@ -7,7 +7,7 @@
 #include "core/AudioManager.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/service/HeroChoice.h"
 

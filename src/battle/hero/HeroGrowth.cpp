@@ -7,7 +7,7 @@
 #include "config/Heroes.h"
 #include "config/Sect.h"
 #include "config/Spirits.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"

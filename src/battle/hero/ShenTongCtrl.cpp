@@ -12,7 +12,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "state/Player.h"
 
 using shenBinCtrl::effect1;

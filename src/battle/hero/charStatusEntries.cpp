@@ -7,7 +7,7 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"
 

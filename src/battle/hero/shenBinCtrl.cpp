@@ -2,7 +2,7 @@
 #include "battle/hero/AttrTable.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"

@@ -9,7 +9,7 @@
 #include "core/FactroyManager.h"
 #include "core/Targets.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 

@@ -5,7 +5,7 @@
 #include "battle/skills/Roster.h"
 #include "core/Layers.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Tween.h"
 

@@ -18,7 +18,7 @@
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"

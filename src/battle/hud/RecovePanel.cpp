@@ -3,7 +3,7 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/SceneController.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"

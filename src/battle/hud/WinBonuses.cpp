@@ -6,7 +6,6 @@
 #include "battle/hud/fuWenCtrl.h"
 #include "config/EquipmentPool.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -5,7 +5,7 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"

@@ -16,7 +16,7 @@
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "engine/base/Log.h"

@@ -2,6 +2,7 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/monster_skills/BossSkill.h"
 #include "battle/monster_skills/Thrown.h"
+#include "core/pure/Picks.h"
 
 // ---- What lies on the ground ---------------------------------------------------------------------------------------------
 

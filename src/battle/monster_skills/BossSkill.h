@@ -5,7 +5,6 @@
 #include "battle/skills/simpleButtleControll.h"
 #include "core/Targets.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"

@@ -5,7 +5,7 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/Permutation.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
 

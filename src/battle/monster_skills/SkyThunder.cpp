@@ -4,7 +4,7 @@
 #include "battle/monster_skills/guardCheck.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "engine/object/Time.h"
 
 // A bolt: it strikes after a while, and hurts once whoever is in its box within two seconds. Late ones hurt more.

@@ -11,7 +11,7 @@
 #include "config/Stages.h"
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"

@@ -24,7 +24,7 @@
 #include "core/SceneHelper.h"
 #include "core/effects/Voices.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/draw/Camera.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"

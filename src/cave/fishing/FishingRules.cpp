@@ -2,7 +2,7 @@
 #include "config/Daily.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"

@@ -1,7 +1,7 @@
 #include "cave/fishing/FishingRules.h"
 #include "cave/screens/CavePanel.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
 #include "state/Saves.h"

@@ -1,7 +1,7 @@
 #include "cave/rules/CaveRules.h"
 #include "config/Items.h"
 #include "config/SD.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "sect/disciples/npcCtrl.h"

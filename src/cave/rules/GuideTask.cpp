@@ -1,7 +1,7 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/map/Things.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ItemTile.h"
 
 namespace cave {

@@ -2,7 +2,7 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "config/C.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 
 // How the cave grows: its ranks and its trees of research.
 

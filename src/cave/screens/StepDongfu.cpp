@@ -5,7 +5,7 @@
 #include "config/C.h"
 #include "core/Bundle.h"
 #include "core/SceneController.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"

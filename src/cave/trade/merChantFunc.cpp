@@ -3,7 +3,7 @@
 #include "cave/trade/Merchant.h"
 #include "config/C.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/service/Adverts.h"

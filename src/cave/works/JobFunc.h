@@ -3,7 +3,7 @@
 #include "cave/screens/CavePanel.h"
 #include "cave/works/WorkRules.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "engine/draw/Figure.h"
 
 // A staffed building that makes things. Its panel (like=jobPanel) has a view for each state; the building says which is shown.

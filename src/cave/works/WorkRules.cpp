@@ -2,7 +2,7 @@
 #include "config/Items.h"
 #include "config/SD.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "state/SaveRules.h"
 
 namespace works {

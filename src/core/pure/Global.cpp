@@ -1,5 +1,7 @@
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
+#include "core/pure/Texts.h"
 #include "engine/base/Text.h"
 #include "engine/data/Cipher.h"
 

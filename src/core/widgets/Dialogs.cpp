@@ -6,7 +6,7 @@
 #include "core/GameManager.h"
 #include "core/Host.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/ItemTips.h"

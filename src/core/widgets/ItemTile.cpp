@@ -1,7 +1,7 @@
 #include "core/widgets/ItemTile.h"
 #include "config/Items.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -1,6 +1,6 @@
 #include "core/widgets/Prices.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Lists.h"

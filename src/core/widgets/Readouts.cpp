@@ -1,7 +1,7 @@
 #include "core/widgets/Readouts.h"
 #include "config/Items.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Prices.h"
 #include "engine/base/Clock.h"

@@ -1,7 +1,6 @@
 #include "core/widgets/Remedies.h"
 #include "config/Items.h"
 #include "config/Refusals.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "state/service/Wallet.h"

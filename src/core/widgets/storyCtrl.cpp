@@ -1,5 +1,5 @@
 #include "core/widgets/storyCtrl.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

@@ -3,7 +3,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "crafts/Filled.h"
 #include "engine/base/Text.h"

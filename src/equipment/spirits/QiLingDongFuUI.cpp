@@ -1,5 +1,5 @@
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "equipment/spirits/QLGameUI.h"
 #include "equipment/spirits/qLingRander.h"
 #include "state/GameRuning.h"

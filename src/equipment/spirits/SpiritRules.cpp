@@ -1,7 +1,7 @@
 #include "equipment/spirits/SpiritRules.h"
 #include "config/C.h"
 #include "config/Equipment.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Remedies.h"

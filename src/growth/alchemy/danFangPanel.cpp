@@ -1,6 +1,6 @@
 #include "config/C.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"

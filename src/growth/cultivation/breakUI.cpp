@@ -1,6 +1,6 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"

@@ -1,5 +1,6 @@
 #include "growth/jiuxiu/Jiuxiu.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"
 #include "state/Progress.h"

@@ -1,6 +1,6 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"

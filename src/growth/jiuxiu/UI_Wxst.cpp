@@ -1,5 +1,5 @@
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/WearButton.h"
 #include "engine/ui/Area.h"

@@ -1,5 +1,5 @@
 #include "core/pure/ArrayHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "growth/jiuxiu/ItemChooser.h"
 #include "growth/jiuxiu/Jiuxiu.h"

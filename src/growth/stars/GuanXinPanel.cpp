@@ -2,7 +2,7 @@
 #include "config/C.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"

@@ -1,6 +1,6 @@
 #include "growth/stars/Stars.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

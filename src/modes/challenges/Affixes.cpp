@@ -1,6 +1,7 @@
 #include "modes/challenges/Affixes.h"
 #include "config/Bosses.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 

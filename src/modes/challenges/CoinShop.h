@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Remedies.h"
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Asking.h"

@@ -1,6 +1,5 @@
 #include "config/Bosses.h"
 #include "core/SceneController.h"
-#include "core/pure/Helper.h"
 #include "hub/HubFeatures.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"

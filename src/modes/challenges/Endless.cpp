@@ -7,7 +7,7 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/object/Time.h"
 #include "modes/challenges/RankedScreen.h"

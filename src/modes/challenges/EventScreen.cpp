@@ -1,7 +1,7 @@
 #include "modes/challenges/EventScreen.h"
 #include "config/Npc.h"
 #include "config/Sect.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "equipment/Titles.h"
 #include "modes/copy/CopyMapRules.h"
 #include "online/web/Events.h"

@@ -1,6 +1,5 @@
 #include "core/SceneController.h"
 #include "core/Settings.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "hub/HubFeatures.h"
 #include "modes/challenges/EventScreen.h"

@@ -2,7 +2,7 @@
 #include "config/Daily.h"
 #include "config/Stages.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
 #include "online/web/Ranks.h"

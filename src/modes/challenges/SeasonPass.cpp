@@ -1,5 +1,5 @@
 #include "config/Daily.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/txzItemRander.h"
 #include "hub/HubFeatures.h"

@@ -1,7 +1,6 @@
 #include "config/Equipment.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
-#include "core/pure/Helper.h"
 #include "engine/object/Time.h"
 #include "modes/challenges/CoinShop.h"
 #include "online/web/Asking.h"

@@ -2,7 +2,7 @@
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "engine/base/Log.h"

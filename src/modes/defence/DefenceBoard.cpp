@@ -10,7 +10,8 @@
 #include "config/Skills.h"
 #include "core/SceneHelper.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Lists.h"
 #include "engine/draw/Figure.h"
 

@@ -1,5 +1,5 @@
 #include "modes/defence/DefenceCards.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Lists.h"
 
 static const Registered<stRander> shopEntry("stRander");

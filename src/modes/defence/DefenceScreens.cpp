@@ -4,7 +4,7 @@
 #include "config/Modes.h"
 #include "core/SceneController.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"

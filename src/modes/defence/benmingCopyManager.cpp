@@ -12,7 +12,7 @@
 #include "core/FactroyManager.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
 #include "engine/base/Log.h"

@@ -3,7 +3,6 @@
 #include "battle/hud/BattleCells.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Time.h"
 #include "modes/defence/DefenceCards.h"

@@ -9,7 +9,6 @@
 #include "core/Layers.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -5,6 +5,7 @@
 #include "battle/hero/CharacterInput.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "core/SceneController.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Strides.h"
 #include "state/service/CaiLiaoCtrl.h"

@@ -3,6 +3,8 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "core/effects/Voices.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "modes/herbs/CollectCopyManager.h"
 #include "state/Player.h"
 

@@ -1,5 +1,6 @@
 #include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "modes/herbs/CollectCopyManager.h"
 #include "state/Player.h"
 #include "state/Progress.h"

@@ -1,5 +1,4 @@
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Text.h"
 #include "modes/herbs/Poison.h"
 

@@ -1,6 +1,8 @@
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CharacterInput.h"
 #include "core/effects/Voices.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "modes/herbs/CollectCopyManager.h"
 
 // The valley's turrets, and the shelled flower that only they can open.

@@ -1,6 +1,8 @@
 #include "battle/flow/ResultWindow.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/txzItemRander.h"
 #include "engine/base/Clock.h"
 #include "modes/challenges/rankRander.h"

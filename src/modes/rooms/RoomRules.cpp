@@ -1,6 +1,8 @@
 #include "modes/rooms/RoomRules.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "core/pure/Global.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "engine/base/Clock.h"
 #include "modes/dungeon/Dungeon.h"
 #include "sect/disciples/npcCtrl.h"

@@ -7,6 +7,8 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Story.h"
 #include "core/Music.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "engine/draw/Camera.h"
 #include "modes/rooms/RoomRules.h"
 #include "modes/rooms/RoomThings.h"

@@ -1,5 +1,6 @@
 #include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/rooms/RoomRules.h"

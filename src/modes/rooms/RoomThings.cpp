@@ -1,6 +1,7 @@
 #include "modes/rooms/RoomThings.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "core/AudioManager.h"
+#include "core/pure/Picks.h"
 #include "engine/draw/Figure.h"
 #include "modes/rooms/RoomRules.h"
 #include "sect/disciples/npcCtrl.h"

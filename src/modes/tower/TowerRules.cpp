@@ -1,7 +1,7 @@
 #include "modes/tower/TowerRules.h"
 #include "config/Items.h"
 #include "config/Modes.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/SaveRules.h"

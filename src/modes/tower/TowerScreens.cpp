@@ -1,6 +1,7 @@
 #include "battle/hud/ResultCells.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"

@@ -8,6 +8,8 @@
 #include "config/EquipmentPool.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "state/Progress.h"
 
 using namespace dungeon;

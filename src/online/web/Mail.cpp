@@ -1,5 +1,5 @@
 #include "online/web/Mail.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "online/web/Asking.h"
 #include "state/Saves.h"

@@ -1,5 +1,4 @@
 #include "online/web/Reply.h"
-#include "core/pure/Helper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "state/SaveRules.h"

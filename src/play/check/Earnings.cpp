@@ -7,7 +7,7 @@
 #include "config/Stages.h"
 #include "config/check/Named.h"
 #include "core/Settings.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "equipment/Draws.h"
 #include "events/OfflineRewards.h"

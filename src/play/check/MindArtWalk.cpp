@@ -3,7 +3,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Sect.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "play/check/Arena.h"
 #include "play/check/Walk.h"
 #include "sect/techniques/Techniques.h"

@@ -17,7 +17,7 @@
 #include "config/Talisman.h"
 #include "config/check/Named.h"
 #include "core/FactroyManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "crafts/swords/SwordRules.h"
 #include "crafts/talismans/TalismanRules.h"
 #include "engine/base/Text.h"

@@ -9,7 +9,7 @@
 #include "config/Heroes.h"
 #include "config/Perks.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Pickers.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

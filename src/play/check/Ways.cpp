@@ -11,7 +11,7 @@
 #include "config/Sect.h"
 #include "config/Table.h"
 #include "config/check/Named.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "play/check/ProjectFile.h"
 #include "state/service/HeroChoice.h"

@@ -1,6 +1,7 @@
 #include "config/Modes.h"
 #include "config/Npc.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "sect/disciples/Rolls.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/Counters.h"

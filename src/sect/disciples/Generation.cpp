@@ -1,5 +1,6 @@
 #include "config/Npc.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Picks.h"
 #include "core/widgets/Features.h"
 #include "engine/base/Text.h"
 #include "sect/disciples/Rolls.h"

@@ -1,5 +1,5 @@
 #include "config/Npc.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

@@ -1,5 +1,6 @@
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "events/taskCtrl.h"

@@ -1,5 +1,5 @@
 #include "config/C.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "sect/SectRules.h"

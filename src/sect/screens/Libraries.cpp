@@ -4,7 +4,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "sect/Guide.h"

@@ -1,7 +1,7 @@
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "core/AudioManager.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"

@@ -6,7 +6,7 @@
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"

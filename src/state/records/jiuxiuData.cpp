@@ -1,5 +1,5 @@
 #include "state/records/jiuxiuData.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 static List<int> filled(List<int> numbers, size_t size) {

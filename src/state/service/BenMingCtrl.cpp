@@ -1,6 +1,7 @@
 #include "state/service/BenMingCtrl.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"

@@ -1,7 +1,7 @@
 #include "state/service/Daily.h"
 #include "config/Daily.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"

@@ -3,7 +3,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/HeroFigure.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"

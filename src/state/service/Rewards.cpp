@@ -4,7 +4,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
 #include "engine/base/Text.h"
 #include "engine/base/Log.h"

@@ -1,6 +1,6 @@
 #include "state/service/StageRules.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 
 // ---- Battles -----------------------------------------------------------------------------------------------------------

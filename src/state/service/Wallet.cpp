@@ -1,7 +1,7 @@
 #include "state/service/Wallet.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Time.h"
 #include "state/GameRuning.h"

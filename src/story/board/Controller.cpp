@@ -1,5 +1,5 @@
 #include "story/board/Controller.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 

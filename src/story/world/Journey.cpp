@@ -1,6 +1,6 @@
 #include "story/world/Journey.h"
 #include "config/Stages.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/storyCtrl.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

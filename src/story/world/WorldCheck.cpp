@@ -1,7 +1,7 @@
 #include "story/world/WorldCheck.h"
 #include "config/Stages.h"
 #include "config/Story.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "story/world/Journey.h"
 #include <set>

@@ -1,4 +1,4 @@
-#include "core/pure/Helper.h"
+#include "core/pure/Picks.h"
 #include <gtest/gtest.h>
 
 struct Draws : testing::Test {

@@ -1,4 +1,4 @@
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include <gtest/gtest.h>
 
 using Items = List<ItemInfo>;

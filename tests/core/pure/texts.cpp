@@ -1,6 +1,7 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/DatetimeHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Global.h"
+#include "core/pure/Texts.h"
 #include "core/pure/TowerCryptoHelper.h"
 #include "engine/base/Clock.h"
 #include <gtest/gtest.h>

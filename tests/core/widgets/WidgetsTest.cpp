@@ -4,7 +4,7 @@
 #include "config/Story.h"
 #include "support/CoreTest.h"
 #include "core/SceneHelper.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"

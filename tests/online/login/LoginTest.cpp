@@ -4,7 +4,7 @@
 #include "config/Items.h"
 #include "config/Stages.h"
 #include "core/Settings.h"
-#include "core/pure/Helper.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"

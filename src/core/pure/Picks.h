@@ -1,0 +1,38 @@
+#pragma once
+#include "core/pure/Global.h"
+#include "core/pure/Goods.h"
+#include <functional>
+
+// Weighted picks, shuffled lists and places somewhere about another.
+namespace Helper {
+
+// Weights lie end to end from 0; both ends of a range count, so a shared border goes to the earlier entry and a weight
+// of 0 is never picked behind another. The place picked, or -1 when there are no weights.
+int pickByWeight(const List<int>& weights);
+// The same among the places still allowed; -1 when none of them has a weight.
+int pickByWeight(const List<int>& weights, const std::function<bool(int place)>& allowed);
+
+int getIDByRate(std::string_view strRate);      // "id:weight"; 0 for an empty text
+int getindexByRate(std::string_view strRate);   // the weights as a chance in 101: 1 hit, 0 miss
+std::string randOneString(std::string_view strSplite);
+std::string randOneString2(std::string_view strSplite, int attonRand);  // seeded
+randNT randOneIndexString(std::string_view strSplite);                  // a list of weights; each place as likely
+
+template <class Sequence>
+void Shuffle(Sequence& list) {
+    for (int n = int(std::size(list)); n > 1; --n) std::swap(list[n - 1], list[Global::RDInt(0, n - 1)]);
+}
+
+Vec2 GetRandomInCircle(float radius);                              // about the origin
+Vec2 RandomCircle(Vec2 center, float radius, float minRadius = 0); // minRadius 0: on the circle itself
+Vec2 randPostion(Vec2 postion, float offset);
+
+}  // namespace Helper
+
+namespace ListExtensions {
+template <class Sequence>
+Sequence& Shuffle(Sequence& list) {
+    Helper::Shuffle(list);
+    return list;
+}
+}  // namespace ListExtensions
