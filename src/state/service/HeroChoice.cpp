@@ -138,17 +138,14 @@ Object* makeHeroFigure(const GameRuning& game, int heroid, Object& parent, Vec2 
     return made;
 }
 
-// The hero of the moment, sitting in thought: for any screen.
-struct SittingHero : Component {
+// The hero of the moment, for any screen.
+struct ChosenHero : Component {
     float scale = 88;
     FIELDS(scale)
 
-    void shown() override {
-        const Object* made = makeHeroFigure(game, game.curHero->id, object(), {}, scale);
-        if (Figure* figure = made ? made->getBelow<Figure>() : nullptr; figure && figure->has("meditate")) figure->play("meditate", 0);
-    }
+    void shown() override { makeHeroFigure(game, game.curHero->id, object(), {}, scale); }
 };
-static const Registered<SittingHero> sittingEntry("SittingHero");
+static const Registered<ChosenHero> chosenEntry("ChosenHero");
 
 // ---- Words -----------------------------------------------------------------------------------------------------------
 
