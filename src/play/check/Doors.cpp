@@ -17,7 +17,7 @@ const List<Door> kByCode = {
     {"洞府、真灵地宫、九界秘境、祈符坛", 0, 21}, {"造化塔", 0, 31}, {"炼器阁、青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51}, {"神火炼器", 0, 61},
 };
 
-// Where `tools/journey` stood every ten days. Between them he gets on evenly.
+// Where `tools/journey` stood every ten days, the mean of two runs. Between them he gets on evenly.
 struct Evening {
     double day, stage, realm;
 };
@@ -26,8 +26,8 @@ struct Pace {
     List<Evening> evenings;
 };
 const Pace kPaces[] = {
-    {"one sitting a day", {{0, 0, 1}, {10, 28, 21}, {20, 42, 26}, {30, 47, 31}, {40, 52, 35}, {50, 60, 38}, {60, 65, 41}, {70, 72, 44}}},
-    {"two sittings a day", {{0, 0, 1}, {10, 34, 26}, {20, 44, 33}, {30, 50, 38}, {40, 61, 43}, {50, 66, 46}, {60, 74, 50}, {70, 80, 53}}},
+    {"one sitting a day", {{0, 0, 1}, {10, 27, 21}, {20, 42, 27}, {30, 48, 31}, {40, 54, 35}, {50, 62, 39}, {60, 69, 42}, {70, 76, 45}}},
+    {"two sittings a day", {{0, 0, 1}, {10, 36, 26}, {20, 46, 33}, {30, 55, 38}, {40, 64, 43}, {50, 74, 47}, {60, 80, 50}, {70, 80, 53}}},
 };
 
 // The first evening on which a value has been reached; none: it is beyond the last.

@@ -89,7 +89,7 @@ void play(int battles) {
 void playAs(const std::string& newcomer, int battles) {
     note("forgets", 1);
     stumbleOn(newcomer, battles, daysStuck() >= kPatience);
-    tryModes();
+    foundGuild(), tryModes();
 }
 
 std::string sitting(const List<std::string>& words) {

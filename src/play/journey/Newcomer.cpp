@@ -146,7 +146,7 @@ void obeyGuide() {
         if (!visit("taskGuide/btn") || !trade("task_ui btn")) return;
 }
 
-// What the window of a loss advises, as often as it would say the same again.
+// What the window of a loss advises, until it would say something else, or the way goes no further at once.
 void heed(std::string_view advice) {
     constexpr int kMostTaps = 100;
     for (int taps = 0; taps < kMostTaps && !advice.empty() && adviceAfterLoss() == advice; ++taps) {
