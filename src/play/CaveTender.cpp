@@ -22,7 +22,7 @@ namespace {
 
 enum Kind { Hall = 1, GuestRoom, Furnace, House, Field, Canteen, Array, Lamp = 10, Market = 12, Stall = 14, LumberYard = 15, Quarry, Board = 18 };  // Type2
 constexpr int kSelling = 1;                            // node of research
-constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kAll = 99;
+constexpr int kWood = 1002, kStone = 1012, kMillet = 200001, kMilletSeed = 200011, kPlainFormula = 200101, kAll = 99;
 
 List<Ref<script_build>> finished(std::initializer_list<int> kinds) {
     List<Ref<script_build>> found = model().BuildTempList;
@@ -91,13 +91,14 @@ Goods pursueGoal() {
     const guide* task = cave::currentTask();
     for (const auto [row, count] : pairsOf(task ? task->BuildTask : ""))
         if (std::ranges::count(model().buildingKinds(), row) < count) return build(SD::BuiltDic.at(row));
+    if (const techTree* next = cave::wantedResearch()) {
+        const Goods points = model().GetLackMat(pairsOf(next->needTechPoint));
+        if (points.empty()) study(next->id);
+        return points;
+    }
     const Goods lack = task ? model().GetLackMat(pairsOf(task->ItemTask)) : research(0);
-    if (!lack.has(cave::kShells)) return lack;
-    const techTree* next = cave::researchFor(SD::techTreeDic.at(kSelling));
-    if (!next) return sell(), Goods{};
-    const Goods points = model().GetLackMat(pairsOf(next->needTechPoint));
-    if (points.empty()) study(next->id);
-    return points;
+    if (lack.has(cave::kShells)) return sell(), Goods{};
+    return lack;
 }
 
 // ---- Gathering -----------------------------------------------------------------------------------------------------------
@@ -165,11 +166,13 @@ void sendOnBounty() {
 
 // ---- Jobs ----------------------------------------------------------------------------------------------------------------
 
+bool isFree(const Ref<script_npc>& npc) { return npc->npcAttribute->owerBuildId == 0 && !npc->isAway(); }
+
 // The most skilled of those without a post; null: nobody is free.
 const script_npc* freeHand() {
     const script_npc* best = nullptr;
     for (const Ref<script_npc>& npc : model().NpcTempList)
-        if (npc->npcAttribute->owerBuildId == 0 && !npc->isAway() && (!best || npc->npcAttribute->exp > best->npcAttribute->exp)) best = npc.get();
+        if (isFree(npc) && (!best || npc->npcAttribute->exp > best->npcAttribute->exp)) best = npc.get();
     return best;
 }
 
@@ -222,34 +225,69 @@ void tendFields() {
     }
 }
 
+// The formula of a pill that the guide asks for, or 0.
+int formulaToBrew() {
+    const guide* task = cave::currentTask();
+    for (const int pill : pairsOf(task ? task->ItemTask : "").keys())
+        for (const int id : {kPlainFormula, 200103, 200105, 200106, 200107})
+            if (itemRow(id).ResultDic.has(pill)) return id;
+    return 0;
+}
+
 bool canMakeAny(const List<int>& recipes) {
     return std::ranges::any_of(recipes, [](int id) { return model().stock(id) > 0 && has(itemRow(id).MaterialsRequiredDic); });
 }
 
+// What the store holds of its ingredients, as satiety.
+int satietyIn(int recipe) {
+    int portions = kAll;
+    for (const auto [item, count] : itemRow(recipe).MaterialsRequiredDic) portions = std::min(portions, model().stock(item) / count);
+    return portions * itemRow(recipe).funcNum;
+}
+
 void startCooking(int portions) {
-    for (const Ref<script_build>& canteen : finished({Canteen}))
-        if (canMakeAny(model().getItemShipu())) return startJob(canteen, portions);
+    const List<int> recipes = model().getItemShipu();
+    if (finished({Canteen}).empty() || !canMakeAny(recipes)) return;
+    startJob(finished({Canteen})[0], portions, *std::ranges::max_element(recipes, {}, satietyIn));
+}
+
+// Of the crop that the guide, or its pill, lacks; 0: none is held.
+int seedWanted() {
+    const int formula = formulaToBrew();
+    const guide* task = cave::currentTask();
+    for (const int herb : model().GetLackMat(formula ? itemRow(formula).MaterialsRequiredDic : pairsOf(task ? task->ItemTask : "")).keys())
+        for (const auto& [seed, sown] : SD::plantDic)
+            if (pairsOf(sown.result).has(herb) && model().stock(seed) > 0) return seed;
+    return 0;
 }
 
 // Millet while the canteen needs it, else herbs. Of the millet some seeds are kept, and bred the next time.
 void startFarming(const Ref<script_build>& farmland) {
     constexpr int kEnoughMillet = 200, kFewSeeds = 24, kKept = 8, kHerbs[] = {200012, 200013};
     const bool hungry = model().stock(kMillet) + lying(kMillet) < kEnoughMillet;
-    const int seed = hungry ? kMilletSeed : kHerbs[model().stock(55001) > model().stock(55002)], held = model().stock(seed);
-    const bool breeds = hungry && held < kFewSeeds;
-    if (held > 0) startJob(farmland, breeds || !hungry ? kAll : held - kKept, seed, breeds ? "type1" : "type2");
+    const int herb = kHerbs[model().stock(55001) > model().stock(55002)], wanted = seedWanted();
+    const int seed = wanted ? wanted : hungry ? kMilletSeed : herb, held = model().stock(seed);
+    const bool millet = seed == kMilletSeed, breeds = millet && held < kFewSeeds;
+    if (held > 0) startJob(farmland, breeds || !millet ? kAll : held - kKept, seed, breeds ? "type1" : "type2");
 }
 
+void startBrewing(int formula) {
+    for (const Ref<script_build>& furnace : finished({Furnace}))
+        if (canMakeAny({formula})) startJob(furnace, kAll, formula);
+}
+
+// What the guide asks for gets the most skilled hand.
 void startLongJobs() {
+    if (const int formula = formulaToBrew()) startBrewing(formula);
     for (const Ref<script_build>& yard : finished({LumberYard, Quarry})) {
         const int hours = std::min(11, model().getNutritiveValue() / cave::getNeedBaoShiDu2(yard->row().type3, 1));
-        if (hours > 0 && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
+        const bool cookIsLeft = std::ranges::count_if(model().NpcTempList, isFree) > 1;
+        if (hours > 0 && cookIsLeft && jobOf(yard).dicItemCanGot.empty()) startJob(yard, hours);
     }
     if (model().getLeftNutritiveValue() > model().getMaxNutritiveValue() / 4) startCooking(kAll);
     for (const Ref<script_build>& field : finished({Field}))
         if (isFarmland(field)) startFarming(field);
-    for (const Ref<script_build>& furnace : finished({Furnace}))
-        if (canMakeAny({200101})) startJob(furnace, kAll, 200101);
+    startBrewing(kPlainFormula);
 }
 
 void feedArraysAndLamp() {
@@ -301,6 +339,13 @@ void tendUntil(double end) {
     claimWhatIsDue();
 }
 
+std::string storeLine() {
+    std::string names;
+    for (const int item : {kWood, 1004, 1005, kStone, 1014, 1015, cave::kTechPoints, kMillet, cave::kShells})
+        names += ", " + itemRow(item).name + " " + to_string(model().stock(item));
+    return names;
+}
+
 std::string tend(const List<std::string>& words) {
     const double end = Time::real() + Player::number(words[0]) * 60;
     const bool fromHome = !RunningCave::open;
@@ -310,7 +355,7 @@ std::string tend(const List<std::string>& words) {
     const PlayerData& cave = model().data;
     const std::string report = "cave: rank " + to_string(cave.PlayerTechRank) + ", task " + to_string(cave.curTaskId) + ", " +
                                to_string(cave.techTreeStudyDic.count()) + " nodes, " + to_string(model().BuildTempList.count()) + " buildings, " +
-                               to_string(model().NpcTempList.count()) + " residents, satiety " + to_string(cave.nutritiveValue);
+                               to_string(model().NpcTempList.count()) + " residents, satiety " + to_string(cave.nutritiveValue) + storeLine();
     if (fromHome) tap("exitButton"), Player::waitReal(3);
     return report;
 }

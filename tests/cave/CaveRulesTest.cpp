@@ -86,10 +86,11 @@ TEST_F(CaveRules, ABuildingSavedInHandIsRefunded) {
 
 TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
     const List<int> orders[] = {{1, 2, 3, 4, 6, 10, 7, 8, 9, 12, 5, 14, 15, 11, 13, 19, 17, 18},  // today's ids
-                                {1, 2, 3, 4, 6, 10, 7, 8, 9, 12, 5, 11, 13, 14, 15, 16, 17, 18, 19}};
+                                {1, 2, 3, 4, 6, 10, 7, 8, 9, 12, 5, 11, 13, 14, 15, 16, 17, 18, 19},
+                                {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19}};
     for (int order = 0; order < int(std::size(orders)); ++order) {
         List<int> former = orders[order];
-        for (int task = 20; task <= SD::guideDic.count(); ++task) former.add(task);
+        for (const int task : {20, 21, 22, 23, 26, 27, 29, 31, 34, 38, 41, 53}) former.add(task);
         for (int done = 0; done <= former.count(); ++done) {
             SCOPED_TRACE("order " + std::to_string(order) + ", task " + std::to_string(done));
             data.guideOrder = order, data.curTaskId = done + 1;

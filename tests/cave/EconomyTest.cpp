@@ -60,6 +60,12 @@ public:
         receive(pairsOf(node.giveitem));
     }
 
+    void learnToMake(int item) {
+        for (const auto& [id, node] : SD::techTreeDic)
+            for (const int formula : pairsOf(node.giveitem).keys())
+                if (isRecipe(itemRow(formula)) && itemRow(formula).ResultDic.has(item)) study(node);
+    }
+
     void build(const BuiltDongFu& row) {
         for (const int paper : {row.NeedTechRank, row.NeedItemToBuild})
             for (const auto& [id, node] : SD::techTreeDic)
@@ -134,6 +140,7 @@ protected:
         SCOPED_TRACE("task " + to_string(task.Id));
         for (const auto [row, count] : pairsOf(task.BuildTask))
             while (ledger.standing(row) < count) ledger.build(SD::BuiltDic.at(row));
+        for (const int item : pairsOf(task.ItemTask).keys()) ledger.learnToMake(item);
         EXPECT_TRUE(ledger.has(pairsOf(task.ItemTask)));
         if (task.Id == cave::kCookingTask)
             EXPECT_TRUE(std::ranges::any_of(SD::npcworkDic.at(1).shipuDic.keys(), [&](int id) { return ledger.canMake(itemRow(id)); }));

@@ -28,13 +28,15 @@ PlayerData newCave(std::string_view ItemStart) {
 static int taskInNewOrder(int order, int task) {
     constexpr int kLumberYard = 5, kSecondHouse = 11, kHouse = 12, kMarket = 13;  // the first two in today's order
     if (order == 0) task = task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
-    return task > kLumberYard && task < kHouse ? kLumberYard : task == kHouse ? kSecondHouse : task;
+    if (order < 2) task = task > kLumberYard && task < kHouse ? kLumberYard : task == kHouse ? kSecondHouse : task;
+    static constexpr int kFirstMoved = 24, kMoved[] = {26, 27, 29, 31, 34, 38, 41, 53, 54};  // the last: all is done
+    return task < kFirstMoved ? task : kMoved[std::min(task - kFirstMoved, int(std::size(kMoved)) - 1)];
 }
 
 void prepareVisit(PlayerData& cave) {
     if (!cave.Player) cave.Player = NpcAttribute{.Name = "玩家", .MoveSpeed = 100, .San = 1000, .Abilitys = List<int>(8, 1), .Pos = MyVector3{}};
     if (cave.curTaskId == 0) cave.curTaskId = 1, cave.nTaskStatus = 0;
-    constexpr int kOrder = 2;
+    constexpr int kOrder = 3;
     if (cave.guideOrder < kOrder) cave.curTaskId = taskInNewOrder(std::exchange(cave.guideOrder, kOrder), cave.curTaskId);
     if (cave.initNatritiveValue == 0) cave.initNatritiveValue = 1, cave.nutritiveValue = 1000;
     for (const auto& site : cave.MapDatas)

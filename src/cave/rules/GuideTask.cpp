@@ -40,18 +40,26 @@ const techTree* researchFor(const techTree& node) {
     return &node;
 }
 
+// Permits of the buildings and formulas of the pills that it asks for.
+static List<int> papersLacking(const guide& task) {
+    List<int> papers;
+    for (const auto [row, count] : pairsOf(task.BuildTask))
+        if (const int permit = SD::BuiltDic.at(row).NeedItemToBuild; model().getBuildHighLevelNum(row) + model().stock(permit) < count) papers.add(permit);
+    for (const int made : pairsOf(task.ItemTask).keys())
+        for (const auto& [id, formula] : SD::Item_Dic)
+            if (formula.ResultDic.has(made) && model().stock(id) < 1) papers.add(id);
+    return papers;
+}
+
 const techTree* wantedResearch() {
     constexpr int kSelling = 1;                        // the only way to many shells
     const guide* task = currentTask();
     if (!task || isTaskMet()) return nullptr;
     if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(kSelling));
-    for (const auto [row, count] : pairsOf(task->BuildTask)) {
-        const int permit = SD::BuiltDic.at(row).NeedItemToBuild;
-        if (model().getBuildHighLevelNum(row) + model().stock(permit) >= count) continue;
+    for (const int paper : papersLacking(*task))
         for (const auto& [id, node] : SD::techTreeDic)
-            if (pairsOf(node.giveitem).has(permit))
+            if (pairsOf(node.giveitem).has(paper))
                 if (const techTree* next = researchFor(node)) return next;
-    }
     return nullptr;
 }
 
