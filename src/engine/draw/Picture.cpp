@@ -261,7 +261,6 @@ void takeFinished() {
 }
 
 void place(Entry& entry, int level) {
-    takeFinished();
     if (!entry.ready) fetch(entry);
     const Ready& ready = *entry.ready;
     const int by = 1 << level;
@@ -271,6 +270,7 @@ void place(Entry& entry, int level) {
         .solid = {float(ready.left) / entry.pixels.x, 1 - (float(ready.top) + solid.y) / entry.pixels.y,
                   solid.x / entry.pixels.x, solid.y / entry.pixels.y},
         .texels = solid / float(by)};
+    takeFinished();                    // only now: it may drop the pixels of any other
 }
 
 }  // namespace
