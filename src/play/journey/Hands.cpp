@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/Kinds.h"
 #include "hub/GuideHand.h"
+#include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "state/GameRuning.h"
 
@@ -142,7 +143,8 @@ void goHome() {
     constexpr double kLongest = 240;   // s; the opening story takes long
     for (const double end = Time::real() + kLongest; !atHome();) {
         if (Time::real() > end) throw Failure("he finds no way home from the scene " + std::string(Scene::name()));
-        if (LoodingDissolve::isThere() || !tap(wayBack())) Player::waitReal(0.3);
+        const bool answers = !LoodingDissolve::isThere() && (tap(wayBack()) || (game.fightCtrl && (takeCard() || endTalk())));  // a battle may ask first
+        if (!answers) Player::waitReal(0.3);
     }
 }
 
