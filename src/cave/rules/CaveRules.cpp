@@ -29,7 +29,7 @@ static int taskInNewOrder(int order, int task) {
     constexpr int kLumberYard = 5, kSecondHouse = 11, kHouse = 12, kMarket = 13;  // the first two in today's order
     if (order == 0) task = task > 18 ? task + 1 : task == 15 ? kMarket : task == 13 || task == 14 ? kHouse : task;
     if (order < 2) task = task > kLumberYard && task < kHouse ? kLumberYard : task == kHouse ? kSecondHouse : task;
-    static constexpr int kFirstMoved = 24, kMoved[] = {26, 27, 29, 31, 34, 38, 41, 53, 54};  // the last: all is done
+    static constexpr int kFirstMoved = 25, kMoved[] = {27, 28, 30, 33, 35, 39, 42, 54};  // after the last that was done; 54: all is
     return task < kFirstMoved ? task : kMoved[std::min(task - kFirstMoved, int(std::size(kMoved)) - 1)];
 }
 
