@@ -85,6 +85,7 @@ static NextStep stepTowards(const BuiltDongFu& row) {
 
 NextStep nextStep() {
     const guide* task = currentTask();
+    if (model().placing) return {};                    // its cost is taken already
     if (const techTree* node = wantedResearch()) {
         const int held = model().stock(kTechPoints), price = priceOf(*node);
         const std::string points = "科技点 " + std::to_string(held) + "/" + std::to_string(price);
