@@ -153,6 +153,10 @@ void listTree(const Object& object, int depth, std::string& out) {
     for (int i = 0; i < object.childCount(); ++i) listTree(*object.child(i), depth + 1, out);
 }
 
+std::string seen(const List<std::string>& words) {
+    if (!objectAt(words[0]).shown()) throw Failure(words[0] + " is hidden");
+    return {};
+}
 std::string unseen(const List<std::string>& words) {
     if (objectAt(words[0]).shown()) throw Failure(words[0] + " is shown");
     return {};
@@ -249,6 +253,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
+    Player::add("seen PATH", 1, 1, seen);
     Player::add("unseen PATH", 1, 1, unseen);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);

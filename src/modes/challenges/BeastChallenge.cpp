@@ -89,6 +89,7 @@ private:
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::STPostRank(*this, name, copyMapId, best(), 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日BOSS速通榜无记录" : ""; }
+    bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override {
         const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copyMapId).listreward, '_');
         return places.all >= 1 && places.all <= awards.count() ? awards[places.all - 1] : "";

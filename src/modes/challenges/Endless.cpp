@@ -90,6 +90,7 @@ private:
     GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::PostRank(*this, name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
+    bool beats(double listed) const override { return game.todayMaxInfiTime > listed; }
     std::string awardOf(Places places) const override {
         const paihangbang* row = SD::paihangbang_Dic.find(places.all);
         return row ? row->reward : "";

@@ -37,6 +37,7 @@ protected:
 private:
     void buy(const myRander& cell, int count);
     std::string whyNoUpload() const override { return getTodayMaxHp() > 0 ? "" : "今日无挑战记录"; }
+    bool beats(double listed) const override { return getTodayMaxHp() > listed; }
     std::string scoreText(const std::string& score) const override;
     std::string yesterdayText(Places places) const override { return "昨日排行  " + placeText(places.all, 100); }
     void listed(bool found) override { hasRank->object().activate(found); }

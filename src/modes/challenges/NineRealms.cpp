@@ -67,6 +67,7 @@ private:
     GoodsRequest askAward() override { return MyWebRequest::JJGetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::JJPostRank(*this, name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv), action); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
+    bool beats(double listed) const override { return best() > listed; }
     std::string scoreText(const std::string& score) const override { return damageText(text::number(score).value_or(0)); }
     std::string yesterdayText(Places places) const override { return "昨日大能排行  " + placeText(places.all, 10) + "\n昨日宗门排行  " + placeText(places.sect, 10); }
     std::string awardOf(Places places) const override {

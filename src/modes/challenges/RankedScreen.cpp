@@ -2,6 +2,7 @@
 #include "config/Daily.h"
 #include "config/Stages.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
@@ -57,7 +58,7 @@ void RankedScreen::made() {
     btnAttack->onTap([this] { if (mayFight()) fight(); });
     btnRule->onTap([this] { rulePanel->activate(true); });
     btnPost->onTap([this] { beginUpload(); });
-    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return isUnlisted && whyNoUpload().empty(); });
+    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return uploadDue && whyNoUpload().empty(); });
     btnRand->onTap([this] { inputNickname->set(Helper::RandPlayerName()); });
     btnConfigNickName->onTap([this] { upload(); });
     btnGetYesterDayAwards->onTap([this] { claim(); });
@@ -79,7 +80,7 @@ void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", mayBeListed() ? "未上传数据" : "", "", 0);
     listed(false);
-    isUnlisted = false;
+    uploadDue = false;
     askRanking(*this, *ranks, [this](WebAction heard) { askRanks(std::move(heard)); },
                [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); });
 }
@@ -90,12 +91,12 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
     listed(own != lines->end());
-    isUnlisted = own == lines->end() && mayBeListed();
+    uploadDue = own == lines->end() ? mayBeListed() : beats(Helper::numberOf(own->score()));
     if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else askMine([this, asked](const std::string& text) {
         const auto mine = reply::mapped<List<RankLine>>(text);
         if (asked != ranksAsked || !mine || mine->empty()) return;
-        isUnlisted = false;
+        uploadDue = beats(Helper::numberOf(mine->front().score()));
         myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);

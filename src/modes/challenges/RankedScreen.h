@@ -35,6 +35,7 @@ protected:
     virtual GoodsRequest askAward() { return {}; }
     virtual void post(const std::string& name, WebAction action) = 0;
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
+    virtual bool beats(double listed) const = 0;       // and it is better than that score
     virtual std::string scoreText(const std::string& score) const;  // of seconds
     virtual std::string yesterdayText(Places places) const { return "昨日排行  " + placeText(places.all, 10); }
     virtual std::string awardOf(Places) const { return ""; }        // goods; may be none
@@ -55,7 +56,7 @@ private:
     Places yesterday;
     double yesterdayShown = 0;                         // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
-    bool isUnlisted = false;                           // as the server has told
+    bool uploadDue = false;                            // by the list that the server has told
 };
 
 bool mayFight();                                       // hero and treasure are his own; else a tip says so
