@@ -139,7 +139,7 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
     report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
-    report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";  // shown in place of spoils
+    if (report.rewards.empty()) report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";
 }
 
 const Deal<> questFought("guildQuestFought", [](const std::string& reply) {

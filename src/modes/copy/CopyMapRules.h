@@ -29,7 +29,7 @@ struct CopyMapEnd {
 struct CopyMapReport {
     std::string damageLine;
     std::string guildLine;             // in place of that
-    std::string note;                  // why there is no reward
+    std::string note;                  // why there is no reward, or what is left to do
     List<ItemInfo> rewards;            // granted
     bool dropsDue = false;             // a story fight won for the first time
     bool mourned = false;              // the sound of a loss

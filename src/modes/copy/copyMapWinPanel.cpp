@@ -22,8 +22,8 @@ public:
     Ref<Image> rootimage, winImage;
     Ref<Object> listContent, dropItemContent;
     Ref<Button> btnOk;
-    Ref<Text> txtPlace, txtBossReduceHP, txtLog, text_totalDamage;
-    FIELDS(rootimage, winImage, listContent, dropItemContent, btnOk, txtPlace, txtBossReduceHP, txtLog, text_totalDamage)
+    Ref<Text> txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage;  // txtLog: in place of goods
+    FIELDS(rootimage, winImage, listContent, dropItemContent, btnOk, txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage)
     bool ifBossDie = false;
     int thisCopyMapId = 0;
 
@@ -65,6 +65,7 @@ private:
         if (report.dropsDue) dropItem();
         const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
         txtLog->set(!bare ? "" : !report.note.empty() ? report.note : ifBossDie ? "此战已了，道心愈坚" : "胜败乃修行常事，养足精神再来一战");
+        txtNote->set(bare ? "" : report.note);
         btnOk->label = bare ? "确定" : "领取";
         AudioManager::PlayUISound(ifBossDie ? "win" : report.mourned ? "lose" : "OpenUI");
     }
