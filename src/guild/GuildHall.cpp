@@ -197,7 +197,8 @@ struct UI_GuildHall_Logger : GuildScreen<> {
         return lines;
     }
     void shown() override {
-        MyWebRequest::GetGuildLoggerInfo(*this, own().GuildID, answered<GuildLoggerResponse>(*this, [this](const auto& log) {
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildLoggerInfo(*this, own().GuildID, std::move(heard)); };
+        askUntilHeard(*this, "log", ask, onSuccess<GuildLoggerResponse>([this](const auto& log) {
             txtNone->set(log.data.empty() ? "暂无日志" : "");
             fillList<Object>(*root, "UI_GuildLogItem", mergedByDay(log.data), [](Object& row, const GuildMergedLogData& day) {
                 partOf<Text>(row, "text_date").set(GetDateText(day.DateTime));

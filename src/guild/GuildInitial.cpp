@@ -64,7 +64,8 @@ struct UI_GuildJoin : Component {
         applying.forget();
         if (InCd()) return;
         ShowAllGuilds({}, "仙盟名录尚未送到");
-        MyWebRequest::GetAllGuildInfo(*this, game.lv, answered<GuildInfosResponse>(*this, [this](const auto& found) {
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetAllGuildInfo(*this, game.lv, std::move(heard)); };
+        askUntilHeard(*this, "guilds", ask, onSuccess<GuildInfosResponse>([this](const auto& found) {
             baseDatas = found.data;
             freshTime = Time::real() + freshCD;
             showRecommended();

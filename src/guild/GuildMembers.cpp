@@ -37,11 +37,11 @@ struct UI_GuildHall_Member : GuildScreen<> {
 
     void refresh() {
         askAgain();
-        MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, answered<GuildMemberInfoResponse>(*this, [this](const auto& got) {
-            ShowAllMembers(got.data);
-        }));
+        const auto askMembers = [this](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, std::move(heard)); };
+        askUntilHeard(*this, "members", askMembers, onSuccess<GuildMemberInfoResponse>([this](const auto& got) { ShowAllMembers(got.data); }));
         if (!panel_apply->shown()) return;
-        MyWebRequest::GetGuildAppliesInfo(*this, own().GuildID, answered<GuildAppliesResponse>(*this, [this](const auto& got) {
+        const auto askApplicants = [this](WebAction heard) { MyWebRequest::GetGuildAppliesInfo(*this, own().GuildID, std::move(heard)); };
+        askUntilHeard(*this, "applicants", askApplicants, onSuccess<GuildAppliesResponse>([this](const auto& got) {
             root_apply->fill<Object>(got.data, [this](Object& row, const GuildApplyData& one) { showApplicant(row, one); });
         }));
     }

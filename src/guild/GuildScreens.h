@@ -53,10 +53,14 @@ WebAction answered(Component& screen, std::type_identity_t<std::function<void(co
 
 // The same for a reply that should bring one record under "data".
 template <class Data>
-WebAction answeredWith(Component& screen, std::type_identity_t<std::function<void(const Data&)>> action) {
-    return answered<GuildDataResponse<std::optional<Data>>>(screen, [action](const auto& answer) {
+WebAction onData(std::type_identity_t<std::function<void(const Data&)>> action) {
+    return onSuccess<GuildDataResponse<std::optional<Data>>>([action](const auto& answer) {
         answer.data ? action(*answer.data) : showTips(kBadReply);
     });
+}
+template <class Data>
+WebAction answeredWith(Component& screen, std::type_identity_t<std::function<void(const Data&)>> action) {
+    return orTell(screen, onData<Data>(std::move(action)));
 }
 
 // Hands a screen that was just opened what it is to show.

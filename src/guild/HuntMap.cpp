@@ -95,9 +95,8 @@ struct UI_GuildActiveAttack : Component {
         panel_info->object().activate(false);
         InitRankInfo(true);
         InitStageInfo({});
-        MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, answeredWith<GuildActiveAllStageInfo>(*this, [this](const auto& all) {
-            InitStageInfo(all.fates);
-        }));
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); };
+        askUntilHeard(*this, "fates", ask, onData<GuildActiveAllStageInfo>([this](const auto& all) { InitStageInfo(all.fates); }));
     }
 
     // Points without a fate are hidden, fates without a point are left out.

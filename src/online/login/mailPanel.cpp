@@ -34,12 +34,10 @@ void mailPanel::shown() {
     oneMailPanel->activate(false);
     list();                                            // as it was told last
     none->find("words")->need<Text>().set("正在收取邮件……");
-    serverMail.GetMailData(*this, [this, heard = orTell(*this, [](const std::string&) {})] {
-        heard({});
-        if (oneMailPanel->active()) return;            // he has gone on to read
-        list();
-        if (!serverMail.reached && !none->active()) showTips("山路不通，收不到新邮件");
-    });
+    const auto update = [this] { if (!oneMailPanel->active()) list(); };       // else he has gone on to read
+    askUntilHeard(*this, "mails", [this](const WebAction& heard) {
+        serverMail.GetMailData(*this, [heard] { if (serverMail.reached) heard({}); });
+    }, [update](const std::string&) { update(); }, update);
 }
 
 void mailPanel::backToList() {

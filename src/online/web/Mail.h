@@ -30,7 +30,7 @@ public:
     Dict<std::string, MailData> mailDataDictionary;      // in the server's order
     Dict<std::string, ReadedMail> readedMailDictionary;
     std::string curReadingMail;                          // the mail that is open
-    bool reached = true;                                 // the server told its list when it was asked last
+    bool reached = false;                                // the server told its list when it was asked last
 
     bool isReaded(const std::string& id) const { return readedMailDictionary.has(id); }
     bool isGotAward(const std::string& id) const;
