@@ -57,8 +57,9 @@ void zhuangBeiPanel::shown() {
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
 }
 
-// To the first piece with a red dot.
+// To the first piece with a red dot, but once to a new sword.
 void zhuangBeiPanel::toWhatHelps() {
+    if (std::exchange(swordForged, false)) return listContent->scrollTo(0);
     const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
     const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
     const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece); });

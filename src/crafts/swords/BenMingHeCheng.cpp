@@ -1,5 +1,6 @@
 #include "crafts/swords/SwordViews.h"
 #include "crafts/Filled.h"
+#include "equipment/zhuangBeiPanel.h"
 #include "state/GameRuning.h"
 
 using namespace swords;
@@ -62,6 +63,7 @@ struct BenMingHeCheng : Component {
     void composeChosen() {
         const Sword sword = compose(dicSelect);
         if (!sword) return showTips(whyNotCompose(dicSelect));
+        zhuangBeiPanel::swordForged = true;
         fresh();
         showReveal({.title = "飞剑合成成功", .quality = BenMingCtrl::getQuality(*sword), .picture = pictureOf(sword), .caption = BenMingCtrl::getFeiJianName(*sword)});
     }
