@@ -27,7 +27,7 @@ namespace {
 constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
-constexpr char kToBeListed[] = "回到活动页点“上传成绩”，方可上榜；过了今日便作废";
+constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
