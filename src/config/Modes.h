@@ -49,6 +49,7 @@ struct CollectCopyData {  // areas of the herb dungeon
     std::string Description;
     int CopyType = 0;           // 0 gathering, 1 fight
     int CollectValue = 0;       // finds that complete it
+    int Herbs = 0;              // that grow there, once
     std::string ItemInfosText;  // what can be found
     int LimitLevel = 0;         // player level needed
     int PreLevel = 0;           // area to finish first
@@ -57,7 +58,7 @@ struct CollectCopyData {  // areas of the herb dungeon
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("Name", self.Name); field("Description", self.Description);
         field("CopyType", self.CopyType); field("CollectValue", self.CollectValue);
-        field("ItemInfosText", self.ItemInfosText); field("LimitLevel", self.LimitLevel);
+        field("Herbs", self.Herbs); field("ItemInfosText", self.ItemInfosText); field("LimitLevel", self.LimitLevel);
         field("PreLevel", self.PreLevel); field("ShareStageId", self.ShareStageId);
     }
 

@@ -16,6 +16,13 @@ static const Registered<CollectCopyManager> entry("CollectCopyManager");
 static const Registered<CollectCopyShield> shield("CollectCopyShield");
 static const Registered<CollectCopyAudio> audio("CollectCopyAudio");
 
+int dungeon::herbsGathered(const CollectCopyData& row) {
+    int count = 0;
+    if (const auto* points = game.danyaoSys.collectPoint_Dic.find(recordOf(row)))
+        for (const auto& [id, point] : *points) count += point.ownerStageId == row.id;
+    return count;
+}
+
 static bool isPlus(CollectPointType type) { return type != CollectPointType::Normal && type != CollectPointType::Enemy; }
 
 namespace {
@@ -50,6 +57,8 @@ void CollectCopyManager::Init(int fightSceneId) {
         return HasBoss() ? std::any_cast<PoisonCycle::Poisons>(bossStatus->Params.find("Poisons")) : nullptr;
     };
     object().eachBelow<ValleyThing>([](ValleyThing& thing) { thing.Init(); });
+    if (const int here = normalCount + plusCount + herbsGathered(*copyData); here != copyData->Herbs)
+        Log::error(copyData->Name + " has " + std::to_string(here) + " herbs, and its row tells another number");
     if (game.danyaoSys.isStudyShield) learnShield();
     copyAudio->Init();
     pointer = FactroyManager::CreactFightMapPrefab("UI_CollectPointer");

@@ -115,6 +115,7 @@ namespace dungeon {
 
 inline CollectCopyManager& valley() { return dynamic_cast<CollectCopyManager&>(*HerbField::current); }
 inline int recordOf(const CollectCopyData& row) { return row.ShareStageId != 0 ? row.ShareStageId : row.id; }  // key of its finished points
+int herbsGathered(const CollectCopyData& row);         // of all kinds; they don't grow again
 inline Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
 
 void allowControl(bool allowed);

@@ -22,8 +22,10 @@ std::string lockOf(const CollectCopyData& row) {
     return row.PreLevel == 0 || game.danyaoSys.collectCopyComplete_Dic.get(row.PreLevel, false) ? "" : "需要先降伏前置区域妖兽";
 }
 
+int herbsLeft(const CollectCopyData& row) { return row.Herbs - herbsGathered(row); }
+
 std::string progressOf(const CollectCopyData& row) {
-    if (completeNum(row) >= row.CollectValue) return "全图已探明";
+    if (completeNum(row) >= row.CollectValue) return "全图已探明" + (herbsLeft(row) > 0 ? "，还有灵草 " + std::to_string(herbsLeft(row)) + " 株" : "");
     return "全图可扫荡采集点：<color=red>" + std::to_string(completeNum(row)) + "</color>/" + std::to_string(row.CollectValue);
 }
 
@@ -70,10 +72,10 @@ const Registered<UI_CollectCopyDetailedInfo> sweep("UI_CollectCopyDetailedInfo")
 class UI_CollectCopy : public Component {
 public:
     Ref<Object> stageList, finds, ReleaseLimit_btn;
-    Ref<Text> stageName, txtDesc, status, Limit_btn, streethCountText;
+    Ref<Text> stageName, txtDesc, mayFind, status, Limit_btn, streethCountText;
     Ref<Button> sweep_btn, explore_btn;
     Ref<UI_CollectCopyDetailedInfo> detailedInfo;
-    FIELDS(stageList, finds, ReleaseLimit_btn, stageName, txtDesc, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
+    FIELDS(stageList, finds, ReleaseLimit_btn, stageName, txtDesc, mayFind, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
     static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
 
     void made() override {
@@ -114,7 +116,8 @@ private:
         txtDesc->set(row.Description);
         fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1), tile.txtNum->set(""); });
         Limit_btn->set(lock);
-        ReleaseLimit_btn->activate(lock.empty());
+        ReleaseLimit_btn->activate(lock.empty() && herbsLeft(row) > 0);
+        mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽 —");
         status->set(!lock.empty() ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
     }
 
