@@ -1,6 +1,7 @@
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
+#include "sect/techniques/Techniques.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -90,6 +91,7 @@ void countDonation() {
 
 bool somethingWaits() {
     if (own() < 1) return false;
+    if (techniques::trainingWaits()) return true;
     return runs() ? current().met : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits());
 }
 

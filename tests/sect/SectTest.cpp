@@ -204,9 +204,10 @@ TEST_F(Sect, WeaponsComeOffWithTheSenseThatCarriedThem) {
 TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
     const Technique art = learnt(Technique::XinFa, 41104);
     techniques::train(art);
-    struct Case { double seconds; int level, exp; };
-    for (const Case& c : {Case{36000, 2, 18858}, {1, 3, 1717}, {0.5, 3, 1717}, {-100, 3, 1717}}) {
+    struct Case { double seconds; bool waits; int level, exp; };
+    for (const Case& c : {Case{36000, true, 2, 18858}, {1, true, 3, 1717}, {0.5, false, 3, 1717}, {-100, false, 3, 1717}}) {
         Clock::advance(c.seconds);
+        EXPECT_EQ(techniques::trainingWaits(), c.waits);
         techniques::creditTraining();
         EXPECT_EQ(std::pair(art.level(), art.exp()), std::pair(c.level, c.exp));
     }

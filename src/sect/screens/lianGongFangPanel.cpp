@@ -8,12 +8,12 @@ namespace {
 
 // The training room: one technique gains mastery as time goes by.
 struct lianGongFangPanel : Component {
-    Ref<Text> txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu;
+    Ref<Text> txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu, txtHint;
     Ref<Slider> myslider;
     Ref<gongFaRander> icon;
     Ref<Button> btnSelectXinFa, btnselectShenTong, CloseXiuLian;
     Ref<Object> idle, training, aura;
-    FIELDS(txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu, myslider, icon,
+    FIELDS(txtzhiwei, txtLianGongFangName, txtSpeed, txtXinFaName, txtGrade, txtShuLianDuName, txtShuLiandu, txtHint, myslider, icon,
            btnSelectXinFa, btnselectShenTong, CloseXiuLian, idle, training, aura)
     static void messages(auto&& on) { on("fresh", &lianGongFangPanel::freshInfo); }
     std::optional<Technique> art;
@@ -25,6 +25,7 @@ struct lianGongFangPanel : Component {
         txtShuLianDuName->shows([this] { return art ? C::getXinFaShuLianDu(art->level()) : ""; });
         txtShuLiandu->shows([this] { return !art ? "0/0" : art->needExp() == 0 ? "已修至最高境界" : std::to_string(art->exp()) + "/" + std::to_string(art->needExp()); });
         myslider->shows([this] { return !art ? 0 : art->needExp() == 0 ? 1 : float(art->exp()) / float(art->needExp()); });
+        txtHint->shows([this] { return !art || art->needExp() == 0 ? "" : art->ripe() ? "所积甚厚，正逐重进阶，请稍候" : "离开后照常积累，回到此处便可进阶"; });
     }
 
     void shown() override {

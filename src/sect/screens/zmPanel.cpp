@@ -11,6 +11,7 @@
 #include "sect/screens/DiscipleCells.h"
 #include "sect/screens/Libraries.h"
 #include "sect/screens/zongmenLock1.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/service/StageRules.h"
 
@@ -38,7 +39,7 @@ const Building kBuildings[] = {
      .wants = [] { return sect::donationsLeft(sect::Donation::Copper) > 0; }},
     {.button = "btnCangJingGe", .enter = [] { showLibrary(sect::own()); }, .guideStep = 2},
     {.button = "btnGongFa", .enter = [] { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
-    {.button = "btnLianGongFang", .enter = [] { openScreen("lgfPanel"); }, .guideStep = 3},
+    {.button = "btnLianGongFang", .enter = [] { openScreen("lgfPanel"); }, .guideStep = 3, .wants = techniques::trainingWaits},
     {.button = "btnYiShiDaTing", .enter = [] { openScreen("zhiweiPanel"); }, .guideStep = 4},
     {.button = "btnTask", .enter = [] { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
     {.button = "btnNeiWu", .enter = [] { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},

@@ -32,8 +32,8 @@ struct TechniqueLines : Component {
     void showProgress(const Technique& art) {
         const bool top = art.needExp() == 0;
         shuliandu->set("熟练度：" + C::getXinFaShuLianDu(art.level()));
-        shuliandunum->set(top ? "" : std::to_string(art.exp()) + "/" + std::to_string(art.needExp()));
-        Spirit_Slider1->set(top ? 1 : float(art.exp()) / float(art.needExp()));
+        shuliandunum->set(top ? "" : art.ripe() ? "去练功房进阶" : std::to_string(art.gathered()) + "/" + std::to_string(art.needExp()));
+        Spirit_Slider1->set(top ? 1 : float(art.gathered()) / float(art.needExp()));
         if (art.kind == Technique::ShenTong)
             txtNext->set(top ? "已修至最高境界" : C::getColor("下一重 · " + C::getXinFaShuLianDu(art.level() + 1), "#1F6F62") + "\n" + art.describe(true));
     }

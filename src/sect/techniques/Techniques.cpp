@@ -25,6 +25,12 @@ Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zon
 Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
 Dict<int, int>& expOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShenTongExp : game.zongMenData.dicXinFaExp; }
 
+// Of whole seconds since the last credit.
+int64_t uncredited() {
+    const double since = game.zongMenData.lastLianGongFangTick;
+    return since > 0 ? std::max<int64_t>(0, toLong((DatetimeHelper::GetUtcMilliseconds() - since) / 1000)) * techniques::trainingSpeed() : 0;
+}
+
 std::string filled(std::string words, std::string_view mark, const std::string& value) {
     return text::replaced(std::move(words), mark, C::getColor(value, "#aa00ac"));
 }
@@ -78,6 +84,14 @@ bool Technique::worn() const { return wornOf(kind).has(id); }
 int Technique::level() const { return levels(kind).get(id, 1); }
 int Technique::exp() const { return std::max(0, expOf(kind).get(id, 0)); }
 int Technique::needExp() const { return (kind == ShenTong ? C::getNeedExpShenTong : C::getNeedExpXinFa)(id, level()); }
+bool Technique::ripe() const { return needExp() > 0 && gathered() >= needExp(); }
+
+int Technique::gathered() const {
+    int sum = exp();
+    const zongMenData& data = game.zongMenData;
+    if (data.lianGongFangXinFaId == id && data.isShengTongInLianGongFang == (kind == ShenTong)) gain(sum, uncredited());
+    return sum;
+}
 
 List<std::string> Technique::valuesByLevel() const {
     List<std::string> values = text::split(SD::zongmen_xinfa_dic.at(id).upgrade, ':');
@@ -178,7 +192,7 @@ void creditTraining() {
     const std::optional<Technique> art = inTraining();
     if (!art || art->level() >= Technique::kTopLevel) return;
     int exp = art->exp();
-    if (since > 0) gain(exp, toLong((now - since) / 1000) * trainingSpeed());
+    gain(exp, uncredited());
     if (const int need = art->needExp(); exp >= need) {
         exp -= need;
         ++levels(art->kind)[art->id];
@@ -186,6 +200,11 @@ void creditTraining() {
     expOf(art->kind)[art->id] = exp;
     since = now;
     SaveZongMenData();
+}
+
+bool trainingWaits() {
+    const std::optional<Technique> art = inTraining();
+    return art && art->ripe();
 }
 
 }  // namespace techniques

@@ -21,6 +21,8 @@ struct Technique {
     int level() const;                                 // 1 until it is trained
     int exp() const;
     int needExp() const;                               // 0 at the top
+    int gathered() const;                              // exp, and what the training room has yet to credit
+    bool ripe() const;                                 // has gathered another level, which it takes in the training room
     std::string describe(bool nextLevel = false) const;  // with its values
     List<std::string> valuesByLevel() const;           // of a mind art, as far as training leads
     void learn() const;
@@ -47,5 +49,6 @@ std::optional<Technique> inTraining();
 int trainingSpeed();                                   // experience a second
 void train(const Technique& art);                      // an empty one stops it
 void creditTraining();                                 // whole seconds, and one level at most
+bool trainingWaits();                                  // a credit brings a level
 
 }  // namespace techniques
