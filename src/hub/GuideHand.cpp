@@ -19,6 +19,8 @@ void GuideHand::lead(std::string_view wanted) {
     if (Button* first = dynamic_cast<Button*>(inReach(text::split(std::string(way), ',')[0]))) first->tap();
 }
 
+int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? nextLead(!asked).stage : 0; }
+
 void GuideHand::shown() {
     constexpr float kEvery = 0.2f;
     repeat("look", kEvery, kEvery, [this] { look(); });
@@ -62,7 +64,8 @@ Control* GuideHand::nextStep() {
         if (Control* service = lastInReach(sect::guide::current().way)) return service;
     bool begins = false;
     if (Control* control = lastInReach(next, &begins)) {
-        if (begins) way = next, first = lead.first;
+        if (begins) way = next;
+        if (begins || lead.stage) first = lead.first;
         return control;
     }
     const List<std::string> taken = text::split(std::string(way), ',');

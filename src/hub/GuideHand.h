@@ -9,6 +9,7 @@ class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home
     void lead(std::string_view way);                   // takes the first step by itself
+    int wantedStage() const;                           // that it leads to; 0: any
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
     static void fields(auto& self, auto&& field) { field("hand", self.hand); field("says", self.says); }

@@ -2,6 +2,7 @@
 #include "config/Daily.h"
 #include "config/Heroes.h"
 #include "config/Stages.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/cultivation/Cultivation.h"
@@ -12,12 +13,28 @@
 #include "state/records/PlayerData.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
+#include "state/service/Wallet.h"
 
 bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }
 
 bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); }
 
 namespace {
+
+// The last open stage that drops a herb which he lacks for one pill; 0: he lacks none.
+int stageWithHerbs(const make& recipe) {
+    List<int> lacking;
+    const Cost cost = recipe.item;
+    for (const auto [herb, needed] : cost.parts)
+        if (Wallet::owned(herb) < needed) lacking.add(herb);
+    const auto drops = [&](int id) {
+        return std::ranges::any_of(Helper::AnalyzeRewardAndChance(SD::stage_Dic.at(id).randDropItems),
+                                   [&](const auto& drop) { return lacking.contains(drop.first.itemId); });
+    };
+    int stage = lacking.empty() ? 0 : std::min(game.curStageID, kLastStage);
+    while (stage > 0 && !drops(stage)) --stage;
+    return stage;
+}
 
 // Without herbs, copper or a free furnace he first has to fight, or to wait.
 bool canBrew(const make& recipe) {
@@ -46,6 +63,8 @@ Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
     const Advice* help = bestAdvice(task.type == Asks::Realm ? Wish::Realm : Wish::Any);
     if (help) return {help->way, help->first};
+    if (task.type == Asks::Item)
+        if (const int stage = stageWithHerbs(SD::make_Dic.at(task.value))) return {kRoad, "草药不足，先去采些", stage};
     return {kRoad, task.type == Asks::Realm ? "修为未满，先去历练" : "先去历练，攒些所需"};
 }
 

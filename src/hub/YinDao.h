@@ -17,6 +17,7 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 struct Lead {
     std::string_view way;              // as in hub/Advice.h; empty: the guide is over
     std::string_view first = {};       // what comes first, when it isn't the task that the guide names
+    int stage = 0;                     // to be fought for that; 0: any
 };
 Lead leadOf(const yindao& task);
 Lead nextLead(bool helps = true);                      // also to a present; before a battle first to what helps

@@ -16,6 +16,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "growth/stars/Pets.h"
+#include "hub/GuideHand.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -171,7 +172,8 @@ void selcetStageUI::shown() {
     fit();
     rewardPanel->activate(false);
 
-    const int last = myPlayerPrefs::GetInt("selectStageID");
+    const GuideHand* guide = GuideHand::current();
+    const int wanted = guide ? guide->wantedStage() : 0, last = wanted ? wanted : myPlayerPrefs::GetInt("selectStageID");
     curLookStageID = last >= 1 ? std::min(last, game.curStageID) : game.curStageID;
     mapIndex = pageOf(curLookStageID);
     startStageId = (mapIndex - 1) * kPageStages + 1;

@@ -320,6 +320,18 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     }
 }
 
+TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
+    constexpr int kLingzhi = 55001, kDewgrass = 55002;
+    const yindao& pill = SD::yindao_Dic.at(8);
+    game.curStageID = 16;
+    game.money = 0;
+    EXPECT_EQ(leadOf(pill).stage, 14);
+    CaiLiaoCtrl::addCaiLiao(kDewgrass, 2);
+    EXPECT_EQ(leadOf(pill).stage, 13);
+    CaiLiaoCtrl::addCaiLiao(kLingzhi, 3);
+    EXPECT_EQ(leadOf(pill).stage, 0);                  // only copper is missing
+}
+
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
     for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "btnZongMeng", ""},

@@ -50,6 +50,11 @@ struct UI_DanfangMaterial : Button {
     }
 };
 
+void showMaterials(Object& row, const make& recipe) {
+    fillList<UI_DanfangMaterial>(row, "UI_DanfangMaterial", Cost(recipe.item).parts,
+                                 [](UI_DanfangMaterial& cell, const Cost::Part& part) { cell.Init(part.item, part.count); });
+}
+
 // A recipe. A tap sends "selectDanFang" upwards, or "selectOpenDanFang" while it is locked.
 struct danFangRander : Button {
     Ref<itemRander> img_icon;
@@ -69,8 +74,8 @@ struct danFangRander : Button {
         text_unlock->activate(!open);
         partOf<Text>(*text_unlock, "name").set(recipe.sellmoney > 0 ? to_string(recipe.sellmoney) + "铜钱解锁" : "未解锁");
         if (!open) object().need<Image>().tint = {0.82f, 0.82f, 0.8f, 1};
-        fillList<UI_DanfangMaterial>(*panel_material, "UI_DanfangMaterial", open ? Cost(recipe.item).parts : List<Cost::Part>{},
-                                     [](UI_DanfangMaterial& cell, const Cost::Part& part) { cell.Init(part.item, part.count); });
+        panel_material->activate(open);
+        if (open) showMaterials(*panel_material, recipe);
         onTap([this, open, id = recipe.id] { open ? object().sendUp("selectDanFang", id) : object().sendUp("selectOpenDanFang", id); });
     }
 };
@@ -108,6 +113,7 @@ struct danFangPanel : Component {
         if (const std::string refusal = recipeRealmRefusal(recipe); !refusal.empty()) return showTips(refusal);
         comfigPanel->activate(true);
         partOf<DetailHead>(*comfigPanel, "head").show(recipe.icon, itemRow(dfid).colorlevel, recipe.name, recipe.desc);
+        showMaterials(*comfigPanel->findBelow("herbs"), recipe);
         partOf<Text>(*comfigPanel, "TextQuery").set(unlockQuestion(recipe));
         partOf<Button>(*comfigPanel, "ButtonOk").onTap([this, dfid] { unlock(SD::make_Dic.at(dfid)); });
     }
