@@ -43,6 +43,12 @@ Task loadThenGo(GameManager&, int index) {
     SceneController::GoToSceneByIndex(index);
 }
 
+std::string screenOf(const Object& part) {             // see Screens.h
+    const Object* screen = &part;
+    while (screen->parent() && screen->parent()->name() != "uiPre") screen = screen->parent();
+    return std::string(screen->name());
+}
+
 }  // namespace
 
 void SceneController::GoToSceneByName(std::string_view name) {
@@ -52,14 +58,15 @@ void SceneController::GoToSceneByName(std::string_view name) {
     else GoToSceneByIndex(index);
 }
 
-void SceneController::enterBattle(int stage) {
+void SceneController::enterBattle(int stage, const Component* from) {
+    door = from ? screenOf(from->object()) : "";
     beginBattle(game, stage);
     game.team.clear();
     GoToSceneByName("Main");
 }
 
-void SceneController::enterCopyMap(int copy) {
-    enterBattle(SD::copymap_Dic.at(copy).stage);
+void SceneController::enterCopyMap(int copy, const Component* from) {
+    enterBattle(SD::copymap_Dic.at(copy).stage, from);
     game.curcopymapid = copy;
     game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include <functional>
+#include <string>
 #include <string_view>
+
+class Component;
 
 // The one way from scene to scene. Each switch leads over the scene "Loading" and happens at the end of a frame.
 //
@@ -21,13 +24,15 @@ public:
     static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
     static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
     static inline std::function<void()> tellAtHome;    // runs once, when the home screen stands
+    static inline std::string door;                    // the screen that opens over home then, and gets the message "cameBack"
 
     // Loads first what the scene needs. A name that is none of the scenes changes nothing; of two requests the later
     // counts. When something can't be loaded, the player is told and stays where he is.
     static void GoToSceneByName(std::string_view name);
     static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
-    static void enterBattle(int stage);                // alone
-    static void enterCopyMap(int copy);                // alone
+    // He fights alone. Afterwards the screen that holds `from` opens again.
+    static void enterBattle(int stage, const Component* from = nullptr);
+    static void enterCopyMap(int copy, const Component* from = nullptr);
     static void leaveBattle(std::string_view name = "Stage");  // ends it, and goes there
     static void GoToNextScene();
     static void GoToPrevScene();

@@ -90,7 +90,7 @@ void heroUI::bindFeatures() {
         button.sound = "";                             // the table tells it
         button.onTap([this, &feature] { press(feature); });
         if (feature.there) button.visibleIf([&feature] { return feature.there(game); });
-        if (feature.event) button.visibleIf([this, &feature] { return events.contains(feature.event); });
+        if (feature.event) button.visibleIf([&feature] { return OpenEvent::daysLeft.has(feature.event); });
     }
 }
 
@@ -124,9 +124,10 @@ void heroUI::showPlayer() {
 void heroUI::started() {
     constexpr int kFirstHero = 1;
     Time::setScale(1);
-    if (std::exchange(game.isInfiModel, false)) {      // back from the endless mode, but only once
+    if (std::exchange(game.isInfiModel, false)) SceneController::door = "infiPanel";  // also after a fight that was taken up again
+    if (const std::string door = std::exchange(SceneController::door, ""); !door.empty()) {
         AudioManager::PlayUISound("closePanelA");
-        openScreen("infiPanel", this);
+        if (Object* screen = openScreen(door, this)) screen->send("cameBack");
     }
     freshUI();
     AudioManager::PlayUISound("home_start");
@@ -286,19 +287,19 @@ void heroUI::askEvents() {
 
 void heroUI::showEvents() {
     const int passed = std::max(0, today() - dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)));
-    events = {};
+    OpenEvent::daysLeft = {};
     for (const OpenEvent& event : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"))) {
         if (passed != 0 && event.leftDays <= passed) continue;
-        events.add(event.id);
+        OpenEvent::daysLeft[event.id] = event.leftDays - passed;
         if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays - passed;
     }
 }
 
 void heroUI::askPasses() {
-    if (events.contains(kSeasonPass)) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
+    if (OpenEvent::daysLeft.has(kSeasonPass)) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
         if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
     });
-    if (events.contains(kEndlessMap)) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
+    if (OpenEvent::daysLeft.has(kEndlessMap)) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
         if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) ZlsPass::rewardWaits = pass->waits();
     });
 }

@@ -82,7 +82,6 @@ private:
     Ref<skillIconRander> curSkillRander, curSkillRander2;
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
-    List<int> events;                                  // that are open
     bool eventsTold = false;                           // by the server, since the screen was shown
     bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
     List<std::string_view> marked;                     // buttons, see HomeMark

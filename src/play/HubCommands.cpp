@@ -22,6 +22,7 @@ void goHome() {
     game.bLogined = true;
     AnyDeal::askAgain();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
+    SceneController::door.clear();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;
     do {                                               // one frame leads away, also from home

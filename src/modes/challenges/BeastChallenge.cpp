@@ -40,6 +40,7 @@ public:
     Ref<Object> listcontent, shenYuRule_ui;            // the rewards; the fourth page's rules
     Ref<Text> todayTimes;
     FIELDS_AFTER(RankedScreen, tabs, bosses, backdrop, boss, listcontent, shenYuRule_ui, todayTimes)
+    static void messages(auto&& on) { on("cameBack", &copyMapPanel::cameBack); }
 
     void made() override {
         RankedScreen::made();
@@ -53,6 +54,11 @@ public:
         tabs->tab(2).object().activate(getTotalDoNum(game, DayCounter::TurtleKills) > 0);
         tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, DayCounter::PhoenixKills) > 0);
         tabs->choose(0);
+    }
+    void cameBack() {                                  // to the beast that he fought
+        const int fought = game.curcopymapid;
+        for (int page = 0; page < int(std::size(kPages)); ++page)
+            if (const int place = kPages[page].indexOf(fought); place >= 0) tabs->choose(page), bosses->choose(place);
     }
 
 private:
@@ -99,7 +105,7 @@ private:
         constexpr int kDragon = 17;
         if (copyMapId == kDragon) game.fightSceneId = 4;
         paidFightsLeft();                              // the day may have changed since the screen opened
-        SceneController::enterCopyMap(copyMapId);
+        SceneController::enterCopyMap(copyMapId, this);
         addPerDayDoData(game, DayCounter::BeastEntries, 1);
         countPassTask(game, 1);
         countPassTask(game, 2);

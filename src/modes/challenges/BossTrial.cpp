@@ -21,7 +21,6 @@
 #include "state/Snapshot.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Rewards.h"
-#include "state/service/StageRules.h"
 
 // The boss trial: three bosses on four levels, scored by speed. The server keeps scores, points and purchases.
 
@@ -78,12 +77,10 @@ struct shiJianEnter_ui : Component {
     }
 
     void fight() {
-        beginBattle(game, row().stage);
+        SceneController::enterBattle(row().stage, this);
         game.curShiJianCopyLevel = row().level;
         game.curShiJianCopyPos = curPos;
         game.bossBuffs = row().buffs;
-        game.team.clear();
-        SceneController::GoToSceneByName("Main");
     }
 };
 

@@ -124,7 +124,7 @@ public:
     Ref<Button> btnLast, btnNext, btnCloseEnding;
     Ref<Text> txtLevel;
     FIELDS_AFTER(RankedScreen, boss, bar, rankView, ending, rewardViewPanel, btnLast, btnNext, btnCloseEnding, txtLevel)
-    static void messages(auto&& on) { on("Init", &UI_LongShen::Init); }
+    static void messages(auto&& on) { on("Init", &UI_LongShen::Init), on("cameBack", &UI_LongShen::cameBack); }
 
     void made() override {
         RankedScreen::made();
@@ -139,6 +139,11 @@ public:
         Init();
     }
     void Init() { currentIndex = 0, UpdateUI(); }
+    void cameBack() {
+        ending->activate(false);
+        currentIndex = std::clamp(game.fightSceneId, 1, kRanked) - 1;
+        UpdateUI();
+    }
 
 private:
     int difficulty() const { return currentIndex + 1; }
@@ -168,7 +173,7 @@ private:
     bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // it is sent with seven digits
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
-        SceneController::enterCopyMap(kCopy);
+        SceneController::enterCopyMap(kCopy, this);
         game.selectStageID += currentIndex;
         game.fightSceneId = difficulty();
     }

@@ -81,10 +81,10 @@ struct tongXingZhen_UI : Component {
     Ref<ListView> list, listTaskContent;
     Ref<Object> taskUI, helpPanel;
     Ref<Button> btnTask, btnHelper, btnOneKey;
-    Ref<Text> txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay;
+    Ref<Text> txtLevel, txtExp, txtCanGetMaxExp;
     Ref<RedDot> taskMark;
     Ref<Slider> slideLevelExp, slideTodayCanGetMaxExp;
-    FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, txtLeftDay, slideLevelExp,
+    FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, slideLevelExp,
            slideTodayCanGetMaxExp, taskMark)
     PassCardState state;
     bool known = false;                                // the server has told it
@@ -118,7 +118,6 @@ struct tongXingZhen_UI : Component {
     }
 
     void showRewardList() {
-        txtLeftDay->set("本期剩余 " + std::to_string(game.passCardLeftDays) + "天");
         const auto told = [this](int figure) { return known ? std::to_string(figure) : "—"; };
         txtLevel->set(told(state.level));
         txtExp->set("本级活跃 " + told(state.leftExp) + "/100");

@@ -15,7 +15,6 @@
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/service/Rewards.h"
-#include "state/service/StageRules.h"
 
 // The way into the treasure's defence, and out of it.
 
@@ -77,12 +76,10 @@ struct bmCopyUI : Component {
     void fight() {
         if (curLayer > 1 && dungeon::essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
         if (game.lv < layerRow(curLayer).needLv) return showTips("需要境界：" + realmOf(curLayer));
-        beginBattle(game, kStage);
+        SceneController::enterBattle(kStage, this);
         game.fightSceneId = curLayer;
         game.fightLevel = isDianDeng ? 2 : 1;
-        game.team.clear();
         myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);
-        SceneController::GoToSceneByName("Main");
     }
 };
 

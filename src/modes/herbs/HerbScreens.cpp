@@ -123,12 +123,12 @@ private:
 
     void OnClickExplore() const {
         constexpr int kFirstVisit = 1010001;
-        if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [id = data->id] { EnterCollectCopy(id); });
+        if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [this, id = data->id] { EnterCollectCopy(id); });
         data->id > kLastOpen ? showTips("暂未开放") : EnterCollectCopy(data->id);
     }
 
-    static void EnterCollectCopy(int id) {
-        SceneController::enterBattle(id);
+    void EnterCollectCopy(int id) const {
+        SceneController::enterBattle(id, this);
         game.curcopymapid = id;
     }
 

@@ -99,7 +99,7 @@ private:
         imgTop->activate(curLayer == tower::kTopIndex);
         btnNextLayer->object().activate(lacking.empty());
         btnNextLayer->surface = curLayer < openLayer() ? "paper" : "gold";
-        btnNextLayer->label = curLayer < openLayer() ? "上一层" : "突破";
+        btnNextLayer->label = curLayer < openLayer() ? "上楼" : "突破";
     }
 
     // What bars the way to the layer above.
@@ -133,7 +133,7 @@ private:
     void startFight() const {
         if (essenceLeft() < tower::kEssence) return showTips("需要源初精粹 X50");
         game.fightSceneId = curLayer + 1;
-        SceneController::enterBattle(tower::kStage);
+        SceneController::enterBattle(tower::kStage, this);
     }
 
     // ---- Gifts

@@ -5,6 +5,7 @@
 
 struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 season pass, 4 boss trial, 5 New-Year,
     int id = 0, leftDays = 0;          // 6 illusion realm, 7 endless map
+    static inline Dict<int, int> daysLeft;             // of each event that is open, today included; home keeps it
 
     static void fields(auto& self, auto&& field) { field("id", self.id); field("leftDays", self.leftDays); }
 };
