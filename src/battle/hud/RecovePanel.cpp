@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Dialogs.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -31,10 +32,22 @@ static void goOn() {
     SceneController::GoToSceneByName("Main");
 }
 
+static std::string askToGiveUp() {
+    constexpr float kFirstTile = 300;  // s in the endless tower
+    const recoveFightStage& saved = game.recoveing;
+    std::string gains;
+    for (const auto& [name, count] : {std::pair{"铜钱", saved.getMoneyCount}, {"灵石", saved.getLinShiCount}, {"积分", saved.isInfiModel ? saved.InfiJifen : 0}})
+        if (count > 0) gains += name + (" " + std::to_string(count)) + "、";
+    gains += saved.isInfiModel && saved.flyTimes >= kFirstTile ? "无尽瓦片、体力" : "体力";
+    return "放弃这一战，便失去" + gains + "。确定放弃吗？";
+}
+
 void RecovePanel::made() {
     btnCanel->onTap([this] {
-        forgetSnapshot();
-        object().activate(false);
+        showConfimPanel(askToGiveUp(), [self = Ref(this)] {
+            forgetSnapshot();
+            if (self) self->object().activate(false);
+        });
     });
     btnOk->onTap([this] {
         object().activate(false);

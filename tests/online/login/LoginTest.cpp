@@ -91,6 +91,8 @@ TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
     ASSERT_TRUE(panel("RecovePanel"));
     EXPECT_FALSE(panel("PanelQianDao"));
     tap(*panel("RecovePanel"), "btnCanel");
+    EXPECT_EQ(game.recoveing.stageid, 1);              // asked first
+    tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
     step();
     EXPECT_TRUE(panel("PanelQianDao"));
 }
