@@ -45,6 +45,14 @@ std::string payEntry(int difficulty) {
     return {};
 }
 
+bool returnEntry() {
+    if (game.recoveing.stageid != kStage) return false;
+    creditStamina();
+    game.NPCData.ZLDGTili = std::min(game.NPCData.ZLDGTili + 1, kMostStamina);
+    saveNpcData(true);
+    return true;
+}
+
 // ---- Choosing a room -----------------------------------------------------------------------------------------------
 
 const zldg_stage* exitRoom() {

@@ -19,6 +19,7 @@ int secondsToStamina();
 std::string gateOf(int difficulty);    // the refusal, or nothing
 std::string realmGate(int lv);
 std::string payEntry(int difficulty);  // the refusal; else a point of stamina is taken and saved
+bool returnEntry();                    // gives it back when the last run was cut short by the end of the program
 
 // ---- Choosing a room
 struct rateStu {                       // a room on offer

@@ -24,6 +24,7 @@
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
 #include "events/SignIn.h"
+#include "modes/rooms/RoomRules.h"
 #include "online/login/MinorProtection.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
@@ -242,6 +243,7 @@ void loginUI::offerFight() {
         return;
     }
     Log::debug(reason);
+    if (rooms::returnEntry()) showTips("上次真灵地宫之行意外中断，体力已退还");
     forgetSnapshot();
 }
 
