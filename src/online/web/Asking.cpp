@@ -9,11 +9,13 @@ constexpr float kPatience = 5.5f;                      // s
 
 static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, const char* unheard = "网络不畅，请稍后再试") {
     constexpr float kUnnoticed = 1;
+    constexpr int kTimesTold = 3;                      // the tip stays until it is over
     run(screen, [waiting, lost, unheard](Component& self) -> Task {
         co_await realSeconds(kUnnoticed);
-        if (!*waiting) co_return;
-        if (isInFront(self.object())) showTips("正在等候服务器……");
-        co_await realSeconds(kPatience - kUnnoticed);
+        for (int i = 0; i < kTimesTold && *waiting; ++i) {
+            if (isInFront(self.object())) showTips("正在等候服务器……");
+            co_await realSeconds((kPatience - kUnnoticed) / kTimesTold);
+        }
         if (!std::exchange(*waiting, false)) co_return;
         if (isInFront(self.object())) showTips(unheard);
         if (lost) lost();
