@@ -96,6 +96,7 @@ public:
         if (current != this || !now.placed) return;
         if (!now.fight) return finish();
         if (now.left || isOver()) return;
+        if (now.fight->inited && !std::exchange(now.apart, true)) stepAside();
         if (boss()) showDamage();
         if (now.outcome == Outcome::CutOff) return noteSeat(true), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
         if (now.outcome == Outcome::Won && now.fight->inited) return net_sync::deal_BattleEnded();
@@ -165,6 +166,11 @@ private:
         if (isTalking()) client().SyncBattleData(sync);
     }
     // For a partner who has only just come, or come back.
+    // Both begin on the stage's one place.
+    void stepAside() {
+        constexpr float kAside = 1.2f;
+        now.fight->player->setPosition(now.fight->player->position() + Vec2{game.team.bMasterIsMe() ? -kAside : kAside, 0});
+    }
     void tellWhereHeStands() {
         sendWalk_netSync(now.fight->player->position(), now.facing);
         sendWalk_netSync(kStopped, 0);
@@ -201,7 +207,7 @@ private:
         DamageData damage;             // the server's last word
         bool damageShown = false, livesShown = false;
         Ref<FightCtrl> fight;
-        bool placed = false, left = false;
+        bool placed = false, apart = false, left = false;
         Outcome outcome = Outcome::Open;
         double reported = 0, reportedAt = 0, walkedAt = 0;
         float facing = -1;
