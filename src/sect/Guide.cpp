@@ -1,4 +1,7 @@
 #include "sect/Guide.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
+#include "core/pure/Packed.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/techniques/Techniques.h"
@@ -45,7 +48,8 @@ Step goalOf(int step) {
         case kDonating:
             return {.progress = "完成10次宗门捐献（" + to_string(data.guidTaskCount) + "/10）",
                     .reward = "4940" + to_string(own()) + "1:1,4941" + to_string(own()) + "1:1", .met = data.guidTaskCount >= kDonations,
-                    .where = "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
+                    .where = data.guidTaskCount >= kDonations ? "两封荐书，领取后即记作宗门贡献"
+                                                              : "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
         case 3:
             return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
                     .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
@@ -54,6 +58,19 @@ Step goalOf(int step) {
                     .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
         default: return {.progress = "成为内门弟子（" + to_string(post() > 0 ? 1 : 0) + "/1）", .reward = coins, .met = post() > 0};
     }
+}
+
+// Letters of recommendation are written down as points at once: he is shown these.
+std::string withPoints(const std::string& came) {
+    List<ItemInfo> goods;
+    int points = 0;
+    for (const ItemInfo& one : Helper::AnalyzeReward(came)) {
+        const Item& item = SD::Item_Dic.at(one.itemId);
+        if (item.type == ItemKind::PointsOfSect + own()) points += item.value * one.itemCount;
+        else goods.add(one);
+    }
+    if (points > 0) goods.add({ItemKind::PointsOfSect + own(), points});
+    return Helper::packed(goods);
 }
 
 // The immortals take no donations.
@@ -108,7 +125,7 @@ std::optional<std::string> claim() {
     const std::string reward = current().reward;
     ++game.zongMenData.guidTaskId;
     passOverWhatIsNotThere();
-    return provideRewards(reward);
+    return withPoints(provideRewards(reward));
 }
 
 }  // namespace sect::guide

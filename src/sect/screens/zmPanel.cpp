@@ -91,6 +91,7 @@ struct zmPanel : Component {
     }
     int shownSect = 0, shownDisciples = 0;
     double calledUntil = 0;                            // real time
+    std::string called;                                // what she says until then
 
     Object& nodeOf(const Building& building) const { return nodeBelow(object(), building.button); }
 
@@ -103,7 +104,7 @@ struct zmPanel : Component {
         btnAllNpc->onTap([this] { showRoster(); });
         txtPost->shows([] { return sect::postName(sect::post()); });
         guideBubble->visibleIf(guide::runs);
-        txtGuide->shows([this] { return Time::real() < calledUntil ? "跟着我就能开" : guide::current().met ? "快来找我呀！" : "有事找我哦"; });
+        txtGuide->shows([this] { return Time::real() < calledUntil ? called : guide::current().met ? "快来找我呀！" : "有事找我哦"; });
     }
 
     void shown() override {
@@ -136,7 +137,9 @@ struct zmPanel : Component {
     }
 
     // A building is locked until her guidance comes to it.
-    void callGuide() {
+    void callGuide(const Ref<Object>& lock) {
+        const Building* locked = std::ranges::find_if(kBuildings, [&](const Building& building) { return lock->parent() == &nodeOf(building); });
+        called = "再随我办" + std::to_string(locked->guideStep - guide::step() + 1) + "件事就开";
         constexpr float kTells = 3, kShakes = 0.4f;
         calledUntil = Time::real() + kTells;
         shakeScale(guideBubble->object(), kShakes, 0.2f);

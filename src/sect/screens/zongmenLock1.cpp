@@ -23,7 +23,7 @@ void zongmenLock1::tapped() {
     tappedAt = Time::real();
     if (unlock_status) pressable = false;
     else if (!strFunction.empty()) showTips(strFunction);
-    else object().sendUp("callGuide");
+    else object().sendUp("callGuide", Ref<Object>(object()));
 }
 
 void zongmenLock1::poll() {
