@@ -99,6 +99,7 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
     std::string tips = features.adviceAfter(isWin);
+    if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上的铜钱都归你";
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
@@ -114,12 +115,17 @@ void winUI::Init(bool won, int gained) {
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
+static const char* nothingFound(bool won, int stage) {
+    if (won) return "妖氛已靖，且回山门歇息";
+    return stage == kEndlessRoad ? "铜钱已收入囊中，且回山门歇息" : "此行别无所得，且回山门歇息";
+}
+
 // Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
 void winUI::dress() {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
-    resultPanel->find("gains/nothing/words")->need<Text>().set(isWin ? "妖氛已靖，且回山门歇息" : "此行别无所得，且回山门歇息");
+    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id));
     if (isWin) AudioManager::playUISound("win", false, 2);
 }
 

@@ -97,6 +97,8 @@ const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const
     saveData();
     autoSaveClound();
 });
+bool tokensKnown = false;                              // the server has told how many he has
+
 const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips("数据上传失败"); });
 
 struct shiJian_UI : Component {
@@ -125,6 +127,7 @@ struct shiJian_UI : Component {
     void shown() override {
         pending.forget();
         known = false;
+        tokensKnown = false;
         for (Object* part : {&panel2->object(), panel3.get(), panel4.get(), panel5.get(), &buy_ui->object()}) part->activate(false);
         imgLevel->setPicture("img_ui_huodong_xuhuangshijian_rank_" + std::to_string(trialBand(game.lv)));
         show({});
@@ -136,7 +139,9 @@ struct shiJian_UI : Component {
         askAccount();
     }
     void askAccount() {
-        ask(*this, ShiJian::Points, [](const std::string& text) { game.bossShiJianHuoDong.jifen = reply::whole(text).value_or(game.bossShiJianHuoDong.jifen); });
+        ask(*this, ShiJian::Points, [](const std::string& text) {
+            if (const auto told = reply::whole(text)) game.bossShiJianHuoDong.jifen = *told, tokensKnown = true;
+        });
         askUntilHeard(*this, "limits", [this](WebAction heard) { ask(*this, ShiJian::BuyCounts, std::move(heard)); }, [this](const std::string& text) {
             const auto buys = readBuyCounts(text);
             if (!buys) return;
@@ -201,9 +206,9 @@ struct shiJian_UI : Component {
 class shiJianWinUI : public ResultWindow {
 public:
     Ref<Image> bossPic;
-    Ref<Text> strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName;
+    Ref<Text> strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, txtEnd, txtTokens;
     Ref<Button> btnReturn;
-    FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, btnReturn)
+    FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, txtEnd, txtTokens, btnReturn)
 
     void made() override {
         btnReturn->onTap([] { SceneController::leaveBattle(); });
@@ -221,8 +226,21 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
+        txtEnd->set(result.isWin ? "得胜" : "落败");
+        txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
-        trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin), PendingCall().until(*this));
+        trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),
+                        PendingCall().until(*this, [this](const std::string&) { tellTokens(); }, [this] { txtTokens->set("连上后入账"); }));
+    }
+
+private:
+    void tellTokens() {                                // only a better score, or a first win, earns any
+        ask(*this, ShiJian::Points, [this](const std::string& text) {
+            const auto told = reply::whole(text);
+            if (!told || !tokensKnown) return txtTokens->set("已入账");
+            const int earned = *told - std::exchange(game.bossShiJianHuoDong.jifen, *told);
+            txtTokens->set(earned > 0 ? "+" + std::to_string(earned) : "未破纪录");
+        });
     }
 };
 
