@@ -106,8 +106,23 @@ const Registered<year2026Shop_UI> newYearShop("year2026Shop_UI");
 
 }  // namespace
 
+// "名次所得镇魔旗：第1名60，4至10名40，其余10。"
+static std::string paysByPlace(const Dict<int, boss51RankAward>& awards) {
+    constexpr int kEverybody = 99999;
+    std::string line;
+    for (const auto& [id, row] : awards) {
+        const ItemInfo award = Helper::AnalyzeReward(row.awards).front();
+        line += line.empty() ? "名次所得" + SD::Item_Dic.at(award.itemId).name + "：" : "，";
+        line += row.endRank >= kEverybody ? "其余" : (row.startRank == row.endRank ? "第" : std::to_string(row.startRank) + "至") + std::to_string(row.endRank) + "名";
+        line += std::to_string(award.itemCount);
+    }
+    return line + "。";
+}
+
 void EventScreen::made() {
     RankedScreen::made();
+    Text& rules = partOf<Text>(*rulePanel, "words");
+    rules.set(rules.text + "\n" + paysByPlace(kind.awards));
     btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true); });
     for (Object* window : {&object(), shopUI.get()})
         for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [currency] { return pointsOf(currency); });

@@ -111,6 +111,7 @@ public:
     Ref<Object> imgTodayHasQianDao;
     Ref<TabBar> tabs;
     FIELDS_AFTER(EventScreen, lstQianDao, contnentFight, beastPage, btnQianDao, imgTodayHasQianDao, tabs)
+    static void messages(auto&& on) { on("cameBack", &newYear2026Panel::cameBack); }
 
     newYear2026Panel()
         : EventScreen({ShopRow::NewYear, SD::year2026RankAward_dic, "2026YearMAXHP",
@@ -124,13 +125,14 @@ public:
     void shown() override {
         const bool over = !settings.newYearEnds.empty() && LocalTime::now().text() >= settings.newYearEnds;
         EventScreen::shown();
-        for (const int tab : {1, kBeastTab}) tabs->tab(tab).object().activate(!over);
+        for (const int tab : {kStagesTab, kBeastTab}) tabs->tab(tab).object().activate(!over);
         tabs->choose(0);
         show(told);
     }
+    void cameBack() { tabs->choose(game.curcopymapid == kBoss ? kBeastTab : kStagesTab); }
 
 private:
-    static constexpr int kBeastTab = 2;
+    static constexpr int kStagesTab = 1, kBeastTab = 2;
     Year2026State told;                                // by the server
 
     void onSelectType(int tab) {

@@ -158,7 +158,11 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
 
 const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  // "ok", and what a first win earned
     constexpr int kGoldBells = 90101;
-    if (const auto parts = text::split(reply, '|'); parts.count() == 2) showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
+    const auto parts = text::split(reply, '|');
+    if (parts.count() != 2) return;
+    Object* result = Object::findInScene("Canvas/copyMapWinUI");
+    if (result && result->shown()) result->send("paidLater", ItemInfo{kGoldBells, toInt(text::number(parts[1]).value_or(0))});
+    else showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
 void newYearStage(int stage) {
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});

@@ -24,6 +24,7 @@ public:
     Ref<Button> btnOk;
     Ref<Text> txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage;  // txtLog: in place of goods
     FIELDS(rootimage, winImage, listContent, dropItemContent, btnOk, txtPlace, txtBossReduceHP, txtLog, txtNote, text_totalDamage)
+    static void messages(auto&& on) { on("paidLater", &copyMapWinPanel::paidLater); }
     bool ifBossDie = false;
     int thisCopyMapId = 0;
 
@@ -68,6 +69,12 @@ private:
         txtNote->set(bare ? "" : report.note);
         btnOk->label = bare ? "确定" : "领取";
         AudioManager::PlayUISound(ifBossDie ? "win" : report.mourned ? "lose" : "OpenUI");
+    }
+
+    void paidLater(ItemInfo item) {                    // by the server, as its answer has told
+        tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
+        txtLog->set("");
+        btnOk->label = "领取";
     }
 
     void dropItem() {
