@@ -13,7 +13,7 @@
 
 static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::betterPieces().empty(); }
 
-static bool holdsPill() {
+bool holdsRealmPill() {
     return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return pill.Count > 0 && bringsRealm(pill.ItemId); });
 }
 
@@ -38,7 +38,7 @@ const Advice* bestAdvice(Wish wish) {
         {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
         {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
          "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel btnDo"},
-        {holdsPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", "HeroPanel btnBreak,breakPanel btnDanYaoBeiBao,danyaoPanel helps"},
+        {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},
         {canShop, Wish::Victory, "灵石有余，回山去“坊市”看看，或有神兵与锻造符", "先去坊市看看", "HeroPanel btnShop,shopPanel helps"},
     };
     for (const Advice& advice : kAdvice)

@@ -13,5 +13,7 @@ struct Advice {
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 std::string adviceAfterLoss();
+bool holdsRealmPill();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
+constexpr std::string_view kRealmPills = "HeroPanel btnBreak,breakPanel btnDanYaoBeiBao,danyaoPanel helps";

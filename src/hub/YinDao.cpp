@@ -59,21 +59,26 @@ bool canBeDone(const yindao& task) {
 
 }  // namespace
 
+static const Advice* helpBefore(const yindao& task) {
+    if (task.type == Asks::Realm) return bestAdvice(Wish::Realm);
+    return bestAdvice(task.type == Asks::Stage && features.lostLast ? Wish::Victory : Wish::Any);
+}
+
 Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
-    const Advice* help = bestAdvice(task.type == Asks::Realm ? Wish::Realm : Wish::Any);
-    if (help) return {help->way, help->first};
+    if (task.type == Asks::Realm) return holdsRealmPill() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
     if (task.type == Asks::Item)
         if (const int stage = stageWithHerbs(SD::make_Dic.at(task.value))) return {kRoad, "草药不足，先去采些", stage};
-    return {kRoad, task.type == Asks::Realm ? "修为未满，先去历练" : "先去历练，攒些所需"};
+    return {kRoad, "先去历练，攒些所需"};
 }
 
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task) return {};
-    if (sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
+    if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
-    const Advice* help = helps && task->type == Asks::Stage ? bestAdvice(features.lostLast ? Wish::Victory : Wish::Any) : nullptr;
+    const bool mayHelp = helps && (task->type == Asks::Stage || !canBeDone(*task));
+    const Advice* help = mayHelp ? helpBefore(*task) : nullptr;
     return help ? Lead{help->way, help->first} : leadOf(*task);
 }
 

@@ -13,14 +13,14 @@ bool foughtFirstBattle(const GameRuning& game);
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 
-// Where a player should tap next. Of a task: to where it is done, or to what must come first.
+// Where a player should tap next. Of a task: to where it is done, or to what brings what it lacks.
 struct Lead {
     std::string_view way;              // as in hub/Advice.h; empty: the guide is over
     std::string_view first = {};       // what comes first, when it isn't the task that the guide names
     int stage = 0;                     // to be fought for that; 0: any
 };
 Lead leadOf(const yindao& task);
-Lead nextLead(bool helps = true);                      // also to a present; before a battle first to what helps
+Lead nextLead(bool helps = true);                      // to the task, once it is done to its reward; first to what helps
 
 struct JustOpened {                    // buttons of the home screen, and the story's; none: nothing new
     std::string_view first, second;

@@ -80,5 +80,7 @@ void heroUI::claimTask() {
 
 void heroUI::goToTask() {
     taskWindow->activate(false);
-    GuideHand::current()->lead(leadOf(SD::yindao_Dic.at(game.danyaoSys.curYinDaoId)).way);
+    const Lead lead = leadOf(SD::yindao_Dic.at(game.danyaoSys.curYinDaoId));
+    GuideHand::current()->lead(lead.way);
+    if (!lead.first.empty()) showTips(std::string(lead.first));
 }

@@ -332,6 +332,22 @@ TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
     EXPECT_EQ(leadOf(pill).stage, 0);                  // only copper is missing
 }
 
+// Neither the better sword nor the sect's present comes between: he has asked for the way to his task.
+TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
+    constexpr int kSword = 1001, kRealm = 12;
+    game.curStageID = 7, game.gas = 0;
+    game.danyaoSys.curYinDaoId = kRealm;
+    game.zongMenData.zmid = game.zongMenData.guidNpcOnlyId = game.zongMenData.guidTaskId = 1;
+    ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
+    pass(0.6);
+    node("taskGuide").find("btn")->need<Button>().tap();
+    node("task_ui").findBelow("btnGo")->need<Button>().tap();
+    pass(1);
+    const Control* target = GuideHand::current()->pointsAt();
+    ASSERT_TRUE(target);
+    EXPECT_TRUE(target->object().path().ends_with("selectStagePanel/rootimage/fight/btnAttack")) << target->object().path();
+}
+
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
     for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "btnZongMeng", ""},
