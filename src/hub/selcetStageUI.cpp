@@ -134,6 +134,12 @@ void selcetStageUI::made() {
     }
     button("btnClose").onTap([this] { object().activate(false); });
     button("btnAttack").onTap([this] { startBattle(); });  // the chosen stage, whatever page is looked at
+    Object& elsewhere = *object().findBelow("elsewhere");
+    elsewhere.need<Image>().visibleIf([this] { return mapIndex != pageOf(std::min(curLookStageID, kLastStage)); });
+    elsewhere.find("words")->need<Text>().shows([this] {
+        const stage& row = SD::stage_Dic.at(std::min(curLookStageID, kLastStage));
+        return "出战仍去“" + row.stageName + "”第" + row.name + "关";
+    });
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
     const auto waitsOn = [](int first, int last) {
