@@ -10,6 +10,7 @@
 #include "core/widgets/Prices.h"
 #include "core/widgets/Readouts.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/draw/art/Palette.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -32,6 +33,19 @@ void popIn(Object& node, float time) {
 
 int64_t counted(int64_t from, int64_t to, float time) {
     return time >= kCounts ? to : from + toLong(double(to - from) * double(eased(Ease::OutCubic, progress(time, kCounts))));
+}
+
+// A few points more are there at once: while they counted, it would look as if nothing had changed.
+std::string told(const Reveal::Number& number, double value) {
+    constexpr double kSmall = 500;
+    const auto hasTenth = [](double one) { return one < kSmall && one != std::trunc(one); };
+    return (hasTenth(number.before) || hasTenth(number.after) ? text::format(value, "F1") : shortNumber(toLong(value))) + number.unit;
+}
+
+double countedTo(const Reveal::Number& number, float time) {
+    constexpr double kFew = 10;
+    if (time >= kCounts || number.after - number.before < kFew) return number.after;
+    return number.before + double(counted(0, toLong(number.after - number.before), time));
 }
 
 int qualityOf(const Reveal& reveal) {
@@ -190,8 +204,9 @@ void RevealPanel::showTiles(float time) {
 void RevealPanel::showNumbers(float time) {
     numbers->getOrAdd<Group>().alpha = progress(time, kPop / 2);
     for (int i = 0; i < numbers->childCount(); ++i) {
-        const auto& [name, before, after, unit] = queue[0].numbers[i];
-        numbers->child(i)->need<BeforeAfter>().show(name, shortNumber(before) + unit, before == after ? "" : shortNumber(counted(before, after, time)) + unit);
+        const Reveal::Number& number = queue[0].numbers[i];
+        numbers->child(i)->need<BeforeAfter>().show(number.name, told(number, number.before),
+                                                    number.before == number.after ? "" : told(number, countedTo(number, time)));
     }
 }
 

@@ -17,8 +17,11 @@ struct Reveal {
     };
     struct Number {
         std::string name;
-        int64_t before = 0, after = 0;
+        double before = 0, after = 0;                  // with a tenth, where a small one has it
         std::string unit;                              // "%"
+
+        Number(std::string name, auto before, auto after, std::string unit = {})
+            : name(std::move(name)), before(double(before)), after(double(after)), unit(std::move(unit)) {}
     };
 
     std::string title = "获得";

@@ -1,5 +1,6 @@
 #include "growth/cultivation/AttributeSheets.h"
 #include "battle/hero/Dodge.h"
+#include "battle/hero/Growth.h"
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
@@ -8,6 +9,11 @@ using std::to_string;
 
 static std::string whole(float value) { return to_string(toInt(value)); }
 static std::string percent(float value) { return whole(value) + "%"; }
+
+std::string damageText(double value) {
+    constexpr double kSmall = 500;
+    return value < kSmall ? text::format(value, "F1") : to_string(toLong(value));
+}
 
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
@@ -32,7 +38,7 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
 }
 
 List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) {
-    return {{"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())}, {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
+    return {{"伤害", damageText(exactAttack(chinfo.coreAttGraph))}, {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
 }
 
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {

@@ -1,3 +1,4 @@
+#include "battle/hero/Growth.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
@@ -92,7 +93,7 @@ struct breakUI : Component {
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
         btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { if (!canBreak()) buy(); });
         for (Button* button : {(Button*)btnA.get(), btnB.get()}) button->pressableIf([] { return game.lv < kTopRealm; });
-        partOf<Text>(object(), "hint").shows([] { return canBreak() ? "多修的，带入下一境" : game.lv < kTopRealm ? "按住可修炼至圆满" : ""; });
+        partOf<Text>(object(), "hint").shows([] { return hintOfBuying(); });
         btnB->onTap([this] { watchAdvert(); });
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
@@ -119,6 +120,15 @@ struct breakUI : Component {
 
     // ---- What it shows
 
+    static int gainPerSecond() { return getJuLingZhengAddPerSecond(game) + curRealm().CultivationSpeed / 60; }
+
+    // To a beginner copper brings no more than a few seconds' patience.
+    static std::string hintOfBuying() {
+        if (canBreak()) return "多修的，带入下一境";
+        if (game.lv >= kTopRealm) return {};
+        return "约抵静修" + to_string(curRealm().money / std::max(1, gainPerSecond())) + "秒，可按住";
+    }
+
     static float share() { return float(game.gas) / float(curRealm().exp); }
 
     void freshInfo() {
@@ -126,7 +136,7 @@ struct breakUI : Component {
         initCharInfo(chinfo);
         txtLVname->set(realm.name);
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
-        txtGasSpeed->set("修为+" + to_string(getJuLingZhengAddPerSecond(game) + realm.CultivationSpeed / 60) + "/秒");
+        txtGasSpeed->set("修为+" + to_string(gainPerSecond()) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
         gain = gainOfNextRealm();
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
@@ -148,7 +158,7 @@ struct breakUI : Component {
     std::string restOf(size_t line) const {
         const auto pale = [](const std::string& words) { return "<color=#9FB0AE>  " + words + "</color>"; };
         const auto of = kLines[line].text;
-        if (of == &breakUI::txtAttack) return pale("连同加成 " + to_string(chinfo.coreAttGraph.getPlayerAttack()));
+        if (of == &breakUI::txtAttack) return pale("连同加成 " + damageText(exactAttack(chinfo.coreAttGraph)));
         if (of == &breakUI::txtHP && gain.hp > 0) return pale("破境实增 " + to_string(gain.hp));
         if (of == &breakUI::txtHPRecover && gain.recovery >= 0.05f) return pale("破境实增 " + text::plain(std::round(gain.recovery * 10) / 10));
         return {};
@@ -238,7 +248,7 @@ struct breakUI : Component {
         HeroAttributes hero;
         initCharInfo(hero);
         showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = game.curHero->pic + skinSuffix(game, game.curHero->id), .caption = before.name + " → " + now.name,
-                    .numbers = {{"气血值", toLong(values[0]), hero.getMaxHp()}, {"伤害", toLong(before.damage), toLong(now.damage)},
+                    .numbers = {{"气血值", values[0], hero.getMaxHp()}, {"伤害", before.damage, now.damage},
                                 {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
     }
 
