@@ -3,6 +3,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Global.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
@@ -44,7 +45,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
     const int64_t unpaid = toLong(myPlayerPrefs::GetDouble(kUnpaid));
-    const OfflineGain all{gas + unpaid, minutes + (unpaid > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0)};
+    const OfflineGain all{gas + unpaid, minutes + (unpaid > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0), toInt(std::max(0.0, away))};
     myPlayerPrefs::SetDouble(kUnpaid, double(all.gas));
     myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
     return all;
@@ -57,12 +58,18 @@ void offlineUI::made() {
 }
 void offlineUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 
-void offlineUI::show(int64_t gas, int offlineMin) {
+static std::string limitText(int counted, int away) {
+    const int most = getMaxLiXianMinute(game);
+    const std::string limit = "每次至多计 " + std::to_string(most) + " 分钟";
+    if (away > most) return "实已离山" + DatetimeHelper::HumanizeTimeString(int64_t(away) * 60) + "，" + limit;
+    return limit + (counted > most ? "，此前未领的也在其中" : "");
+}
+
+void offlineUI::show(int64_t gas, int offlineMin, int away) {
     gain = gas;
     slider->set(float(offlineMin) / float(getMaxLiXianMinute(game)));
     txtOfflineTimes->set("已离线 " + Helper::getColorName(std::to_string(offlineMin), "#12B575") + " 分钟");
-    const int most = getMaxLiXianMinute(game);
-    txtLimit->set("每次离山至多计 " + std::to_string(most) + " 分钟" + (offlineMin > most ? "，此前未领的也在其中" : ""));
+    txtLimit->set(limitText(offlineMin, away));
     txtSanBeiTips->set("可获得修为");
     btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);

@@ -10,6 +10,7 @@ struct GameRuning;
 struct OfflineGain {
     int64_t gas = 0;                   // with what he has not taken yet
     int minutes = 0;                   // that count, with those of what he has not taken yet
+    int away = 0;                      // minutes since he was last here
 };
 OfflineGain creditOffline(GameRuning& game, double now);  // counts the time up to now; the caller saves
 
@@ -19,7 +20,7 @@ public:
     Ref<Text> txtOfflineTimes, txtSanBeiTips, txtGas, txtNeed, txtLimit;
     Ref<Slider> slider;
 
-    void show(int64_t gas, int offlineMin);
+    void show(int64_t gas, int offlineMin, int away = 0);
     void OnADEnd();
     void onAdvert(const AdvertPaid& paid);
 

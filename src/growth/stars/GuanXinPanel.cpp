@@ -111,7 +111,8 @@ struct GuanXinPanel : Component {
     }
 
     void frame() override {
-        btnADResetGuanXin->label = getIsFreeReset() ? "免费重置" : "广告重置";
+        const char* price = getIsFreeReset() ? "免费重置" : "广告重置";
+        btnADResetGuanXin->label = game.dicGongFa.empty() ? "重置" : price;
         const gongfa* next = features.lostLast ? nextStar() : nullptr;
         worthwhile = next && starPrice(*next) <= game.money ? next->id : 0;
     }

@@ -230,7 +230,7 @@ void loginUI::enterOldGame() {
     offerFight();
     inTurn([gain] {
         Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
-        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes);
+        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
         else openSignIn();                             // else it follows once the gain was taken
     });
 }
