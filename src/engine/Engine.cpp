@@ -22,20 +22,12 @@ namespace {
 
 constexpr int kMouse = 0;              // the mouse is touch 0; fingers count from there too
 
-// The window counts in points; where they are larger than pixels the two differ.
-Vec2 inPixels(SDL_Window* window, int x, int y) {
-    int width = 0, height = 0;
-    if (window) SDL_GetWindowSize(window, &width, &height);
-    const Vec2 at{float(x), float(y)}, size = Screen::size();
-    return width > 0 && height > 0 ? at * Vec2{size.x / float(width), size.y / float(height)} : at;
-}
-
-// By its size now, not the event's: while it is pulled, several are on their way.
 void followSize(SDL_Window* window) {
-    int width = 0, height = 0;
-    SDL_GetWindowSize(window, &width, &height);
+    const Vec2 size = pixelsOf(window);
+    if (size == Screen::size()) return;
     const float before = Art::density;
-    Screen::resize(width, height);
+    Screen::resize(int(size.x), int(size.y));
+    Screen::show();                    // the last picture, at once: the next may take long
     if (Art::density != before) Pictures::drawAhead();
 }
 
@@ -70,18 +62,15 @@ void readWindow() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT: Loop::quit(); break;
-            case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) followSize(window);
-                break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-                    Pointer::press(kMouse, inPixels(window, event.button.x, event.button.y));
+                    Pointer::press(kMouse, Vec2{float(event.button.x), float(event.button.y)});
                 break;
             case SDL_MOUSEBUTTONUP:
                 if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT) Pointer::release(kMouse);
                 break;
             case SDL_MOUSEMOTION:
-                if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::move(kMouse, inPixels(window, event.motion.x, event.motion.y));
+                if (event.motion.which != SDL_TOUCH_MOUSEID) Pointer::move(kMouse, Vec2{float(event.motion.x), float(event.motion.y)});
                 break;
             case SDL_MOUSEWHEEL: Pointer::roll(float(event.wheel.y)); break;
             case SDL_FINGERDOWN: Pointer::press(int(event.tfinger.fingerId), Vec2{event.tfinger.x, event.tfinger.y} * size); break;
@@ -98,6 +87,7 @@ void readWindow() {
             default: break;
         }
     }
+    followSize(window);
     tellWhereToWrite();
 }
 

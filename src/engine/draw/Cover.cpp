@@ -1,4 +1,5 @@
 #include "engine/draw/Cover.h"
+#include <EGL/egl.h>
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
 #include <cstdlib>
@@ -16,6 +17,15 @@ void whenDisplayGoes(std::function<void()> last) { lastAct = std::move(last); }
 
 // One that was never shown waits for its first picture.
 bool isSeen(SDL_Window* window) { return !covered && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED); }
+
+Vec2 pixelsOf(SDL_Window* window) {
+    int width = 0, height = 0;
+    const EGLDisplay display = eglGetCurrentDisplay();
+    const EGLSurface surface = eglGetCurrentSurface(EGL_DRAW);
+    if (!eglQuerySurface(display, surface, EGL_WIDTH, &width) || !eglQuerySurface(display, surface, EGL_HEIGHT, &height))
+        SDL_GetWindowSize(window, &width, &height);
+    return {float(std::max(1, width)), float(std::max(1, height))};
+}
 
 #ifdef SDL_VIDEO_DRIVER_X11
 static int hear(void*, SDL_Event* event) {
@@ -36,7 +46,7 @@ void watchCover(SDL_Window* window) {
     XSetIOErrorHandler(lose);
     XSetWindowAttributes own{};        // while it is pulled larger: the last picture, and ink where none is yet
     own.background_pixel = 0x0D181D;
-    own.bit_gravity = NorthWestGravity;
+    own.bit_gravity = CenterGravity;
     XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);

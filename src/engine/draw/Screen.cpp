@@ -87,8 +87,8 @@ struct {
     bool visible = false;
     bool drawn = false;                      // at all
     bool prepared = false;                   // the driver, by a first picture
-    bool resized = false;                    // since it was shown
     int width = 1600, height = 720;
+    Vec2 shown;                              // the window's size when it last got a picture
     Target target;                           // drawn here first: it can be saved, whatever the window shows
     Target smaller[3];                       // a half, a quarter, an eighth of it: for blurring
     unsigned buffer = 0, indices = 0, layout = 0;
@@ -157,31 +157,24 @@ void copy(const Target& from, const Target& to) {
 
 void sizeTarget(Target& target, int width, int height) {
     if (target.width == width && target.height == height) return;
-    const Target former = std::exchange(target, {.width = width, .height = height});
-    glGenFramebuffers(1, &target.frame);
-    glGenRenderbuffers(1, &target.image);
+    if (!target.frame) glGenFramebuffers(1, &target.frame), glGenRenderbuffers(1, &target.image);
+    target.width = width;
+    target.height = height;
     glBindRenderbuffer(GL_RENDERBUFFER, target.image);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.image);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Failure("the screen can't be that large");
-    if (!former.frame) return;
-    copy(former, target);                    // it may be shown before it is drawn on
-    glDeleteFramebuffers(1, &former.frame);
-    glDeleteRenderbuffers(1, &former.image);
 }
 
 void fit(int width, int height) {
-    screen.resized = true;
     screen.width = std::max(1, width);
     screen.height = std::max(1, height);
     gathered().screen = Screen::size();
     gathered().unit = std::min(float(screen.width) / kLeastWidth, float(screen.height) / kLeastHeight);
     // In quarters: a window pulled larger does not have everything drawn anew at each pixel.
     Art::density = clamp(std::ceil(4 * float(screen.height) / kLeastHeight - 0.01f) / 4, 1.f, 4.f);
-    if (!screen.context) return;
-    sizeTarget(screen.target, screen.width, screen.height);
-    if (!Atlas::isOpen()) Atlas::open();
+    if (screen.context && !Atlas::isOpen()) Atlas::open();
 }
 
 void growIndices(size_t quads) {
@@ -209,6 +202,7 @@ void drawQuads(size_t from, size_t to) {
 
 void drawGathered(const Colour& ground) {
     Gathered& all = gathered();
+    sizeTarget(screen.target, screen.width, screen.height);
     glBindFramebuffer(GL_FRAMEBUFFER, screen.target.frame);
     glViewport(0, 0, screen.width, screen.height);
     glClearColor(ground.r, ground.g, ground.b, 1);
@@ -300,14 +294,7 @@ void Screen::close() {
 
 Vec2 Screen::size() { return {float(screen.width), float(screen.height)}; }
 
-void Screen::resize(int width, int height) {
-    if (screen.visible) {
-        int nowWide = 0, nowHigh = 0;
-        SDL_GetWindowSize(screen.window, &nowWide, &nowHigh);
-        if (nowWide != width || nowHigh != height) SDL_SetWindowSize(screen.window, width, height);
-    }
-    fit(width, height);
-}
+void Screen::resize(int width, int height) { fit(width, height); }
 
 Batch& Screen::batch() { return screen.batch; }
 
@@ -356,10 +343,19 @@ void Screen::draw() {
     screen.drawn = true;
 }
 
+// Until the first picture of a new size is drawn, the last one is shown whole, amid ink.
 static void present() {
+    const Vec2 window = pixelsOf(screen.window), drawn{float(screen.target.width), float(screen.target.height)};
+    const Vec2 shown = drawn * std::min(window.x / drawn.x, window.y / drawn.y), corner = (window - shown) / 2;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, screen.width, screen.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (drawn != window) {
+        const Colour ink = Colour::hex(0x0D181D);
+        glClearColor(ink.r, ink.g, ink.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glBlitFramebuffer(0, 0, screen.target.width, screen.target.height, toInt(corner.x), toInt(corner.y), toInt(corner.x + shown.x),
+                      toInt(corner.y + shown.y), GL_COLOR_BUFFER_BIT, drawn == window ? GL_NEAREST : GL_LINEAR);
     endWithDisplay(screen.window);
     SDL_GL_SwapWindow(screen.window);
 }
@@ -373,14 +369,16 @@ void Screen::show() {
         SDL_ShowWindow(screen.window);
     }
     present();
-    if (std::exchange(screen.resized, false)) present();  // some drivers learn the window's new size by the first
+    const Vec2 window = pixelsOf(screen.window);
+    if (std::exchange(screen.shown, window) != window) present();  // some drivers learn the new size by the first
 }
 
 void Screen::save(const std::string& png) {
     if (!screen.context) throw Failure("the screen is not open");
-    Pixels upsideDown(screen.width, screen.height), out(screen.width, screen.height);
+    const auto [width, height] = std::pair(screen.target.width, screen.target.height);
+    Pixels upsideDown(width, height), out(width, height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
-    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
     for (int y = 0; y < out.height; ++y) std::copy_n(upsideDown.at(0, out.height - 1 - y), size_t(out.width) * 4, out.at(0, y));
     for (size_t i = 3; i < out.rgba.size(); i += 4) out.rgba[i] = 255;
     out.save(png);
