@@ -48,6 +48,7 @@ void LoodingDissolve::frame() {
     if (!isStart) return;
     value += Time::realDelta() * speed;
     cloud->tint.a = std::min(1.f, cloodPowerinit + value * 0.5f);
+    weather->alpha = std::min(1.f, value / 0.5f);
     if (value >= 1.2f) object().destroy();
 }
 

@@ -28,6 +28,7 @@ public:
         field("speed", self.speed);
         field("slider_loding", self.slider_loding);
         field("FowrdImg", self.FowrdImg);
+        field("weather", self.weather);
         field("2DSpritCloud", self.cloud);
         field("visualEffect_xue", self.visualEffect_xue);
         field("visualEffect_xueXiePiao", self.visualEffect_xueXiePiao);
@@ -41,6 +42,7 @@ private:
     Ref<Slider> slider_loding;
     static inline Ref<LoodingDissolve> current;
     Ref<Object> FowrdImg;              // shown in front until it dissolves
+    Ref<Group> weather;                // comes in with it: cloud and snow
     Ref<Image> cloud;                  // thickens meanwhile
     Ref<Snowfall> visualEffect_xue, visualEffect_xueXiePiao;  // snow, and snow in the wind
     bool isStartDissplve = false, isStart = false;
