@@ -20,6 +20,7 @@ namespace {
 const Registered<Rays> raysEntry("Rays");
 const Registered<RevealPanel> panelEntry("RevealPanel");
 
+constexpr float kSwells = 0.2f, kBright = 0.35f;       // of the flash: s, and how far it covers the screen
 constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f, kRead = 0.4f;  // s
 
 float progress(float time, float length) { return clamp(time / length, 0.f, 1.f); }
@@ -183,7 +184,7 @@ void RevealPanel::poll() {
     if (queue.empty()) return;
     const float time = sinceFlash();
     if (time >= 0 && !std::exchange(sounded, true) && !queue[0].sound.empty()) AudioManager::PlayUISound(queue[0].sound);
-    flash->tint.a = time < 0 ? 0 : 0.75f * (1 - eased(Ease::OutCubic, progress(time, kFlash)));
+    flash->tint.a = kBright * (time < 0 ? clamp(1 + time / kSwells, 0.f, 1.f) : 1 - eased(Ease::OutCubic, progress(time, kFlash)));
     for (Object* node : {&rays->object(), heading.get(), &picture->object()}) popIn(*node, time);
     popIn(txtCaption->object(), time - tileTime(0));
     showTiles(time);
