@@ -218,6 +218,7 @@ Drawing home(const Name& name) {
     const uint32_t seed = usual ? 0 : name.seed;
     on.lay(homeLandscape(1600, 720, on.density(), seed), 0, 0);
     if (fits(name.full, "bg_hub* *home_bg*")) homeForeground(on, seed);
+    if (fits(name.full, "bg_hub*")) cranes(on);
     return on.done();
 }
 

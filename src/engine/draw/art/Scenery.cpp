@@ -352,13 +352,18 @@ void homeForeground(Sheet& on, uint32_t seed) {
     const HomeHour& hour = kHomeHours[seed % 4];
     const float floor = on.height - 720;               // drawn for a canvas 720 high
     on.group(markup("translate(0 ", floor, ")"), [&] {
-        crane(on, 720, 200, 0.5f);
-        crane(on, 800, 160, 0.36f);
-        crane(on, 150, 240, 0.34f);
         on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C860 612 900 650 960 720H0z", {.fill = on.linear({hour.rock[0], hour.rock[1]})});
         on.shape("M0 560C80 540 150 566 220 572C300 590 420 566 520 578C640 586 700 572 780 596C740 600 690 596 640 604C560 610 470 594 380 606C260 610 110 588 0 590z",
                  {.fill = on.linear({hour.grass[0], hour.grass[1]})});
         on.shape("M120 600q20 40 6 90M320 612q24 30 12 80M560 610q-14 40 8 90M720 602q20 30 30 90", {.stroke = std::string(hour.rock[1]), .line = 4, .alpha = 0.6f});
+    });
+}
+
+void cranes(Sheet& on) {
+    on.group(markup("translate(0 ", on.height - 720, ")"), [&] {
+        crane(on, 720, 200, 0.5f);
+        crane(on, 800, 160, 0.36f);
+        crane(on, 150, 240, 0.34f);
     });
 }
 

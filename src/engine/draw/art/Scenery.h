@@ -11,7 +11,8 @@ Pixels gardenLandscape(float width, float height, float scale);               //
 Pixels battleFloor(float width, float height, float scale, uint32_t seed);    // its edges meet when it is laid side by side
 void grain(Pixels& on, Rect where, float scale, float strength = 0.07f);      // paper fibres
 
-void homeForeground(Sheet& on, uint32_t seed);                                // the ledge the heroes stand on, cranes
+void homeForeground(Sheet& on, uint32_t seed);                                // the ledge the heroes stand on
+void cranes(Sheet& on);                                                      // over it, where no buttons hang in the sky
 void floorMarks(Sheet& on, uint32_t seed);                                   // grass and stones; they cross the edges too
 void hall(Sheet& on);                                                        // a room around a moon gate
 
