@@ -9,6 +9,7 @@
 #include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Prices.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Clock.h"
@@ -112,8 +113,8 @@ void heroUI::showPlayer() {
     part<Text>("txtLV").shows([=] { return realm() ? realm()->name : std::string(); });
     part<Slider>("gas").shows([=] { return realm() && realm()->exp > 0 ? float(double(game.gas) / double(realm()->exp)) : 0.f; });
     part<Image>("curHeroPic").shows([] { return game.curHero ? "portrait:" + game.curHero->pic + skinSuffix(game, game.curHero->id) : std::string(); });
-    part<Text>("txtLinShi").shows([] { return std::to_string(game.lingshi); });
-    part<Text>("txtMoney").shows([] { return std::to_string(game.money); });
+    part<Text>("txtLinShi").shows([] { return shortNumber(game.lingshi); });
+    part<Text>("txtMoney").shows([] { return shortNumber(game.money); });
     part<Text>("txtTili").shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
     part<Text>("txtNextTimeAddTili").shows([] {
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
