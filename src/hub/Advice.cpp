@@ -22,10 +22,7 @@ static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 
-static bool canRaiseStar() {
-    const gongfa* star = isCleared(game, 1) ? nextStar() : nullptr;
-    return star && starPrice(*star) <= game.money;
-}
+static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
 // What helps most comes first.
 const Advice* bestAdvice(Wish wish) {
@@ -33,7 +30,7 @@ const Advice* bestAdvice(Wish wish) {
         {canBreak, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
         {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
         {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
-        {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
+        {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，伤害或气血便涨", "先观一次星",
          "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
         {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
         {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",

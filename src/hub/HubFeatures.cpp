@@ -7,6 +7,7 @@
 #include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/InReach.h"
 #include "core/widgets/Screens.h"
 #include "engine/ui/Controls.h"
@@ -209,6 +210,7 @@ const HomeMarks marks{
     {"btnQianDao", [] { return game.qiandaoNum < kFirstSignIns ? canQianDao() : canQianDaoMonth(); }},
     {"btnAttack", presentsWaitOnAnyPage},
     {"btnZongMeng", sect::guide::somethingWaits},
+    {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };
 

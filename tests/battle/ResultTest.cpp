@@ -329,8 +329,6 @@ TEST_F(Result, ABrokenOffFightIsOfferedWithItsHero) {
     EXPECT_EQ(game.curSkill->id, 8);
     EXPECT_EQ(game.getMoneyCount, 70);
     EXPECT_EQ(game.recoveing.stageid, 5);
-    offer.btnCanel->tap();
-    EXPECT_EQ(game.recoveing.stageid, 0);
 }
 
 // Broken off in the middle of the boss's fight, and gone on with.

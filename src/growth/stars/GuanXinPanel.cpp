@@ -107,14 +107,20 @@ struct GuanXinPanel : Component {
 
     void shown() override {
         btnGuanXin->pressable = true;
-        tabs->choose(0);
+        findWorthwhile();
+        tabs->choose(worthwhile ? chartOf(worthwhile) : 0);
+        if (worthwhile) onSelectPoint(worthwhile);
     }
 
     void frame() override {
         const char* price = getIsFreeReset() ? "免费重置" : "广告重置";
         btnADResetGuanXin->label = game.dicGongFa.empty() ? "重置" : price;
-        const gongfa* next = features.lostLast ? nextStar() : nullptr;
-        worthwhile = next && starPrice(*next) <= game.money ? next->id : 0;
+        findWorthwhile();
+    }
+
+    void findWorthwhile() {
+        const gongfa* next = features.lostLast ? nextStarForBattle() : nullptr;
+        worthwhile = next ? next->id : 0;
     }
 
     std::string priceText() const {

@@ -55,13 +55,25 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
-const gongfa* nextStar() {
+static const gongfa* cheapest(bool (*wanted)(const gongfa&)) {
     const gongfa* next = nullptr;
     for (const auto& [id, star] : SD::gongfa_Dic) {
         const bool open = !isCompleteActive(id) && (star.need == 0 || isCompleteActive(star.need)) && (id < kFirstOfDragon || game.lv >= kDragonRealm);
-        if (open && (!next || starPrice(star) < starPrice(*next))) next = &star;
+        if (open && wanted(star) && (!next || starPrice(star) < starPrice(*next))) next = &star;
     }
     return next;
+}
+
+const gongfa* nextStar() {
+    return cheapest([](const gongfa&) { return true; });
+}
+
+const gongfa* nextStarForBattle() {
+    const gongfa* next = cheapest([](const gongfa& star) {
+        constexpr int kLast = 13, kFlatAttack = 1000002;  // other kinds gather, choose, or work while he is away
+        return star.type <= kLast || star.type == kFlatAttack;
+    });
+    return next && starPrice(*next) <= game.money ? next : nullptr;
 }
 
 std::string learnStar(const gongfa& star) {

@@ -48,6 +48,12 @@ void expectNoFlaws(const Ref<Object>& screen) {
     }
 }
 
+// Of a screen that asks whether he means to leave it.
+const Button* leave() {
+    const Object* question = Object::findInScene("Canvas/ConfimPanel");
+    return question && question->shown() ? question->findBelow("btnOK")->get<Button>() : wayOut();
+}
+
 void visitScreen(const std::string& name) {
     constexpr int kMostTaps = 4;
     Player::run("open " + name);
@@ -55,7 +61,7 @@ void visitScreen(const std::string& name) {
     if (!screen) throw Failure("does not stay open");
     expectNoFlaws(screen);
     for (int taps = 0; screen && screen->shown(); ++taps) {
-        const Button* button = taps < kMostTaps ? wayOut() : nullptr;
+        const Button* button = taps < kMostTaps ? leave() : nullptr;
         if (!button) throw Failure("can't be closed");
         Player::run("tap " + button->object().path());
         Player::waitReal(0.4);

@@ -93,6 +93,7 @@ TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
     tap(*panel("RecovePanel"), "btnCanel");
     EXPECT_EQ(game.recoveing.stageid, 1);              // asked first
     tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
+    EXPECT_EQ(game.recoveing.stageid, 0);
     step();
     EXPECT_TRUE(panel("PanelQianDao"));
 }
