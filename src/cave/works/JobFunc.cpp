@@ -1,6 +1,7 @@
 #include "cave/works/JobFunc.h"
 #include "cave/map/script_npc.h"
 #include "config/C.h"
+#include "core/widgets/Remedies.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -223,6 +224,11 @@ void RecipeFunc::showOffer(Object& cell, const Offer& offer, const AmountPicker&
     });
 }
 
+static void refuse(const std::string& why, const cave::Goods& materials) {
+    if (const cave::Goods lack = model().GetLackMat(materials); why.starts_with("材料缺失") && !lack.empty()) lacks(lack.keys()[0]);
+    showTips(why);
+}
+
 void RecipeFunc::openList() {
     if (!worker() && needsWorker()) return showTips(needsWorker());
     choosing = true;
@@ -234,7 +240,8 @@ void RecipeFunc::openList() {
     list.fill(offers(), [this, &amount](Object& cell, const Offer& offer) { showOffer(cell, offer, amount); }, [this, &amount](const Offer& offer) {
         curSelectId = offer.id;
         amount.set(1);
-        if (!mastered(offer) || !offer.refusal.empty()) showTips(mastered(offer) ? offer.refusal : "熟练度不够");
+        if (!mastered(offer)) return showTips("熟练度不够");
+        if (!offer.refusal.empty()) refuse(offer.refusal, offer.materials);
     });
 }
 
@@ -256,6 +263,6 @@ void RecipeFunc::confirm() {
     const std::optional<Offer> offer = chosenOffer();
     if (!offer) return showTips(nothingChosen());
     if (!mastered(*offer)) return showTips("熟练度不够");
-    if (!offer->refusal.empty()) return showTips(refusalAtStart(*offer));
+    if (!offer->refusal.empty()) return refuse(refusalAtStart(*offer), offer->materials);
     start(*offer, partOf<AmountPicker>(*openPanel, "amount").value());
 }

@@ -40,6 +40,7 @@ struct UI_BuildWorkItem : Button {
         BuildProgressSlider->set(job.share);
         baseItemRoot->show(job.products);
         extraItemRoot->show(job.extras);
+        nodeBelow(object(), "hourly").activate(!cur_build->row().speedDic.empty());
     }
 };
 

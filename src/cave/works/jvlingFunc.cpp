@@ -93,7 +93,7 @@ class jvlingFunc : public BuildingFunc {
         Object& dialog = openCavePanel("pushWapian");
         partOf<GoodsRow>(dialog, "tiles").show({{Currency::EndlessTiles, price()}});
         partOf<Text>(dialog, "need").set(to_string(price()) + "/" + to_string(game.infiWaPian));
-        partOf<Text>(dialog, "words").set(gift() + "，可持续" + spanOf(run().continueTime));
+        partOf<Text>(dialog, "words").set("需要" + to_string(price()) + "枚，现有" + to_string(game.infiWaPian) + "枚\n" + gift() + "，可持续" + spanOf(run().continueTime));
         partOf<Button>(dialog, "push").onTap([self = Ref(this), &dialog] { if (self && self->feed()) closeCavePanel(dialog); });
     }
 
