@@ -1,3 +1,4 @@
+#include "cave/rules/GuideTask.h"
 #include "cave/trade/Bounties.h"
 #include "cave/trade/Legacies.h"
 #include "cave/trade/Merchant.h"
@@ -65,6 +66,23 @@ TEST_F(Trade, HeBuysNoPermitThatTheNextEntryWouldReplace) {
         model().ResourceChange({{permit, 1}}, true);
         EXPECT_FALSE(merchant::itemsToSell().contains(permit)) << row;
     }
+}
+
+TEST_F(Trade, WhoIsOutOfPermitsIsSentToHimOnlyForWhatHeSells) {
+    constexpr int kGuestRoom = 2, kCottage = 7, kPermit = 111002, kEnough = 8;
+    know(SD::techTreeDic.keys());
+    const BuiltDongFu& room = SD::BuiltDic.at(kGuestRoom);
+    EXPECT_NE(cave::wayToPermit(room).find("行商"), std::string::npos);
+    EXPECT_EQ(cave::wayToPermit(SD::BuiltDic.at(kCottage)), "");
+    model().ResourceChange({{kPermit, kEnough}}, true);
+    EXPECT_EQ(cave::wayToPermit(room), "") << "he sells no more";
+}
+
+TEST_F(Trade, AGoalForGoodsNamesWhoMakesThem) {
+    know(SD::techTreeDic.keys());
+    struct Case { int item; const char* maker; };
+    for (const Case& c : {Case{1005, "古木林场"}, Case{1015, "深岩石场"}, Case{55102, "炼丹炉"}, Case{55106, "紫金丹炉"}})
+        EXPECT_NE(cave::sourcesOf(c.item).find(c.maker), std::string::npos) << c.item;
 }
 
 TEST_F(Trade, ARefusedDealChangesNothing) {

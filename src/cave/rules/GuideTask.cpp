@@ -1,7 +1,9 @@
 #include "cave/rules/GuideTask.h"
-#include "cave/map/Things.h"
+#include "cave/map/BuildingFunc.h"
+#include "cave/trade/Merchant.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ItemTile.h"
 
 namespace cave {
@@ -63,13 +65,20 @@ const techTree* wantedResearch() {
     return nullptr;
 }
 
-std::string sourcesOf(int material, const BuiltDongFu& wanted) {
+static bool makes(const BuiltDongFu& building, int item) {
+    return building.speedDic.has(item) || std::ranges::any_of(building.allowDic.keys(), [item](int id) {
+        const Item* formula = SD::Item_Dic.find(id);
+        return formula && formula->ResultDic.has(item);
+    });
+}
+
+std::string sourcesOf(int item, const BuiltDongFu* wanted) {
     std::string nodes, yards;
     const auto add = [](std::string& places, const std::string& name) { places += (places.empty() ? "" : "、") + name; };
     for (const auto& [id, node] : SD::ResourceDic)
-        if (node.Resource == material) add(nodes, node.Name);
+        if (node.Resource == item) add(nodes, node.Name);
     for (const auto& [id, yard] : SD::BuiltDic)
-        if (&yard != &wanted && yard.speedDic.has(material)) add(yards, yard.Name);
+        if (&yard != wanted && makes(yard, item)) add(yards, yard.Name);
     if (!nodes.empty()) nodes = "点选" + nodes + "，可召集居民来采";
     return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
 }
@@ -80,7 +89,32 @@ static NextStep stepTowards(const BuiltDongFu& row) {
     std::string all;
     for (const int item : lacking.keys())
         all += (all.empty() ? "缺" : "、") + itemRow(item).name + " " + std::to_string(model().stock(item)) + "/" + std::to_string(row.MaterialDic.at(item));
-    return {all.substr(0, all.find("、")), "还" + all + "。" + sourcesOf(lacking.keys()[0], row) + "。"};
+    return {all.substr(0, all.find("、")), "还" + all + "。" + sourcesOf(lacking.keys()[0], &row) + "。"};
+}
+
+std::string wayToPermit(const BuiltDongFu& row) {
+    if (script_build::isRising(row)) return "正在施工，尚未落成";
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (!hasStudyTreePoint(model().data, id) && pairsOf(node.giveitem).has(row.NeedItemToBuild)) return "研究“" + node.name + "”可再建";
+    if (row.Id == kHall || row.Id == kBoard) return "每处洞天只立一座";
+    if (merchant::sells(row.NeedItemToBuild)) return "商铺的行商有售" + itemRow(row.NeedItemToBuild).name;
+    const auto isOne = [&row](const auto& building) { return building->Id == row.Id; };
+    const auto hasOne = [&](const auto& site) { return site->Id != model().SelectedMapId && std::ranges::any_of(site->BuildDataList, isOne); };
+    return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
+}
+
+// Goods are gathered, or made by a building that may be at it.
+static NextStep stepTowards(int item) {
+    for (const auto& building : model().BuildTempList) {
+        const BuildAttribute& job = *building->buildAttribute;
+        const Item* formula = building->row().allowDic.has(job.ForgingID) ? SD::Item_Dic.find(job.ForgingID) : nullptr;
+        if (!formula || !formula->ResultDic.has(item)) continue;
+        const int left = toInt(job.MaxProgressNum) - building->object().need<BuildingFunc>().secondsOfJob();
+        const std::string time = "还需 " + Helper::getFromFenAndMiao(std::max(0, left));
+        return left < 1 ? NextStep{"已炼成，可收取", "已炼成，打开" + building->row().Name + "收取。"} : NextStep{time, building->row().Name + "正在炼制，" + time + "。"};
+    }
+    const std::string sources = sourcesOf(item);
+    return {"", sources.empty() ? "" : itemRow(item).name + "：" + sources + "。"};
 }
 
 NextStep nextStep() {
@@ -93,6 +127,7 @@ NextStep nextStep() {
     }
     for (const auto [row, count] : pairsOf(task && !isTaskMet() ? task->BuildTask : ""))
         if (model().getBuildHighLevelNum(row) < count) return stepTowards(SD::BuiltDic.at(row));
+    for (const int item : model().GetLackMat(pairsOf(task && !isTaskMet() ? task->ItemTask : "")).keys()) return stepTowards(item);
     return {};
 }
 

@@ -15,7 +15,8 @@ const techTree* researchFor(const techTree& node);     // the next to study on t
 const techTree* wantedResearch();                      // for the current task; null: it needs none
 struct NextStep { std::string brief, words; };         // for the HUD, and with all that is missing and where it comes from
 NextStep nextStep();                                   // towards the current task; empty: its text says it all
-std::string sourcesOf(int material, const BuiltDongFu& wanted);  // the trees, rocks and other yards that give it, and what to do there
+std::string sourcesOf(int item, const BuiltDongFu* wanted = nullptr);  // the trees, rocks and other buildings that give it, and what to do there
+std::string wayToPermit(const BuiltDongFu& row);       // where the next is to be had, or the last one went; empty: nowhere
 void reportTask(int task);                             // counts if that is the current one
 
 // Ranks: what stands in the way is buildings alone.

@@ -191,21 +191,10 @@ struct editModePanel : Component {
         return model().BuildNoNeedMat || script_build::materialsLacking(*row).empty() ? Buildable : Lacking;
     }
 
-    // Where its next permit is to be had, or the last one went; empty: nowhere.
-    static std::string wayToPermit(const BuiltDongFu& row) {
-        if (script_build::isRising(row)) return "正在施工，尚未落成";
-        for (const auto& [id, node] : SD::techTreeDic)
-            if (!cave::hasStudyTreePoint(model().data, id) && pairsOf(node.giveitem).has(row.NeedItemToBuild)) return "研究“" + node.name + "”可再建";
-        if (row.Id == cave::kHall || row.Id == cave::kBoard) return "每处洞天只立一座";
-        const auto isOne = [&row](const auto& building) { return building->Id == row.Id; };
-        const auto hasOne = [&](const auto& site) { return site->Id != model().SelectedMapId && std::ranges::any_of(site->BuildDataList, isOne); };
-        return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
-    }
-
     static std::string wayTo(const BuiltDongFu& row) {
         const cave::Goods lacking = script_build::materialsLacking(row);
-        if (standingOf(&row) != AtLimit) return lacking.empty() ? "" : cave::sourcesOf(lacking.keys()[0], row);
-        const std::string way = wayToPermit(row);
+        if (standingOf(&row) != AtLimit) return lacking.empty() ? "" : cave::sourcesOf(lacking.keys()[0], &row);
+        const std::string way = cave::wayToPermit(row);
         return way.empty() ? row.Name + "已全部建成" : way;
     }
 
@@ -239,7 +228,7 @@ struct editModePanel : Component {
         partOf<Text>(cell, "name").set(row.Name);
         partOf<Image>(cell, "icon").setPicture(row.IconImage);
         partOf<Text>(cell, "desc").shows([&row] {
-            const std::string way = standingOf(&row) == AtLimit ? wayToPermit(row) : "";
+            const std::string way = standingOf(&row) == AtLimit ? cave::wayToPermit(row) : "";
             return way.empty() ? row.FuncDesc : way;
         });
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
@@ -302,7 +291,8 @@ struct dongFuTaskPanel : Component {
             if (asksGoods) return cave::handIn() ? shown() : tellWhatLacks(task);
             if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
             if (!cave::currentTask())
-                showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank), .caption = "指引到此圆满，往后由你随心经营"});
+                showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank),
+                            .caption = "指引到此圆满，往后由你随心经营：\n招贤纳士，唤醒器灵，钻研科技，\n把余下的货物卖给行商，再去另一处洞天安家。"});
             object().destroy();
         });
     }

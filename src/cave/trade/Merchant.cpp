@@ -70,12 +70,15 @@ bool keepStocked() {
     return true;
 }
 
+static bool stocks(const merChant& row) {
+    const bool ended = row.techToLock > 0 && studied(row.techToLock);
+    return row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock);
+}
+
 void restockGoods() {
     record().dicBuyTimes.clear(), record().dicChuShou.clear();
-    for (const auto& [id, row] : SD::merChantDic) {
-        const bool ended = row.techToLock > 0 && studied(row.techToLock);
-        if (row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock)) record().dicChuShou.set(id, row.limit);
-    }
+    for (const auto& [id, row] : SD::merChantDic)
+        if (stocks(row)) record().dicChuShou.set(id, row.limit);
     model().SavePlayerData();
 }
 
@@ -94,6 +97,13 @@ List<const merChant*> goodsOnSale() {
         if (row && row->islock != 1 && !hasEnoughOf(firstOf(row->item).item)) listed.add(row);
     }
     return listed;
+}
+
+bool sells(int item) {
+    const bool hasCome = bool(model().data.merChantData);  // before that he has no errands either
+    for (const auto& [id, row] : SD::merChantDic)
+        if (row.islock != 1 && firstOf(row.item).item == item && (hasCome || row.assignmentToUnlock < 1) && stocks(row)) return !hasEnoughOf(item);
+    return false;
 }
 
 int leftOf(const merChant& goods) { return record().dicChuShou.has(goods.id) ? goods.limit - record().dicBuyTimes.get(goods.id, 0) : 0; }

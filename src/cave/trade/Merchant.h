@@ -17,6 +17,7 @@ struct Lot {
 };
 Lot firstOf(const std::string& packed);
 List<const merChant*> goodsOnSale();
+bool sells(int item);                                  // now or after a restock
 int leftOf(const merChant& goods);
 std::string buy(const merChant& goods, int times);
 List<int> itemsToSell();

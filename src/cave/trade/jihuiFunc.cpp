@@ -1,4 +1,5 @@
 #include "cave/map/BuildingFunc.h"
+#include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "config/Items.h"
 #include "config/Npc.h"
@@ -63,10 +64,19 @@ void draw(const Recruiting& kind) {
     });
 }
 
+void tellOfNoRoom(bool mortal) {
+    constexpr int kGuestRoom = 2, kCottage = 7;
+    const BuiltDongFu& home = SD::BuiltDic.at(mortal ? kCottage : kGuestRoom);
+    showTips(mortal ? "凡人可容纳数量已经达到上限，请建造民房提高上限 " : "修士可容纳数量已经达到上限，请建造厢房提高上限");
+    if (model().stock(home.NeedItemToBuild) > 0) return;
+    const std::string way = cave::wayToPermit(home);
+    showTips(way.empty() ? home.Name + "已全部建成，洞府只住得下这些人" : way);
+}
+
 void ask(const Recruiting& kind) {
     const bool mortal = kind.token == kMortalToken;
     if (npcCtrl::getRealDongFuNpcMaxZhaoMu2()[mortal ? 0 : 1] < 1)
-        return showTips(mortal ? "凡人可容纳数量已经达到上限，请建造民房提高上限 " : "修士可容纳数量已经达到上限，请建造厢房提高上限");
+        return tellOfNoRoom(mortal);
     if (model().stock(kind.token) < 1) return showTips(kind.lacking);
     showConfimPanel(kind.question, [&kind] { draw(kind); });
 }
