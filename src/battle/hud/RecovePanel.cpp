@@ -44,10 +44,11 @@ static std::string askToGiveUp() {
 
 void RecovePanel::made() {
     btnCanel->onTap([this] {
-        showConfimPanel(askToGiveUp(), [self = Ref(this)] {
+        const auto giveUp = [self = Ref(this)] {
             forgetSnapshot();
             if (self) self->object().activate(false);
-        });
+        };
+        game.recoveing.stageid < 1 ? giveUp() : showConfimPanel(askToGiveUp(), giveUp);  // without a battle nothing is lost
     });
     btnOk->onTap([this] {
         object().activate(false);
