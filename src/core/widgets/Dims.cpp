@@ -1,0 +1,48 @@
+#include "engine/draw/Batch.h"
+#include "engine/object/Time.h"
+#include "engine/ui/Controls.h"
+
+namespace {
+
+constexpr float kFades = 0.15f;        // s
+
+// What the last one left over the screen.
+struct {
+    Colour dark{0, 0, 0, 0};
+    double since = 0;
+    Colour now() const { return dark.withAlpha(dark.a * clamp(1 - float(Time::real() - since) / kFades, 0.f, 1.f)); }
+} leaving;
+
+// The dark behind a window comes and goes by degrees, and stays from one window to the next.
+class Dims : public Control {
+public:
+    static void fields(auto&, auto&&) {}
+
+    void shown() override {
+        const float dark = object().need<Image>().tint.a;
+        begins = dark > 0 ? std::min(1.f, leaving.now().a / dark) : 1;
+        since = Time::real();
+        leaving.dark.a = 0;
+    }
+    void hidden() override {
+        const Colour tint = object().need<Image>().tint;
+        leaving = {tint.withAlpha(tint.a * share()), Time::real()};
+    }
+    void bend(Affine&, Paint& paint) const override { paint.tint.a *= share(); }
+
+private:
+    float share() const { return std::min(1.f, begins + float(Time::real() - since) / kFades); }
+    float begins = 0;
+    double since = 0;
+};
+
+const Registered<Dims> entry("Dims");
+
+[[maybe_unused]] const bool joined = [] {
+    Screen::add(Screen::kCanvas + 1, [](Batch& batch) {
+        if (const Colour dark = leaving.now(); dark.a > 0) batch.picture(Picture("white"), {}, Canvas::room(), {0.5f, 0.5f}, {.tint = dark});
+    });
+    return true;
+}();
+
+}  // namespace
