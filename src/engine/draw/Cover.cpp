@@ -46,7 +46,7 @@ void watchCover(SDL_Window* window) {
     XSetIOErrorHandler(lose);
     XSetWindowAttributes own{};        // while it is pulled larger: the last picture, and ink where none is yet
     own.background_pixel = 0x0D181D;
-    own.bit_gravity = CenterGravity;
+    own.bit_gravity = NorthWestGravity;
     XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
