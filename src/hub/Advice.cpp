@@ -6,6 +6,7 @@
 #include "events/ShopCtrl.h"
 #include "growth/alchemy/Pills.h"
 #include "growth/cultivation/Cultivation.h"
+#include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
@@ -17,6 +18,7 @@ bool holdsRealmPill() {
     return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return pill.Count > 0 && bringsRealm(pill.ItemId); });
 }
 
+static bool hasIdlePet() { return !game.petData.index && !ownedPets().empty(); }
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
@@ -29,6 +31,7 @@ const Advice* bestAdvice(Wish wish) {
     static constexpr Advice kAdvice[] = {
         {canBreak, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
         {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
+        {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
         {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
         {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，伤害或气血便涨", "先观一次星",
          "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},

@@ -51,7 +51,8 @@ struct PetPanel : Component {
 
     void shown() override {
         constexpr int kSpiritRealm = 51;
-        curSelectId = 0;
+        const List<int> pets = ownedPets();
+        curSelectId = game.petData.index || pets.empty() ? 0 : pets[0];        // one tap sends it along
         tabs->object().activate(game.lv >= kSpiritRealm);
         tabs->choose(0);
     }

@@ -77,6 +77,7 @@ constexpr Help kHelps[] = {
     {"装备没穿", "piece 1001 1"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
+    {"灵兽还没上阵", "give 6602 1"},
     {"神兵还没佩上", "give 99105 1"},
     {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
     {"坊市", "set curStageID 4;set lingshi 400"},
