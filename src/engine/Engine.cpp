@@ -87,7 +87,7 @@ void readWindow() {
             default: break;
         }
     }
-    followSize(window);
+    if (isSeen(window)) followSize(window);  // to ask costs a trip to the display
     tellWhereToWrite();
 }
 
