@@ -118,13 +118,14 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-List<Piece> betterPieces() {
+List<Piece> betterPieces(int only) {
     Dict<int, Piece> worn, best;                       // by their slots
     const auto stronger = [](const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); };
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (const Piece& piece : allPieces()) {
         if (!SD::zhuangbei_Dic.has(piece->id)) continue;
         const int slot = rowOf(*piece).Position;
+        if (only && slot != only) continue;
         const Piece* old = worn.find(slot);
         if ((!old || piece->quality > (*old)->quality) && stronger(piece, old) && stronger(piece, best.find(slot))) best[slot] = piece;
     }
@@ -133,7 +134,7 @@ List<Piece> betterPieces() {
     return better;
 }
 
-bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
+bool isBetter(const Piece& piece) { return SD::zhuangbei_Dic.has(piece->id) && betterPieces(rowOf(*piece).Position).contains(piece); }
 
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;
