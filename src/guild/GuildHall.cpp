@@ -91,7 +91,7 @@ struct UI_GuildHall : GuildScreen<> {
     }
     void OnClickSignIn() { signedIn.ask(MyWebRequest::GuildSign(own().GuildID), PendingCall().until(*this)); }
     void openDonation() {
-        MyWebRequest::GetGuildDonateInfo(*this, own().GuildID, answered<GuildDonateStatusResponse>(*this, [this](const auto& offer) {
+        askToShow(*this, MyWebRequest::GetGuildDonateInfo, onSuccess<GuildDonateStatusResponse>([this](const auto& offer) {
             init(openScreen("UI_GuildHall_Donate", this), offer);
         }));
     }

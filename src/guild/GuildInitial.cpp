@@ -12,7 +12,8 @@ namespace {
 
 // The main screen in place of the one that this panel is part of.
 void EnterGuild(Component& panel) {
-    MyWebRequest::GetGuildInfo(panel, {.openid = MyWebRequest::GetOpenId()}, answered<GuildInfoResponse>(panel, [&panel](const auto& info) {
+    const auto ask = [&panel](WebAction heard) { MyWebRequest::GetGuildInfo(panel, {.openid = MyWebRequest::GetOpenId()}, std::move(heard)); };
+    ::askToShow(panel, ask, onSuccess<GuildInfoResponse>([&panel](const auto& info) {
         if (!info.xianmengID) return;
         panel.object().needAbove<Window>().close();
         init(openScreen("UI_Guild"), GuildData(info));
@@ -79,7 +80,8 @@ struct UI_GuildJoin : Component {
         Init();
     }
     void OnClickFindGuild() {
-        MyWebRequest::GuildFindByName(*this, input_search->text, answered<GuildInfosResponse>(*this, [this](const auto& found) {
+        const auto ask = [this](WebAction heard) { MyWebRequest::GuildFindByName(*this, input_search->text, std::move(heard)); };
+        ::askToShow(*this, ask, onSuccess<GuildInfosResponse>([this](const auto& found) {
             ShowAllGuilds(found.data, "搜索失败，请确认仙盟名称");
         }));
     }
@@ -97,7 +99,8 @@ struct UI_GuildJoin : Component {
         text_notice->set(data.introduction);
     }
     void OnClickCheckPersons() {
-        MyWebRequest::GetGuildMemberInfo(*this, current.id, answered<GuildMemberInfoResponse>(*this, [this](const auto& members) {
+        const auto ask = [this, guild = current.id](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, guild, std::move(heard)); };
+        ::askToShow(*this, ask, onSuccess<GuildMemberInfoResponse>([this](const auto& members) {
             Log::debug("当前查看的公会id:" + std::to_string(current.id));
             if (Object* screen = openScreen("guildVisit", this))
                 partOf<ListView>(*screen, "root_member").fill<UI_GuildMemberItem>(members.data, std::mem_fn(&UI_GuildMemberItem::Init));

@@ -43,17 +43,17 @@ struct UI_Guild : GuildScreen<> {
         own() = std::move(data);
     }
     void OnClickQuest() {
-        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) {
+        askToShow(*this, MyWebRequest::GetGuildQuestInfo, onData<GuildAllQuestData>([this](const auto& board) {
             init(openScreen("UI_GuildQuest", this), board);
         }));
     }
     void OnClickActive() {
-        MyWebRequest::GetActiveStartStatus(*this, own().GuildID, answeredWith<GuildActiveNetData>(*this, [this](const auto& hunt) {
+        askToShow(*this, MyWebRequest::GetActiveStartStatus, onData<GuildActiveNetData>([this](const auto& hunt) {
             init(openScreen("UI_GuildActive", this), hunt);
         }));
     }
     void OnClickShop() {                               // it opens only when the server serves him, and then keeps itself fresh
-        MyWebRequest::GetGuildShopInfo(*this, own().GuildID, answered(*this, [this](const auto&) { openScreen("UI_GuildShop", this); }));
+        askToShow(*this, MyWebRequest::GetGuildShopInfo, onSuccess([this](const auto&) { openScreen("UI_GuildShop", this); }));
     }
 };
 

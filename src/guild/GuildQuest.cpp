@@ -89,7 +89,8 @@ struct UI_GuildQuest : GuildScreen<> {
         }
     }
     void askAnew() {
-        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, answeredWith<GuildAllQuestData>(*this, [this](const auto& board) { Init(board); }));
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, std::move(heard)); };
+        askUntilHeard(*this, "quests", ask, onData<GuildAllQuestData>([this](const auto& board) { Init(board); }));
     }
     void OnClickGetQuestAttackReward(int questId) {
         if (claiming) return;

@@ -58,9 +58,10 @@ WebAction onData(std::type_identity_t<std::function<void(const Data&)>> action) 
         answer.data ? action(*answer.data) : showTips(kBadReply);
     });
 }
-template <class Data>
-WebAction answeredWith(Component& screen, std::type_identity_t<std::function<void(const Data&)>> action) {
-    return orTell(screen, onData<Data>(std::move(action)));
+
+// Asks this of the player's guild, and shows the answer.
+inline void askToShow(Component& screen, const WebCall<int>& call, WebAction show) {
+    ::askToShow(screen, [&screen, &call](WebAction heard) { call(screen, own().GuildID, std::move(heard)); }, std::move(show));
 }
 
 // Hands a screen that was just opened what it is to show.

@@ -54,12 +54,12 @@ struct UI_GuildActiveAttackModel : Button {
     void tell(const Callback& callback) {
         constexpr double kKept = 5;
         if (data && Time::now() - triggerTime < kKept) return callback(baseInfo, *data);
-        MyWebRequest::GetGuildActiveStageRankInfo(*this, own().GuildID, baseInfo.id,
-            answeredWith<GuildActiveStageRankData>(*this, [this, callback, tapped = Time::now()](const auto& ranks) {
-                triggerTime = tapped;
-                data = ranks;
-                callback(baseInfo, ranks);
-            }));
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildActiveStageRankInfo(*this, own().GuildID, baseInfo.id, std::move(heard)); };
+        ::askToShow(*this, ask, onData<GuildActiveStageRankData>([this, callback, tapped = Time::now()](const auto& ranks) {
+            triggerTime = tapped;
+            data = ranks;
+            callback(baseInfo, ranks);
+        }));
     }
 };
 

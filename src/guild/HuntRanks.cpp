@@ -22,13 +22,12 @@ void showTopGuilds(Object& root, const List<GuildActiveTopThreeInfo>& guilds) {
 }
 
 void OnClickGetStageRank(Component& asker, int stageId) {
-    MyWebRequest::GetGuildActiveStageRankInfo(asker, own().GuildID, stageId, answeredWith<GuildActiveStageRankData>(asker, [](const auto& ranks) {
-        init(openScreen("UI_GuildActiveStageRankInfo"), ranks);
-    }));
+    const auto ask = [&asker, stageId](WebAction heard) { MyWebRequest::GetGuildActiveStageRankInfo(asker, own().GuildID, stageId, std::move(heard)); };
+    ::askToShow(asker, ask, onData<GuildActiveStageRankData>([](const auto& ranks) { init(openScreen("UI_GuildActiveStageRankInfo"), ranks); }));
 }
 
 void OnClickTotalRankInfo(Component& asker) {
-    MyWebRequest::GetGuildActiveMyGuildAllRankInfo(asker, own().GuildID, answeredWith<GuildActiveMyGuildRankData>(asker, [](const auto& all) {
+    askToShow(asker, MyWebRequest::GetGuildActiveMyGuildAllRankInfo, onData<GuildActiveMyGuildRankData>([](const auto& all) {
         init(openScreen("UI_GuildActiveTotalRankInfo"), all);
     }));
 }

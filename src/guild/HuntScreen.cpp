@@ -121,7 +121,8 @@ struct UI_GuildActive : GuildScreen<> {
     void OnClickGetReward() {
         if (claiming || !hunt().pendingReward) return;
         claimed.ask(MyWebRequest::GuildActiveGetReward(hunt().pendingReward->roundID), claiming.until(*this, [this](const std::string&) {
-            MyWebRequest::GetActiveStartStatus(*this, own().GuildID, answeredWith<GuildActiveNetData>(*this, [this](const auto& now) { Init(now); }));
+            const auto ask = [this](WebAction heard) { MyWebRequest::GetActiveStartStatus(*this, own().GuildID, std::move(heard)); };
+            askUntilHeard(*this, "phase", ask, onData<GuildActiveNetData>([this](const auto& now) { Init(now); }));
         }));
     }
 };

@@ -65,7 +65,7 @@ Control* GuideHand::nextStep() {
     bool begins = false;
     if (Control* control = lastInReach(next, &begins)) {
         if (begins) way = next;
-        if (begins || lead.stage) first = lead.first;
+        first = begins ? lead.first : lead.there;
         return control;
     }
     const List<std::string> taken = text::split(std::string(way), ',');

@@ -105,12 +105,13 @@ void copies(heroUI& hub) {
 }
 
 void guild(heroUI& hub) {
-    MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, orTell(hub, [&hub](const std::string& reply) {
+    const auto ask = [&hub](WebAction heard) { MyWebRequest::GetGuildInfo(hub, {.openid = MyWebRequest::GetOpenId()}, std::move(heard)); };
+    askToShow(hub, ask, [&hub](const std::string& reply) {
         const auto info = reply::record<GuildInfoResponse>(reply);
-        if (!info || !isInFront(hub.object())) return;  // he has gone on to something else
+        if (!info) return;
         if (info->xianmengID != 0) hub.GuildEnter(*info);
         else hub.GuildInitial();
-    }));
+    });
 }
 
 // The invitation goes to the clipboard; the thanks for it follow once the player has read so. The third stage earns more, once.

@@ -68,7 +68,7 @@ Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
     if (task.type == Asks::Realm) return holdsRealmPill() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
     if (task.type == Asks::Item)
-        if (const int stage = stageWithHerbs(SD::make_Dic.at(task.value))) return {kRoad, "草药不足，先去采些", stage};
+        if (const int stage = stageWithHerbs(SD::make_Dic.at(task.value))) return {kRoad, "草药不足，先去采些", stage, "此关有所缺的草药"};
     return {kRoad, "先去历练，攒些所需"};
 }
 
@@ -95,12 +95,9 @@ static bool isMet(const GameRuning& game, const yindao& task) {
     }
 }
 
-// What is done stays done: until he claims it he may have swallowed the pill, left the sect, or dissolved his realm.
 bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
-    if (myPlayerPrefs::GetInt("yinDaoDone") == task.id) return true;
-    if (!isMet(game, task)) return false;
-    if (task.id == game.danyaoSys.curYinDaoId) myPlayerPrefs::SetInt("yinDaoDone", task.id);
-    return true;
+    const bool met = isMet(game, task);
+    return task.id == game.danyaoSys.curYinDaoId ? staysDone(GuidedBy::Road, task.id, met) : met;
 }
 
 JustOpened openedBy(const GameRuning& game, int selectStageId) {

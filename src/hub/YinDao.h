@@ -18,6 +18,7 @@ struct Lead {
     std::string_view way;              // as in hub/Advice.h; empty: the guide is over
     std::string_view first = {};       // what comes first, when it isn't the task that the guide names
     int stage = 0;                     // to be fought for that; 0: any
+    std::string_view there = {};       // why that one
 };
 Lead leadOf(const yindao& task);
 Lead nextLead(bool helps = true);                      // to the task, once it is done to its reward; first to what helps

@@ -39,8 +39,9 @@ std::string_view wayToGoal(int step) {
     }
 }
 
-Step goalOf(int step) {
+Step goalOf(int step, bool done = false) {
     using std::to_string;
+    const auto ofOne = [done](int count) { return "（" + to_string(done ? std::max(count, 1) : count) + "/1）"; };
     const zongMenData& data = game.zongMenData;
     const std::string coins = "1:1000";
     switch (step) {
@@ -51,12 +52,12 @@ Step goalOf(int step) {
                     .where = data.guidTaskCount >= kDonations ? "两封荐书，领取后即记作宗门贡献"
                                                               : "点山上的“捐献”：铜钱与广告每日各可捐" + to_string(kDonationsADay) + "次，未满十次，明日再捐"};
         case 3:
-            return {.progress = "购买人阶神通（" + to_string(data.dicShentong.count()) + "/1）人阶心法（" + to_string(data.dicXinFa.count()) + "/1）",
+            return {.progress = "购买人阶神通" + ofOne(data.dicShentong.count()) + "人阶心法" + ofOne(data.dicXinFa.count()),
                     .reward = coins, .met = !data.dicShentong.empty() && !data.dicXinFa.empty(), .where = "宗门宝库就是山上的“藏经阁”"};
         case 4:
-            return {.progress = "装备神通（" + to_string(data.dicEquipShentong.count()) + "/1）装备心法（" + to_string(data.dicEquipXinFa.count()) + "/1）",
+            return {.progress = "装备神通" + ofOne(data.dicEquipShentong.count()) + "装备心法" + ofOne(data.dicEquipXinFa.count()),
                     .reward = coins, .met = !data.dicEquipShentong.empty() && !data.dicEquipXinFa.empty()};
-        default: return {.progress = "成为内门弟子（" + to_string(post() > 0 ? 1 : 0) + "/1）", .reward = coins, .met = post() > 0};
+        default: return {.progress = "成为内门弟子" + ofOne(post() > 0), .reward = coins, .met = post() > 0};
     }
 }
 
@@ -113,7 +114,9 @@ bool somethingWaits() {
 }
 
 Step current() {
-    Step now = goalOf(step());
+    const bool done = staysDone(GuidedBy::Sect, step(), goalOf(step()).met);
+    Step now = goalOf(step(), done);
+    now.met = done;
     now.way = now.met ? kToHer : wayToGoal(step());
     now.words = kWords[std::clamp(step(), 1, kDone - 1) - 1];
     if (own() == kImmortals) now = {.words = now.words, .reward = now.reward, .way = kToHer};  // they have neither mind arts nor posts to strive for

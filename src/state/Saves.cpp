@@ -609,6 +609,15 @@ bool LoadGameData() {
     return true;
 }
 
+static constexpr const char* kLastDone[] = {"yinDaoDone", "sectGuideDone"};  // task
+
+bool staysDone(GuidedBy guide, int task, bool isMet) {
+    const char* done = kLastDone[int(guide)];
+    if (myPlayerPrefs::GetInt(done) == task) return true;
+    if (isMet) myPlayerPrefs::SetInt(done, task);
+    return isMet;
+}
+
 void NewGameStart() {
     Log::debug("newGameStart");
     if (open) open->loaded = true;
@@ -621,7 +630,7 @@ void NewGameStart() {
     game.lastCalTick = game.lastCalTiliTick = DatetimeHelper::GetUtcMilliseconds();
     myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);
     myPlayerPrefs::SetInt("new9999", 0);
-    myPlayerPrefs::SetInt("yinDaoDone", 0);
+    for (const char* done : kLastDone) myPlayerPrefs::SetInt(done, 0);
     myPlayerPrefs::SetInt("selectStageID", 0);
     saveData();
     saveRecoveing();

@@ -71,6 +71,10 @@ void SetDouble(const std::string& key, double value);            // for ticks an
 double GetDouble(const std::string& key, double otherwise = 0);  // reads the other kinds of number too
 }  // namespace myPlayerPrefs
 
+// What a guide's task asks for stays done once it was: until he claims the reward he may have undone it. Tasks count from 1.
+enum class GuidedBy { Road, Sect };
+bool staysDone(GuidedBy guide, int task, bool isMet);
+
 // ---- Record files: "<key>.txt", enciphered for the account ----------------------------------------------------------
 
 namespace AESUtils {

@@ -132,6 +132,31 @@ TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
     EXPECT_EQ(guide::step(), guide::kDone);
 }
 
+TEST_F(Sect, WhatItsGuideHasSeenDoneStaysDone) {
+    guide::begin();
+    const auto doAll = [] {
+        learnt(Technique::ShenTong, 40102), learnt(Technique::XinFa, 41101);
+        game.zongMenData.dicEquipShentong = {{40102, 1}}, game.zongMenData.dicEquipXinFa = {{41101, 1}};
+        game.zongMenData.guidTaskCount = 10;
+        setShenWanng(game, 1, 3000);
+        promote();
+    };
+    const auto undoAll = [] {
+        for (auto* arts : {&game.zongMenData.dicShentong, &game.zongMenData.dicXinFa}) *arts = {};
+        for (auto* worn : {&game.zongMenData.dicEquipShentong, &game.zongMenData.dicEquipXinFa}) *worn = {};
+        resign();
+        join(1);
+    };
+    for (int step = 1; step < guide::kDone; ++step) {
+        doAll();
+        EXPECT_TRUE(guide::current().met) << step;
+        undoAll();
+        EXPECT_EQ(guide::current().progress.find("（0/1）"), std::string::npos) << step;
+        EXPECT_TRUE(guide::claim()) << step;
+        if (step > 1 && step + 1 < guide::kDone) EXPECT_FALSE(guide::current().met) << "of " << step + 1;
+    }
+}
+
 TEST_F(Sect, ARealmLockGoesOnceTheRealmIsReached) {
     for (const auto& [lv, locked] : {std::pair(20, true), {21, false}}) {
         game.lv = lv;

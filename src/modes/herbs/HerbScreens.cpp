@@ -118,7 +118,7 @@ private:
         Limit_btn->set(lock);
         ReleaseLimit_btn->activate(lock.empty() && herbsLeft(row) > 0);
         mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽 —");
-        status->set(!lock.empty() ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
+        status->set(!lock.empty() || herbsLeft(row) <= 0 ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
     }
 
     void OnClickExplore() const {

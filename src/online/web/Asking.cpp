@@ -36,6 +36,27 @@ void askUntilHeard(Component& screen, std::string what, std::function<void(WebAc
     ask(watched(screen, std::make_shared<bool>(true), answered, std::move(lost)));
 }
 
+static void askWhileWanted(const Ref<Component>& screen, const std::shared_ptr<bool>& wanted, int times, std::function<void(WebAction)> ask, WebAction show) {
+    const auto waits = [screen, wanted] { return *wanted && screen && isInFront(screen->object()); };
+    if (!waits()) return;
+    const WebAction answered = [waits, wanted, show](const std::string& reply) {
+        const bool isStillWanted = waits();
+        *wanted = false;
+        if (isStillWanted) show(reply);
+    };
+    const auto again = [=] { askWhileWanted(screen, wanted, times - 1, ask, show); };
+    const bool last = times <= 1;
+    ask(watched(*screen, std::make_shared<bool>(true), answered, last ? std::function<void()>() : again, last ? "网络不畅，请稍后再试" : "网络不畅，仍在等候服务器……"));
+}
+
+void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show) {
+    constexpr int kTimes = 10;
+    static std::shared_ptr<bool> wanted = std::make_shared<bool>(false);
+    *wanted = false;                                   // what he tapped before
+    wanted = std::make_shared<bool>(true);
+    askWhileWanted(&screen, wanted, kTimes, std::move(ask), std::move(show));
+}
+
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action) {
     ranking.whenEmpty = "正在查询排行";
     const Ref<ListView> list = ranking;

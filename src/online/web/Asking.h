@@ -12,6 +12,9 @@ void coverForAWhile();
 WebAction orTell(Component& screen, WebAction action);
 // The same for what the screen can't do without: it is asked for again until it has come. A name for each question.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
+// For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
+// it has come, for a minute, unless the player has gone on to something else.
+void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show);
 // And for a ranking, whose empty list also says whether nobody is in it or nobody answers.
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
