@@ -12,6 +12,7 @@ Dict<int, requst> SD::requst_Dic;
 Dict<int, activePointConfig> SD::activePointReward_dic;
 Dict<int, yindao> SD::yindao_Dic;
 Dict<int, refusal> SD::refusalDic;
+Dict<int, place> SD::placeDic;
 Dict<int, PassCard> SD::passCardDic;
 Dict<int, PasscardRequest> SD::PasscardRequestDic;
 Dict<int, paihangbang> SD::paihangbang_Dic;
@@ -29,6 +30,7 @@ List<Table> dailyTables() {
         table("activePointReward", SD::activePointReward_dic),
         table("yindao", SD::yindao_Dic),
         table("refusal", SD::refusalDic),
+        table("place", SD::placeDic),
         table("PassCard", SD::passCardDic),
         table("PasscardRequest", SD::PasscardRequestDic),
         table("paihangbang", SD::paihangbang_Dic),

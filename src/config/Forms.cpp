@@ -72,6 +72,7 @@ const List<TableForms>& tableForms() {
         {"activePointReward", "Reward! item:n ,"},
         {"yindao", "name!; reward item:n ,"},
         {"refusal", "words!; next!"},
+        {"place", "name!"},
         {"pet", "name!; desc!; picture!; icon!; petPre!"},
         {"PassCard", "itemid1 item:n; itemid2 item:n"},
         {"PasscardRequest", "desc!; reward! item:n"},

@@ -1,5 +1,6 @@
 #include "config/Daily.h"
 #include "config/Heroes.h"
+#include "config/Refusals.h"
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
@@ -23,6 +24,7 @@
 #include "state/service/HeroChoice.h"
 #include "support/HubFixture.h"
 #include <fstream>
+#include <set>
 
 namespace {
 
@@ -55,6 +57,42 @@ TEST_F(HubFixture, ButtonsComeWithTheirStages) {
         step();
         EXPECT_FALSE(isThere(c.button));
     }
+}
+
+// Of the place that a label names: its button, or the card that it is written on.
+static bool isOpenOn(const Text& label) {
+    const Object* cell = &label.object();
+    while (!cell->get<Button>() && !cell->find("btnEnter")) cell = cell->parent();
+    const auto shows = [cell](const char* name) { const Object* lock = cell->findBelow(name); return lock && lock->shown(); };
+    return cell->shown() && !shows("lock") && !shows("zongmenLock1") && !shows("zongmenLock2");
+}
+
+TEST_F(HubFixture, PlacesOpenWhenTheirTableSays) {
+    std::set<std::string> met;
+    const auto look = [&](Object& screen, const place& one, bool open, const char* door = "btnPackage") {
+        screen.eachBelow<Text>([&](Text& label) {
+            if (label.text != one.name) return;
+            met.insert(one.name);
+            EXPECT_EQ(isThere(door) && isOpenOn(label), open) << one.name << " before stage " << game.curStageID << " in realm " << game.lv;
+        });
+    };
+    for (const auto& [id, one] : SD::placeDic) {
+        if (one.event || one.stage + one.realm == 0) continue;
+        for (const auto& [stage, realm] : {std::pair(1, 1), {1, 0}, {0, 1}}) {  // all that it waits for, or all but one
+            const bool open = (stage || !one.stage) && (realm || !one.realm);
+            game.curStageID = std::max(1, one.stage + stage);
+            game.lv = std::max(1, one.realm - !realm);
+            game.zongMenData.zmid = 1, game.zongMenData.guidNpcOnlyId = 1, game.zongMenData.guidTaskId = 6;
+            step();
+            look(node("features"), one, open);
+            for (const auto& [name, door] : {std::pair("copyMap", "btnNewCopy"), {"ZMPanel", "btnZongMeng"}}) {
+                Object& screen = *openScreen(name);
+                look(screen, one, open, door);
+                screen.activate(false);
+            }
+        }
+    }
+    EXPECT_GE(met.size(), 10u);
 }
 
 TEST_F(HubFixture, EveryButtonDoesSomething) {

@@ -1,15 +1,43 @@
 #include "core/widgets/Remedies.h"
 #include "config/Items.h"
+#include "config/Heroes.h"
 #include "config/Refusals.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
+#include "online/web/Events.h"
+#include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 
+// ---- Places
+
+// What it still waits for; empty: it is open to him.
+static std::string doorOf(const place& one) {
+    if (!isCleared(game, one.stage)) return "通过第" + std::to_string(one.stage) + "关";
+    if (game.lv < one.realm) return "修到" + SD::break_Dic.at(one.realm).name;
+    return one.event == 0 || OpenEvent::daysLeft.has(one.event) ? "" : "活动期间";
+}
+static std::string whenOpen(const place& one) { return doorOf(one) + "，" + one.name + "开放"; }
+
+static const place* firstClosed(const std::string& words) {
+    for (const auto& [id, one] : SD::placeDic)
+        if (words.find(one.name) != words.npos && !doorOf(one).empty()) return &one;
+    return nullptr;
+}
+
+// The places that are open to him; when none is, the one that opens first.
 static std::string sourceOf(const Item& item) {
     std::string places;
-    for (const std::string& place : text::split(item.desc2, ',')) places += (places.empty() ? "来源：" : "、") + place;
-    return item.desc2.empty() ? "" : places;
+    const place* next = nullptr;
+    const auto wait = [](const place& one) { return std::tuple(one.event, one.realm, one.stage); };
+    for (const std::string& name : text::split(item.desc2, ',')) {
+        const place* closed = firstClosed(name);
+        if (!closed) places += (places.empty() ? "来源：" : "、") + name;
+        else if (!next || wait(*closed) < wait(*next)) next = closed;
+    }
+    return item.desc2.empty() ? "" : places.empty() ? whenOpen(*next) : places;
 }
+
+// ---- Refusals
 
 static std::pair<int, double> named;                   // item, and when
 
@@ -22,8 +50,14 @@ static std::string lackOf(int item) {
 
 std::string remedyFor(const std::string& refusal) {
     if (named.second == Time::real() && SD::Item_Dic.has(named.first)) return lackOf(named.first);
-    for (const auto& [id, row] : SD::refusalDic)
-        if (refusal.starts_with(row.words)) return row.next;
+    const place* closed = nullptr;
+    for (const auto& [id, row] : SD::refusalDic) {
+        if (!refusal.starts_with(row.words)) continue;
+        const place* named = firstClosed(row.next);
+        if (!named) return row.next;
+        if (!closed) closed = named;
+    }
+    if (closed) return whenOpen(*closed);
     if (refusal.ends_with("不足"))
         for (const auto& [id, item] : SD::Item_Dic)
             if (!item.name.empty() && refusal.starts_with(item.name)) return sourceOf(item);

@@ -1,6 +1,7 @@
 #include "play/check/Doors.h"
 #include "config/Modes.h"
 #include "config/Perks.h"
+#include "config/Refusals.h"
 #include "state/service/StageRules.h"
 #include "play/Player.h"
 #include <cmath>
@@ -14,7 +15,7 @@ constexpr int kFirstDay = 7, kLastDay = 70, kLongestWait = 7;
 
 // What waits for conditions that stand in the code.
 const List<Door> kByCode = {
-    {"洞府、真灵地宫、九界秘境、祈符坛", 0, 21}, {"造化塔", 0, 31}, {"炼器阁、青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51}, {"神火炼器", 0, 61},
+    {"青龙星图、真灵地宫内宫", 0, 41}, {"内观、器灵", 0, 51},
 };
 
 // Where `tools/journey` stood every ten days, the mean of two runs. Between them he gets on evenly.
@@ -72,6 +73,8 @@ std::string doors(const List<std::string>& words) {
 
 List<Door> allDoors() {
     List<Door> doors = kByCode;
+    for (const auto& [id, place] : SD::placeDic)
+        if (place.event == 0 && place.realm > 0) doors.add({place.name, place.stage, place.realm});
     for (const auto& [id, perk] : SD::entries_Dic)
         if (perk.stage > 1 && perk.stage <= kLastStage) doors.add({perk.name, perk.stage - 1, 0});
     for (const auto& [layer, row] : SD::bmCopy_dic) doors.add({"守剑台" + std::to_string(layer) + "层", 0, row.needLv});

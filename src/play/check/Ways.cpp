@@ -253,6 +253,7 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"winUI.cpp", "逢十关首领", "55101-55107", "stage 10"},
     {"fuWenCtrl.cpp", "历练", "601201 602101 602102 62101 63101 601304 fufa_randreward 62 631 632 6011 6021-6023", "stage 80"},
     {"Adverts.cpp", "", "", "7"},
+    {"Draws.cpp", "探索", "1"},
     {"Draws.cpp", "", "", "7700 7701"},
     {"WeaponRules.cpp", "", "", "2"},
     {"InnerView.cpp", "", "", "955-957"},

@@ -1,25 +1,89 @@
 #include "core/widgets/Remedies.h"
 #include "config/Refusals.h"
+#include "config/Items.h"
 #include "config/SD.h"
+#include "engine/base/Text.h"
+#include "online/web/Events.h"
+#include "state/GameRuning.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
+#include <set>
 #include <sstream>
 
-TEST(Remedies, EachRowAnswersWordsThatTheGameSays) {
-    SD::load("assets/tables");
-    std::stringstream code;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("src"))
-        if (file.is_regular_file()) code << std::ifstream(file.path()).rdbuf();
-    const std::string all = code.str();
-    for (const auto& [id, row] : SD::refusalDic) {
-        EXPECT_NE(all.find("\"" + row.words), std::string::npos) << row.words;
-        EXPECT_EQ(remedyFor(row.words), row.next) << "an earlier row hides " << row.words;
+namespace {
+
+// A player's way through the game: the stage that he stands before, and his realm.
+constexpr std::pair<int, int> kMoments[] = {{1, 1}, {3, 5}, {4, 7}, {6, 9}, {7, 10}, {10, 13}, {15, 18}, {21, 21}, {42, 31}, {54, 41}, {75, 61}, {81, 81}};
+
+struct Remedies : testing::Test {
+    void SetUp() override { SD::load("assets/tables"); }
+    void TearDown() override { game.curStageID = game.lv = 1, OpenEvent::daysLeft = {}; }
+    static void standAt(std::pair<int, int> moment) { std::tie(game.curStageID, game.lv) = moment; }
+    static const place& placeOf(std::string_view name) {
+        for (const auto& [id, one] : SD::placeDic)
+            if (one.name == name) return one;
+        throw Failure("no place " + std::string(name));
     }
+    static bool isOpen(const place& one) { return game.curStageID > one.stage && game.lv >= one.realm && !one.event; }
+};
+
+// What the game says from these folders is heard only where they are played.
+constexpr std::pair<const char*, const char*> kHeardIn[] = {
+    {"src/cave", "洞府"}, {"src/modes/rooms", "真灵地宫"}, {"src/story/world", "剧情"}, {"src/sect", "宗门"}, {"src/guild", "仙盟"},
+};
+
+// Before they are open he is told when they will be.
+constexpr const char* kOnlyThere[] = {"祈符坛", "在洞府多建厢房"};
+
+TEST_F(Remedies, EachRowAnswersWordsThatTheGameSaysAndNamesAWayThatIsOpenThen) {
+    std::map<std::string, std::string> code;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+        std::stringstream text;
+        if (file.is_regular_file()) text << std::ifstream(file.path()).rdbuf();
+        code[file.path().string()] = text.str();
+    }
+    const auto isHeard = [&](const std::string& words) {
+        for (const auto& [path, text] : code) {
+            if (text.find("\"" + words) == text.npos) continue;
+            const auto where = std::ranges::find_if(kHeardIn, [&](const auto& one) { return path.starts_with(one.first); });
+            if (where == std::end(kHeardIn) || isOpen(placeOf(where->second))) return true;
+        }
+        return false;
+    };
+    std::set<int> given;
+    for (const auto& moment : kMoments) {
+        standAt(moment);
+        for (const auto& [id, row] : SD::refusalDic) {
+            if (!isHeard(row.words)) continue;
+            const std::string advice = remedyFor(row.words);
+            bool isWay = std::ranges::any_of(kOnlyThere, [&](const char* only) { return row.next.find(only) != row.next.npos; });
+            for (const auto& [other, one] : SD::refusalDic)
+                if (one.next == advice && row.words.starts_with(one.words)) isWay = true, given.insert(other);
+            EXPECT_TRUE(isWay) << "before stage " << moment.first << ", realm " << moment.second << ": " << row.words << " -> " << advice;
+        }
+    }
+    for (const auto& [id, row] : SD::refusalDic) EXPECT_TRUE(given.contains(id)) << "nobody is told row " << id << " " << row.words;
 }
 
-TEST(Remedies, WhatIsLackingNamesItsSources) {
-    SD::load("assets/tables");
-    EXPECT_TRUE(remedyFor("灵石不足").starts_with("来源：历练、"));
-    EXPECT_EQ(remedyFor("购买成功"), "");
+TEST_F(Remedies, WhatIsLackingNamesItsSourcesThatAreOpen) {
+    const struct { std::pair<int, int> moment; const char *refusal, *remedy; } kCases[] = {
+        {{2, 2}, "铜钱不足", "来源：历练"},
+        {{14, 14}, "铜钱不足", "来源：历练、探索、妖兽挑战"},
+        {{60, 31}, "铜钱不足", "来源：历练、探索、妖兽挑战、造化塔"},
+        {{14, 14}, "鉴宝玉简不足", "修到金丹一层，真灵地宫开放"},
+        {{14, 14}, "购买成功", ""},
+        {{2, 2}, "请前往宗门 祈符坛 装备", "通过第5关，宗门开放"},
+        {{7, 14}, "请前往宗门 祈符坛 装备", "修到金丹一层，祈符坛开放"},
+    };
+    for (const auto& [moment, refusal, remedy] : kCases) {
+        standAt(moment);
+        EXPECT_EQ(remedyFor(refusal), remedy);
+    }
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (!item.desc2.empty())
+            for (const std::string& name : text::split(item.desc2, ',')) EXPECT_NO_THROW(placeOf(name)) << item.name;
 }
+
+}  // namespace
