@@ -1,4 +1,5 @@
 #include "engine/draw/Pixels.h"
+#include "engine/draw/art/Svg.h"
 #include <SDL2/SDL_image.h>
 
 namespace {
@@ -20,9 +21,30 @@ Pixels rowsOf(const SDL_Surface& plain, int top, int width, int height) {
     return out;
 }
 
+// The reader's radial gradients are always round, and would end at a flat ellipse with a hard edge. A circle pressed flat takes its own with it.
+std::string withOvalGradients(std::string_view svg) {
+    constexpr std::string_view kOpen = "<ellipse ";
+    std::string out;
+    for (size_t at = 0;;) {
+        const size_t from = svg.find(kOpen, at), end = svg.find_first_of("/>", from);
+        if (end == std::string_view::npos) return out.append(svg.substr(at));
+        const std::string_view tag = svg.substr(from, end - from);
+        const auto number = [&](std::string_view name) { return std::strtof(std::string(art::attribute(tag, name)).c_str(), nullptr); };
+        const float radius = number("rx"), flat = number("ry") / radius;
+        out += svg.substr(at, from - at);
+        if (art::attribute(tag, "fill").starts_with("url") && art::attribute(tag, "stroke").empty() && radius > 0)
+            out += "<circle r=\"" + std::to_string(radius) + "\" " + std::string(tag.substr(kOpen.size())) + " transform=\"matrix(1 0 0 " + std::to_string(flat) + " 0 " +
+                   std::to_string(number("cy") * (1 - flat)) + ")\"";
+        else
+            out += tag;
+        at = end;
+    }
+}
+
 }  // namespace
 
-Pixels rasterSvg(std::string_view svg, int width, int height, int finer) {
+Pixels rasterSvg(std::string_view drawing, int width, int height, int finer) {
+    const std::string svg = withOvalGradients(drawing);
     SDL_RWops* text = SDL_RWFromConstMem(svg.data(), int(svg.size()));
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(text, width * finer, height * finer);
     SDL_RWclose(text);

@@ -94,6 +94,16 @@ TEST(Art, AFinerScreenGetsMorePixelsOfTheSamePicture) {
     EXPECT_EQ(fine.density, 2);
 }
 
+TEST(Art, AGlowFadesOutBeforeItsEllipseEnds) {
+    const Pixels glow = rasterSvg(R"_(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 100"><defs><radialGradient id="g" cx="50%" cy="50%" r="50%"><stop offset="0%" stop-color="#FFFFFF"/>)_"
+                                  R"_(<stop offset="100%" stop-color="#FFFFFF" stop-opacity="0"/></radialGradient></defs><ellipse cx="100" cy="50" rx="90" ry="20" fill="url(#g)"/></svg>)_", 200, 100);
+    EXPECT_GT(glow.at(100, 50)[3], 230);
+    EXPECT_NEAR(glow.at(100, 40)[3], 128, 12);
+    EXPECT_NEAR(glow.at(55, 50)[3], 128, 12);
+    EXPECT_LT(glow.at(100, 32)[3], 30);
+    EXPECT_EQ(glow.at(100, 28)[3], 0);
+}
+
 TEST(Art, BattleFloorsMeetWhenLaidSideBySide) {
     const Pixels floor = Art::draw("bg_battle_2").pixels;
     int apart = 0;

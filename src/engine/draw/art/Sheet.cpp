@@ -44,9 +44,6 @@ void Sheet::box(float x, float y, float w, float h, float round, const Look& loo
     body += markup("<rect x=\"", x, "\" y=\"", y, "\" width=\"", w, "\" height=\"", h, "\" rx=\"", std::min(round, std::min(w, h) / 2), paint(look));
 }
 void Sheet::oval(float x, float y, float radiusX, float radiusY, const Look& look) {
-    // The SVG reader's radial gradients are always round: a flattened disc takes its own with it.
-    if (radiusX != radiusY && look.line == 0 && look.fill.starts_with("url"))
-        return group(markup("translate(", x, ' ', y, ") scale(1 ", radiusY / radiusX, ')'), [&] { disc(0, 0, radiusX, look); });
     body += markup("<ellipse cx=\"", x, "\" cy=\"", y, "\" rx=\"", radiusX, "\" ry=\"", radiusY, paint(look));
 }
 void Sheet::shape(std::string_view path, const Look& look) { body += markup("<path d=\"", path, paint(look)); }
