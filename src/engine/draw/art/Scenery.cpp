@@ -153,11 +153,12 @@ public:
         layers.push_back([=, crest = std::move(crest), near = hex(colour), far = hex(mist), streak = std::vector<float>(size_t(width))](int y, Row& row) mutable {
             if (float(y) + 1 < top) return;
             brush.row(y, streak.data());
+            std::ranges::rotate(streak, streak.begin() + y * 2 / 3 % int(streak.size()));  // strokes lean: upright ones weave cloth with the mist
             for (size_t x = 0; x < crest.size(); ++x) {
                 const float below = float(y) - crest[x], cover = clamp(below + 0.5f, 0.0f, 1.0f);
                 if (cover <= 0) continue;
                 const float depth = clamp(below / fade, 0.0f, 1.0f);
-                const float rough = depth < 1 ? (streak[x] - 0.5f) * 0.7f * std::sqrt(depth) : 0;
+                const float rough = (streak[x] - 0.5f) * 1.2f * std::sqrt(depth) * (1 - depth);  // on rock, not in mist
                 row.mixIn(x, between(near, far, clamp(depth + rough, 0.0f, 1.0f)), cover);
             }
         });
