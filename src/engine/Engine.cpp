@@ -28,6 +28,7 @@ void followSize(SDL_Window* window) {
     const float before = Art::density;
     Screen::resize(int(size.x), int(size.y));
     Screen::show();                    // the last picture, at once: the next may take long
+    keepPicture(window, true);
     if (Art::density != before) Pictures::drawAhead();
 }
 
@@ -52,7 +53,11 @@ bool switchesFullScreen(const SDL_KeyboardEvent& key) {
 }
 
 void switchFullScreen(SDL_Window* window) {
+    readyToStretch();
+    keepPicture(window, false);        // the size jumps: in a corner, or cut off, it would look broken
+    const Vec2 before = pixelsOf(window);
     SDL_SetWindowFullscreen(window, SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    for (int tries = 0; tries < 50 && pixelsOf(window) == before; ++tries) SDL_Delay(5);  // no more pictures of the old size
 }
 
 // What the window tells goes to the pointer; the loop hands it to the controls.

@@ -37,6 +37,18 @@ static int hear(void*, SDL_Event* event) {
 static int lose(Display*) { end(); }
 #endif
 
+void keepPicture([[maybe_unused]] SDL_Window* window, [[maybe_unused]] bool keep) {
+#ifdef SDL_VIDEO_DRIVER_X11
+    SDL_SysWMinfo info{};
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
+    XSetWindowAttributes own{};
+    own.background_pixel = 0x0D181D;   // ink, where there is no picture yet
+    own.bit_gravity = keep ? NorthWestGravity : ForgetGravity;
+    XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
+#endif
+}
+
 void watchCover(SDL_Window* window) {
     covered = false;
 #ifdef SDL_VIDEO_DRIVER_X11
@@ -44,10 +56,7 @@ void watchCover(SDL_Window* window) {
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
     XSetIOErrorHandler(lose);
-    XSetWindowAttributes own{};        // while it is pulled larger: the last picture, and ink where none is yet
-    own.background_pixel = 0x0D181D;
-    own.bit_gravity = NorthWestGravity;
-    XChangeWindowAttributes(info.info.x11.display, info.info.x11.window, CWBackPixel | CWBitGravity, &own);
+    keepPicture(window, true);
     XWindowAttributes now{};
     XGetWindowAttributes(info.info.x11.display, info.info.x11.window, &now);
     XSelectInput(info.info.x11.display, info.info.x11.window, now.your_event_mask | VisibilityChangeMask);

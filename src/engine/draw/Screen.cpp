@@ -344,18 +344,23 @@ void Screen::draw() {
 }
 
 // Until the first picture of a new size is drawn, the last one is shown whole, amid ink.
-static void present() {
-    const Vec2 window = pixelsOf(screen.window), drawn{float(screen.target.width), float(screen.target.height)};
+static void layInk() {
+    const Colour ink = Colour::hex(0x0D181D);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glClearColor(ink.r, ink.g, ink.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+static void lay(Vec2 window) {
+    const Vec2 drawn{float(screen.target.width), float(screen.target.height)};
     const Vec2 shown = drawn * std::min(window.x / drawn.x, window.y / drawn.y), corner = (window - shown) / 2;
+    if (drawn != window) layInk();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.target.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    if (drawn != window) {
-        const Colour ink = Colour::hex(0x0D181D);
-        glClearColor(ink.r, ink.g, ink.b, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
     glBlitFramebuffer(0, 0, screen.target.width, screen.target.height, toInt(corner.x), toInt(corner.y), toInt(corner.x + shown.x),
                       toInt(corner.y + shown.y), GL_COLOR_BUFFER_BIT, drawn == window ? GL_NEAREST : GL_LINEAR);
+}
+
+static void present() {
     endWithDisplay(screen.window);
     SDL_GL_SwapWindow(screen.window);
 }
@@ -368,9 +373,18 @@ void Screen::show() {
         if (!std::exchange(screen.prepared, true)) return glFinish();
         SDL_ShowWindow(screen.window);
     }
+    const Vec2 window = pixelsOf(screen.window), before = std::exchange(screen.shown, window);
+    if (before != window) {                  // some drivers learn the new size by this one, and put it wherever the old one ends
+        (window - before).length() > window.length() / 4 ? layInk() : lay(window);
+        present();
+    }
+    lay(window);
     present();
-    const Vec2 window = pixelsOf(screen.window);
-    if (std::exchange(screen.shown, window) != window) present();  // some drivers learn the new size by the first
+}
+
+void readyToStretch() {
+    lay(pixelsOf(screen.window) / 2);
+    glFinish();
 }
 
 void Screen::save(const std::string& png) {
