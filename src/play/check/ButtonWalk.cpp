@@ -7,6 +7,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
 #include "play/check/AllBundles.h"
+#include "play/check/Flaws.h"
 #include "play/check/Sight.h"
 #include "play/check/Walk.h"
 
@@ -77,6 +78,14 @@ bool answers(const Button& button) {
     return Scene::name() != scene || Sight().changedSince(before, earlier);
 }
 
+// What comes in by degrees may still be small.
+std::string flawBehind(const std::string& path) {
+    if (flawsOnScreen().empty()) return {};
+    Player::waitReal(1);
+    const List<std::string> flaws = flawsOnScreen();
+    return flaws.empty() ? "" : path + " leads to " + flaws[0];
+}
+
 std::string kindOf(std::string path) {
     std::erase_if(path, [](char c) { return c >= '0' && c <= '9'; });
     return path;
@@ -114,6 +123,7 @@ public:
             for (Page& opened : visit(pages[next])) pages.add(std::move(opened));
     }
     std::string idle;                  // the buttons that did nothing
+    std::string flaw;                  // the first in the looks of what the others opened
 
 private:
     struct Page {
@@ -167,6 +177,7 @@ private:
             if (Scene::name() != scene) continue;
             if (!answered && !kIdle.contains(path) && !wasChosen(path)) idle += " " + path;
             const Taps now = pressable().keys();
+            if (now != shown && flaw.empty()) flaw = flawBehind(path);
             if (now != shown && page.way.count() + 1 < kDeepest) {
                 opened.add({page.way, now});
                 opened.back().way.add(path);
@@ -188,6 +199,7 @@ void tryButtons(const std::string& start) {
     tour.run();
     goHome();                          // a battle that was entered needs its bundles
     if (!tour.idle.empty()) throw Failure("nothing comes of a tap on" + tour.idle);
+    if (!tour.flaw.empty()) throw Failure(tour.flaw);
 }
 
 // Screens that need an argument from their opener are left out; the walk reaches them through it.

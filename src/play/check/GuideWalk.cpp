@@ -72,7 +72,7 @@ struct Help {
     const char* words;                 // of the window
     const char* gifts;                 // commands
 };
-constexpr Help kHelps[] = {
+const List<Help> kHelps{
     {"“突破”，境界", "set gas 150"},
     {"装备没穿", "piece 1001 1"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
@@ -105,7 +105,7 @@ void tryHelp(const std::string& id) {
     features.lostLast = false;
 }
 
-Ids allHelps() { return idsOf(std::views::iota(1, int(std::size(kHelps)) + 1)); }
+Ids allHelps() { return idsOf(std::views::iota(1, kHelps.count() + 1)); }
 
 const Walks walks{{"guide", allTasks, tryTask}, {"help", allHelps, tryHelp}};
 

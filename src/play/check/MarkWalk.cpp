@@ -1,3 +1,4 @@
+#include "core/widgets/Lists.h"
 #include "core/widgets/Pickers.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/Pointer.h"
@@ -8,6 +9,7 @@
 
 namespace {
 
+constexpr std::string_view kOpensMenu = "btnHelper", kMenu = "hleperPanel";  // where the lesser buttons lie
 
 Object& home() {
     Object* panel = Object::findInScene("Canvas/HeroPanel");
@@ -45,6 +47,7 @@ std::string waitingOn(Object& screen) {
 std::string waitingBehind() {
     Object& screens = *Object::findInScene("Canvas/uiPre");
     std::string found = waitingOn(screens);
+    if (found.empty()) found = waitingOn(nodeBelow(home(), kMenu));
     List<Ref<Button>> tabs;
     screens.eachBelow<TabBar>([&](TabBar& bar) {
         for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
@@ -62,7 +65,11 @@ std::string waitingBehind() {
 void tryMark(const std::string& name) {
     Player::run("home");
     Player::waitReal(1);
-    Object& button = *home().findBelow(name);
+    Object& button = nodeBelow(home(), name);
+    if (button.isBelow(nodeBelow(home(), kMenu))) {
+        Player::press(Pointer::spotOf(nodeBelow(home(), kOpensMenu)));
+        Player::waitReal(0.5);
+    }
     if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
     const bool marked = isMarked(button);
     const std::string scene = Scene::name();

@@ -13,16 +13,21 @@ size_t hashOf(const Parts&... parts) {
 }
 size_t hashOf(const Colour& colour) { return hashOf(colour.r, colour.g, colour.b, colour.a); }
 
-// Clocks and gauges go on by themselves, and letters that are being written count only once all stand there.
+// Clocks and gauges go on by themselves.
 size_t looksOf(const Control& control) {
-    if (const Text* text = dynamic_cast<const Text*>(&control))
-        return dynamic_cast<const Countdown*>(text) ? 0 : hashOf(text->text, text->visible < 0 || text->visible >= text->letters(), hashOf(text->style.colour));
+    if (const Text* text = dynamic_cast<const Text*>(&control)) return dynamic_cast<const Countdown*>(text) ? 0 : hashOf(text->text, hashOf(text->style.colour));
     if (const Image* image = dynamic_cast<const Image*>(&control)) return hashOf(image->picture.id, image->fill, hashOf(image->tint));
     if (const Button* button = dynamic_cast<const Button*>(&control)) return hashOf(button->label, button->surface, button->mayPress());
     if (const Toggle* toggle = dynamic_cast<const Toggle*>(&control)) return hashOf(toggle->on);
     if (const Slider* slider = dynamic_cast<const Slider*>(&control)) return slider->acts() ? hashOf(slider->value) : 0;
     if (const Input* input = dynamic_cast<const Input*>(&control)) return hashOf(input->text, input->focused());
     return 0;
+}
+
+// Letters may be written one by one.
+bool isWritten(const Control& control) {
+    const Text* text = dynamic_cast<const Text*>(&control);
+    return !text || text->visible < 0 || text->visible >= text->letters();
 }
 
 }  // namespace
@@ -38,7 +43,7 @@ void Sight::add(Object& object) {
     int which = 0;
     seen[{&object, which++}] = hashOf(at.x, at.y, size.x, size.y);
     seen[{&object, which++}] = hashOf(group ? group->alpha : 1);
-    eachControl(object, [&](const Control& control) { seen[{&object, which++}] = looksOf(control); });
+    eachControl(object, [&](const Control& control) { seen[{&object, which++}] = looksOf(control), seen[{&object, which++}] = isWritten(control); });
     object.eachChild([&](Object& child) { add(child); });
 }
 
