@@ -43,10 +43,10 @@ Task loadThenGo(GameManager&, int index) {
     SceneController::GoToSceneByIndex(index);
 }
 
-std::string screenOf(const Object& part) {             // see Screens.h
+std::string screenOf(const Object& part) {             // see Screens.h; empty: the home screen
     const Object* screen = &part;
     while (screen->parent() && screen->parent()->name() != "uiPre") screen = screen->parent();
-    return std::string(screen->name());
+    return screen->parent() ? std::string(screen->name()) : "";
 }
 
 }  // namespace
@@ -58,14 +58,14 @@ void SceneController::GoToSceneByName(std::string_view name) {
     else GoToSceneByIndex(index);
 }
 
-void SceneController::enterBattle(int stage, const Component* from) {
-    door = from ? screenOf(from->object()) : "";
+void SceneController::enterBattle(int stage, const Component& from) {
+    door = screenOf(from.object());
     beginBattle(game, stage);
     game.team.clear();
     GoToSceneByName("Main");
 }
 
-void SceneController::enterCopyMap(int copy, const Component* from) {
+void SceneController::enterCopyMap(int copy, const Component& from) {
     enterBattle(SD::copymap_Dic.at(copy).stage, from);
     game.curcopymapid = copy;
     game.enterCopyMapTick = DatetimeHelper::GetUtcMilliseconds();

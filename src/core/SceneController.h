@@ -31,8 +31,8 @@ public:
     static void GoToSceneByName(std::string_view name);
     static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
     // He fights alone. Afterwards the screen that holds `from` opens again.
-    static void enterBattle(int stage, const Component* from = nullptr);
-    static void enterCopyMap(int copy, const Component* from = nullptr);
+    static void enterBattle(int stage, const Component& from);
+    static void enterCopyMap(int copy, const Component& from);
     static void leaveBattle(std::string_view name = "Stage");  // ends it, and goes there
     static void GoToNextScene();
     static void GoToPrevScene();

@@ -130,13 +130,13 @@ struct shopPanel : Component {
 
     void showJuQingTalk() {
         const int event = talk();
-        showJuQing(event, &object(), [event] { event == kPlea ? startFight() : talkEnded(event); });
+        showJuQing(event, &object(), [this, event] { event == kPlea ? startFight() : talkEnded(event); });
     }
 
-    static void startFight() {
+    void startFight() const {
         constexpr int kCopyMap = 88001;
         AudioManager::PlayUISound("common_clickA");
-        SceneController::enterCopyMap(kCopyMap);
+        SceneController::enterCopyMap(kCopyMap, *this);
     }
 
     void chat() {

@@ -46,7 +46,7 @@ struct UI_GuildQuest : GuildScreen<> {
     Ref<ListView> list;
     Ref<Text> text_attackNum;
     FIELDS(list, text_attackNum)
-    static void messages(auto&& on) { on("Init", &UI_GuildQuest::Init); }
+    static void messages(auto&& on) { on("Init", &UI_GuildQuest::Init), on("cameBack", &UI_GuildQuest::cameBack); }
     List<GuildQuestData> questDatas;
     bool canAttack = false;
     PendingCall claiming;
@@ -60,17 +60,18 @@ struct UI_GuildQuest : GuildScreen<> {
         text_attackNum->set(canAttack ? "1" : "0");
         refresh();
     }
+    void cameBack() { openAgain(*this, "btn_quest"); }
     void refresh() {
         list->fill<UI_GuildQuestItem>(questDatas, [this](UI_GuildQuestItem& card, const GuildQuestData& quest) {
             card.Init(quest, canAttack);
-            card.btn_attack->onTap([id = quest.missionID] { OnClickQuestAttack(id); });
+            card.btn_attack->onTap([this, id = quest.missionID] { OnClickQuestAttack(id); });
             card.btn_getReward->onTap([this, id = quest.missionID] { OnClickGetQuestAttackReward(id); });
         });
     }
 
-    static void OnClickQuestAttack(int missionID) {
+    void OnClickQuestAttack(int missionID) const {
         const int stage = SD::guildQuest_dic.at(missionID).stageid;
-        SceneController::enterBattle(stage);
+        SceneController::enterBattle(stage, *this);
         game.curcopymapid = stage;
         game.fightSceneId = 1;
         game.guildData = GuildFightData{own().GuildID, missionID};

@@ -69,6 +69,12 @@ void init(Object* screen, auto what) {
     if (screen) screen->send("Init", std::move(what));
 }
 
+// After a battle that began on this page: it opens again as its button on the guild's main screen does, with fresh news.
+inline void openAgain(Component& page, std::string_view button) {
+    page.object().activate(false);
+    if (Object* guild = openScreen("UI_Guild", &page)) partOf<Button>(*guild, button).tap();
+}
+
 DateTime serverDate();                                 // now, in the server's zone
 void fadeIn(Object& panel, float seconds);
 void receive(const std::string& goods);                // grants, saves and shows; the coins that the server keeps are only shown

@@ -142,9 +142,9 @@ struct UI_GuildActiveAttack : Component {
         fadeTo(panel_info->object(), 0, kFade);
     }
 
-    static void OnClickStartAttack(const GuildActiveStageBaseInfo& fate) {
+    void OnClickStartAttack(const GuildActiveStageBaseInfo& fate) const {
         if (hunt().currentTickets <= 0) return showTips("围猎挑战次数不足");
-        SceneController::enterBattle(fate.stageID);
+        SceneController::enterBattle(fate.stageID, *this);
         game.curcopymapid = fate.stageID;
         game.fightData = FightData{fate.id, kInitLevel, fate.type == 1 ? kLongFight : kShortFight, formationIds(hunt().buffSummary)};
     }

@@ -58,9 +58,11 @@ struct UI_GuildActive : GuildScreen<> {
            btn_formatSetting, btn_getReward, btn_backMain, btn_totalRankInfo)
     static void messages(auto&& on) {
         on("Init", &UI_GuildActive::Init);
+        on("cameBack", &UI_GuildActive::cameBack);
         on("OnFormationSlotDataChangeEvent", &UI_GuildActive::showFormations);
     }
     PendingCall claiming;
+    bool comesFromMap = false;
 
     void made() override {
         text_formationCoin->shows([] { return std::to_string(hunt().mengContribution); });
@@ -83,6 +85,7 @@ struct UI_GuildActive : GuildScreen<> {
         else if (hunt().status == Reward && hunt().pendingReward) HandleReward(*hunt().pendingReward);
         else HandleBefore();
     }
+    void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }
 
     static DateTime dateOf(const std::string& time) { return reply::date(time).value_or(serverDate()); }
     static std::string hourOf(const std::string& time) { return DatetimeHelper::sec_to_hms(dateOf(time).ms / 1000).substr(0, 5); }
@@ -108,6 +111,7 @@ struct UI_GuildActive : GuildScreen<> {
         showPhase(*panel_inProgress);
         text_startActiveTime->set(hourOf(hunt().startTime) + "~" + hourOf(hunt().endTime));
         UpdateRewardInfo(*root_previewReward_inProgress, kPreview);
+        if (std::exchange(comesFromMap, false)) btn_enterMap->tap();
     }
     void HandleReward(const GuildActiveMyFateRewardData& reward) {
         showPhase(*panel_reward);

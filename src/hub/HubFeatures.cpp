@@ -49,12 +49,12 @@ void start(heroUI& hub) {
         return;
     }
     myPlayerPrefs::SetInt("new9999", 1);
-    SceneController::enterBattle(kFirstBattle);
+    SceneController::enterBattle(kFirstBattle, hub);
 }
 
-void endlessRoad(heroUI&) {
+void endlessRoad(heroUI& hub) {
     showConfimPanel("无尽长路，不耗体力。妖兽越来越强，直到你倒下，那时才结算所得的铜钱；中途离开则一无所得。现在上路吗？",
-                    [] { SceneController::enterBattle(kEndlessRoad); });
+                    [&hub] { SceneController::enterBattle(kEndlessRoad, hub); });
 }
 
 // ---- Cave: before it can be entered a stranger tells of it, and the player chooses a place -------------------------------

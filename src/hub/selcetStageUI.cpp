@@ -160,7 +160,7 @@ void selcetStageUI::made() {
     }).visibleIf(cleared(6));
     button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
-    button("btnMuZhuang").onTap([] { SceneController::enterCopyMap(kDummies); });
+    button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
     button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
 
     button("btnGet").onTap([this] { showPresents(); });

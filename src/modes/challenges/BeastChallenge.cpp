@@ -105,7 +105,7 @@ private:
         constexpr int kDragon = 17;
         if (copyMapId == kDragon) game.fightSceneId = 4;
         paidFightsLeft();                              // the day may have changed since the screen opened
-        SceneController::enterCopyMap(copyMapId, this);
+        SceneController::enterCopyMap(copyMapId, *this);
         addPerDayDoData(game, DayCounter::BeastEntries, 1);
         countPassTask(game, 1);
         countPassTask(game, 2);

@@ -77,7 +77,7 @@ struct shiJianEnter_ui : Component {
     }
 
     void fight() {
-        SceneController::enterBattle(row().stage, this);
+        SceneController::enterBattle(row().stage, *this);
         game.curShiJianCopyLevel = row().level;
         game.curShiJianCopyPos = curPos;
         game.bossBuffs = row().buffs;

@@ -173,7 +173,7 @@ private:
     bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // it is sent with seven digits
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
-        SceneController::enterCopyMap(kCopy, this);
+        SceneController::enterCopyMap(kCopy, *this);
         game.selectStageID += currentIndex;
         game.fightSceneId = difficulty();
     }

@@ -48,7 +48,7 @@ private:
     GoodsRequest askAward() override { return MyWebRequest::Boss51GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::BOSS51PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
     std::string yesterdayText(Places places) const override { return "昨日镇魔排行  " + placeText(places.all, 100); }
-    void fight() override { SceneController::enterCopyMap(copy(), this); }
+    void fight() override { SceneController::enterCopyMap(copy(), *this); }
 };
 
 constexpr int kStages = 2600, kBoss = 2606;            // copy maps of the New Year
@@ -69,7 +69,7 @@ struct tzrander2026 : Component {
         imgLock->activate(isLock);
         imgPassed->activate(passed >= id);
         setSelect(false);
-        btn->onTap([this] { SceneController::enterCopyMap(kStages + id, this); });
+        btn->onTap([this] { SceneController::enterCopyMap(kStages + id, *this); });
         card->pressable = !isLock;
         card->onTap([this] { object().parent()->eachChild([this](Object& cell) { cell.need<tzrander2026>().setSelect(&cell == &object()); }); });
     }
@@ -177,7 +177,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::year2026PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
-    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, this); }
+    void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
 };
 
 const Registered<tzrander2026> challenge("tzrander2026");

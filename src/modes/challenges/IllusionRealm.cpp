@@ -57,7 +57,7 @@ struct IllusionFight : Component {
         btnEnter->onTap([this] {
             if (getTiLi(game.huanjingdata) < staminaOfIllusion(copy)) return showTips("体力不足");
             prepareFight();
-            SceneController::enterCopyMap(copy, this);
+            SceneController::enterCopyMap(copy, *this);
         });
     }
     void showStageAward(const bossfuben_reward& row) {

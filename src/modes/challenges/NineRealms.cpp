@@ -76,7 +76,7 @@ private:
     }
     void awarded() override { freshRank(); }
     bool mayBeListed() const override { return zmid == 0 || zmid == game.zongMenData.zmid; }
-    void fight() override { SceneController::enterCopyMap(kCopy, this), countPassTask(game, kPassTask); }
+    void fight() override { SceneController::enterCopyMap(kCopy, *this), countPassTask(game, kPassTask); }
 
     int zmid = 0;                                      // the sect shown; 0: all players
 };

@@ -76,7 +76,7 @@ struct bmCopyUI : Component {
     void fight() {
         if (curLayer > 1 && dungeon::essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
         if (game.lv < layerRow(curLayer).needLv) return showTips("需要境界：" + realmOf(curLayer));
-        SceneController::enterBattle(kStage, this);
+        SceneController::enterBattle(kStage, *this);
         game.fightSceneId = curLayer;
         game.fightLevel = isDianDeng ? 2 : 1;
         myPlayerPrefs::SetInt("lastBenMingLayer", curLayer);

@@ -128,7 +128,7 @@ private:
     }
 
     void EnterCollectCopy(int id) const {
-        SceneController::enterBattle(id, this);
+        SceneController::enterBattle(id, *this);
         game.curcopymapid = id;
     }
 

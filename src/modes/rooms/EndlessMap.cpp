@@ -87,7 +87,7 @@ private:
         if (const std::string why = realmGate(selectMap == 1 ? 11 : 41); !why.empty()) return showTips(why);
         game.zldkLevel = selectMap;
         object().activate(false);
-        SceneController::enterBattle(kMapStage, this);
+        SceneController::enterBattle(kMapStage, *this);
     }
 
     int selectMap = 1;

@@ -57,7 +57,7 @@ private:
         if (const std::string why = payEntry(index); !why.empty()) return showTips(why);
         game.zldkLevel = index;
         object().activate(false);
-        SceneController::enterBattle(kStage, this);
+        SceneController::enterBattle(kStage, *this);
     }
 
     int index = 1;                     // difficulty

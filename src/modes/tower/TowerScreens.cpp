@@ -133,7 +133,7 @@ private:
     void startFight() const {
         if (essenceLeft() < tower::kEssence) return showTips("需要源初精粹 X50");
         game.fightSceneId = curLayer + 1;
-        SceneController::enterBattle(tower::kStage, this);
+        SceneController::enterBattle(tower::kStage, *this);
     }
 
     // ---- Gifts

@@ -10,6 +10,7 @@
 #include "play/check/Flaws.h"
 #include "play/check/Sight.h"
 #include "play/check/Walk.h"
+#include "state/service/StageRules.h"
 
 // The walk into screens: their tabs, dialogs and inner pages, by every button that a few taps lead to.
 
@@ -78,6 +79,23 @@ bool answers(const Button& button) {
     return Scene::name() != scene || Sight().changedSince(before, earlier);
 }
 
+std::string screenInFront() {          // empty: the home screen
+    std::string name;
+    Object::findInScene("Canvas/uiPre")->eachChild([&](Object& screen) { if (screen.shown()) name = screen.name(); });
+    return name;
+}
+
+// A battle leads back to the screen where it began, but those of the road to the home screen.
+std::string lostWayBack(const std::string& from) {
+    constexpr double kLongestLoad = 10;
+    for (const double end = Time::real() + kLongestLoad; Time::real() < end && !(game.fightCtrl && game.fightCtrl->inited);) Player::frame();
+    if (!game.fightCtrl || game.selectStageID <= kLastStage) return {};
+    SceneController::leaveBattle();
+    Player::waitReal(3);
+    const std::string now = screenInFront();
+    return now == from ? "" : "leads into a battle that began in \"" + from + "\" and comes back to \"" + now + "\"";
+}
+
 // What comes in by degrees may still be small.
 std::string flawBehind(const std::string& path) {
     if (flawsOnScreen().empty()) return {};
@@ -123,7 +141,7 @@ public:
             for (Page& opened : visit(pages[next])) pages.add(std::move(opened));
     }
     std::string idle;                  // the buttons that did nothing
-    std::string flaw;                  // the first in the looks of what the others opened
+    std::string flaw;                  // in what the others led to
 
 private:
     struct Page {
@@ -170,11 +188,15 @@ private:
             met.insert(path);
             if (!there && !follow(page.way)) break;
             const Button* button = pressable().get(path, nullptr);
+            const std::string screen = scene == "Stage" ? screenInFront() : "";
             there = false;
             if (!button) continue;
             const bool answered = answers(*button);
             if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
-            if (Scene::name() != scene) continue;
+            if (Scene::name() != scene) {
+                if (const std::string lost = scene == "Stage" ? lostWayBack(screen) : ""; !lost.empty()) flaw = path + " " + lost;
+                continue;
+            }
             if (!answered && !kIdle.contains(path) && !wasChosen(path)) idle += " " + path;
             const Taps now = pressable().keys();
             if (now != shown && flaw.empty()) flaw = flawBehind(path);

@@ -26,7 +26,7 @@ void drawSalary() {
 
 struct Building {
     std::string_view button;
-    void (*enter)();
+    void (*enter)(const Component& mountain);
     int guideStep = 0;                                 // whose claim opens it
     int level = 0;                                     // from which it is open
     bool small = false;                                // its padlock
@@ -35,21 +35,21 @@ struct Building {
 };
 
 const Building kBuildings[] = {
-    {.button = "btnJuanXian", .enter = [] { openScreen("juanZengPanel"); }, .guideStep = 1, .small = true, .earthly = true,
+    {.button = "btnJuanXian", .enter = [](auto&) { openScreen("juanZengPanel"); }, .guideStep = 1, .small = true, .earthly = true,
      .wants = [] { return sect::donationsLeft(sect::Donation::Copper) > 0; }},
-    {.button = "btnCangJingGe", .enter = [] { showLibrary(sect::own()); }, .guideStep = 2},
-    {.button = "btnGongFa", .enter = [] { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
-    {.button = "btnLianGongFang", .enter = [] { openScreen("lgfPanel"); }, .guideStep = 3, .wants = techniques::trainingWaits},
-    {.button = "btnYiShiDaTing", .enter = [] { openScreen("zhiweiPanel"); }, .guideStep = 4},
-    {.button = "btnTask", .enter = [] { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
-    {.button = "btnNeiWu", .enter = [] { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
-    {.button = "btnGongFeng", .enter = drawSalary, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
-    {.button = "btnWenDaoGe", .enter = [] { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true},
-    {.button = "btnMuZhuang", .enter = [] { SceneController::enterCopyMap(kDummies); }, .guideStep = 5, .small = true},
-    {.button = "btnJiuJie", .enter = [] { openScreen("jiuJiePane"); }, .level = 21},
-    {.button = "btnFuFa", .enter = [] { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},
-    {.button = "btnLianQi", .enter = [] { openScreen("lianQiPanel"); }, .level = 41},
-    {.button = "btnShenHuoLianQi", .enter = [] { openScreen("shenhuoPanel"); }, .level = 61},
+    {.button = "btnCangJingGe", .enter = [](auto&) { showLibrary(sect::own()); }, .guideStep = 2},
+    {.button = "btnGongFa", .enter = [](auto&) { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
+    {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = 3, .wants = techniques::trainingWaits},
+    {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4},
+    {.button = "btnTask", .enter = [](auto&) { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
+    {.button = "btnNeiWu", .enter = [](auto&) { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
+    {.button = "btnGongFeng", .enter = [](auto&) { drawSalary(); }, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
+    {.button = "btnWenDaoGe", .enter = [](auto&) { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true},
+    {.button = "btnMuZhuang", .enter = [](auto& mountain) { SceneController::enterCopyMap(kDummies, mountain); }, .guideStep = 5, .small = true},
+    {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21},
+    {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},
+    {.button = "btnLianQi", .enter = [](auto&) { openScreen("lianQiPanel"); }, .level = 41},
+    {.button = "btnShenHuoLianQi", .enter = [](auto&) { openScreen("shenhuoPanel"); }, .level = 61},
 };
 
 bool waitsForGuide(const Building& building) { return guide::runs() && guide::step() <= building.guideStep; }
@@ -97,7 +97,7 @@ struct zmPanel : Component {
 
     void made() override {
         for (const Building& building : kBuildings) {
-            nodeOf(building).need<Button>().onTap(building.enter);
+            nodeOf(building).need<Button>().onTap([this, &building] { building.enter(*this); });
             partOf<RedDot>(nodeOf(building), "Armature").visibleIf([&] { return building.wants && !waitsForGuide(building) && building.wants(); });
         }
         btnClose->visibleIf([] { return guide::step() != 1; });
