@@ -116,6 +116,12 @@ Errand inTower() {
     return {};
 }
 
+// Some never come by themselves.
+Errand toBoss() {
+    const Object* boss = nearestBoss();
+    return boss && EnemyPointer::leadsTo(*boss) ? Errand{.place = boss->position()} : Errand{};
+}
+
 }  // namespace
 
 Ref<Button> buttonAt(std::string_view path) {
@@ -132,7 +138,7 @@ std::optional<Vec2> dropNearby() {
 Errand dungeonErrand() {
     if (fight().benmingCopyScene) return defenceErrand();
     if (TowerBonus::current) return inTower();
-    if (!fight().isZLDG() && !HerbField::current) return {};
+    if (!fight().isZLDG() && !HerbField::current) return toBoss();
     if (const Object* panel = Object::findInScene("TalkPanel")) return inTalk(panel->need<Talk>());
     return fight().isZLDG() ? inRooms() : valleyErrand();
 }

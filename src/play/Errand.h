@@ -11,7 +11,7 @@ struct Errand {
 };
 
 Errand defenceErrand();
-Errand dungeonErrand();                // nothing outside the tower, the rooms, the endless map, the herb valley and the defence
+Errand dungeonErrand();                // in other battles: to a boss that is out of reach
 Errand valleyErrand();
 
 Ref<Button> buttonAt(std::string_view path);           // if it is in sight

@@ -11,31 +11,42 @@ EnemyPointer::EnemyPointer(Object& parent) : arrow(FactroyManager::CreactFightMa
     head->moveTo(&parent);
 }
 
-void EnemyPointer::pointAt(const Object* enemy) const {
+static constexpr float kBeside = 4;                    // units from the hero
+
+bool EnemyPointer::leadsTo(const Object& enemy) {
     constexpr Vec2 kEdge{3.5f, 1.5f};
-    constexpr float kAway = 4;
+    constexpr float kReach = 8;
+    const Vec2 at = enemy.position();
+    const float away = (at - game.fightCtrl->player->position()).length();
+    return away > kReach || (away > kBeside + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge)));
+}
+
+void EnemyPointer::pointAt(const Object* enemy) const {
     if (!arrow || !head) return;
+    const bool leads = enemy && leadsTo(*enemy);
+    arrow->activate(leads);
+    head->activate(leads);
+    if (!leads) return;
     const Object& hero = *game.fightCtrl->player;
-    const Vec2 at = enemy ? enemy->position() : hero.position(), way = at - hero.position();
-    const bool unseen = way.length() > kAway + 1 && !(Helper::isInScreen(at - kEdge) && Helper::isInScreen(at + kEdge));
-    arrow->activate(unseen);
-    head->activate(unseen);
-    if (!unseen) return;
+    const Vec2 way = enemy->position() - hero.position();
     arrow->setRight(way);
-    for (const Ref<Object>& part : {arrow, head}) Strides::follow(*part, hero, way.unit() * kAway);
+    for (const Ref<Object>& part : {arrow, head}) Strides::follow(*part, hero, way.unit() * kBeside);
+}
+
+const Object* nearestBoss() {
+    if (const int type = game.fightCtrl->curStage().type; type >= StageType::Rooms && type <= StageType::Herbs) return nullptr;
+    const auto boss = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one.sameUse() && one->tag == "Enemy" && Helper::isBoss(*one); });
+    return boss != battleField.targets.end() && !game.fightCtrl->isDecided() ? boss->get() : nullptr;
 }
 
 namespace {
 
-// Shows where the nearest boss is. Dungeons lead to theirs in their own ways.
 class BossPointer : public Component {
     void lateFrame() override {
         if (!game.fightCtrl || !game.fightCtrl->inited) return;
-        if (const int type = game.fightCtrl->curStage().type; type >= StageType::Rooms && type <= StageType::Herbs) return;
-        const auto boss = std::ranges::find_if(battleField.targets, [](const Ref<Object>& one) { return one.sameUse() && one->tag == "Enemy" && Helper::isBoss(*one); });
-        const bool stands = boss != battleField.targets.end() && !game.fightCtrl->isDecided();
-        if (stands && !pointer) pointer.emplace(object());
-        if (pointer) pointer->pointAt(stands ? boss->get() : nullptr);
+        const Object* boss = nearestBoss();
+        if (boss && !pointer) pointer.emplace(object());
+        if (pointer) pointer->pointAt(boss);
     }
     std::optional<EnemyPointer> pointer;
 };
