@@ -54,10 +54,9 @@ static List<int> papersLacking(const guide& task) {
 }
 
 const techTree* wantedResearch() {
-    constexpr int kSelling = 1;                        // the only way to many shells
     const guide* task = currentTask();
     if (!task || isTaskMet()) return nullptr;
-    if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(kSelling));
+    if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(merchant::kSelling));  // the only way to many
     for (const int paper : papersLacking(*task))
         for (const auto& [id, node] : SD::techTreeDic)
             if (pairsOf(node.giveitem).has(paper))
@@ -117,17 +116,25 @@ static NextStep stepTowards(int item) {
     return {"", sources.empty() ? "" : itemRow(item).name + "：" + sources + "。"};
 }
 
+// What is at hand once the guide has ended.
+static NextStep stepAtLeisure() {
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return {"可研究" + node.name, ""};
+    return {merchant::whatWaits(), ""};
+}
+
 NextStep nextStep() {
     const guide* task = currentTask();
     if (model().placing) return {};                    // its cost is taken already
+    if (!task) return stepAtLeisure();
     if (const techTree* node = wantedResearch()) {
         const int held = model().stock(kTechPoints), price = priceOf(*node);
         const std::string points = "科技点 " + std::to_string(held) + "/" + std::to_string(price);
         return {held < price ? points : "研究" + node->name, "先在“科技”中研究“" + node->name + "”，" + points + "。"};
     }
-    for (const auto [row, count] : pairsOf(task && !isTaskMet() ? task->BuildTask : ""))
+    for (const auto [row, count] : pairsOf(!isTaskMet() ? task->BuildTask : ""))
         if (model().getBuildHighLevelNum(row) < count) return stepTowards(SD::BuiltDic.at(row));
-    for (const int item : model().GetLackMat(pairsOf(task && !isTaskMet() ? task->ItemTask : "")).keys()) return stepTowards(item);
+    for (const int item : model().GetLackMat(pairsOf(!isTaskMet() ? task->ItemTask : "")).keys()) return stepTowards(item);
     return {};
 }
 

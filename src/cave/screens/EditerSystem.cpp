@@ -17,6 +17,12 @@ using std::to_string;
 
 namespace {
 
+// After the guide's last task, and whenever its plate is tapped from then on.
+void showFreedom() {
+    showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank),
+                .caption = "指引到此圆满，往后由你随心经营：\n招贤纳士，唤醒器灵，钻研科技，\n把余下的货物卖给行商，再去另一处洞天安家。"});
+}
+
 struct EditerSystem : Component {
     Ref<Button> editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton;
     Ref<Button> diaoyuPaoGan, exitButton, btnHelp, help, dongFuTaskTitle, siteMapButton;
@@ -36,7 +42,7 @@ struct EditerSystem : Component {
         opens(*fishSelectPlaceButton, "UI_SelectFishPlace");
         opens(*siteMapButton, "mainMapPrefab");
         opens(*btnHelp, "imgHelpPanel");
-        opens(*dongFuTaskTitle, "dongFuTaskPanel");
+        dongFuTaskTitle->onTap([] { cave::currentTask() ? void(openCavePanel("dongFuTaskPanel")) : showFreedom(); });
         editModeButton->onTap([] { model().placing ? showTips("请先确认当前建筑放置状态") : void(openCavePanel("editModePanel")); });
         diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
         help->onTap([] { OnClickTip(34); });
@@ -54,8 +60,7 @@ struct EditerSystem : Component {
         Image_sun->shows([] { return model().isNight() || model().hour() > 18 ? "img_ui_dongfu_diaoyu_shiduan_2" : "img_ui_dongfu_diaoyu_shiduan_1"; });
         txtRank->shows([] { return helper2::NumberToChinese(model().data.PlayerTechRank) + "级洞府"; });
         txt->shows([] { return model().satietyLine(); });
-        dongFuTaskTitle->visibleIf(cave::currentTask);
-        taskName->shows([] { return cave::currentTask() ? cave::currentTask()->desc : ""; });
+        taskName->shows([] { return cave::currentTask() ? cave::currentTask()->desc : "随心经营"; });
     }
 
     void shown() override {
@@ -290,9 +295,7 @@ struct dongFuTaskPanel : Component {
         btn->onTap([this, asksGoods, &task] {
             if (asksGoods) return cave::handIn() ? shown() : tellWhatLacks(task);
             if (cave::claimTask()) showTips("任务完成，奖励已放入仓库");
-            if (!cave::currentTask())
-                showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank),
-                            .caption = "指引到此圆满，往后由你随心经营：\n招贤纳士，唤醒器灵，钻研科技，\n把余下的货物卖给行商，再去另一处洞天安家。"});
+            if (!cave::currentTask()) showFreedom();
             object().destroy();
         });
     }

@@ -150,6 +150,14 @@ assignMentStatus statusOf(const merchantAssignments& errand) {
     return drawn ? assignMentStatus(drawn->status) : FINSHED;
 }
 
+std::string whatWaits() {
+    if (model().data.merChantData && std::ranges::any_of(errands(), [](const auto* errand) { return canHandIn(*errand); })) return "行商的委托可以交货";
+    if (!studied(kSelling)) return {};
+    for (const int item : itemsToSell())
+        if (model().isFull(item)) return itemRow(item).name + "已满，可卖给行商";
+    return {};
+}
+
 void accept(const merchantAssignments& errand) {
     if (statusOf(errand) == NO) setStatus(errand, ACCEPTED);
 }

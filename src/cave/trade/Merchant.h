@@ -4,6 +4,8 @@
 // The visiting merchant of the open cave. A text that comes back is the reason for a refusal; empty: it was done.
 namespace merchant {
 
+constexpr int kSelling = 1;                            // node of research
+
 dongFuMerData& record();                               // made at the first look
 int secondsToRestock();
 bool keepStocked();                                    // his arrival, the timed restock and what they leave empty; true: something changed
@@ -26,6 +28,7 @@ std::string sell(int item, int count);
 
 List<const merchantAssignments*> errands();            // open steps of the chains, then those of this visit
 assignMentStatus statusOf(const merchantAssignments& errand);  // one that he no longer asks for counts as finished
+std::string whatWaits();                               // an errand's goods, or a full store that he would buy from; empty: nothing
 void accept(const merchantAssignments& errand);
 bool canHandIn(const merchantAssignments& errand);     // accepted, and all of it is in the store
 bool handIn(const merchantAssignments& errand);

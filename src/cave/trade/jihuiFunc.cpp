@@ -73,10 +73,10 @@ void tellOfNoRoom(bool mortal) {
     showTips(way.empty() ? home.Name + "已全部建成，洞府只住得下这些人" : way);
 }
 
+int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
+
 void ask(const Recruiting& kind) {
-    const bool mortal = kind.token == kMortalToken;
-    if (npcCtrl::getRealDongFuNpcMaxZhaoMu2()[mortal ? 0 : 1] < 1)
-        return tellOfNoRoom(mortal);
+    if (roomFor(kind) < 1) return tellOfNoRoom(kind.token == kMortalToken);
     if (model().stock(kind.token) < 1) return showTips(kind.lacking);
     showConfimPanel(kind.question, [&kind] { draw(kind); });
 }
@@ -88,6 +88,12 @@ std::string residentsOf(cave::AgentKind kind) {
 // The recruiting market: a token brings three candidates, of whom one may stay.
 class jihuiFunc : public BuildingFunc {
     std::string StateInfoText() const override { return "招募修士和凡人的集市"; }
+    std::string adviceText() const override {
+        if (!finished()) return {};
+        for (const Recruiting& kind : kRecruitings)
+            if (model().stock(kind.token) > 0 && roomFor(kind) > 0) return "有" + itemRow(kind.token).name + "，也有空房，可来招人";
+        return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? "有空房，缺招募令" : "住房已满，多建民房或厢房才能招人";
+    }
 
     void FuncOpenEvent(Object& opened) override {
         partOf<Text>(opened, "buildDesc").shows([] {

@@ -14,7 +14,7 @@ using std::to_string;
 
 namespace {
 
-constexpr int kFreeRestocks = 2, kSellingNode = 1, kGoodsLacking = 501001001;
+constexpr int kFreeRestocks = 2, kGoodsLacking = 501001001;
 
 int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
 
@@ -35,6 +35,7 @@ private:
     Ref<Object> dealPanel;
 
     std::string StateInfoText() const override { return "综合性集市"; }
+    std::string adviceText() const override { return finished() ? merchant::whatWaits() : ""; }
     void frame() override {
         if (openPanel && merchant::keepStocked()) refresh();
     }
@@ -42,7 +43,7 @@ private:
     void FuncOpenEvent(Object& opened) override {
         merchant::keepStocked();
         TabBar& tabs = partOf<TabBar>(opened, "tabs");
-        tabs.lockedBy(Selling, [] { return cave::hasStudyTreePoint(model().data, kSellingNode) ? "" : "请先解锁科技树相应科技"; });
+        tabs.lockedBy(Selling, [] { return cave::hasStudyTreePoint(model().data, merchant::kSelling) ? "" : "请先解锁科技树相应科技"; });
         tabs.onChosen([this](int) { partOf<ListView>(*openPanel, "list").rewind(), refresh(); });
         partOf<Text>(tabs.tab(Buying).object(), "name").shows([&tabs] { return tabs.chosen() == Buying ? "正在购买" : "购买"; });
         partOf<Text>(tabs.tab(Selling).object(), "name").shows([&tabs] { return tabs.chosen() == Selling ? "正在售卖" : "售卖"; });
