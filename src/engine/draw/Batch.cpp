@@ -122,7 +122,7 @@ void polygon(Vertex* corners, int count) {  // room for kMostCorners
 // From shares of a picture, y up, to the atlas.
 class Source {
 public:
-    explicit Source(const Shown& shown) : solid(shown.solid), place(shown.place) {
+    explicit Source(const Shown& shown) : solid(shown.solid), opaque(shown.opaque), place(shown.place) {
         const float unit = 65536.f / float(Atlas::side());
         scale = {shown.texels.x / solid.width * unit, shown.texels.y / solid.height * unit};
         origin = {float(place.x) * unit - solid.x * scale.x, float(place.y) * unit + (solid.y + solid.height) * scale.y};
@@ -132,6 +132,7 @@ public:
                 look.dissolve, look.colour, look.light};
     }
     const Rect solid;
+    const bool opaque;
 
 private:
     const Atlas::Place place;
@@ -157,6 +158,13 @@ struct Frame {
     }
 };
 
+// What fills the whole screen leaves nothing to see of all before it: that need not be drawn.
+void forgetHidden(Vec2 low, Vec2 high) {
+    constexpr float kEdge = 0.5f;
+    Gathered& all = gathered();
+    if (!space.clips && low.x < kEdge && low.y < kEdge && high.x > all.screen.x - kEdge && high.y > all.screen.y - kEdge) all.clear();
+}
+
 // The share `from` of a picture onto the share `to` of its frame.
 void piece(const Frame& frame, const Source& source, Rect from, Rect to, const Look& look) {
     const Rect& solid = source.solid;
@@ -167,6 +175,7 @@ void piece(const Frame& frame, const Source& source, Rect from, Rect to, const L
         return frame({to.x + (share.x - from.x) / from.width * to.width, to.y + (share.y - from.y) / from.height * to.height});
     };
     const auto corner = [&](Vec2 share) { return source(place(share), share, look); };
+    if (source.opaque && look.colour >> 24 == 255 && look.dissolve == 0 && frame.right.y == 0 && frame.up.x == 0) forgetHidden(place(low), place(high));
     quad({corner(low), corner({high.x, low.y}), corner(high), corner({low.x, high.y})});
 }
 
@@ -188,7 +197,7 @@ void outlined(const Frame& frame, const Paint& paint, Draw&& draw) {
 }
 
 Source plain() {  // one white texel, wherever one looks
-    return Source(Shown{.place = Atlas::white(), .solid = kWhole, .texels = {}});
+    return Source(Shown{.place = Atlas::white(), .solid = kWhole, .texels = {}, .opaque = true});
 }
 
 }  // namespace

@@ -260,6 +260,14 @@ void takeFinished() {
     }
 }
 
+bool isOpaque(const Pixels& pixels) {
+    constexpr int kStep = 4;           // a smaller gap would go unseen
+    for (int y = 0; y < pixels.height; y += kStep)
+        for (int x = 0; x < pixels.width; x += kStep)
+            if (pixels.at(x, y)[3] < 255) return false;
+    return true;
+}
+
 void place(Entry& entry, int level) {
     if (!entry.ready) fetch(entry);
     const Ready& ready = *entry.ready;
@@ -269,7 +277,8 @@ void place(Entry& entry, int level) {
         .place = Atlas::put(level ? shrunk(ready.pixels, by) : ready.pixels),
         .solid = {float(ready.left) / entry.pixels.x, 1 - (float(ready.top) + solid.y) / entry.pixels.y,
                   solid.x / entry.pixels.x, solid.y / entry.pixels.y},
-        .texels = solid / float(by)};
+        .texels = solid / float(by),
+        .opaque = isOpaque(ready.pixels)};
     takeFinished();                    // only now: it may drop the pixels of any other
 }
 

@@ -6,6 +6,7 @@ struct Shown {
     Atlas::Place place;
     Rect solid;                        // shares of the whole picture, y up
     Vec2 texels;                       // of `solid` in the atlas
+    bool opaque = false;               // nothing behind it is seen
 };
 // `width`, `height`: pixels that the whole picture covers on the screen; a much smaller one is drawn from a shrunk copy.
 const Shown& shownOf(const Picture& picture, float width, float height);

@@ -49,6 +49,18 @@ TEST_F(BatchTest, AnOutlineStandsOutAroundThePicture) {
     EXPECT_EQ(at({-24, 10}), "black");
 }
 
+TEST_F(BatchTest, OnlyWhatFillsTheScreenSparesAllBehindIt) {
+    const Vec2 whole{320, 160};
+    struct Case { const char* what; Vec2 size; Paint look; int drawn; };
+    for (const Case& c : {Case{"whole", whole, {}, 1}, Case{"see-through", whole, {.tint = {1, 1, 1, 0.9f}}, 2}, Case{"as light", whole, {.add = true}, 2},
+                          Case{"a border is left", whole - Vec2{4, 0}, {}, 2}}) {
+        SCOPED_TRACE(c.what);
+        paint = [&](Batch& b) { b.picture(Picture("four"), {}, kSize); b.picture(Picture("four"), {}, c.size, kMiddle, c.look); };
+        draw();
+        EXPECT_EQ(Screen::batch().pictures(), c.drawn);
+    }
+}
+
 TEST_F(BatchTest, AllOfAFrameIsOneDrawCallAndWhatIsOutsideCostsNothing) {
     paint = [](Batch& b) {
         for (int i = 0; i < 50; ++i) b.picture(Picture("four"), Affine::of({float(i), 0}, float(i), {1, 1}), kSize, kMiddle, {.dissolve = 0.3f, .add = i % 2 == 1});
