@@ -3,12 +3,23 @@
 #include "config/Skills.h"
 #include "core/widgets/Features.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "equipment/Draws.h"
 #include "events/ShopCtrl.h"
+#include "events/taskCtrl.h"
+#include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
+#include "hub/HubFeatures.h"
+#include "online/web/Mail.h"
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
+#include "sect/techniques/Techniques.h"
+#include "state/Player.h"
+#include "state/service/Accrual.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Daily.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponRules.h"
 
@@ -20,35 +31,76 @@ bool holdsRealmPill() {
 
 static bool hasIdlePet() { return !game.petData.index && !ownedPets().empty(); }
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
+static bool canWearArt() { return techniques::canWearMore(); }
+static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
-
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
+// ---- Gifts, which he only has to fetch
+
+static bool canJoinSect() { return isCleared(game, 5) && sect::guide::welcomes(); }
+static bool chestsWait() { return presentsWait(game); }
+static bool mailWaits() { return serverMail.giftsWait(); }
+static bool canExplore() { return isCleared(game, 3) && Draws::secondsToExplore() == 0; }
+static bool salaryWaits() { return sect::own() > 0 && sect::own() != sect::kImmortals && !sect::guide::runs() && sect::salaryWaits(); }
+static bool pillsWait() {
+    int furnace = 1;
+    while (furnace <= kFurnaces && !brewIn(furnace).finished()) ++furnace;
+    return furnace <= kFurnaces;
+}
+
 // What helps most comes first.
+static constexpr Advice kAdvice[] = {
+    {canBreak, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
+    {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
+    {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
+    {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
+    {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",
+     "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel helps"},
+    {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
+    {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},
+    {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
+    {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
+     "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
+     "selectStagePanel red,selectStagePanel stageAward/btn,selectStagePanel get", true},
+    {taskCtrl::canGetRewardTask, Wish::Victory, "任务", "先领任务奖励", "HeroPanel btnTask,taskPanel btnOneKey", true},
+    {taskCtrl::canGetRewardChengJiu, Wish::Victory, "成就", "先领成就奖励", "HeroPanel btnTask,taskPanel tab2,listChengJiu btnClaim", true},
+    {mailWaits, Wish::Victory, "邮件", "先收邮件里的赠礼", "HeroPanel btnMail,MailPanel btnClose,MailPanel mark,MailPanel btnDoing", true},
+    {signInWaits, Wish::Victory, "签到", "先签到", "HeroPanel btnQianDao,PanelQianDao btnQianDao,PanelQianDaoMonth btnQianDao", true},
+    {salaryWaits, Wish::Victory, "俸禄", "先领宗门俸禄", "HeroPanel btnZongMeng,ZMPanel btnGongFeng", true},
+    {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
+    {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
+    {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，伤害或气血便涨", "先观一次星",
+     "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
+    {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
+    {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
+     "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel btnDo"},
+    {canShop, Wish::Victory, "灵石有余，回山去“坊市”看看，或有神兵与锻造符", "先去坊市看看", "HeroPanel btnShop,shopPanel helps"},
+    {anyMarkWaits, Wish::Victory, "山上还有红点未看，那里的好处领了再来", "", ""},  // whatever has no line of its own
+};
+
 const Advice* bestAdvice(Wish wish) {
-    static constexpr Advice kAdvice[] = {
-        {canBreak, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
-        {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
-        {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
-        {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
-        {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，伤害或气血便涨", "先观一次星",
-         "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
-        {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
-        {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
-         "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel btnDo"},
-        {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},
-        {canShop, Wish::Victory, "灵石有余，回山去“坊市”看看，或有神兵与锻造符", "先去坊市看看", "HeroPanel btnShop,shopPanel helps"},
-    };
     for (const Advice& advice : kAdvice)
         if (advice.from <= wish && advice.holds()) return &advice;
     return nullptr;
 }
 
+// The most that a line holds; the others' turn comes.
+static std::string waitingGifts() {
+    constexpr int kMost = 4;
+    std::string names;
+    int named = 0;
+    for (const Advice& advice : kAdvice)
+        if (advice.isGift && advice.holds() && named++ < kMost) names += (names.empty() ? "" : "、") + std::string(advice.words);
+    return "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
+}
+
 std::string adviceAfterLoss() {
     constexpr int kHasEarlierOnes = 3; // stages
-    if (const Advice* best = bestAdvice(Wish::Victory)) return std::string(best->words);
+    if (const Advice* best = bestAdvice(Wish::Victory)) return best->isGift ? waitingGifts() : std::string(best->words);
+    if (const std::string rest = restToNextRealm(game); !rest.empty()) return rest;
     return isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来";
 }
 

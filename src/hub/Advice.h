@@ -9,7 +9,8 @@ enum class Wish : uint8_t { Any, Realm, Victory };     // each is also helped by
 struct Advice {
     bool (*holds)();                   // he can do it just now
     Wish from;
-    std::string_view words, first, way;  // in the window of a lost battle; what the hand says of it
+    std::string_view words, first, way;  // in the window of a lost battle; what the hand says of it; empty: it doesn't lead there
+    bool isGift = false;               // waits at home for nothing; `words` names it
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 std::string adviceAfterLoss();

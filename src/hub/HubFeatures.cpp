@@ -195,12 +195,6 @@ constexpr Feature kFeatures[] = {
 
 // ---- Red dots -------------------------------------------------------------------------------------------------------------
 
-bool presentsWaitOnAnyPage() {
-    for (int page = 1; page <= kPages; ++page)
-        if (presentsWait(game, page)) return true;
-    return false;
-}
-
 List<HomeMark>& allMarks() {
     static List<HomeMark> marks;
     return marks;
@@ -208,8 +202,8 @@ List<HomeMark>& allMarks() {
 
 const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
-    {"btnQianDao", [] { return game.qiandaoNum < kFirstSignIns ? canQianDao() : canQianDaoMonth(); }},
-    {"btnAttack", presentsWaitOnAnyPage},
+    {"btnQianDao", signInWaits},
+    {"btnAttack", [] { return presentsWait(game); }},
     {"btnZongMeng", sect::guide::somethingWaits},
     {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
@@ -223,6 +217,13 @@ HomeMarks::HomeMarks(std::initializer_list<HomeMark> marks) {
     for (const HomeMark& one : marks) allMarks().add(one);
 }
 std::span<const HomeMark> homeMarks() { return allMarks(); }
+
+bool anyMarkWaits() {
+    const auto isThere = [](const Feature& feature) { return (!feature.there || feature.there(game)) && (!feature.event || OpenEvent::daysLeft.has(feature.event)); };
+    return std::ranges::any_of(homeMarks(), [&](const HomeMark& mark) {
+        return mark.waits() && isThere(*std::ranges::find(kFeatures, mark.button, &Feature::button));
+    });
+}
 
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {
     const bool hero = !game.curHero || isHerounLock(game, game.curHero->id), treasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);

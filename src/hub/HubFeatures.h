@@ -34,6 +34,7 @@ struct HomeMarks {
     HomeMarks(std::initializer_list<HomeMark> marks);
 };
 std::span<const HomeMark> homeMarks();
+bool anyMarkWaits();                                   // on a button that is there
 
 // Why it can't be opened just now; empty: it can. `missing` gets the button that buys what is missing.
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing = nullptr);

@@ -79,7 +79,7 @@ Lead nextLead(bool helps) {
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     const bool mayHelp = helps && (task->type == Asks::Stage || !canBeDone(*task));
     const Advice* help = mayHelp ? helpBefore(*task) : nullptr;
-    return help ? Lead{help->way, help->first} : leadOf(*task);
+    return help && !help->way.empty() ? Lead{help->way, help->first} : leadOf(*task);
 }
 
 static bool isMet(const GameRuning& game, const yindao& task) {

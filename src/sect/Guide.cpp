@@ -94,6 +94,8 @@ bool runs() { return step() >= 1 && step() < kDone; }
 Shared<npcInfo> leader() { return npcCtrl::getNpc(game.zongMenData.guidNpcOnlyId); }
 bool leads(const npcInfo& npc) { return runs() && npc.id == game.zongMenData.guidNpcOnlyId; }
 
+bool welcomes() { return own() < 1 && game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty(); }
+
 void begin() {
     const bool starts = game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty();
     if (own() < 1 || (!starts && !runs())) return;
@@ -108,7 +110,7 @@ void countDonation() {
 }
 
 bool somethingWaits() {
-    if (own() < 1) return false;
+    if (own() < 1) return welcomes();
     if (techniques::trainingWaits()) return true;
     return runs() ? current().met : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits());
 }

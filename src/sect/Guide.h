@@ -7,11 +7,12 @@ namespace sect::guide {
 constexpr int kDone = 6;
 int step();                                            // 0: there is no guide, and never will be for one who had a sect art first
 bool runs();
+bool welcomes();                                       // who joins a sect now gets her first gift
 void begin();                                          // when the sect is entered: starts it, or brings the guide along
 Shared<npcInfo> leader();
 bool leads(const npcInfo& npc);
 void countDonation();
-bool somethingWaits();                                 // for him in the sect, for nothing: hers, pay, or what he has finished
+bool somethingWaits();                                 // for him in the sect, for nothing: hers, pay, what he has finished, or what he gets for joining one
 
 struct Step {
     std::string words, progress, reward;

@@ -13,11 +13,14 @@
 #include "core/pure/Packed.h"
 #include "engine/object/Templates.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "events/taskCtrl.h"
 #include "engine/object/Time.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Daily.h"
 #include "state/service/Owed.h"
+#include "state/service/StageRules.h"
 
 class Result : public BattleFixture {
 protected:
@@ -64,12 +67,21 @@ TEST_F(Result, AnEarlierStageOpensNothing) {
     EXPECT_EQ(game.selectStageID, 3);
 }
 
+static void fetchGifts() {
+    for (int stage = 1; stage < game.curStageID; ++stage) takeChest(game, stage);
+    for (const auto kind : {taskCtrl::Kind::Daily, taskCtrl::Kind::Achievement})
+        while (taskCtrl::claimAll(kind) > 0) {}
+    QianDao();
+    game.dicZhuangBei = {};
+    game.gas = game.money = 0;
+}
+
 // What helps most comes first.
 TEST_F(Result, ALossTellsWhatWouldHelp) {
     constexpr int kPill = 55101, kSword = 1001;
     struct Case { const char* button; void (*get)(); };
-    for (const Case& c : {Case{"再来", [] { game.gas = game.money = 0; }}, Case{"丹药", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}, Case{"观星", [] { game.money = 2000; }},
-                          Case{"装备", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { game.gas = 1000; }}}) {
+    for (const Case& c : {Case{"关卡宝箱、任务、成就、签到", [] { game.gas = game.money = 0; }}, Case{"修为便圆满", fetchGifts}, Case{"观星", [] { game.money = 2000; }},
+                          Case{"丹药", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}, Case{"装备", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { game.gas = 1000; }}}) {
         SCOPED_TRACE(c.button);
         c.get();
         fight().winUI->activate(false);

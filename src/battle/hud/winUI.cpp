@@ -25,6 +25,7 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/service/Accrual.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
@@ -108,24 +109,29 @@ void winUI::Init(bool won, int gained) {
     btnB->object().activate(!isWin || more > 0);
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
-    dress();
+    dress(tips);
     if (isWin) tellWin();
     else tellLoss();
     if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "首通奖励已备好：到地图上领取此关的宝箱";
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
-static const char* nothingFound(bool won, int stage) {
+// Of a loss: what it has brought all the same, and what the first face has not told.
+static std::string nothingFound(bool won, int stage, const std::string& told) {
+    constexpr int kHasEarlierOnes = 3; // stages
     if (won) return "妖氛已靖，且回山门歇息";
-    return stage == kEndlessRoad ? "铜钱已收入囊中，且回山门歇息" : "此行别无所得，且回山门歇息";
+    if (stage == kEndlessRoad) return "铜钱已收入囊中，且回山门歇息";
+    const std::string rest = restToNextRealm(game), brought = game.getMoneyCount > 0 ? "铜钱已入囊中，" : "";
+    const bool mayGoBack = told == rest && isCleared(game, kHasEarlierOnes);
+    return brought + "斩妖之数记入任务与成就\n" + (mayGoBack ? "等不及，便回前几关攒些铜钱材料" : rest.empty() || told == rest ? "且回山门，变强再来" : rest);
 }
 
 // Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
-void winUI::dress() {
+void winUI::dress(const std::string& tips) {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
-    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id));
+    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id, tips));
     if (isWin) AudioManager::playUISound("win", false, 2);
 }
 

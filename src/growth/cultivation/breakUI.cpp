@@ -120,13 +120,11 @@ struct breakUI : Component {
 
     // ---- What it shows
 
-    static int gainPerSecond() { return getJuLingZhengAddPerSecond(game) + curRealm().CultivationSpeed / 60; }
-
     // To a beginner copper brings no more than a few seconds' patience.
     static std::string hintOfBuying() {
         if (canBreak()) return "多修的，带入下一境";
         if (game.lv >= kTopRealm) return {};
-        return "约抵静修" + to_string(curRealm().money / std::max(1, gainPerSecond())) + "秒，可按住";
+        return "约抵静修" + to_string(curRealm().money / std::max(1, cultivationPerSecond(game))) + "秒，可按住";
     }
 
     static float share() { return float(game.gas) / float(curRealm().exp); }
@@ -136,7 +134,7 @@ struct breakUI : Component {
         initCharInfo(chinfo);
         txtLVname->set(realm.name);
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
-        txtGasSpeed->set("修为+" + to_string(gainPerSecond()) + "/秒");
+        txtGasSpeed->set("修为+" + to_string(cultivationPerSecond(game)) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
         gain = gainOfNextRealm();
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);

@@ -62,7 +62,7 @@ void mailPanel::list() {
         letter.tint = serverMail.isReaded(id) ? kRead : Colour{1, 1, 1, 1};
         cell->find("ImageGot")->activate(!mail.gifts.empty());
         cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "img_item_icon_99001");
-        cell->find("mark")->activate(serverMail.giftsWait(id));
+        cell->findBelow("mark")->activate(serverMail.giftsWait(id));
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
             changeToOneMailPage();                     // its words are here already; the server only marks it as read

@@ -73,6 +73,7 @@ struct Help {
     const char* gifts;                 // commands
 };
 const List<Help> kHelps{
+    {"邮件", ""},                      // first: the server sends them once
     {"“突破”，境界", "set gas 150"},
     {"装备没穿", "piece 1001 1"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
@@ -82,15 +83,27 @@ const List<Help> kHelps{
     {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
     {"坊市", "set curStageID 4;set lingshi 400"},
     {"“观星”", "set money 20000"},
+    {"功法", "set zongMenData.dicShentong.40102 1"},
+    {"“命座”", "give 81 99"},
+    {"入宗之礼", "set curStageID 6"},
+    {"关卡宝箱", ""},
+    {"任务", "set todayKill 9999"},
+    {"成就", "set totalKill 9999"},
+    {"签到", ""},
+    {"俸禄", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6"},
+    {"炼成的丹药", "set danyaoSys.Making.1.danfangid 55101;set danyaoSys.Making.1.danyaoNum 1"},
+    {"免费探索", "set curStageID 4"},
 };
 
 void tryHelp(const std::string& id) {
-    constexpr int kMostTaps = 60, kFirstStage = 3, kThirdStage = 7;             // tasks that need none of them
+    constexpr int kMostTaps = 60, kFirstStage = 3, kEighthStage = 13;           // tasks that need none of them
     const Help& help = kHelps[number(id) - 1];
     stand(kFirstStage);
-    game.danyaoSys.curYinDaoId = kThirdStage;
+    game.danyaoSys.curYinDaoId = kEighthStage;
     game.curStageID = 3, game.gas = game.money = 0;
-    for (const std::string& gift : text::split(help.gifts, ';')) Player::run(gift);
+    for (const std::string& gift : text::split(help.gifts, ';'))
+        if (!gift.empty()) Player::run(gift);
+    saveData();
     features.lostLast = true;
     Player::run("home");
     const auto named = [&help] { return adviceAfterLoss().find(help.words) != std::string::npos; };

@@ -2,6 +2,7 @@
 #include "core/widgets/Pickers.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/Pointer.h"
+#include "hub/Advice.h"
 #include "hub/HubFeatures.h"
 #include "play/check/Walk.h"
 
@@ -72,6 +73,7 @@ void tryMark(const std::string& name) {
     }
     if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
     const bool marked = isMarked(button);
+    if (marked && !bestAdvice(Wish::Victory)) throw Failure("is marked, and the window of a lost battle names nothing to be had");
     const std::string scene = Scene::name();
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);

@@ -189,7 +189,8 @@ Outcome goOn(const Kind& kind, bool earns = false, bool revives = false) {
     const int stage = std::clamp(game.curStageID - (earns ? kBack : 0), 1, kLastStage);
     if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
     Outcome outcome = fightOnce(kind, revives);
-    outcome.helpless = !outcome.won && !bestAdvice(Wish::Victory);
+    const Advice* best = bestAdvice(Wish::Victory);
+    outcome.helpless = !outcome.won && (!best || best->way.empty());
     if (kind.guided) heed(outcome.advice);
     return outcome;
 }

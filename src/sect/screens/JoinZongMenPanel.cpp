@@ -1,5 +1,6 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
+#include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
@@ -63,6 +64,8 @@ struct JoinZongMenPanel : Component {
 
     void made() override {
         btnJoin->pressableIf([] { return sect::own() < 1; }).onTap([this] { askToJoin(); });
+        nodeBelow(*ZMListPanel, "welcome").need<Image>().visibleIf(sect::guide::welcomes);
+        partOf<RedDot>(btnJoin->object(), "mark").visibleIf(sect::guide::welcomes);
         btnCangJingGe->onTap([this] { showLibrary(curSelZMId); });
         btnXianjie->onTap([this] { listPanelXianjie->activate(true); });
         btnXianjieInfo->onTap([this] { selectZongMeng(sect::kImmortals); });

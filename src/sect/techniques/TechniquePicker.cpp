@@ -121,8 +121,13 @@ struct selecGongFaPanel : Component {
     void listTechniques() {
         listContent->rewind();
         listContent->fill<equipShenTongRander>(techniques::learntOf(kind(), buttonSelectType->chosen()),
-                                               [](equipShenTongRander& cell, const Technique& art) { cell.Init(art); },
+                                               [this](equipShenTongRander& cell, const Technique& art) { showRow(cell, art); },
                                                [this](const Technique& art) { showTips(art); });
+    }
+
+    void showRow(equipShenTongRander& cell, const Technique& art) {
+        cell.Init(art);
+        partOf<RedDot>(cell.object(), "helps").visibleIf([this, art] { return !trains() && art.id != chosen.id && techniques::fits(art); });
     }
 
     void listMadeTalismans() {

@@ -78,6 +78,19 @@ int getJuLingZhengAddPerSecond(const GameRuning& game) {
     return sum;
 }
 
+int cultivationPerSecond(const GameRuning& game) {
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
+}
+
+std::string restToNextRealm(const GameRuning& game) {
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    const int speed = cultivationPerSecond(game);
+    if (!realm || !SD::break_Dic.has(game.lv + 1) || game.gas >= realm->exp || speed < 1) return {};
+    const int64_t minutes = (realm->exp - game.gas) / speed / 60 + 1;
+    return minutes > getMaxLiXianMinute(game) ? std::string() : "歇上约" + DatetimeHelper::HumanizeTimeString(minutes * 60) + "，修为便圆满；突破后再来，胜算更大";
+}
+
 void accrueDisciples(GameRuning& game, double from, int seconds) {
     for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
         for (const Shared<npcInfo>& one : *all) one->gas += fromPills(one->eating, from, seconds);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 struct GameRuning;
 
 // Cultivation and stamina grow with the time on the clock, also while the game is closed, up to a cap.
@@ -8,5 +10,7 @@ int getTiliCD(const GameRuning& game);                 // ms for one point of st
 int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
 int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
+int cultivationPerSecond(const GameRuning& game);      // what his pills bring aside
+std::string restToNextRealm(const GameRuning& game);   // how long until he can break through; empty: now, never, or after more than a stay away
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too

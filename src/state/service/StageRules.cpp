@@ -70,6 +70,12 @@ bool presentsWait(const GameRuning& game, int mapid) {
     return canGetStageReward(game, mapid);
 }
 
+bool presentsWait(const GameRuning& game) {
+    int page = 1;
+    while (page <= kPages && !presentsWait(game, page)) ++page;
+    return page <= kPages;
+}
+
 bool onGet(GameRuning& game, int id) {
     const StageReward& row = SD::StageReward_Dic.at(id);
     if (!isDue(game, row) || hasGotStageReward(game, row.stage)) return false;

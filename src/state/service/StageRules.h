@@ -32,6 +32,7 @@ bool canGetStageReward(const GameRuning& game, int mapid);
 int nextStageAward(const GameRuning& game, int mapid);  // stages still to clear for the next one; 0 = none left
 bool onGet(GameRuning& game, int id);                  // false: not due, or taken before
 bool presentsWait(const GameRuning& game, int mapid);  // chests of its stages too
+bool presentsWait(const GameRuning& game);             // on any page
 
 std::string treasureAfter(int stage);                  // by name, that battles offer once it is cleared; empty: none
 int firstStageOf(const entries& perk);                 // from which battles offer it and all that it needs; 0: always
