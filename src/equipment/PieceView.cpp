@@ -71,6 +71,22 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
     return Helper::getColorName("　升级后再 +" + text::plain(float(gain)), "#7FD3BC");
 }
 
+// What wearing it would change: why a red dot marks it, and others not.
+std::string comparedToWorn(const Piece& piece) {
+    const List<Piece> worn = wornPieces();
+    const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
+    if (other == worn.end()) return "此处还空着";
+    if (*other == piece) return {};
+    std::string changes;
+    const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
+        const std::string amount = text::format(std::abs(by), "0.#");
+        if (amount != "0") changes += (changes.empty() ? "" : "，") + Helper::getColorName((by < 0 ? less : more) + amount + unit, by < 0 ? "#FF9A84" : "#7FD3BC");
+    };
+    tell(piece->quality - (*other)->quality, "高", "低", "品");
+    tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(*other), "多", "少", "");
+    return changes.empty() ? "与身上的相当" : "比身上的" + changes;
+}
+
 }  // namespace
 
 void PieceView::made() {
@@ -97,6 +113,7 @@ void PieceView::freshCurSelectTips() {
     txtName->set(C::getQualityColor(ZhuangBeiQuality(piece->quality), row.name, "#FFFFFF"));
     txtLevel->set("等级：" + std::to_string(piece->lv) + "/" + std::to_string(getLvLimite(piece)));
     txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + text::plain(getZhuangBeiMainAttr(piece)) + gainOfNextLevel(*piece));
+    txtCompared->set(comparedToWorn(piece));
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(0);

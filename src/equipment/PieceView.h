@@ -7,13 +7,13 @@
 class PieceView : public Component {
 public:
     Ref<zhuangBeiRander> cell;
-    Ref<Text> txtName, txtLevel, txtMainAttr, txtNote, upgradeNeedMoney, txtNeedCailiaoCount;
+    Ref<Text> txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount;
     Ref<Image> imgCailiao;
     Ref<TabBar> pages;                                 // effects by quality; set
     Ref<Object> listEntriesContent, view_taozhuang, root_taozhuang;
     Ref<Button> btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie;
     Ref<Object> imgHeCheng, imgFeiJian, imgJiangJi;    // the dialogs: merge, dismantle, downgrade
-    FIELDS(cell, txtName, txtLevel, txtMainAttr, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages, listEntriesContent,
+    FIELDS(cell, txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages, listEntriesContent,
            view_taozhuang, root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng,
            imgFeiJian, imgJiangJi)
 

@@ -1,5 +1,6 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
+#include "core/widgets/Reveal.h"
 #include "engine/base/Text.h"
 #include "equipment/PieceView.h"
 #include "equipment/Titles.h"
@@ -125,8 +126,21 @@ void zhuangBeiPanel::sortOtherwise() {
     showList();
 }
 
+// Shows what has risen: the materials are gone, and the list is long.
 void zhuangBeiPanel::mergeAll() {
+    const auto nextState = [](const Piece& piece) { return std::pair(getHechengEndQuality(piece), getHechengEndQuality2(piece)); };
+    Dict<int, std::pair<int, int>> before;
+    for (const Piece& piece : allPieces()) before[piece->onlyid] = nextState(piece);
     const int merges = oneKeyHeCheng();
     showAllZhuangBei();
-    showTips(merges > 0 ? "合成成功" : "已合成所有装备");
+    if (merges < 1) return showTips("已合成所有装备");
+    List<Piece> risen = sortedPieces(sort_quality);
+    std::erase_if(risen, [&](const Piece& piece) { return nextState(piece) == before.at(piece->onlyid); });
+    Reveal reveal{.title = "合成成功", .caption = std::to_string(before.count() - allPieces().count() + risen.count()) + "件合为" + std::to_string(risen.count()) + "件"};
+    for (const Piece& piece : risen) {
+        const Reveal::Tile tile = tileOfEquipment(piece->id, piece->quality);
+        if (!reveal.tiles.empty() && reveal.tiles.back().name == tile.name && reveal.tiles.back().quality == tile.quality) ++reveal.tiles.back().count;
+        else reveal.tiles.add(tile);
+    }
+    showReveal(std::move(reveal));
 }

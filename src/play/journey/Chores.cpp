@@ -134,6 +134,7 @@ void dress() {
 static void tendEquipment() {
     if (!visit("btnZhuangBei")) return;
     follow({"btnOneKeyHeCheng", "ConfimPanel btnOK"});
+    readReceipts();
     wearBestOfAll();
     for (const Piece& piece : ZhuangBeiCtrl::wornPieces()) mergeByHand(piece);
     for (const Piece& piece : ZhuangBeiCtrl::wornPieces())
