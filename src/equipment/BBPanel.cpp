@@ -26,7 +26,10 @@ struct BBPanel : Component {
     }
 
     void fresh() {
-        list->fill<itemRander>(materials(), [](itemRander& tile, int item) { tile.init(item, game.dicCaiLiao.get(item, 0)); }, [this](int item) {
+        list->fill(materials(), [](Object& cell, int item) {
+            partOf<itemRander>(cell, "tile").init(item, game.dicCaiLiao.get(item, 0));
+            partOf<Text>(cell, "txtName").set(itemRow(item).name);
+        }, [this](int item) {
             const Item& row = itemRow(item);
             head->showItem(item);
             txtDesc->set(row.desc);

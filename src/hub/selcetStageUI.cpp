@@ -15,6 +15,7 @@
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
+#include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "hub/GuideHand.h"
 #include "state/Counters.h"
@@ -121,6 +122,15 @@ void StageRoad::drawOn(Batch& batch, const Affine& at, Vec2, const Paint& inheri
 
 int selcetStageUI::getMapNum() const { return int(std::size(strMapPointPostion)); }
 
+// For who has cleared all: none is marked.
+static std::string beyondTheRoad() {
+    const stage& last = SD::stage_Dic.at(kLastStage);
+    const std::string next = game.danyaoSys.curSoarStep == kTrials ? "你已飞升，仙界的道法在玉虚宫"
+                             : canSoar() ? "下一程是飞升试炼，从山门的“突破”前往"
+                                         : "下一程是飞升试炼，修到" + SD::break_Dic.at(kSoaringRealm).name + "开放";
+    return std::to_string(kLastStage) + "关已尽数通过\n" + next + "\n出战重走“" + last.stageName + "”，也可另点一关";
+}
+
 void selcetStageUI::made() {
     const auto cleared = [](int stage) { return [stage] { return isCleared(game, stage); }; };
     for (int i = 0; i < kPageStages; ++i) {
@@ -140,6 +150,9 @@ void selcetStageUI::made() {
         const stage& row = SD::stage_Dic.at(std::min(curLookStageID, kLastStage));
         return "出战仍去“" + row.stageName + "”第" + row.name + "关";
     });
+    Object& end = *object().findBelow("end");
+    end.need<Image>().visibleIf([this] { return curLookStageID > kLastStage; });
+    end.find("words")->need<Text>().shows(beyondTheRoad);
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
     const auto waitsOn = [](int first, int last) {

@@ -37,9 +37,9 @@ public:
     Ref<ListView> bosses;
     Ref<Image> backdrop;
     Ref<BossStand> boss;
-    Ref<Object> listcontent, shenYuRule_ui;            // the rewards; the fourth page's rules
+    Ref<Object> listcontent, shenYuRule_ui, others;    // the rewards; the fourth page's rules; for who has outgrown this beast
     Ref<Text> todayTimes;
-    FIELDS_AFTER(RankedScreen, tabs, bosses, backdrop, boss, listcontent, shenYuRule_ui, todayTimes)
+    FIELDS_AFTER(RankedScreen, tabs, bosses, backdrop, boss, listcontent, shenYuRule_ui, others, todayTimes)
     static void messages(auto&& on) { on("cameBack", &copyMapPanel::cameBack); }
 
     void made() override {
@@ -79,6 +79,7 @@ private:
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
         btnAttack->object().activate(!outgrown);
+        others->activate(outgrown);
         btnPost->object().activate(best() > 0 && mayPost(copyMapId, game.lv));
         txtToday->set(outgrown ? "您的境界过高，请将机会留给后辈"
                       : best() < 1 ? "今日尚未挑战"
