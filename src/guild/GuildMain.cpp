@@ -1,7 +1,6 @@
 #include "guild/GuildScreens.h"
 #include "hub/HubFeatures.h"
 #include "modes/challenges/CoinShop.h"
-#include "online/web/GuildHunt.h"
 #include "state/service/CloudUpload.h"
 
 // The guild's main screen, and its shop.
@@ -18,14 +17,15 @@ std::string noticeInBrief() {
 
 bool hallWaits() { return !own().canSignIn || own().pendingCount > 0; }
 
-const HomeMarks marks{{"btn_guild", [] { return own().GuildID && hallWaits(); }, [](Component&) { askAgain(); }}};
+const HomeMarks marks{{"btn_guild", [] { return own().GuildID && (hallWaits() || waiting().quest || waiting().hunt); },
+                       [](Component&) { askWhatWaits(); }}};
 
 struct UI_Guild : GuildScreen<> {
     Ref<Button> btn_quest, btn_hall, btn_active, btn_shop;  // active: the hunt
     Ref<Text> text_guildName, text_guildLv, text_guildTip;
     Ref<Image> img_flag;
-    Ref<RedDot> hallMark;
-    FIELDS(btn_quest, btn_hall, btn_active, btn_shop, text_guildName, text_guildLv, text_guildTip, img_flag, hallMark)
+    Ref<RedDot> hallMark, questMark, huntMark;
+    FIELDS(btn_quest, btn_hall, btn_active, btn_shop, text_guildName, text_guildLv, text_guildTip, img_flag, hallMark, questMark, huntMark)
     static void messages(auto&& on) { on("Init", &UI_Guild::Init); }
 
     void made() override {
@@ -34,6 +34,8 @@ struct UI_Guild : GuildScreen<> {
         text_guildTip->shows(noticeInBrief);
         img_flag->shows([] { return flagPicture(own().GuildFlagIndex); });
         hallMark->visibleIf(hallWaits);
+        questMark->visibleIf([] { return waiting().quest; });
+        huntMark->visibleIf([] { return waiting().hunt; });
         btn_quest->onTap([this] { OnClickQuest(); });
         btn_hall->onTap([this] { openScreen("UI_GuildHall", this); });
         btn_active->onTap([this] { OnClickActive(); });
@@ -42,6 +44,7 @@ struct UI_Guild : GuildScreen<> {
     void Init(GuildData data) {
         own() = std::move(data);
     }
+    void follow() override { askWhatWaits(); }
     void OnClickQuest() {
         askToShow(*this, MyWebRequest::GetGuildQuestInfo, onData<GuildAllQuestData>([this](const auto& board) {
             init(openScreen("UI_GuildQuest", this), board);

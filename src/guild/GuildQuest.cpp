@@ -52,6 +52,7 @@ struct UI_GuildQuest : GuildScreen<> {
     PendingCall claiming;
 
     void Init(GuildAllQuestData board) {
+        waiting().hear(board);
         canAttack = board.canChallenge;
         questDatas = std::move(board.missionList);
         std::erase_if(questDatas, [](const GuildQuestData& quest) { return !SD::guildQuest_dic.has(quest.missionID); });
@@ -61,6 +62,12 @@ struct UI_GuildQuest : GuildScreen<> {
         refresh();
     }
     void cameBack() { openAgain(*this, "btn_quest"); }
+    void follow() override {
+        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, onData<GuildAllQuestData>([this](const auto& now) {
+            const bool isNews = now.canChallenge != canAttack || toJson(now.missionList) != toJson(questDatas);
+            if (isNews && !claiming) Init(now);
+        }));
+    }
     void refresh() {
         list->fill<UI_GuildQuestItem>(questDatas, [this](UI_GuildQuestItem& card, const GuildQuestData& quest) {
             card.Init(quest, canAttack);

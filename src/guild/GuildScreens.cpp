@@ -3,6 +3,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "engine/object/Tween.h"
+#include "modes/copy/CopyMapRules.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 #include <ranges>
@@ -26,6 +27,23 @@ void askAgain(std::function<void()> then) {
     });
 }
 
+void Waiting::hear(const GuildAllQuestData& board) {
+    quest = std::ranges::any_of(board.missionList, [](const GuildQuestData& one) { return one.isUnlocked && !one.isClaimed; });
+}
+
+Waiting& waiting() {
+    static Waiting rewards;
+    return rewards;
+}
+
+void askWhatWaits() {
+    askAgain([] {
+        if (!own().GuildID) return;
+        MyWebRequest::GetGuildQuestInfo(patientAsker(), own().GuildID, onData<GuildAllQuestData>([](const auto& board) { waiting().hear(board); }));
+        MyWebRequest::GetActiveStartStatus(patientAsker(), own().GuildID, onData<GuildActiveNetData>([](const auto& round) { waiting().hear(round); }));
+    });
+}
+
 DateTime serverDate() { return DatetimeHelper::GetDateTime(DatetimeHelper::GetUtcMilliseconds()); }
 
 void fadeIn(Object& panel, float seconds) {
@@ -44,7 +62,7 @@ void receive(const std::string& goods) {
         if (const int found = isCoin ? count : addFound(id, count); found > 0) came.add({id, found});
     }
     saveData();
-    showGetItem(Helper::packed(came));
+    if (!showPaidLater(came)) showGetItem(Helper::packed(came));
 }
 
 // A button that tells the rules, which stand in its template.

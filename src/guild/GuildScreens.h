@@ -1,8 +1,11 @@
 #pragma once
+#include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/data/FieldList.h"
+#include "engine/object/Time.h"
 #include "guild/GuildTexts.h"
 #include "online/web/Asking.h"
+#include "online/web/GuildHunt.h"
 #include "state/service/Rewards.h"
 
 // What the guild's screens share. They all show the one record, so a change to it is seen at once wherever it stands.
@@ -14,13 +17,31 @@ inline bool manages() { return own().playerPosition <= kDeputy; }
 inline bool leads() { return own().playerPosition == kLeader; }
 void askAgain(std::function<void()> then = {});        // reads the record anew; who is in no guild sees its screens close
 
-// Closes when the player is in no guild any more.
+// Rewards to be claimed, as the server last told it.
+struct Waiting {
+    bool quest = false, hunt = false;
+    void hear(const GuildAllQuestData& board);
+    void hear(const GuildActiveNetData& round) { hunt = round.pendingReward.has_value(); }
+};
+Waiting& waiting();
+void askWhatWaits();                                   // and the record, too
+
+// Closes when the player is in no guild any more. While it lies in front it follows what the others do.
 template <class Base = Component>
 struct GuildScreen : Base {
     void frame() override {
         Base::frame();
-        if (!own().GuildID) this->object().activate(false);
+        if (!own().GuildID) return this->object().activate(false);
+        if (Time::real() < looksAgainAt) return;
+        constexpr double kEvery = 10, kWhileCovered = 1;
+        const bool inFront = isInFront(this->object());
+        looksAgainAt = Time::real() + (inFront ? kEvery : kWhileCovered);
+        if (inFront) follow();
     }
+    virtual void follow() { askAgain(); }
+
+private:
+    double looksAgainAt = 0;
 };
 
 // Goes on after a success. A refusal is told, and the record read anew: the player may have lost his post or his place.

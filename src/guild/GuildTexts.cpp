@@ -37,7 +37,9 @@ std::string GetAction(const GuildLogData& entry) {
 }
 
 std::string huntStartText(DateTime start, DateTime now) {
-    const int64_t minutes = std::max<int64_t>(0, start.ms - now.ms) / 60'000, hours = minutes / 60;
+    constexpr int64_t kMinute = 60'000;
+    const int64_t minutes = (start.ms - now.ms + kMinute - 1) / kMinute, hours = minutes / 60;
+    if (start.ms <= now.ms) return "围猎即将开始";
     return hours < 24 ? to_string(hours) + "小时" + to_string(minutes % 60) + "分后开始围猎" : to_string(hours / 24) + "天后开始围猎";
 }
 

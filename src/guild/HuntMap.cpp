@@ -77,11 +77,12 @@ struct UI_GuildActiveAttack : Component {
     FIELDS(map, L_list, M_list, S_list, SS_list, btn_attack, btn_moreInfo, btn_stageRankInfo, btn_allRankInfo, text_hasTicketNum,
            text_stageName, text_myRank, img_difficulty, img_StageBoss, panel_info, panel_simpleRank, panel_detailsRank, root_rank,
            root_stageReward, root_formation)
-    static void messages(auto&& on) { on("Init", &UI_GuildActiveAttack::Init); }
+    static void messages(auto&& on) { on("Init", &UI_GuildActiveAttack::Init), on("follow", &UI_GuildActiveAttack::follow); }
     std::optional<GuildActiveStageBaseInfo> current;   // the panel, its buttons and the fight all go by this one
     bool isSimple = true;                              // the boss is shown, not the leading guilds
 
     void made() override {
+        text_hasTicketNum->shows([] { return std::to_string(hunt().currentTickets); });
         map->tapped.listen(*this, "bare", [this] { HideInfo(); });
         btn_moreInfo->onTap([this] { InitRankInfo(!isSimple); });
         btn_allRankInfo->onTap([this] { OnClickTotalRankInfo(*this); });
@@ -89,14 +90,20 @@ struct UI_GuildActiveAttack : Component {
         btn_attack->onTap([this] { OnClickStartAttack(*current); });
     }
     void Init() {
-        text_hasTicketNum->set(std::to_string(hunt().currentTickets));
         showSlots(*root_formation, false);
         choose({});
         panel_info->object().activate(false);
         InitRankInfo(true);
         InitStageInfo({});
-        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); };
-        askUntilHeard(*this, "fates", ask, onData<GuildActiveAllStageInfo>([this](const auto& all) { InitStageInfo(all.fates); }));
+        askUntilHeard(*this, "fates", [this](WebAction heard) { askFates(std::move(heard)); }, showFates());
+    }
+    void follow() {                    // what the guild arranged, and who leads now
+        showSlots(*root_formation, false);
+        askFates(showFates());
+    }
+    void askFates(WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); }
+    WebAction showFates() {
+        return onData<GuildActiveAllStageInfo>([this](const auto& all) { InitStageInfo(all.fates); });
     }
 
     // Points without a fate are hidden, fates without a point are left out.

@@ -75,6 +75,7 @@ struct UI_GuildActive : GuildScreen<> {
     }
     void Init(GuildActiveNetData activeNetData) {
         hunt() = std::move(activeNetData);
+        waiting().hear(hunt());
         claiming.forget();
         attack->activate(false);
         setting->activate(false);
@@ -84,6 +85,18 @@ struct UI_GuildActive : GuildScreen<> {
         else if (hunt().status == After) showPhase(*panel_after);
         else if (hunt().status == Reward && hunt().pendingReward) HandleReward(*hunt().pendingReward);
         else HandleBefore();
+    }
+    // The round goes on to its next phase by itself. What is being arranged or claimed is left alone.
+    void follow() override {
+        if (setting->active() || claiming) return;
+        MyWebRequest::GetActiveStartStatus(*this, own().GuildID, onData<GuildActiveNetData>([this](const auto& now) {
+            if (setting->active() || claiming) return;
+            if (now.status != hunt().status || now.roundID != hunt().roundID) return Init(now);
+            const bool rearranged = toJson(now.buffSummary) != toJson(hunt().buffSummary);
+            hunt() = now;
+            if (rearranged) showFormations();
+            if (attack->active()) attack->send("follow");
+        }));
     }
     void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }
 

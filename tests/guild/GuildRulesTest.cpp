@@ -16,6 +16,8 @@ TEST(GuildTexts, TellTimesAndDamage) {
     EXPECT_EQ(GetMemberStatus("2026-03-01 12:00:00", now), "已5天未登录");
     EXPECT_EQ(huntStartText(DateTime::of(2026, 3, 6, 6, 30), now), "5小时30分后开始围猎");
     EXPECT_EQ(huntStartText(DateTime::of(2026, 3, 7, 3), now), "1天后开始围猎");
+    EXPECT_EQ(huntStartText({now.ms + 1}, now), "0小时1分后开始围猎");
+    EXPECT_EQ(huntStartText(now, now), "围猎即将开始");
     EXPECT_EQ(GetTotalDamageInfo(3e9), "300000.0万");
     EXPECT_EQ(GetTotalDamageInfo(2e12), "20000.0亿");
 }

@@ -19,7 +19,7 @@ TEST_F(Dungeons, RoomStaminaComesBackInWholePeriodsAndNeverByAClockSetBack) {
         game.NPCData.lastZLDGTiliTick = Clock::utcNow() - c.hoursAgo * 3600000;
         rooms::creditStamina();
         EXPECT_EQ(game.NPCData.ZLDGTili, c.after);
-        EXPECT_NEAR(rooms::secondsToStamina(), c.secondsLeft, 1);
+        EXPECT_NEAR((rooms::nextStaminaAt() - Clock::utcNow()) / 1000, c.secondsLeft, 1);
     }
 }
 

@@ -49,7 +49,7 @@ std::string reportKill(Call& call) {
     own.questDay = dayOf(now());
     own.merit += kKillMerit;
     serve(guild, call.id(), Logged::quest, kKillExp);
-    return success();
+    return success("", GuildQuestCompleteResponse{{}, quest, std::to_string(kMerit) + ":" + std::to_string(kKillMerit)});
 }
 
 std::string drawn(const std::string& awards) {

@@ -143,7 +143,11 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
 }
 
 const Deal<> questFought("guildQuestFought", [](const std::string& reply) {
-    if (const auto answer = reply::record<GuildQuestCompleteResponse>(reply)) showTips(answer->error() ? answer->message : "战斗信息上传成功");
+    const auto answer = reply::record<GuildQuestCompleteResponse>(reply);
+    if (!answer) return;
+    showTips(answer->error() ? answer->message : "战斗信息上传成功");
+    const std::string merit = reply::rewards(answer->reward).value_or("");
+    if (!merit.empty()) showPaidLater(Helper::AnalyzeReward(merit));  // the server keeps it
 });
 
 void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
@@ -160,9 +164,8 @@ const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  //
     constexpr int kGoldBells = 90101;
     const auto parts = text::split(reply, '|');
     if (parts.count() != 2) return;
-    Object* result = Object::findInScene("Canvas/copyMapWinUI");
-    if (result && result->shown()) result->send("paidLater", ItemInfo{kGoldBells, toInt(text::number(parts[1]).value_or(0))});
-    else showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
+    if (!showPaidLater({{kGoldBells, toInt(text::number(parts[1]).value_or(0))}}))
+        showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
 void newYearStage(int stage) {
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
@@ -195,6 +198,13 @@ void soaringTrial(GameRuning& game, int trial, bool won, CopyMapReport& report) 
 }
 
 }  // namespace
+
+bool showPaidLater(const List<ItemInfo>& rewards) {
+    Object* result = Object::findInScene("Canvas/copyMapWinUI");
+    if (!result || !result->shown()) return false;
+    for (const ItemInfo& item : rewards) result->send("paidLater", item);
+    return true;
+}
 
 std::string shortDamage(double damage) {
     if (damage < kWan) return text::format(damage, "0");

@@ -34,6 +34,7 @@ struct CopyMapReport {
     bool dropsDue = false;             // a story fight won for the first time
     bool mourned = false;              // the sound of a loss
 };
+bool showPaidLater(const List<ItemInfo>& rewards);      // what a server granted after the battle, in its result; false: that is closed
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
 List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
 

@@ -26,7 +26,7 @@ void creditStamina() {
     saveNpcData(true);
 }
 
-int secondsToStamina() { return std::max(0, toInt(C::zldg_TILI_CD) - toInt(secondsCounted())); }
+double nextStaminaAt() { return std::min(game.NPCData.lastZLDGTiliTick, Clock::utcNow()) + double(C::zldg_TILI_CD) * 1000; }
 
 std::string realmGate(int lv) { return game.lv >= lv ? "" : "境界达到 " + dungeon::realmName(lv) + " 方可进入"; }
 

@@ -15,7 +15,7 @@ enum Thing { kCoins = 91000, kEscape, kLongHoe = 91003, kQuickRing, kHerb, kKey,
 
 // ---- Entering
 void creditStamina();                  // what has come back since; saves
-int secondsToStamina();
+double nextStaminaAt();                // UTC ms
 std::string gateOf(int difficulty);    // the refusal, or nothing
 std::string realmGate(int lv);
 std::string payEntry(int difficulty);  // the refusal; else a point of stamina is taken and saved

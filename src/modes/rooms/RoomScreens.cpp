@@ -1,6 +1,6 @@
 #include "core/SceneController.h"
-#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Readouts.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/rooms/RoomRules.h"
@@ -17,7 +17,8 @@ public:
     List<Ref<Button>> btnLv;
     Ref<Button> btnLeft, btnRight, btnEnter, btnHelper;
     Ref<Object> ImageHelper, finds;
-    Ref<Text> txtTili, txtTiLiCD, txtLv;
+    Ref<Text> txtTili, txtLv;
+    Ref<Countdown> txtTiLiCD;
     FIELDS(btnLv, btnLeft, btnRight, btnEnter, btnHelper, ImageHelper, finds, txtTili, txtTiLiCD, txtLv)
 
     void made() override {
@@ -30,7 +31,7 @@ public:
         btnHelper->onTap([this] { ImageHelper->activate(true); });
         btnEnter->onTap([this] { go(); });
         txtTili->shows([] { return "体力 " + std::to_string(game.NPCData.ZLDGTili) + " / 4"; });
-        txtTiLiCD->shows([] { return game.NPCData.ZLDGTili < kMostStamina ? DatetimeHelper::sec_to_hms(secondsToStamina()) + "后回复1体力" : ""; });
+        txtTiLiCD->endsAt(nextStaminaAt).onOver(creditStamina).visibleIf([] { return game.NPCData.ZLDGTili < kMostStamina; });
     }
     void shown() override {
         creditStamina();

@@ -112,7 +112,7 @@ int lianjiPanel::getMaxHP() {
 }
 
 void lianjiPanel::made() {
-    button("btnClose").onTap([this] { back(); });
+    button("btnClose").onTap([this] { object().need<Window>().close(); });
     button("JoinRoom").onTap([this] { online([this] { findRooms(); }); });
     button("CreateRoom").onTap([this] { online([this] { showPage(createRoom); }); });
     txtConnection->shows(connectionText);
@@ -150,7 +150,7 @@ void lianjiPanel::online(std::function<void()> then) {
 }
 
 void lianjiPanel::shown() {
-    leaving = entering = false;
+    entering = false;
     onceOnline = {};
     members.clear();
     showPage(selectNandu);
@@ -162,8 +162,7 @@ void lianjiPanel::shown() {
     listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
     listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
     listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
-    listen(client().OnLeaveRoomed, [this] { if (leaving) object().need<Window>().close(); });
-    listen(client().OnBattleStarted, [this](BossInfo boss) { if (!leaving) enterBattle(boss); });
+    listen(client().OnBattleStarted, [this](BossInfo boss) { enterBattle(boss); });
     listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss); });
     listen(network().OnMessageReceived, [this](const std::string&) { heard(); });
     listen(network().OnConnected, [this] {
@@ -185,20 +184,13 @@ Task lianjiPanel::tellLostSeat() {
     if (!entering && net_sync::lostSeat()) showTips("先前的战斗已经结束");
 }
 
-// Closed by other means than its button, it leaves no seat behind.
+// However it closes it leaves no seat behind, not even one that the server has not confirmed yet.
 void lianjiPanel::hidden() {
-    if (!entering && !leaving && GameManager::instance && client().IsInRoom()) client().LeaveRoom();
+    if (!entering && !selectNandu->active() && GameManager::instance && network().IsConnected()) client().LeaveRoom();
 }
 
 void lianjiPanel::showPage(const Ref<Object>& page) {
     for (const Ref<Object>& each : {selectNandu, createRoom, FindRoom, enterRoom, inputPassword}) each->activate(each.get() == page.get());
-}
-
-// A second tap does not wait for a server that is silent.
-void lianjiPanel::back() {
-    if (leaving || selectNandu->active() || !network().IsConnected()) return object().need<Window>().close();
-    leaving = true;
-    client().LeaveRoom();
 }
 
 void lianjiPanel::enterBattle(const BossInfo& boss) { entering = net_sync::enterBattle(boss); }

@@ -39,7 +39,6 @@ private:
     void heard();
     void online(std::function<void()> then);           // at once, or when the server is reached
     void showPage(const Ref<Object>& page);
-    void back();
     Task tellLostSeat();
     void enterBattle(const GameModels::BossInfo& boss);
 
@@ -57,5 +56,5 @@ private:
     List<GameModels::PlayerInfo> members;              // one for each row
     std::function<void(const std::string&)> waiting;   // for the server's next word
     std::function<void()> onceOnline;
-    bool leaving = false, entering = false;            // waits for the server's word to close; goes into the battle
+    bool entering = false;                             // goes into the battle
 };

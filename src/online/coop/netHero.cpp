@@ -65,6 +65,13 @@ void netHero::hideBloodSlider() {
     if (bloodSlider) bloodSlider->object().activate(false);
 }
 
+void netHero::setAway(bool away) {
+    constexpr Colour kPresent{1, 1, 1, 1}, kShade{0.5f, 0.55f, 0.6f, 0.5f};
+    if (characteAnimation) characteAnimation->paint.tint = away ? kShade : kPresent;
+    if (bloodSlider) bloodSlider->object().activate(!away);
+    if (away) pose("stand");
+}
+
 void netHero::moveTo(float x, float y, float dir) {
     if (x <= CoopRoom::kStopped.x && y <= CoopRoom::kStopped.y) return pose("stand");
     const bool moved = (Vec2{x, y} - object().position()).length() > 0.001f;
@@ -101,15 +108,19 @@ void netHero::hidden() {
 
 // A member's row in the battle: face, name, damage total, and the master's mark.
 struct netHeroRander : Component {
-    Ref<Image> icon, fangzhu;
+    Ref<Image> icon, fangzhu, away;
     Ref<Text> nickname, ReduceHP;
-    FIELDS(icon, fangzhu, nickname, ReduceHP)
+    FIELDS(icon, fangzhu, away, nickname, ReduceHP)
     static void messages(auto&& on) { on("init", &netHeroRander::init); }
 
     void init(CoopRoom::Member member) {
         nickname->set(shownName(member.nickname));
         icon->shows([face = SD::hero_Dic.at(member.hero).icon] { return face; });
         fangzhu->visibleIf([id = member.openid] { return game.team.isMaster(id); });
+        away->visibleIf([id = member.openid] {
+            const teamHero* one = game.team.getMember(id);
+            return one && one->isDisConnected;
+        });
         ReduceHP->shows([id = member.openid] { return game.fightCtrl ? game.fightCtrl->topUI->dicNetHeroDamage.get(id, "0") : "0"; });
     }
 };

@@ -14,6 +14,7 @@ public:
     void freshHPSlider();
     void hideBloodSlider();
     void moveTo(float x, float y, float dir);
+    void setAway(bool away);                           // a shade, without hit points, until he is back
     void toNetWorkRelive(int rebotime, int maxHP);     // unless a countdown runs
     bool isReviving() const { return bool(reliveNumberUI); }
 

@@ -80,7 +80,11 @@ public:
     }
 
     void made() override {
-        client().OnBattleDataSynced.listen(*this, "sync", [this](sync_data sync) { if (now.fight) net_sync::deal_network_sync(sync); });
+        client().OnBattleDataSynced.listen(*this, "sync", [this](sync_data sync) {
+            if (!now.fight) return;
+            noteVoice(sync.fromUID);
+            net_sync::deal_network_sync(sync);
+        });
         client().OnDamageUpdated.listen(*this, "damage", [this](DamageData data) { now.damage = std::move(data), now.damageShown = false; });
         client().OnBattleEnded.listen(*this, "won", [this](BattleResult) { decide(Outcome::Won); });
         client().onPlayerRemoved.listen(*this, "left", [this](playerRemoveData member) { deleteMember(member.openid); });
@@ -104,6 +108,7 @@ public:
         if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(true);
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
+        isStalled() ? tellOfWaiting() : watchPartner();
     }
 
     int bossStage() const override { return now.placed && !now.fight ? 0 : now.stage; }
@@ -116,6 +121,7 @@ public:
         FightCtrl& fight = *game.fightCtrl;
         now.fight = game.fightCtrl;
         now.placed = true;
+        now.echoedAt = now.partnerAt = Time::real() + kLoading;
         fight.topUI->showNetHeroUI();
         game.team.setMemberGameObject(me(), fight.player);
         const teamHero* partner = game.team.getMember(game.team.getNetWorkHeroUid());
@@ -160,21 +166,45 @@ public:
 
 private:
     enum class Outcome { Open, Won, CutOff };
+    static constexpr double kSilence = 3, kLoading = 10;   // s
 
     bool isTalking() const { return now.outcome == Outcome::Open && !now.left; }
     void share(const sync_data& sync) {
         if (isTalking()) client().SyncBattleData(sync);
     }
-    // For a partner who has only just come, or come back.
     // Both begin on the stage's one place.
     void stepAside() {
         constexpr float kAside = 1.2f;
         now.fight->player->setPosition(now.fight->player->position() + Vec2{game.team.bMasterIsMe() ? -kAside : kAside, 0});
     }
+    // For a partner who has only just come, or come back.
     void tellWhereHeStands() {
         sendWalk_netSync(now.fight->player->position(), now.facing);
         sendWalk_netSync(kStopped, 0);
     }
+
+    // The server repeats to both what either says, and each says something every second. So who no longer hears himself
+    // has a line that stalls, and a partner who is not heard while it is good has lost his.
+    void noteVoice(const std::string& uid) {
+        if (uid != me()) return void(now.partnerAt = Time::real());
+        if (isStalled()) now.partnerAt += Time::real() - now.echoedAt;  // his words were held up as well
+        now.echoedAt = std::max(now.echoedAt, Time::real());
+    }
+    bool isStalled() const { return Time::real() - now.echoedAt > kSilence; }
+    void tellOfWaiting() {
+        constexpr double kEvery = 4;                   // between two he sees the field
+        if (Time::real() - now.toldAt < kEvery) return;
+        now.toldAt = Time::real();
+        showTips("正在等候服务器……");
+    }
+    void watchPartner() {
+        teamHero* partner = game.team.getMember(game.team.getNetWorkHeroUid());
+        const bool away = Time::real() - now.partnerAt > 2 * kSilence;
+        if (!partner || std::exchange(partner->isDisConnected, away) == away) return;
+        game.team.netWorkHero->setAway(away);
+        showTips(shownName(partner->name) + (away ? "掉线了，两分钟内可重回战斗" : "重回战斗"));
+    }
+
     void sendBossKill_netSync(int skillId, const std::string& targetUID, Vec2 at) { share({me(), SYNC_BOSS_SKILL, targetUID, at.x, at.y, skillId}); }
 
     // Once more when the boss has its skill of lives: that starts a moment after the boss, with a count of its own.
@@ -187,7 +217,9 @@ private:
     }
 
     void deleteMember(const std::string& uid) {
-        if (uid == me()) return;
+        const teamHero* member = game.team.getMember(uid);
+        if (uid == me() || !member) return;
+        showTips(shownName(member->name) + "离开了战斗");
         game.team.deleteMember(uid);
         if (now.fight) now.fight->topUI->showNetHeroUI();
     }
@@ -210,6 +242,7 @@ private:
         bool placed = false, apart = false, left = false;
         Outcome outcome = Outcome::Open;
         double reported = 0, reportedAt = 0, walkedAt = 0;
+        double echoedAt = 0, partnerAt = 0, toldAt = 0;  // when he last heard himself, and the partner; of the wait for the server
         float facing = -1;
     } now;
 };

@@ -63,9 +63,30 @@ std::string waitingBehind() {
     return found;
 }
 
+// A medal with a name leads on to another screen, where something may wait as well.
+std::string waitingBehindDoors() {
+    Object& screens = *Object::findInScene("Canvas/uiPre");
+    List<Ref<Button>> doors;
+    screens.eachBelow<Button>([&](Button& button) {
+        if (button.object().find("plate") && Pointer::refusal(button).empty()) doors.add(&button);
+    }, false);
+    for (const Ref<Button>& door : doors) {
+        if (!door || !Pointer::refusal(*door).empty()) continue;
+        Player::press(Pointer::spotOf(door->object()));
+        Player::waitReal(1.5);
+        const bool isNews = !Pointer::refusal(*door).empty();  // it is covered now
+        if (const std::string found = isNews ? waitingOn(screens) : ""; !found.empty()) return found;
+        Button* out = isNews ? wayOut() : nullptr;
+        if (out) out->tap();
+        Player::waitReal(1);
+    }
+    return "";
+}
+
 void tryMark(const std::string& name) {
+    constexpr float kMarksLook = 2.5f;
     Player::run("home");
-    Player::waitReal(1);
+    Player::waitReal(kMarksLook);
     Object& button = nodeBelow(home(), name);
     if (button.isBelow(nodeBelow(home(), kMenu))) {
         Player::press(Pointer::spotOf(nodeBelow(home(), kOpensMenu)));
@@ -78,7 +99,8 @@ void tryMark(const std::string& name) {
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);
     if (Scene::name() != scene) return;
-    const std::string waiting = waitingBehind();
+    std::string waiting = waitingBehind();
+    if (waiting.empty()) waiting = waitingBehindDoors();
     if (marked && waiting.empty() && !kTell.contains(name)) throw Failure("is marked, and nothing waits behind it");
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
 }

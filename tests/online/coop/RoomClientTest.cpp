@@ -62,18 +62,16 @@ TEST_F(RoomClient, DropsWhatItCannotReadAndNeverFailsOnWhatItDoesNot) {
     EXPECT_EQ(client().CurrentRoom->id, "7");
 }
 
-TEST_F(RoomClient, LobbyClosesAtTheServersWordOrAtASecondTap) {
+TEST_F(RoomClient, LobbyClosesAtOnceAndKeepsNoSeatThatIsStillToCome) {
     openLobby();
-    for (const bool answers : {true, false}) {
-        Object& lobby = *openScreen("UI_RoomPrefab");
-        partOf<Button>(lobby, "CreateRoom").tap();
-        partOf<Button>(lobby, "btnClose").tap();
-        pass(0.5);
-        EXPECT_TRUE(lobby.active());
-        answers ? tell("leaveRoom", playerData{}) : partOf<Button>(lobby, "btnClose").tap();
-        pass(0.5);
-        EXPECT_FALSE(lobby.active());
-    }
+    Object& lobby = *openScreen("UI_RoomPrefab");
+    partOf<Button>(lobby, "CreateRoom").tap();
+    partOf<Button>(lobby, "CreateButton").tap();
+    partOf<Button>(lobby, "btnClose").tap();
+    pass(0.5);
+    EXPECT_FALSE(lobby.active());
+    EXPECT_TRUE(next(rooms).starts_with(R"({"action":"createRoom")"));
+    EXPECT_EQ(next(rooms), R"({"action":"leaveRoom"})");
 }
 
 TEST_F(RoomClient, KnowsTheHitPointsThatTheBattleGives) {
@@ -114,6 +112,28 @@ TEST_F(RoomClient, MovesThePartnerOnlyToSoundPlacesAndForgetsHimWhenHeLeaves) {
     tell("playerRemove", playerRemoveData{"b"});
     EXPECT_TRUE(game.team.bMasterIsMe());
     EXPECT_FALSE(game.team.getNeroHero() || game.fightCtrl->netWorkPlayer->active());
+}
+
+TEST_F(RoomClient, TellsWhetherTheServerOrThePartnerIsSilent) {
+    enterBattle();
+    const auto talk = [](int seconds, bool both) {
+        for (; seconds > 0; --seconds) {
+            relay({me(), SYNC_WALK, "", 1, 1});
+            if (both) relay({"b", SYNC_WALK, "", 1, 1});
+            pass(1);
+        }
+    };
+    const auto isAway = [] { return game.team.getMember("b")->isDisConnected; };
+    talk(12, true);
+    EXPECT_EQ(logged("正在等候服务器"), 0);
+    pass(9);
+    EXPECT_GE(logged("正在等候服务器"), 1);
+    talk(2, false);
+    EXPECT_FALSE(isAway());            // his words were held up like the others
+    talk(9, false);
+    EXPECT_TRUE(isAway());
+    talk(1, true);
+    EXPECT_FALSE(isAway());
 }
 
 TEST_F(RoomClient, EachFallWaitsLongerAndCountsOnce) {
