@@ -343,13 +343,13 @@ void Screen::draw() {
     screen.drawn = true;
 }
 
-// Until the first picture of a new size is drawn, the last one is shown whole, amid ink.
 static void layInk() {
     const Colour ink = Colour::hex(0x0D181D);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glClearColor(ink.r, ink.g, ink.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
+// Until the first picture of a new size is drawn, the last one is shown whole, amid ink.
 static void lay(Vec2 window) {
     const Vec2 drawn{float(screen.target.width), float(screen.target.height)};
     const Vec2 shown = drawn * std::min(window.x / drawn.x, window.y / drawn.y), corner = (window - shown) / 2;
