@@ -97,14 +97,25 @@ static std::string waitingGifts() {
     return "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
 }
 
-std::string adviceAfterLoss() {
+// What he can do at once, what he only has to fetch, and what else helps: each as far as there is any.
+List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
-    if (const Advice* best = bestAdvice(Wish::Victory)) return best->isGift ? waitingGifts() : std::string(best->words);
-    if (const std::string rest = restToNextRealm(game); !rest.empty()) return rest;
-    return isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来";
+    List<std::string> all;
+    const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
+    const auto first = [](bool gift, bool leads) {
+        const auto found = std::ranges::find_if(kAdvice, [=](const Advice& one) { return one.isGift == gift && one.way.empty() != leads && one.holds(); });
+        return found == std::end(kAdvice) ? std::string() : std::string(found->words);
+    };
+    add(first(false, true));
+    add(first(true, true).empty() ? first(false, false) : waitingGifts());
+    add(restToNextRealm(game));
+    add(isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
+    return all;
 }
+
+std::string adviceAfterLoss() { return allAdvice()[0]; }
 
 [[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
     features.lostLast = !won;
-    return won ? std::string() : adviceAfterLoss();
+    return won ? List<std::string>() : allAdvice();
 }, true);

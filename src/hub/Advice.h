@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Containers.h"
 #include <cstdint>
 #include <string>
 
@@ -13,7 +14,8 @@ struct Advice {
     bool isGift = false;               // waits at home for nothing; `words` names it
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
-std::string adviceAfterLoss();
+List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
+std::string adviceAfterLoss();         // the first
 bool holdsRealmPill();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";

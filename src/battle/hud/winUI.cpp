@@ -25,7 +25,6 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
-#include "state/service/Accrual.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
@@ -99,7 +98,8 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
-    std::string tips = features.adviceAfter(isWin);
+    const List<std::string> advice = features.adviceAfter(isWin);
+    std::string tips = advice.empty() ? "" : advice[0];
     if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上的铜钱都归你";
     imgKill->activate(isWin);
     imgTime->activate(isWin);
@@ -109,29 +109,26 @@ void winUI::Init(bool won, int gained) {
     btnB->object().activate(!isWin || more > 0);
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
-    dress(tips);
+    dress(advice.count() > 1 ? advice[1] : "且回山门，变强再来");
     if (isWin) tellWin();
     else tellLoss();
     if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "首通奖励已备好：到地图上领取此关的宝箱";
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
-// Of a loss: what it has brought all the same, and what the first face has not told.
-static std::string nothingFound(bool won, int stage, const std::string& told) {
-    constexpr int kHasEarlierOnes = 3; // stages
+// Of a loss: what it has brought all the same, and more advice.
+static std::string nothingFound(bool won, int stage, const std::string& advice) {
     if (won) return "妖氛已靖，且回山门歇息";
     if (stage == kEndlessRoad) return "铜钱已收入囊中，且回山门歇息";
-    const std::string rest = restToNextRealm(game), brought = game.getMoneyCount > 0 ? "铜钱已入囊中，" : "";
-    const bool mayGoBack = told == rest && isCleared(game, kHasEarlierOnes);
-    return brought + "斩妖之数记入任务与成就\n" + (mayGoBack ? "等不及，便回前几关攒些铜钱材料" : rest.empty() || told == rest ? "且回山门，变强再来" : rest);
+    return std::string(game.getMoneyCount > 0 ? "铜钱已入囊中，" : "") + "斩妖之数记入任务与成就\n" + advice;
 }
 
 // Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
-void winUI::dress(const std::string& tips) {
+void winUI::dress(const std::string& moreAdvice) {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
-    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id, tips));
+    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id, moreAdvice));
     if (isWin) AudioManager::playUISound("win", false, 2);
 }
 

@@ -106,7 +106,7 @@ void tryHelp(const std::string& id) {
     saveData();
     features.lostLast = true;
     Player::run("home");
-    const auto named = [&help] { return adviceAfterLoss().find(help.words) != std::string::npos; };
+    const auto named = [&help] { return std::ranges::any_of(allAdvice(), [&](const std::string& words) { return words.find(help.words) != words.npos; }); };
     std::string told;
     bool met = named();
     for (int taps = 0; !met || named(); met = met || named(), ++taps) {

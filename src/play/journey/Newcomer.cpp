@@ -146,11 +146,12 @@ void obeyGuide() {
         if (!visit("taskGuide/btn") || !trade("task_ui btn")) return;
 }
 
-// What the window of a loss advises, until it would say something else, or the way goes no further at once.
+// What the window of a loss advises, until it would say something else, or the way goes no further at once. Gifts he fetches all.
 void heed(std::string_view advice) {
     constexpr int kMostTaps = 100;
-    for (int taps = 0; taps < kMostTaps && !advice.empty() && adviceAfterLoss() == advice; ++taps) {
+    for (int taps = 0; taps < kMostTaps && !advice.empty(); ++taps) {
         const Advice* best = bestAdvice(Wish::Victory);
+        if (adviceAfterLoss() != advice && !(best && best->isGift)) return;
         readReceipts();
         const List<std::string> way = text::split(std::string(best ? best->way : ""), ',');
         const auto next = std::find_if(way.rbegin(), way.rend(), [](const std::string& step) { return inReach(step); });
