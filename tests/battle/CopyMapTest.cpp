@@ -65,7 +65,8 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
 TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(3000, false, 129999).damageLine, "造成BOSS伤害：12万");
     EXPECT_EQ(end(3000, false, 2.2655e11).damageLine, "造成BOSS伤害：2265.5亿");
-    EXPECT_EQ(end(3000, false, 9999).damageLine, "造成BOSS伤害：9999") << "not 0万";
+    EXPECT_EQ(end(3000, false, 9.82e13).damageLine, "造成BOSS伤害：982000亿");
+    EXPECT_EQ(end(3000, false, 17064).damageLine, "造成BOSS伤害：17064") << "not 1万";
     EXPECT_EQ(end(3000, true, 590000, 60, 400000).damageLine, "造成BOSS伤害：40万") << "no more than it had";
     EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
     EXPECT_EQ(end(501, true, 0, 60, 1000).guildLine, "造成了0.1万伤害（倍率：100%）");

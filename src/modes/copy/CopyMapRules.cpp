@@ -207,10 +207,10 @@ bool showPaidLater(const List<ItemInfo>& rewards) {
 }
 
 std::string shortDamage(double damage) {
-    if (damage < kWan) return text::format(damage, "0");
+    if (damage < 10 * kWan) return text::format(damage, "0");
     if (damage < 10 * kYi) return std::to_string(toInt(damage / kWan)) + "万";
-    const auto [unit, name] = damage < 1e13 ? std::pair{kYi, "亿"} : damage < 1e16 ? std::pair{kWan * kYi, "万亿"} : std::pair{kYi * kYi, "京"};
-    return text::format(damage / unit, "#0.0") + name;
+    if (damage >= kYi * kYi) return text::format(damage / (kYi * kYi), "#0.0") + "京";
+    return text::format(damage / kYi, damage < 1e13 ? "#0.0" : "0") + "亿";
 }
 
 double nineRealmsBest(const GameRuning& game) {
