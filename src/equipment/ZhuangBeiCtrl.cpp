@@ -71,6 +71,7 @@ const SaveRule<GameRuning> knownParts([](GameRuning& player) {
 }  // namespace
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece) { return SD::zhuangbei_Dic.at(piece.id); }
+int starsOf(const zhuangbeiLV& piece) { return stateOf(piece).stars; }
 Piece displayCopy(int id, int lv, int quality, int quality2) {
     constexpr int kNobodys = 99999999;
     return zhuangbeiLV{.onlyid = kNobodys, .id = id, .lv = lv, .quality = quality, .quality2 = quality2};

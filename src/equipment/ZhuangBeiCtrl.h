@@ -13,6 +13,7 @@ using Piece = Shared<zhuangbeiLV>;
 constexpr int kBestQuality = 7;
 
 const zhuangbei& rowOf(const zhuangbeiLV& piece);
+int starsOf(const zhuangbeiLV& piece);                 // that it counts with: those of quality 5 and 6 are found without their first
 Piece displayCopy(int id, int lv, int quality, int quality2);  // to be shown only: it is in no store
 
 // ---- The store

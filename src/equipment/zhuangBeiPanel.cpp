@@ -15,7 +15,7 @@ static const Registered<zhuangBeiPanel> entry("zhuangBeiPanel");
 
 List<Piece> zhuangBeiPanel::sortedPieces(SortType order) {
     const auto value = [order](const Piece& piece) {
-        const int grade = piece->quality + piece->quality2;
+        const int grade = piece->quality + starsOf(*piece);
         switch (order) {
             case sort_lv: return grade * 10000 + piece->lv * 100000 + piece->id;
             case sort_quality: return grade * 100000 + piece->lv * 10000 + piece->id;

@@ -39,8 +39,9 @@ void zhuangBeiRander::setQuality(int quality, int stars) {
 
 void zhuangBeiRander::showQuality() {
     quality = zbLv->quality;
-    imgStar->object().activate(zbLv->quality2 > 0);
-    if (zbLv->quality2 > 0) imgStar->setPicture("img_equip_star_" + std::to_string(zbLv->quality2));
+    const int stars = ZhuangBeiCtrl::starsOf(*zbLv);
+    imgStar->object().activate(stars > 0);
+    if (stars > 0) imgStar->setPicture("img_equip_star_" + std::to_string(stars));
 }
 
 void zhuangBeiRander::showSpirit() {

@@ -203,13 +203,17 @@ std::string raise(shengbinLV& copy) {
     return {};
 }
 
-Refund reset(shengbinLV& copy) {
+Refund refundOf(const shengbinLV& copy) {
     const auto paid = [](const std::string& steps, int reached) {
         const List<int> costs = Helper::getSplitArray(steps);
         return std::accumulate(costs.begin(), costs.begin() + clamp(reached - 1, 0, costs.count()), 0);
     };
     const shenbing_skillInfo& row = rowOf(copy.itemid);
-    const Refund refund{paid(row.lvupcost_2, copy.start), paid(row.lvupcost_1, copy.lv)};
+    return {paid(row.lvupcost_2, copy.start), paid(row.lvupcost_1, copy.lv)};
+}
+
+Refund reset(shengbinLV& copy) {
+    const Refund refund = refundOf(copy);
     gain(game.lingshi, refund.stones);
     gain(game.dicShenBin[copy.itemid].orginnum, refund.fragments);
     copy.lv = copy.start = 1;

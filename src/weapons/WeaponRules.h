@@ -39,6 +39,7 @@ bool needsTempering(const shengbinLV& copy);           // its next step is a sta
 int nextCost(const shengbinLV& copy);                  // fragments for a star, spirit stones for a level; 0 at the top
 std::string raise(shengbinLV& copy);
 struct Refund { int fragments = 0, stones = 0; };
+Refund refundOf(const shengbinLV& copy);               // what a reset gives back
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
 
 // ---- What would make him stronger just now; an empty entry: nothing

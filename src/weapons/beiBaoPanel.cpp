@@ -34,10 +34,11 @@ public:
         tabs->onChosen([this](int) { refresh(); });
         detail->visibleIf([this] { return list->count() > 0; });
         btnSell->visibleIf([this] { return !chosen.copy; }).onTap([this] { askToSell(); });
-        btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).onTap([this] { askToReset(); });
+        btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).onTap([this] { ask(false); });
         btnA->onTap([this] { wearOrTakeOff(); });
         btnB->onTap([this] { chosen.copy = bind(chosen), openUpgrade(*chosen.copy, *this); });
         amount->upTo([this] { return chosen.num; });
+        txtQuestion->shows([this] { return chosen.copy ? wordsOfReset() : wordsOfSale(); });
         btnSellOk->onTap([this] { sellFragments(); });
         btnJiangJiOK->onTap([this] {
             if (!chosen.copy) return showTips("该神兵无法降级");
@@ -104,8 +105,12 @@ private:
         showAllShenBin();
     }
 
-    void ask(std::string question, bool selling) {
-        txtQuestion->set(std::move(question));
+    int64_t price() const { return int64_t(rowOf(chosen.itemid).sell) * amount->value(); }
+    std::string wordsOfSale() const { return "出售此碎片可得灵石 " + to_string(price()) + "\n确定出售此神兵碎片吗？"; }
+    std::string wordsOfReset() const { return "确定将该神兵降级？\n降级将重置神兵，并返还神兵碎片\n" + wordsOf(refundOf(*chosen.copy)); }
+    static std::string wordsOf(const Refund& refund) { return "碎片 +" + to_string(refund.fragments) + " 灵石 +" + to_string(refund.stones); }
+
+    void ask(bool selling) {
         amount->object().activate(selling);
         btnSellOk->object().activate(selling);
         btnJiangJiOK->object().activate(!selling);
@@ -113,14 +118,13 @@ private:
     }
     void askToSell() {
         amount->set(chosen.num);
-        ask("出售此碎片可得灵石 " + to_string(rowOf(chosen.itemid).sell) + "\n确定出售此神兵碎片吗？", true);
+        ask(true);
     }
-    void askToReset() { ask("确定将该神兵降级？\n降级将重置神兵，并返还神兵碎片", false); }
 
     void sellFragments() {
-        const int count = amount->value();
-        if (const std::string refusal = sell(chosen.itemid, count); !refusal.empty()) return showTips(refusal);
-        showTips("获得灵石 " + to_string(int64_t(rowOf(chosen.itemid).sell) * count));
+        const std::string paid = to_string(price());
+        if (const std::string refusal = sell(chosen.itemid, amount->value()); !refusal.empty()) return showTips(refusal);
+        showTips("获得灵石 " + paid);
         confirm->activate(false);
         showAllShenBin();
     }
@@ -129,8 +133,7 @@ private:
     void onADEnd(AdvertPaid paid) {
         const Shared<shengbinLV> copy = shenBinCtrl::getShenBin(paid.val);
         if (!copy) return showTips("该神兵无法降级");
-        const Refund refund = reset(*copy);
-        showTips("碎片 +" + to_string(refund.fragments) + " 灵石 +" + to_string(refund.stones));
+        showTips(wordsOf(reset(*copy)));
         confirm->activate(false);
         showAllShenBin();
     }

@@ -7,6 +7,7 @@
 #include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -127,7 +128,7 @@ List<Shared<zhuangbeiLV>> freeRings() {
     for (const auto& [kind, pieces] : game.dicZhuangBei)
         for (const auto& [onlyId, piece] : pieces)
             if (SD::zhuangbei_Dic.at(kind).Position == kRing && !hasQiLingGongMing(game, onlyId)) rings.add(piece);
-    std::ranges::sort(rings, std::greater{}, [](const auto& ring) { return (ring->quality + ring->quality2) * 100000 + ring->lv * 10000 + ring->id; });
+    std::ranges::sort(rings, std::greater{}, [](const auto& ring) { return (ring->quality + ZhuangBeiCtrl::starsOf(*ring)) * 100000 + ring->lv * 10000 + ring->id; });
     return rings;
 }
 
