@@ -2,6 +2,7 @@
 #include "guild/GuildScreens.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/CloudUpload.h"
 #include "state/service/Wallet.h"
 #include <cmath>
 
@@ -122,7 +123,10 @@ struct UI_GuildJoin : Component {
 constexpr char kFoundingFee[] = "6:200";
 
 const Deal<> founded("guildFounding", [](const std::string& reply) {
-    paidFor(kFoundingFee, reply, [](const auto& made) { showTips(made.message); });
+    paidFor(kFoundingFee, reply, [](const auto& made) {
+        showTips(made.message);
+        autoSaveClound();
+    });
 });
 
 struct UI_GuildCreate : Component {

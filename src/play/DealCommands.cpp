@@ -4,9 +4,11 @@
 #include "online/web/MyWebRequest.h"
 #include "play/Player.h"
 #include "state/Cloud.h"
+#include "state/service/CloudUpload.h"
 #include <csignal>
 
-// For tools/deals: ends the game in the midst of a deal, and tells all that the player has, here and on the server.
+// For tools/deals: ends the game in the midst of a deal, sends the cloud save, and tells all that the player has, here and on
+// the server.
 
 namespace {
 
@@ -15,6 +17,15 @@ std::string doom(const List<std::string>& words) {
     const Dict<std::string, AnyDeal::Moment> moments{{"noted", Noted}, {"answered", Answered}, {"paid", Paid}};
     if (!moments.has(words[0])) throw Failure("usage: doom noted|answered|paid");
     AnyDeal::watch = [last = moments.at(words[0])](AnyDeal::Moment moment) { if (moment == last) std::raise(SIGKILL); };
+    return {};
+}
+
+// Of the save as it is now, or as it is when the next deal is noted.
+std::string upload(const List<std::string>& words) {
+    if (!words.empty() && words[0] != "noted") throw Failure("usage: upload, or upload noted");
+    const auto send = [] { uploadSave(MyWebRequest::instance(), [](Upload how) { if (how != Upload::Done) Log::error(whyNotUploaded(how)); }); };
+    if (words.empty()) send();
+    else AnyDeal::watch = [send, sent = false](AnyDeal::Moment moment) mutable { if (moment == AnyDeal::Moment::Noted && !std::exchange(sent, true)) send(); };
     return {};
 }
 
@@ -64,6 +75,7 @@ std::string belongings(const List<std::string>&) {
 
 [[maybe_unused]] const bool known = [] {
     Player::add("doom noted|answered|paid", 1, 1, doom);
+    Player::add("upload [noted]", 0, 1, upload);
     Player::add("belongings", 0, 0, belongings);
     return true;
 }();

@@ -21,22 +21,34 @@ std::string begin(const List<std::string>&) {
     return {};
 }
 
-// Through all that stands before the home screen.
-std::string enter(const List<std::string>&) {
+// That button of the login screen, after all that may stand before it.
+void tapAtLogin(const char* wanted) {
     begin({});
-    for (const char* button : {"btnAgreeYinSi", "btnPermissionOk", "btnCloseNotice", "btnLogin"}) {
+    for (const char* button : {"btnAgreeYinSi", "btnPermissionOk", "btnCloseNotice", wanted}) {
         const Object* node = login()->object().findBelow(button);
         if (node->shown()) Player::run("tap " + node->path());
         Player::waitReal(0.2);
     }
+}
+
+std::string enter(const List<std::string>&) {
+    tapAtLogin("btnLogin");
     if (login()) throw Failure("the player was not let in");
     Player::waitReal(0.3);
+    return {};
+}
+
+std::string download(const List<std::string>&) {
+    tapAtLogin("btnDownCloudData");
+    Player::run("tap Canvas/uiPre/panelCloud/Image/btnDo");
+    Player::waitReal(1);
     return {};
 }
 
 [[maybe_unused]] const bool known = [] {
     Player::add("begin", 0, 0, begin);
     Player::add("enter", 0, 0, enter);
+    Player::add("download", 0, 0, download);
     return true;
 }();
 

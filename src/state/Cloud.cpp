@@ -69,6 +69,7 @@ void cloudSaver::preparData() {
     todayFightTimes = myPlayerPrefs::GetInt("todayFightTimes_copymap1");
     nTodayCloundNum = myPlayerPrefs::GetInt("nTodayCloundNum");
     lastSaveCloudTick = myPlayerPrefs::GetDouble("lastSaveCloudTick", 1);
+    mark = myPlayerPrefs::GetString(kMark);
 }
 
 std::string cloudSaver::fitToTables() {
@@ -110,6 +111,7 @@ List<std::string> cloudSaver::missing() {
     List<std::string> files;
     for (int place = 0; place < kMostReplaced; ++place)
         if (FileDataStorageHelper::isExist(fileOf(kBefore, place))) files.add(fileOf(kMissedBefore, place));
+    if (FileDataStorageHelper::isExist(kMissedByCloud)) files.add(kMissedByCloud);
     return files;
 }
 

@@ -46,6 +46,7 @@ struct cloudSaver {
     double lastFreeChoukaTick = 0, lastFreeChoukaMoneyTick = 0;
     std::optional<Dict<int, Shared<chapterData>>> dicChapterData;  // older snapshots lack the last two
     std::optional<int> totalTupo;
+    std::optional<std::string> mark;   // of the upload
 
     static void fields(auto& self, auto&& field) {
         field("lv", self.lv); field("gas", self.gas); field("tili", self.tili); field("lastCalTick", self.lastCalTick);
@@ -75,7 +76,7 @@ struct cloudSaver {
         field("nTodayCloundNum", self.nTodayCloundNum); field("lastSaveCloudTick", self.lastSaveCloudTick);
         field("lastFreeChoukaTick", self.lastFreeChoukaTick);
         field("lastFreeChoukaMoneyTick", self.lastFreeChoukaMoneyTick); field("dicChapterData", self.dicChapterData);
-        field("totalTupo", self.totalTupo);
+        field("totalTupo", self.totalTupo); field("mark", self.mark);
     }
 
     void preparData();               // takes everything from the player
@@ -86,9 +87,10 @@ struct cloudSaver {
     void convertToGame(bool takesBack = false) const;
     static constexpr const char *kBefore = "beforeCloud", *kCaveBefore = "beforeCloudCave";
     // What the server pays is booked there once, to whichever save it reaches. Beside each replaced save lies what it has
-    // missed since, and comes into kMissed with it.
-    static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals";
+    // missed since, and comes into kMissed with it; so does what the cloud's copy has missed.
+    static constexpr const char *kMissedBefore = "beforeCloudMissed", *kMissed = "missedDeals", *kMissedByCloud = "dealsSinceUpload";
     static List<std::string> missing();  // those files
+    static constexpr char kMark[] = "uploadMark";  // of the last upload, in the preferences
 
     static std::string convertToJson(const cloudSaver& saver);
     // Throws when the text is no complete snapshot; the reason is meant for the log, cloudRefused for the player.

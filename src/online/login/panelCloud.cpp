@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "online/web/Account.h"
 #include "online/web/Asking.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -132,9 +133,10 @@ void panelCloud::confirm() {
 void panelCloud::upload() {
     wait();
     uploadSave(*this, [this](Upload how) {
+        const bool withCave = FileDataStorageHelper::isExist(PlayerData::saveString);
         switch (how) {
             case Upload::FoundLoss: return busy = false, hideADLoading(), askAfterLoss();
-            case Upload::Done: return settleLoss(), end("洞府数据上传到云端成功", true);
+            case Upload::Done: return settleLoss(), end(withCave ? "洞府数据上传到云端成功" : "数据上传到云端成功", true);
             default: return end(whyNotUploaded(how), false);
         }
     });
@@ -179,6 +181,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
     }
     const auto replace = [panel = Ref<panelCloud>(this), saved, home] {
         replaceSave(saved, home);
+        AnyDeal::downloaded(saved.mark.value_or(""));
         settleLoss();
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
         panel->end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);

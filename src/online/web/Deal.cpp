@@ -17,7 +17,7 @@
 struct AnyDeal::Note {
     std::string number, deal, terms, path;
     bool guildHost = false;
-    List<std::string> names, values;   // of the form, in its order
+    List<std::string> names, values;   // of the form, in its order. The mark of an upload names what was open then
     std::string fee, answer;           // the latter once it is paid
     std::string about;
     FIELDS(number, deal, terms, path, guildHost, names, values, fee, answer, about)
@@ -79,21 +79,23 @@ AnyDeal::AnyDeal(const char* name) : name(name) {
 
 bool AnyDeal::waitsForDisk() { return waiting > 0; }
 
-List<AnyDeal::Note> AnyDeal::notes() { return FileDataStorageHelper::LoadData<List<Note>>(kFile).value_or(List<Note>()); }
-
-int AnyDeal::unanswered(const GoodsRequest& like) {
-    return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count(notes(), like.path, &Note::path)) : 0;
+List<AnyDeal::Note> AnyDeal::notes(const std::string& file) {
+    return FileDataStorageHelper::LoadData<List<Note>>(file).value_or(List<Note>());
 }
 
-void AnyDeal::save(const List<Note>& notes) {
-    if (notes.empty()) FileDataStorageHelper::DeleteSavedData(kFile);
-    else FileDataStorageHelper::SaveData(kFile, notes);
+int AnyDeal::unanswered(const GoodsRequest& like) {
+    return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count(notes(kFile), like.path, &Note::path)) : 0;
+}
+
+void AnyDeal::save(const std::string& file, const List<Note>& notes) {
+    if (notes.empty()) FileDataStorageHelper::DeleteSavedData(file);
+    else FileDataStorageHelper::SaveData(file, notes);
 }
 
 void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options) const {
     Note wanted{.deal = name, .terms = std::move(terms), .path = std::move(request.path), .guildHost = request.guildHost};
     for (auto& [field, value] : request.form) wanted.names.add(std::move(field)), wanted.values.add(std::move(value));
-    List<Note> all = notes();
+    List<Note> all = notes(kFile);
     const auto open = std::ranges::find_if(all, [&](const Note& one) { return one.isSame(wanted); });
     if (open != all.end() && isAsked(open->number)) {
         asked[open->number].options = std::move(options);
@@ -107,7 +109,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
         wanted.fee = options.fee;
         wanted.about = options.about;
         all.add(wanted);
-        save(all);
+        save(kFile, all);
     }
     asked[wanted.number].options = std::move(options);
     asked[wanted.number].task = settle(MyWebRequest::instance(), wanted.number);
@@ -115,26 +117,58 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
 
 void AnyDeal::noteMissed(const Note& done, const std::string& answer) {
     constexpr int kMost = 500;
-    const Note missed{.deal = done.deal, .terms = done.terms, .fee = done.fee, .answer = answer};
+    const Note missed{.number = done.number, .deal = done.deal, .terms = done.terms, .fee = done.fee, .answer = answer};
     for (const std::string& file : cloudSaver::missing()) {
-        List<Note> all = FileDataStorageHelper::LoadData<List<Note>>(file).value_or(List<Note>());
+        List<Note> all = notes(file);
         all.add(missed);
         if (all.count() > kMost) all.removeAt(0);
-        FileDataStorageHelper::SaveData(file, all);
+        save(file, all);
     }
 }
 
+void AnyDeal::markUpload(const std::string& mark) {
+    List<Note> since = notes(cloudSaver::kMissedByCloud);
+    since.add({.number = mark});
+    for (const Note& open : notes(kFile)) since.back().names.add(open.number);
+    save(cloudSaver::kMissedByCloud, since);
+    myPlayerPrefs::SetString(cloudSaver::kMark, mark);
+}
+
+void AnyDeal::uploaded(const std::string& mark) {
+    List<Note> since = notes(cloudSaver::kMissedByCloud);
+    const auto upload = std::ranges::find(since, mark, &Note::number);
+    if (upload == since.end()) return;
+    since.erase(since.begin(), upload);
+    save(cloudSaver::kMissedByCloud, since);
+}
+
+// A copy from another device has a mark that is unknown here: nobody can tell what it has missed.
+void AnyDeal::downloaded(const std::string& mark) {
+    const List<Note> since = notes(cloudSaver::kMissedByCloud);
+    const auto upload = std::ranges::find(since, mark, &Note::number);
+    if (upload == since.end()) return;
+    const auto hasPaid = [&](const Note& one) { return upload->names.contains(one.number); };
+    List<Note> missed;
+    for (Note one : std::ranges::subrange(upload + 1, since.end())) {
+        if (one.deal.empty()) continue;                // an upload that didn't arrive
+        if (hasPaid(one)) one.fee.clear();
+        missed.add(one);
+    }
+    save(cloudSaver::kMissed, missed);
+    for (const Note& open : notes(kFile))
+        if (!open.fee.empty() && !hasPaid(open) && !Wallet::pay(open.fee)) Log::warn("the cloud save can't pay for " + open.deal);
+}
+
 void AnyDeal::payMissed() {
-    if (!FileDataStorageHelper::isExist(cloudSaver::kMissed)) return;
-    const List<Note> all = FileDataStorageHelper::LoadData<List<Note>>(cloudSaver::kMissed).value_or(List<Note>());
-    FileDataStorageHelper::DeleteSavedData(cloudSaver::kMissed);
+    const List<Note> all = notes(cloudSaver::kMissed);
+    save(cloudSaver::kMissed, {});
     for (const Note& one : all)
         if (const auto* deal = deals().find(one.deal); deal && (one.fee.empty() || Wallet::pay(one.fee))) (*deal)->pay(one.terms, one.answer);
 }
 
 void AnyDeal::askAgain() {
     payMissed();
-    for (const Note& note : notes()) {
+    for (const Note& note : notes(kFile)) {
         if (!isAsked(note.number)) asked[note.number].task = settle(MyWebRequest::instance(), note.number);
     }
 }
@@ -150,7 +184,7 @@ Task AnyDeal::settle(Component&, std::string number) {
         for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
     }
     for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {
-        List<Note> all = notes();
+        List<Note> all = notes(kFile);
         const auto isThis = [&](const Note& one) { return one.number == number; };
         auto note = std::ranges::find_if(all, isThis);
         if (note == all.end()) co_return;              // it is settled
@@ -166,11 +200,11 @@ Task AnyDeal::settle(Component&, std::string number) {
         else Log::warn(path + ": " + reply.error), MyWebRequest::strError = reply.error;
         if (answer) {
             reach(Moment::Answered);
-            all = notes(), note = std::ranges::find_if(all, isThis);
+            all = notes(kFile), note = std::ranges::find_if(all, isThis);
             if (note == all.end()) co_return;
             const Note done = *note;
             all.erase(note);
-            save(all);
+            save(kFile, all);
             const DealOptions options = asked[number].options;
             asked.remove(number);
             noteMissed(done, *answer);

@@ -10,8 +10,8 @@
 // Each request gets a number. It is on the disk, with the fee that was taken for it and the terms that its payment needs,
 // before it is sent. The server answers a number that it knows as it did the first time. So the game may ask until it hears
 // an answer, also after the next start; the payment runs in the frame that strikes the note, and needs no screen. To ask for
-// the same again meanwhile only hastens it. Saves that a download replaced note what was paid since; one that is taken back
-// is paid it, too.
+// the same again meanwhile only hastens it. What was paid since is noted for the cloud's copy and for the saves that a
+// download replaced; whichever of them comes into the player's place is paid it, too, and pays its fee.
 struct DealOptions {
     std::string fee;                                   // "item:count"; a payment that hears a refusal gives it back
     WebAction heard;                                   // after the payment, for the screen that asked
@@ -23,6 +23,9 @@ struct DealOptions {
 class AnyDeal {
 public:
     static void askAgain();                            // as the player enters: whatever has no answer yet
+    static void markUpload(const std::string& mark);   // as the snapshot is taken
+    static void uploaded(const std::string& mark);     // the cloud has it
+    static void downloaded(const std::string& mark);   // it has taken the player's place
     static bool waitsForDisk();                        // for a script, whose frames take no time
     static int unanswered(const GoodsRequest& like);   // calls of that address
 
@@ -40,8 +43,8 @@ private:
     struct Note;
     static void noteMissed(const Note& done, const std::string& answer);
     static void payMissed();
-    static List<Note> notes();
-    static void save(const List<Note>& notes);
+    static List<Note> notes(const std::string& file);
+    static void save(const std::string& file, const List<Note>& notes);
     static Task settle(Component& owner, std::string number);
     const char* const name;
 };

@@ -2,6 +2,7 @@
 #include "config/Heroes.h"
 #include "engine/data/Cipher.h"
 #include "online/web/Account.h"
+#include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "state/GameRuning.h"
@@ -13,9 +14,11 @@ void uploadSave(Component& asker, std::function<void(Upload)> done) {
     const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
     if (saveHasLoss() && !knewOfLoss) return done(Upload::FoundLoss);
     const std::string mark = cipher::guid();
+    AnyDeal::markUpload(mark);
     MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& player) {
         if (!reply::succeeded(player)) return done(player.empty() ? Upload::Unheard : Upload::Refused);
-        MyWebRequest::PostDongFuCloud(asker, cave, mark, [done](const std::string& home) {
+        MyWebRequest::PostDongFuCloud(asker, cave, mark, [mark, done](const std::string& home) {
+            if (reply::succeeded(home)) AnyDeal::uploaded(mark);
             done(reply::succeeded(home) ? Upload::Done : home.empty() ? Upload::Unheard : Upload::CaveRefused);
         });
     });

@@ -105,6 +105,48 @@ TEST_F(DealTest, ASaveThatIsTakenBackHasWhatWasPaidMeanwhileAndEachHasItOnce) {
     }
 }
 
+TEST_F(DealTest, ACloudSaveHasWhatWasPaidSinceItsUploadAndPaysForIt) {
+    const auto upload = [](const std::string& mark) {
+        AnyDeal::markUpload(mark);
+        cloudSaver copy;
+        copy.preparData();
+        return copy;
+    };
+    const auto download = [](const cloudSaver& copy) {
+        copy.convertToGame();
+        AnyDeal::downloaded(*copy.mark);
+        AnyDeal::askAgain();
+    };
+    const auto expectOwned = [](int stones, int stamina) {
+        EXPECT_EQ(game.lingshi, stones);
+        EXPECT_EQ(game.dicCaiLiao[3], stamina);
+    };
+    server.answers(200, "ok");
+    const cloudSaver first = upload("first");
+    AnyDeal::uploaded("first");
+    buy(7);
+    settle();
+    upload("lost");                                    // it never arrives
+    for (int times = 0; times < 2; ++times) {
+        download(first);
+        expectOwned(7, 1700);
+    }
+    server.answers(502, "");
+    buy(5);
+    settle();
+    const cloudSaver amid = upload("amid");            // it has paid the fee
+    download(first);                                   // this one hasn't
+    expectOwned(7, 1400);
+    server.answers(200, "ok");
+    pass(5);
+    expectOwned(12, 1400);
+    download(amid);
+    expectOwned(12, 1400);
+    AnyDeal::uploaded("amid");
+    download(first);                                   // of which nobody knows any more what it has missed
+    expectOwned(0, 2000);
+}
+
 TEST_F(DealTest, WhatTheServerRefusesIsOver) {
     for (const int status : {200, 400}) {
         server.answers(status, "buyLimit");
