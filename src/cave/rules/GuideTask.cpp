@@ -1,10 +1,12 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/map/BuildingFunc.h"
 #include "cave/trade/Merchant.h"
+#include "cave/works/WorkRules.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/ItemTile.h"
+#include "core/widgets/Lists.h"
 
 namespace cave {
 
@@ -64,7 +66,10 @@ const techTree* wantedResearch() {
     return nullptr;
 }
 
+static bool bears(const plant& crop, int item) { return works::yieldOf(crop, works::Planting).has(item); }
+
 static bool makes(const BuiltDongFu& building, int item) {
+    if (building.Type2 == works::Field) return std::ranges::any_of(rowsOf(SD::plantDic), [item](const plant* crop) { return bears(*crop, item); });
     return building.speedDic.has(item) || std::ranges::any_of(building.allowDic.keys(), [item](int id) {
         const Item* formula = SD::Item_Dic.find(id);
         return formula && formula->ResultDic.has(item);
@@ -102,10 +107,14 @@ std::string wayToPermit(const BuiltDongFu& row) {
     return model().getBuildNum(row.Id) == 0 && std::ranges::any_of(model().data.MapDatas, hasOne) ? "图纸用在另一处洞天" : "";
 }
 
-// Goods are gathered, or made by a building that may be at it.
+// Goods are gathered, grown, or made by a building that may be at it.
 static NextStep stepTowards(int item) {
     for (const auto& building : model().BuildTempList) {
         const BuildAttribute& job = *building->buildAttribute;
+        if (const plant* crop = SD::plantDic.find(job.ForgingID); crop && bears(*crop, item)) {
+            const std::string state = building->object().need<BuildingFunc>().StateInfoText();
+            return {state, building->row().Name + "：" + state + "。"};
+        }
         const Item* formula = building->row().allowDic.has(job.ForgingID) ? SD::Item_Dic.find(job.ForgingID) : nullptr;
         if (!formula || !formula->ResultDic.has(item)) continue;
         const int left = toInt(job.MaxProgressNum) - building->object().need<BuildingFunc>().secondsOfJob();
