@@ -40,16 +40,6 @@ void GuideHand::look() {
 
 void GuideHand::frame() { stand(); }
 
-static Control* lastInReach(std::string_view way, bool* isFirst = nullptr) {
-    const List<std::string> steps = text::split(std::string(way), ',');
-    for (int i = steps.count() - 1; i >= 0; --i)
-        if (Control* control = inReach(steps[i])) {
-            if (isFirst) *isFirst = i == 0;
-            return control;
-        }
-    return nullptr;
-}
-
 // The last control of the way that is in reach; past its end, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {
     first = {};

@@ -1,5 +1,6 @@
 #include "core/widgets/InReach.h"
 #include "core/widgets/Window.h"
+#include "engine/base/Text.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
@@ -43,4 +44,14 @@ static Control& marked(Control& control) {
 Control* inReach(std::string_view name) {
     Control* found = frontmost([name](Control& control) { return isNamed(control.object(), name) && canBePressed(marked(control)); });
     return found ? &marked(*found) : nullptr;
+}
+
+Control* lastInReach(std::string_view way, bool* isFirst) {
+    const List<std::string> steps = text::split(std::string(way), ',');
+    for (int i = steps.count() - 1; i >= 0; --i)
+        if (Control* control = inReach(steps[i])) {
+            if (isFirst) *isFirst = i == 0;
+            return control;
+        }
+    return nullptr;
 }

@@ -9,3 +9,4 @@ Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = 
 Control* frontWindow();                                // none: the open scene
 bool isInFront(const Object& screen);                  // no window of another one lies over it
 Control* inReach(std::string_view name);               // the frontmost that can be pressed, itself or by the red dot of that name on it
+Control* lastInReach(std::string_view way, bool* isFirst = nullptr);  // of such names, with a comma between two

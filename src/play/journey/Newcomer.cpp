@@ -116,14 +116,9 @@ Outcome fight(const Kind& kind) {
 
 // ---- At home -------------------------------------------------------------------------------------------------------
 
-void breakThroughs(int upTo) {
-    for (int level = 0; canBreak() && game.lv < upTo && level != game.lv; Player::waitReal(2.5), readReceipts()) level = game.lv, tap("breakPanel btnBreak");
-}
-
 // As far as a battle.
 void followHand() {
     constexpr int kMostTaps = 200;
-    goHome();
     for (int taps = 0; taps < kMostTaps; ++taps) {
         Control* next = handsTarget();
         if (!next || next->object().name() == "btnAttack" || !tap(next)) return;
@@ -131,19 +126,9 @@ void followHand() {
     throw Failure("the hand leads him on and on");
 }
 
-// What the strip asks for, and only as far as it asks.
-bool doTask(const yindao& task) {
-    if (task.type == Asks::Star && visit("btnGuanXin") && tap("star" + std::to_string(task.value))) trade("guanxinPanel btnGuanXin");
-    if (task.type == Asks::Item) brew();
-    if (task.type == Asks::Realm && visit("btnBreak")) breakThroughs(task.value);
-    if (task.type == Asks::Sect) serveSect();
-    goHome();
-    return checkYinDaoTask(game, task);
-}
-
+// He asks for the way to what the strip wants, until that is a battle.
 void obeyGuide() {
-    for (const yindao* task; (task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId)) && (checkYinDaoTask(game, *task) || doTask(*task));)
-        if (!visit("taskGuide/btn") || !trade("task_ui btn")) return;
+    for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
 // What the window of a loss advises, until it would say something else, or the way goes no further at once. Gifts he fetches all.
@@ -153,9 +138,7 @@ void heed(std::string_view advice) {
         const Advice* best = bestAdvice(Wish::Victory);
         if (adviceAfterLoss() != advice && !(best && best->isGift)) return;
         readReceipts();
-        const List<std::string> way = text::split(std::string(best ? best->way : ""), ',');
-        const auto next = std::find_if(way.rbegin(), way.rend(), [](const std::string& step) { return inReach(step); });
-        if (next == way.rend() || !tap(*next)) return;
+        if (!best || !tap(lastInReach(best->way))) return;
     }
 }
 
@@ -184,6 +167,7 @@ Outcome fightOnce(const Kind& kind, bool revives = false) {
 Outcome goOn(const Kind& kind, bool earns = false, bool revives = false) {
     constexpr double kLooksAbout = 20; // s
     constexpr int kBack = 3;           // stages
+    goHome();
     followHand();
     if (kind.guided) obeyGuide();
     Player::waitReal(kLooksAbout);
