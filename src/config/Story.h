@@ -4,6 +4,8 @@
 
 // Dialogues and the world map of the stories.
 
+constexpr std::string_view kNarration = "::";  // as `righthero`: the words tell of the disciple, who is there without a name plate
+
 struct story {  // dialogue steps; QLstory: those of the spirits
     int id = 0;                       // step id, in both tables together
     std::string pic;

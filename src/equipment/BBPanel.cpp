@@ -1,5 +1,7 @@
 #include "config/Items.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/draw/art/Palette.h"
 #include "state/GameRuning.h"
 
 namespace {
@@ -32,7 +34,7 @@ struct BBPanel : Component {
         }, [this](int item) {
             const Item& row = itemRow(item);
             head->showItem(item);
-            txtDesc->set(row.desc);
+            txtDesc->set(wordsOf(row, art::kJade7));
             txtFrom->set(row.desc2.empty() ? "" : "来源：" + text::replaced(row.desc2, ",", "、"));
         });
     }

@@ -65,7 +65,7 @@ Exhibits others() {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
         for (const auto& [id, step] : *table)
             for (const std::string& speaker : {step.lefthero, step.righthero})
-                if (const List<std::string> parts = text::split(speaker, ':'); parts.count() > 1)
+                if (const List<std::string> parts = text::split(speaker, ':'); parts.count() > 1 && !parts[1].empty())
                     if (!has(all, [&](const Exhibit& one) { return one.name == parts[1]; })) all.add({.name = parts[1], .picture = parts[0]});
     for (const figures::Cast::Drawing& drawing : figures::Cast::all().allDrawings())
         if (!has(known, [&](const Exhibit& one) { return figures::Cast::all().role(one.figure, {}).drawing == drawing.name; }))

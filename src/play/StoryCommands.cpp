@@ -55,7 +55,9 @@ const Object* nextTap(std::deque<int>& answers) {
     if (!view || !view->visit->talking) return nullptr;
     const bool asks = !view->visit->options.empty();
     if (asks && answers.empty()) return nullptr;
-    stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond + asks * stopwatch.kChoice;
+    const double typing = std::max(0.0, view->wordsAt - Time::now());
+    Player::waitReal(typing + 2 * Time::kStep);
+    stopwatch.spared += view->text_dialogbox->letters() / stopwatch.kLettersASecond - typing + asks * stopwatch.kChoice;
     if (!asks) return &view->image_dialogbox->object();
     Player::waitReal(1.1);
     return view->selectGroup->child(answer());

@@ -50,7 +50,9 @@ TEST_F(Flow, ATalkHealsTheHeroAndTellsWhereItEnded) {
     fight().showGuideTalk1(kEvent, {});
     step(3);
     talkPanel& talk = Object::findInScene("TalkPanel")->need<talkPanel>();
-    for (int i = 0; i < 2; ++i) talk.btnNext->tap();   // the first tap ends the typing
+    talk.btnNext->tap();                               // ends the typing
+    step(20);
+    talk.btnNext->tap();
     EXPECT_FLOAT_EQ(hero().HP, 1 + 0.3f * float(hero().getMaxHp()));
     EXPECT_EQ(fight().curSelectTalkId, kHeals);
 }

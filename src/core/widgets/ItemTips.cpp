@@ -52,17 +52,17 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
     panel_from->activate(false);
 }
 
-// The marked numbers of other panels would be dark on dark.
-static std::string effectOf(const Item& row) {
+// One colour for all of the effect: the marked numbers of other panels would be dark on dark.
+std::string wordsOf(const Item& row, std::string_view effectColour) {
     const auto tell = effectsOfItems.find(row.type);
-    const std::string words = tell == effectsOfItems.end() ? "" : tell->second(row);
-    return words.empty() ? "" : "\n" + Helper::getColorName(std::regex_replace(words, std::regex("<[^>]*>"), ""), art::kGold2);
+    const std::string effect = tell == effectsOfItems.end() ? "" : tell->second(row);
+    return effect.empty() ? row.desc : row.desc + "\n" + Helper::getColorName(std::regex_replace(effect, std::regex("<[^>]*>"), ""), effectColour);
 }
 
 void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
-    show(row.icon, std::max(1, row.colorlevel), row.name, row.desc + effectOf(row));
+    show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
     panel_hasValue->activate(itemid < 10111 || itemid > 10114);
     text_value->set(std::to_string(owned(row)));
     panel_from->activate(!row.desc2.empty());

@@ -21,6 +21,7 @@ static const Registered<talkPanel> eventEntry("talkPanel");
 static const Registered<talkPanelNPC> npcEntry("talkPanelNPC");
 
 static constexpr double kLetterSeconds = 0.02;
+static constexpr double kGlance = 0.3;                 // s that a line stays when it is all there: a double tap mustn't skip it
 static const Colour kDimmed = Colour::hex(0x575353);   // who is not speaking
 
 // ---- Opening and closing -------------------------------------------------------------------------------------------
@@ -78,29 +79,31 @@ void Talk::show(int step) {
     typedFrom = Time::real();
 
     showSpeaker(*leftImage, *leftNameBK, *txtLeftName, row.lefthero);
-    txtRightZongMenName->set("");
-    if (!showSpeaker(*rightImage, *rightNameBK, *txtRightName, row.righthero) && npc) {
-        showSpeaker(*rightImage, *rightNameBK, *txtRightName, "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + npc->name + ":0");
-        constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
-        txtRightZongMenName->set(npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
-    }
+    const bool told = row.righthero == kNarration;
+    const bool hers = npc && (told || row.righthero.empty());
+    showSpeaker(*rightImage, *rightNameBK, *txtRightName, hers ? disciple(told) : told ? "" : row.righthero);
+    constexpr const char* kSects[] = {"", "上官山庄", "无极宗", "紫阳缘灭门", "北邙派", "凌霄宫", "百炼宗"};
+    txtRightZongMenName->set(hers && !told && npc->zongmen > 0 && npc->zongmen < int(std::size(kSects)) ? kSects[npc->zongmen] : "");
     txtRightZongMenName->object().parent()->activate(!txtRightZongMenName->text.empty());
     chahuaImage->object().activate(!row.pic.empty());
     if (!row.pic.empty()) chahuaImage->setPicture(row.pic);
     showOptions(row);
 }
 
+// Without a name while the words tell of her: then she doesn't speak.
+std::string Talk::disciple(bool told) const { return "img_npc_pic_" + std::to_string(npc->npcpic) + ":" + (told ? "" : npc->name) + ":0"; }
+
 // "picture:name:dim"
-bool Talk::showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker) {
+void Talk::showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker) {
     image.object().activate(!speaker.empty());
-    plate.activate(!speaker.empty());
-    if (speaker.empty()) return false;
+    plate.activate(false);
+    if (speaker.empty()) return;
     const List<std::string> parts = text::split(speaker, ':');
+    plate.activate(!parts[1].empty());
     image.setPicture(parts[0]);
     image.tint = parts[2] == "1" ? kDimmed : kWhite;
     plate.need<Image>().tint = image.tint;
     name.set(parts[1]);
-    return true;
 }
 
 void Talk::showOptions(const story& row) {
@@ -123,19 +126,20 @@ void Talk::frame() {
     if (!typing) return;
     txtContent->visible = toInt((Time::real() - typedFrom) / kLetterSeconds);
     if (txtContent->visible < txtContent->letters()) return;
+    allThere();
+}
+
+void Talk::allThere() {
     txtContent->visible = -1;
     typing = false;
+    thereSince = Time::real();
 }
 
 // ---- Leading on ------------------------------------------------------------------------------------------------------
 
 void Talk::next() {
-    if (typing) {
-        txtContent->visible = -1;
-        typing = false;
-        return;
-    }
-    goOn();
+    if (typing) return allThere();
+    if (Time::real() - thereSince >= kGlance) goOn();
 }
 
 bool Talk::goOn() {

@@ -64,14 +64,16 @@ private:
     bool asksLater() const;                            // a choice follows the words from this step on
     bool goOn();                                       // from a step that was read; false: the talk has ended
     void choose(int option);
-    bool showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker);
+    void allThere();                                   // the whole line is shown
+    std::string disciple(bool told) const;
+    void showSpeaker(Image& image, Object& plate, Text& name, const std::string& speaker);
     void showOptions(const story& row);
     void give(const std::string& items);
     void winFavour(int steps);
     std::string named(std::string text) const;         // %t becomes the disciple's name
 
     Action endAction;
-    double typedFrom = 0;                              // real time
+    double typedFrom = 0, thereSince = 0;              // real time
     bool typing = false;
     float scaleBefore = 1;
 };

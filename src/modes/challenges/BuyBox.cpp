@@ -1,5 +1,7 @@
 #include "modes/challenges/BuyBox.h"
 #include "config/Items.h"
+#include "core/widgets/ItemTips.h"
+#include "engine/draw/art/Palette.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
@@ -19,7 +21,7 @@ void BuyBox::offer(Offer what) {
     offered = std::move(what);
     object().activate(true);
     head->showItem(offered.item);
-    txtDesc->set(SD::Item_Dic.at(offered.item).desc);
+    txtDesc->set(wordsOf(SD::Item_Dic.at(offered.item), art::kJade7));
     txtLimit->set("× " + std::to_string(offered.stack) + "    " + offered.limit);
     priceIcon->setPicture(SD::Item_Dic.at(offered.currency).dropIcon);
     amount->set(1);

@@ -1,5 +1,6 @@
 #include "play/check/Looks.h"
 #include "config/Stages.h"
+#include "config/Story.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Figure.h"
 #include "engine/draw/art/Files.h"
@@ -33,6 +34,19 @@ void lookAtBosses(List<std::string>& faults) {
     }
 }
 
+// Whoever speaks keeps his face.
+void lookAtSpeakers(List<std::string>& faults) {
+    std::map<std::string, std::string> faces;          // by names
+    for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
+        for (const auto& [id, step] : *table)
+            for (const std::string& speaker : {step.lefthero, step.righthero}) {
+                const List<std::string> parts = text::split(speaker, ':');
+                if (parts.count() < 3 || parts[1].empty()) continue;
+                const std::string& face = faces.emplace(parts[1], parts[0]).first->second;
+                if (face != parts[0]) faults.add("story " + std::to_string(id) + " shows " + parts[1] + " as " + parts[0] + ", others as " + face);
+            }
+}
+
 bool isCast(const std::string& person) {
     const figures::Cast& cast = figures::Cast::all();
     return cast.lists(person) || cast.lists("npc_" + person);
@@ -43,6 +57,7 @@ bool isCast(const std::string& person) {
 List<std::string> faultsOfLooks() {
     List<std::string> faults;
     lookAtBosses(faults);
+    lookAtSpeakers(faults);
     std::set<std::string> people;
     for (const auto& [id, map] : Model::mapConfigDic) {
         const BoardScript script = BoardScript::loadFromAB_Dialog(id);

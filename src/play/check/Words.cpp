@@ -1,5 +1,6 @@
 #include "play/check/Words.h"
 #include "config/Items.h"
+#include "config/Story.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "play/check/ProjectFile.h"
@@ -36,11 +37,25 @@ bool doublesPunctuation(std::string_view text) {
     return false;
 }
 
-// What the game puts together for the tip of an item, for those that tell an effect.
+// What the game puts together about an item: its text, and the effect that the text may promise.
 void judgeBuiltTexts(List<std::string>& faults) {
-    for (const auto& [id, item] : SD::Item_Dic)
-        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end())
-            if (const std::string words = tell->second(item); doublesPunctuation(words)) faults.add(item.name + " doubles its punctuation: " + words);
+    for (const auto& [id, item] : SD::Item_Dic) {
+        const std::string words = wordsOf(item, "");
+        if (doublesPunctuation(words)) faults.add(item.name + " doubles its punctuation: " + words);
+        if (words == item.desc && words.find("便有效用") != words.npos) faults.add(item.name + " promises an effect and doesn't tell it");
+    }
+}
+
+// In a disciple's story she would speak of herself: words about her by name, or around what she says.
+void judgeNarration(List<std::string>& faults) {
+    for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
+        for (const auto& [id, step] : *table) {
+            if (!step.lefthero.empty() || !step.righthero.empty()) continue;
+            const size_t said = step.desc.find("“"), end = step.desc.rfind("”");
+            const bool about = step.desc.find("%t") != step.desc.npos;
+            const bool around = said != step.desc.npos && (said > 0 || end + std::string_view("”").size() < step.desc.size());
+            if (about || around) faults.add("story " + std::to_string(id) + " tells of the disciple under her name: its righthero is to be " + std::string(kNarration));
+        }
 }
 
 }  // namespace
@@ -49,6 +64,7 @@ List<std::string> faultsOfWords() {
     const List<Replaced> words = glossary();
     List<std::string> faults;
     judgeBuiltTexts(faults);
+    judgeNarration(faults);
     for (const auto& file : std::filesystem::recursive_directory_iterator(Bundle::assets)) {
         if (file.path().extension() != ".json" && file.path().extension() != ".txt") continue;
         std::ifstream in(file.path());

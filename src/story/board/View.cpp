@@ -46,7 +46,7 @@ void View::started() {
     text_hp->shows([this] { return std::to_string(visit->chapter->HP) + "/100"; });
     slider_hp->value = float(visit->chapter->HP) / 100;
     image_dialogbox->onTap([this] {
-        if (visit->options.empty()) StartTempDia("");
+        if (visit->options.empty() && Time::now() >= wordsAt) StartTempDia("");  // a double tap skips no line
     });
     map->lay(*visit);
     begin();
@@ -98,7 +98,8 @@ void View::newText(const std::string& text, const std::string& picture) {
     speaker->activate(named);
     text_speaker->set(syntax::split(text, "：")[0]);
     constexpr float kBeforeOptions = 0.5f;             // s
-    optionsAt = Time::now() + helper::displayText(*text_dialogbox, named ? syntax::argumentOf(text) : text) + kBeforeOptions;
+    wordsAt = Time::now() + helper::displayText(*text_dialogbox, named ? syntax::argumentOf(text) : text);
+    optionsAt = wordsAt + kBeforeOptions;
     selectGroup->activate(false);
     itemView->activate(false);
     helper::fadingSet(*mainWindow, false, kWindowFade);

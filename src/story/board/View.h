@@ -16,6 +16,7 @@ public:
            image_objPreview, image_playerObj, image_chara1, image_chara2, scene, text_objPreview, text_objName, text_mapName, text_boxName,
            name_playerObj, text_hp, text_dialogbox, text_speaker, slider_hp, buttonExit, image_dialogbox)
     std::optional<Controller> visit;
+    double wordsAt = 0;                // when all words of a line are there
 
     void started() override;
     void frame() override;

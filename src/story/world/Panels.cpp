@@ -111,6 +111,7 @@ struct UI_huisu : Component {          // the way back
     void rewind() {
         rewindTo(*curNodeCfg);
         changed("回溯成功");
+        object().need<Window>().close();               // he stands elsewhere now, and wants to see where
     }
     void changed(const std::string& tip) {
         mapOf(*this).setPlayerPostion();

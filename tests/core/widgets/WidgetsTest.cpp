@@ -274,7 +274,10 @@ struct TalkTest : WidgetsTest {
         frame(3);
         return at("TalkPanelNpc").need<talkPanelNPC>();
     }
-    static void next(Talk& talk) { talk.btnNext->tap(), talk.btnNext->tap(); }  // all of the text, then on
+    static void next(Talk& talk) {                     // all of the text, then on
+        talk.btnNext->tap(), pass(0.4);
+        talk.btnNext->tap();
+    }
 };
 
 TEST_F(TalkTest, TypesPausesTheGameAndEnds) {
@@ -289,7 +292,9 @@ TEST_F(TalkTest, TypesPausesTheGameAndEnds) {
     EXPECT_LT(talk.txtContent->visible, 15);
     talk.btnNext->tap();
     EXPECT_EQ(talk.txtContent->visible, -1) << "the first tap shows the whole text";
-    EXPECT_EQ(talk.storyId, 1);
+    talk.btnNext->tap();
+    EXPECT_EQ(talk.storyId, 1) << "a double tap skips no line";
+    pass(0.4);
     talk.btnNext->tap();
     EXPECT_EQ(talk.storyId, 2);
     next(talk);
@@ -357,16 +362,19 @@ TEST_F(TalkTest, AStepCostsAndGivesOnce) {
 
 TEST_F(TalkTest, ADiscipleSpeaksForHimselfAndChangesHisMind) {
     const Shared<npcInfo> npc{npcInfo{.name = "白浅", .npcpic = 3, .zongmen = 4}};
-    row({.id = 1, .desc = "%t看着你。", .nextid = 2, .gethaogan = -2});
-    row({.id = 2, .desc = "。"});
+    row({.id = 1, .desc = "我是%t。", .nextid = 2, .gethaogan = -2});
+    row({.id = 2, .righthero = std::string(kNarration), .desc = "%t看着你。"});
     talkPanelNPC& talk = talkTo(npc, 1);
-    EXPECT_EQ(talk.txtContent->text, "白浅看着你。");
+    EXPECT_EQ(talk.txtContent->text, "我是白浅。");
+    EXPECT_TRUE(talk.rightNameBK->active());
     EXPECT_EQ(talk.txtRightName->text, "白浅");
     EXPECT_EQ(talk.txtRightZongMenName->text, "北邙派");
     EXPECT_FALSE(talk.btnSkip->object().active());
     next(talk);
     EXPECT_TRUE(npc->haogan == -10 || npc->haogan == -12) << npc->haogan;
     EXPECT_EQ(tip(), "白浅 对你的好感度 " + std::to_string(npc->haogan));
+    EXPECT_EQ(talk.txtContent->text, "白浅看着你。");
+    EXPECT_TRUE(talk.rightImage->object().active() && !talk.rightNameBK->active()) << "she is there, but doesn't speak";
     next(talk);
     EXPECT_EQ(game.lastNpcTalkSelectIndex, -1);
     EXPECT_EQ(ended, 1);
