@@ -21,7 +21,7 @@ static const Registered<talkPanel> eventEntry("talkPanel");
 static const Registered<talkPanelNPC> npcEntry("talkPanelNPC");
 
 static constexpr double kLetterSeconds = 0.02;
-static constexpr double kGlance = 0.3;                 // s that a line stays when it is all there: a double tap mustn't skip it
+static constexpr double kGlance = 0.3;                 // s that a line stays once a tap has shown all of it: a double tap mustn't skip it
 static const Colour kDimmed = Colour::hex(0x575353);   // who is not speaking
 
 // ---- Opening and closing -------------------------------------------------------------------------------------------
@@ -132,14 +132,13 @@ void Talk::frame() {
 void Talk::allThere() {
     txtContent->visible = -1;
     typing = false;
-    thereSince = Time::real();
 }
 
 // ---- Leading on ------------------------------------------------------------------------------------------------------
 
 void Talk::next() {
-    if (typing) return allThere();
-    if (Time::real() - thereSince >= kGlance) goOn();
+    if (typing) return hurriedAt = Time::real(), allThere();
+    if (Time::real() - hurriedAt >= kGlance) goOn();
 }
 
 bool Talk::goOn() {

@@ -73,7 +73,7 @@ private:
     std::string named(std::string text) const;         // %t becomes the disciple's name
 
     Action endAction;
-    double typedFrom = 0, thereSince = 0;              // real time
+    double typedFrom = 0, hurriedAt = -1;              // real time; the second: a tap ended the typing
     bool typing = false;
     float scaleBefore = 1;
 };
