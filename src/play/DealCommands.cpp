@@ -4,6 +4,7 @@
 #include "online/web/MyWebRequest.h"
 #include "play/Player.h"
 #include "state/Cloud.h"
+#include "state/Saves.h"
 #include "state/service/CloudUpload.h"
 #include <csignal>
 
@@ -23,7 +24,7 @@ std::string doom(const List<std::string>& words) {
 // Of the save as it is now, or as it is when the next deal is noted.
 std::string upload(const List<std::string>& words) {
     if (!words.empty() && words[0] != "noted") throw Failure("usage: upload, or upload noted");
-    const auto send = [] { uploadSave(MyWebRequest::instance(), [](Upload how) { if (how != Upload::Done) Log::error(whyNotUploaded(how)); }); };
+    const auto send = [] { uploadSave(MyWebRequest::instance(), [](Upload how) { how == Upload::Done ? settleLoss() : Log::error(whyNotUploaded(how)); }); };
     if (words.empty()) send();
     else AnyDeal::watch = [send, sent = false](AnyDeal::Moment moment) mutable { if (moment == AnyDeal::Moment::Noted && !std::exchange(sent, true)) send(); };
     return {};
