@@ -8,6 +8,7 @@
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/Adverts.h"
 #include "state/service/Daily.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
@@ -57,6 +58,7 @@ List<int> exploreTen() {
 }
 
 int secondsToDig() { return secondsLeft(toInt(C::chouka_CD), getLastFlyTimeForFreeMoneyChouKa()); }
+int secondsToStamina() { return secondsLeft(toInt(C::chouka_CD), msSinceStamina()); }
 
 void dig() {
     gain(game.money, kDugCoins);

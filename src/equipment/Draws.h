@@ -13,7 +13,8 @@ List<int> chouKa(int num);                             // draws so many by weigh
 List<int> exploreFree();                               // nothing while it cools down
 List<int> exploreTen();                                // after its advert
 int tenExploresLeft();
-int secondsToDig();                                    // copper or stamina for an advert, on whatever screen
+int secondsToDig();                                    // copper for an advert, on whatever screen
+int secondsToStamina();                                // stamina for an advert: as often, with a wait of its own
 void dig();                                            // after its advert
 
 // ---- Forging makes equipment

@@ -32,9 +32,10 @@ static std::string spanOf(int seconds) {
 
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
-    btnB->pressableIf([] { return Draws::secondsToDig() == 0; });
+    const auto wait = [this] { return type == 1 ? Draws::secondsToStamina() : Draws::secondsToDig(); };
+    btnB->pressableIf([wait] { return wait() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
-    txtWait->shows([] { return Draws::waitText(Draws::secondsToDig()); });
+    txtWait->shows([wait] { return Draws::waitText(wait()); });
     txtRefill->shows([this] { return type == 1 ? "体力每" + spanOf(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止" : ""; });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }

@@ -126,6 +126,7 @@ TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
         game.getLinShiCount = 4;
         game.curKillNumber = 9;
         fight().winUI->activate(false);
+        pass(0.4);                                     // else the next advert would be a double tap
         fight().showWin(true);
         fight().saveRecoveing();                       // the hero falls after the boss
         EXPECT_EQ(game.recoveing.stageid, 0);
@@ -178,6 +179,7 @@ TEST_F(Result, AnAdvertThatEndsTooLateChangesNothing) {
 TEST_F(Result, TwoRevivalsInOneFight) {
     giveVouchers(3);
     for (int revivals = 1; revivals <= 2; ++revivals) {
+        pass(0.4);
         hero().HP = 0;
         fight().showWin(false);
         EXPECT_EQ(window().reliveTime->text, "可复活次数：" + std::to_string(3 - revivals));

@@ -171,7 +171,7 @@ TEST_F(DailyRound, DrawsByAdvertEndAtTheirDailyLimits) {
     for (int i = 0; i < 20; ++i) tap(draws, "btnADJuan"), pass(0.7);
     EXPECT_EQ(Wallet::owned(7), 25);
     EXPECT_FALSE(nodeBelow(draws, "btnADJuan").shown());
-    for (int i = 0; i < 26; ++i) tap(draws, "btnADFu1");
+    for (int i = 0; i < 26; ++i) tap(draws, "btnADFu1"), pass(1);
     EXPECT_EQ(tip(), "每日限制25次看广告初级锻造");
     setPerDayDoData(game, 31, 200);
     tap(draws, "btnChouKa");
@@ -185,7 +185,7 @@ TEST_F(DailyRound, OtherScreensThatPayForAdvertsShareTheLimitsOfTheDraws) {
     game.dicCaiLiao[7] = 100;
     Object& panel = *openScreen("rewardPanel");
     const auto press = [](Button& button) {
-        step(1);
+        pass(1);
         if (button.mayPress()) button.tap();
     };
     const auto watch = [&](const char* offer, int times) {
@@ -194,21 +194,26 @@ TEST_F(DailyRound, OtherScreensThatPayForAdvertsShareTheLimitsOfTheDraws) {
     watch("first", 30);
     EXPECT_EQ(Wallet::owned(7), 75);
     EXPECT_EQ(Draws::advertForgesLeft(Draws::Forge::Green), 0);
-    EXPECT_EQ(Draws::secondsToForge(Draws::Forge::Green), 16 * int(kHour));
+    EXPECT_NEAR(Draws::secondsToForge(Draws::Forge::Green), 16 * kHour, 60);
     EXPECT_EQ(Draws::secondsToForge(Draws::Forge::Orange), 0);
 
-    watch("third", 3);
-    EXPECT_EQ(game.money, 6000);
+    watch("third", 1);
+    step(1);
     EXPECT_EQ(partOf<Text>(nodeBelow(panel, "third"), "left").text, "02:00:00后刷新");
+    watch("third", 2);
+    EXPECT_EQ(game.money, 6000);
     Object& stamina = *openScreen("getTiLiPanel");
     stamina.send("ShowType", 1);
     game.tili = 0;
     press(partOf<Button>(stamina, "btnB"));
-    EXPECT_EQ(game.tili, 0);
+    EXPECT_EQ(game.tili, 5) << "it waits for itself alone";
+    stamina.activate(true);
+    press(partOf<Button>(stamina, "btnB"));
+    EXPECT_EQ(game.tili, 5);
     Clock::advance(2 * kHour);
     press(partOf<Button>(stamina, "btnB"));
-    EXPECT_GE(game.tili, 5);
-    EXPECT_EQ(Draws::secondsToDig(), 2 * int(kHour));
+    EXPECT_GE(game.tili, 10);
+    EXPECT_EQ(Draws::secondsToDig(), 0);
 }
 
 TEST_F(DailyRound, AReviewIsPaidOnlyWhenTheStoresPageOpened) {

@@ -8,6 +8,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
+#include "modes/defence/benmingCopyManager.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "online/web/Asking.h"
@@ -126,7 +127,7 @@ public:
         Time::setScale(0);
         game.isFightStop = true;
         showEnd(result.isWin, "密室" + std::to_string(layer) + "层" + (hard ? " · 困难" : "") + "    用时 " + game.fightCtrl->topUI->GetFlyTimes());
-        txtLog->set(result.isWin ? "正在清点……" : "宝箱被毁，未消耗源初精粹");
+        txtLog->set(result.isWin ? "正在清点……" : reasonOfLoss());
         btnOk->label = "确定";
         essence->activate(false);
         if (!result.isWin) return;
@@ -138,6 +139,11 @@ public:
     }
 
 private:
+    static std::string reasonOfLoss() {
+        const std::string loss = "宝箱被毁，未消耗源初精粹";
+        const bool fought = game.fightCtrl->benmingCopyScene->board->count(UnitKind::Art) > 0;
+        return fought ? withAdvice(loss) : loss + "\n无人守墙：灵石工只采石，神通修士才会杀敌，下次先招募一名";
+    }
     void show(const List<ItemInfo>& got) {
         txtLog->set("");
         btnOk->label = "收下";

@@ -280,10 +280,16 @@ int benmingCopyManager::priceOfTask() const {
     return least;
 }
 
-UnitKind::Role benmingCopyManager::roleOfTask() const { return curTaskid == HireWorkers ? UnitKind::Worker : curTaskid == HireMindArt ? UnitKind::MindArt : UnitKind::Art; }
+bool benmingCopyManager::lacksFighter() const { return bStartBoci && asksToHire() && board->count(UnitKind::Art) == 0; }
+
+UnitKind::Role benmingCopyManager::roleOfTask() const {
+    if (lacksFighter()) return UnitKind::Art;
+    return curTaskid == HireWorkers ? UnitKind::Worker : curTaskid == HireMindArt ? UnitKind::MindArt : UnitKind::Art;
+}
 
 std::string benmingCopyManager::taskText() const {
     const auto number = [this](UnitKind::Role role) { return std::to_string(board->count(role)); };
+    if (lacksFighter()) return "妖物来袭，快招募神通修士";
     switch (curTaskid) {
         case HireWorkers: return "招募3个灵石工（" + number(UnitKind::Worker) + "/3）";
         case HireArt: return "招募1名神通修士（" + number(UnitKind::Art) + "/1）";

@@ -37,6 +37,7 @@ public:
     void SetBoss(const Ref<monsterStatus>& boss);
     static void messages(auto&& on) { on("SetBoss", &benmingCopyManager::SetBoss); }
     std::string taskText() const;
+    bool asksToHire() const { return curTaskid >= HireWorkers && curTaskid <= HireMindArt; }
     UnitKind::Role roleOfTask() const;                 // what the guide wants hired; else arts
 
     List<UnitKind> offers(UnitKind::Role role, XI element) const;  // element NONE: all
@@ -60,6 +61,7 @@ private:
     void showWall(const std::string& looks);
     std::string getRandSkin();
     int priceOfTask() const;
+    bool lacksFighter() const;                         // while the guide still speaks of others
     void payWorkers();
     void boardChanged();
     void updateTask(bool isKillAll);

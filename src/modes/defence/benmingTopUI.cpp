@@ -4,7 +4,9 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
+#include "engine/ui/Pointer.h"
 #include "modes/defence/DefenceCards.h"
 #include "modes/defence/benmingCopyManager.h"
 
@@ -22,7 +24,7 @@ struct benmingTopUI : Component {
     Ref<Object> body, imgStudy, imgUpgrade, imgDelete, imgReward, helperPanel;
     Ref<Object> listBMQContent, listCharBuffContent, listCardsTaken, listContent;  // dealt cards; the hero's buffs and cards; the boss's buffs
     Ref<Button> btnCreateOrUpgrade, btnDestroy, btnDestroyOk, btnDestroyCanel, btnStartBoCi, btnExt, btnSpeed, btnhelper, upgradeOK, btnAuto;
-    Ref<Text> txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete;
+    Ref<Text> txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete, walkHint;
     Ref<Slider> wallSlider, baoXiangSlider, BossHPSlider;
     Ref<Image> imgDamageFlash, imgTask, imgHelper;
     Ref<TabBar> studyType, studyMinType, lstHelperButton;
@@ -32,7 +34,7 @@ struct benmingTopUI : Component {
            btnCreateOrUpgrade, btnDestroy, btnDestroyOk, btnDestroyCanel, btnStartBoCi, btnExt, btnSpeed, btnhelper, upgradeOK, btnAuto,
            txtBoCi, txtSun, txtShopSun, txtUpgradeSun, txtUpgreadeNeed, txtTask, txtTimeLeft, txtBossName, txtBossHP, txtAuToTime, txtAction, txtDelete,
            wallSlider, baoXiangSlider, BossHPSlider, imgDamageFlash, imgTask, imgHelper, studyType, studyMinType, lstHelperButton,
-           listStudyContent, upgrade1, upgrade2)
+           listStudyContent, walkHint, upgrade1, upgrade2)
     double lastAutoTime = 0;                           // real seconds: when the count to the automatic pick began
 
     void made() override {
@@ -62,6 +64,7 @@ struct benmingTopUI : Component {
         txtAction->shows([] { return occupied() ? "升级" : "招募"; });
         txtAuToTime->shows([this] { return game.bAutoBMFapai ? std::to_string(std::max(0, secondsToPick())) : ""; });
         imgTask->visibleIf([] { return mode().curTaskid != benmingCopyManager::NoTask; });
+        walkHint->visibleIf([] { return mode().asksToHire() && occupied(); });
         imgDamageFlash->visibleIf([] { return mode().sinceHit < 0.5f; });
         wallSlider->shows([] { return mode().protectWall->getHPRate(); });
         baoXiangSlider->shows([] { return mode().protectBaoXiang->getHPRate(); });
@@ -80,6 +83,7 @@ struct benmingTopUI : Component {
         if (!body->active()) return;
         if (!mode().dealt.empty() && !imgReward->active()) fapai();
         if (imgReward->active() && game.bAutoBMFapai && secondsToPick() < 0) onSelectFapai(mode().dealt.front());
+        explainCells();
         if (mode().bossStatus) usual().freshBossBuff(mode().bossStatus->object().get<BuffManager>());
         setPicture(*btnCreateOrUpgrade, occupied() ? "btn_ziyuanben_benming_lvup_1" : "btn_ziyuanben_benming_buy_1");
         setPicture(*btnSpeed, usual().gameSpeed >= 2 ? "btn_fight_speedup3_2" : "btn_fight_speedup3_1");
@@ -90,6 +94,15 @@ struct benmingTopUI : Component {
     static void closeUnless(const std::string& refusal, Object& dialog) { refusal.empty() ? dialog.activate(false) : showTips(refusal); }
 
     // ---- Units
+
+    // The cells stand in the world, and only the hero opens them.
+    static void explainCells() {
+        for (const TouchPoint& finger : Pointer::touches()) {
+            if (finger.phase != TouchPoint::Phase::Began || finger.overControl) continue;
+            const bmGeZi* cell = mode().board->cellAt(Camera::main()->fromScreen(finger.at));
+            if (cell && cell != mode().curBMGeZi.get()) showTips("先走到这一格上");
+        }
+    }
 
     void openShop() {
         imgStudy->activate(true);

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/AudioManager.h"
 #include "battle/flow/ResultWindow.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 
 // The template dungeonResult: how a visit ended and where, and what was won, or a word in its place.
@@ -18,4 +19,5 @@ protected:
         txtPlace->set(std::move(place));
         AudioManager::PlayUISound(isWin ? "win" : "lose");
     }
+    static std::string withAdvice(const std::string& loss) { return loss + "\n" + features.adviceAfter(false)[0]; }
 };

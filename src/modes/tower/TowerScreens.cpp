@@ -210,7 +210,7 @@ private:
         forgetBattle();
         Time::setScale(0);
         showEnd(isWin, "造化塔 " + layerName(game.fightSceneId) + " · 历时 " + hud().GetFlyTimes());
-        tell(isWin ? "正在清点战利……" : "拾得的装备留在了塔中，源初精粹不予扣除");
+        tell(isWin ? "正在清点战利……" : withAdvice("拾得的装备留在了塔中，源初精粹不予扣除"));
         if (!isWin) co_return;
         btnOk->pressable = false;
         const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);

@@ -15,11 +15,16 @@
 namespace {
 
 constexpr double kPatience = 15;       // real seconds for a load
+constexpr double kDoubleTap = 0.35;    // real seconds within which a second tap is part of the first
+constexpr char kStaminaTick[] = "lastAdvertTiliTick";
 constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
 
 std::optional<ADRequest> request;
 bool loading = false;
 double loadingSince = 0;
+
+std::optional<ADRequest> bought;       // by the last voucher
+double boughtAt = 0;
 
 // A desktop has no adverts: this one only takes as long as one, and covers the screen as one does. Another that was asked
 // for meanwhile would take its place.
@@ -97,7 +102,8 @@ bool grant(const ADRequest& paid) {
     switch (paid.type) {
         case ADType::getTili: case ADType::getMoney:
             gain(paid.type == ADType::getTili ? game.tili : game.money, paid.val);
-            game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();  // the wait until the next is that of the draws
+            if (paid.type == ADType::getTili) myPlayerPrefs::SetDouble(kStaminaTick, DatetimeHelper::GetUtcMilliseconds());
+            else game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
             break;
         case ADType::getGas:
             gain(game.gas, paid.val);
@@ -132,6 +138,11 @@ bool pay(const ADRequest& paid) {
     return granted;
 }
 
+// A voucher pays at once and leaves its button under the finger.
+bool tappedTwice(const ADRequest& wanted) {
+    return bought && Time::real() - boughtAt < kDoubleTap && bought->type == wanted.type && bought->val == wanted.val && bought->asker == wanted.asker;
+}
+
 // Ends the request. False: nothing was given.
 bool settle() {
     const ADRequest paid = *std::exchange(request, std::nullopt);
@@ -155,12 +166,15 @@ RewardedAdverts& RewardedAdverts::get() { return given ? *given : standIn; }
 void RewardedAdverts::set(std::unique_ptr<RewardedAdverts> service) { given = std::move(service); }
 
 void ShowAD(const ADRequest& wanted) {
+    if (tappedTwice(wanted)) return;
     request = wanted;
     const int vouchers = CaiLiaoCtrl::getCaiLiaoNum(kVoucher);
     if (wanted.type != ADType::getADJuan && vouchers > 0) {
         CaiLiaoCtrl::reduceCaiLiao(kVoucher, 1);
         if (!settle()) return CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
         countAdvert();
+        bought = wanted;
+        boughtAt = Time::real();
         return showTips("消耗免广告卷,剩余" + std::to_string(vouchers - 1));
     }
     Analytics::get().event("请求广告", 3, {{"广告类型", std::to_string(int(wanted.type))}, {"角色等级", std::to_string(game.lv)}, {"闯关等级", std::to_string(game.curStageID)}});
@@ -180,6 +194,12 @@ bool onADSuccess() {
 List<int> vouchersToCome() {
     const int watched = clamp<int>(getTodayDoNum(game, DayCounter::AdvertVouchers), 0, std::size(kVouchersForAdvert));
     return {std::begin(kVouchersForAdvert) + watched, std::end(kVouchersForAdvert)};
+}
+
+// Of a moment still to come, as after a clock that was ahead, it knows nothing.
+double msSinceStamina() {
+    const double last = myPlayerPrefs::GetDouble(kStaminaTick), now = DatetimeHelper::GetUtcMilliseconds();
+    return last > now ? now : now - last;
 }
 
 void onADSkip() {

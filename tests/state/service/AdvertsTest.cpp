@@ -123,6 +123,21 @@ TEST_F(AdvertsTest, AVoucherStandsForAnAdvertButNotForMoreVouchers) {
     EXPECT_EQ(vouchers(), 3);
 }
 
+TEST_F(AdvertsTest, ADoubleTapSpendsOneVoucher) {
+    game.dicCaiLiao = {{kVoucher, 5}};
+    const auto tap = [&](ADType type) { ShowAD({type, 0, screen.object()}); };
+    tap(ADType::freshShop);
+    pass(0.3);
+    tap(ADType::freshShop);
+    EXPECT_EQ(vouchers(), 4);
+    EXPECT_EQ(screen.paid.count(), 1);
+    tap(ADType::resetShenBin);
+    EXPECT_EQ(vouchers(), 3) << "another button";
+    pass(1);
+    tap(ADType::resetShenBin);
+    EXPECT_EQ(vouchers(), 2);
+}
+
 TEST_F(AdvertsTest, AVoucherComesBackWhenNothingWasGiven) {
     game.dicCaiLiao = {{kVoucher, 1}};
     screen.broken = true;
