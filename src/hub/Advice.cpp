@@ -94,7 +94,29 @@ static std::string waitingGifts() {
     int named = 0;
     for (const Advice& advice : kAdvice)
         if (advice.isGift && advice.holds() && named++ < kMost) names += (names.empty() ? "" : "、") + std::string(advice.words);
+    if (const Advice& others = *std::prev(std::end(kAdvice)); !named) return std::string(others.holds() ? others.words : "");
     return "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
+}
+
+std::string_view Advice::button() const {
+    const size_t from = words.find("“"), to = words.find("”");
+    return from == words.npos || to == words.npos ? std::string_view() : words.substr(from, to + std::string_view("”").size() - from);
+}
+
+// One thing in full, several by their buttons.
+static std::string atOnce() {
+    constexpr int kMost = 5;           // that a line holds
+    List<std::string_view> buttons;
+    const Advice* best = nullptr;
+    for (const Advice& one : kAdvice) {
+        if (one.isGift || one.way.empty() || !one.holds()) continue;
+        if (!best) best = &one;
+        if (buttons.count() < kMost && !buttons.contains(one.button())) buttons.add(one.button());
+    }
+    if (buttons.count() < 2) return best ? std::string(best->words) : "";
+    std::string names;
+    for (const std::string_view button : buttons) names += button;
+    return "回山点" + names + "，都能变强";
 }
 
 // What he can do at once, what he only has to fetch, and what else helps: each as far as there is any.
@@ -102,18 +124,12 @@ List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
     List<std::string> all;
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
-    const auto first = [](bool gift, bool leads) {
-        const auto found = std::ranges::find_if(kAdvice, [=](const Advice& one) { return one.isGift == gift && one.way.empty() != leads && one.holds(); });
-        return found == std::end(kAdvice) ? std::string() : std::string(found->words);
-    };
-    add(first(false, true));
-    add(first(true, true).empty() ? first(false, false) : waitingGifts());
+    add(atOnce());
+    add(waitingGifts());
     add(restToNextRealm(game));
     add(isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
     return all;
 }
-
-std::string adviceAfterLoss() { return allAdvice()[0]; }
 
 [[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
     features.lostLast = !won;

@@ -12,10 +12,10 @@ struct Advice {
     Wish from;
     std::string_view words, first, way;  // in the window of a lost battle; what the hand says of it; empty: it doesn't lead there
     bool isGift = false;               // waits at home for nothing; `words` names it
+    std::string_view button() const;   // that the words name, in its quotation marks
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
-std::string adviceAfterLoss();         // the first
 bool holdsRealmPill();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";

@@ -129,14 +129,16 @@ void obeyGuide() {
     for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
-// What the window of a loss advises, until it would say something else, or the way goes no further at once. Gifts he fetches all.
+// All that the window of a loss names, until the way goes no further at once. Gifts he fetches all.
 void heed(std::string_view advice) {
-    constexpr int kMostTaps = 100;
+    constexpr int kMostTaps = 300;
+    const Advice* heeded = nullptr;
     for (int taps = 0; taps < kMostTaps && !advice.empty(); ++taps) {
         const Advice* best = bestAdvice(Wish::Victory);
-        if (adviceAfterLoss() != advice && !(best && best->isGift)) return;
+        if (!best || (!best->isGift && advice.find(best->button()) == advice.npos)) return;
+        if (std::exchange(heeded, best) != best) goHome();
         readReceipts();
-        if (!best || !tap(lastInReach(best->way))) return;
+        if (!tap(lastInReach(best->way))) return;
     }
 }
 
