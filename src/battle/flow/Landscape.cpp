@@ -168,9 +168,11 @@ void Landscape::clearAround(const List<Vec2>& places, float radius) {
 
 void SeeThrough::frame() {
     constexpr float kPale = 0.35f, kPerSecond = 4;
+    constexpr int kFramesToLook = 4;
     if (!game.fightCtrl || sprite->band != Drawable::Band::Figures) return;
+    if (Time::frames() % kFramesToLook == 0) hides = hidesSomeone();
     const float now = sprite->paint.tint.a, most = kPerSecond * Time::delta();
-    sprite->setAlpha(now + clamp((hidesSomeone() ? kPale : 1) - now, -most, most));
+    sprite->setAlpha(now + clamp((hides ? kPale : 1) - now, -most, most));
 }
 
 bool SeeThrough::hidesSomeone() const {

@@ -48,4 +48,5 @@ public:
 private:
     bool hidesSomeone() const;
     Ref<Sprite> sprite;
+    bool hides = false;
 };

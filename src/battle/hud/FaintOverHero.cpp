@@ -10,11 +10,14 @@ namespace {
 // In the corners of a field the hero comes to stand behind the controls: they turn faint as long as he does.
 struct FaintOverHero : Control {
     float seen = 1;
+    bool covers = false;
 
     void poll() override {
         constexpr float kFaint = 0.3f, kPerSecond = 5;
+        constexpr int kFramesToLook = 4;
+        if (Time::frames() % kFramesToLook == 0) covers = coversHero();
         const float step = kPerSecond * Time::delta();
-        seen = clamp(coversHero() ? kFaint : 1, seen - step, seen + step);
+        seen = clamp(covers ? kFaint : 1, seen - step, seen + step);
     }
     void bend(Affine&, Paint& paint) const override { paint.tint.a *= seen; }
 

@@ -16,10 +16,9 @@ struct Extra {
 std::array<std::vector<Extra>, size_t(Phase::Draw) + 1> extras;
 bool ending = false, repeated = false;
 
-// Clocks: `stepped` moves by whole steps; between steps the frame's rest is added.
-double stepped = 0, rest = 0, real = 0, frameStart = 0;
-float scaleNow = 1, deltaNow = 0, realDeltaNow = 0;
-bool inStep = false;
+ScaledClocks& clocks = Time::clocks;
+double real = 0, frameStart = 0;
+float scaleNow = 1, realDeltaNow = 0;
 uint64_t frameCount = 0;
 
 void run(Phase phase) {
@@ -30,13 +29,13 @@ void run(Phase phase) {
 }
 
 void runSteps(double scaledSeconds) {
-    rest += scaledSeconds;
+    clocks.rest += scaledSeconds;
     int count = 0;
-    while (rest + 1e-9 >= Time::kStep && scaleNow > 0) {
+    while (clocks.rest + 1e-9 >= Time::kStep && scaleNow > 0) {
         if (count++ == Time::kMostSteps) break;
-        rest = std::max(0.0, rest - Time::kStep);
-        inStep = true;
-        stepped += Time::kStep;
+        clocks.rest = std::max(0.0, clocks.rest - Time::kStep);
+        clocks.inStep = true;
+        clocks.stepped += Time::kStep;
         Strides::begin();
         World::startNew();
         World::runSteps();
@@ -44,17 +43,15 @@ void runSteps(double scaledSeconds) {
         Tasks::look(Tasks::When::AfterStep);
         World::advanceTimers();
         Strides::end();
-        inStep = false;
+        clocks.inStep = false;
     }
-    if (count > Time::kMostSteps || (count && scaleNow <= 0)) rest = 0;  // every scaled clock counts only the steps made
-    Strides::since(rest);
+    if (count > Time::kMostSteps || (count && scaleNow <= 0)) clocks.rest = 0;  // every scaled clock counts only the steps made
+    Strides::since(clocks.rest);
 }
 
 }  // namespace
 
-double Time::now() { return inStep ? stepped : stepped + rest; }
 double Time::real() { return ::real; }
-float Time::delta() { return inStep ? kStep : deltaNow; }
 float Time::realDelta() { return realDeltaNow; }
 float Time::scale() { return scaleNow; }
 void Time::setScale(float scale) { scaleNow = std::max(0.f, scale); }
@@ -74,8 +71,8 @@ void Loop::frame(double seconds, bool draw) {
     run(Phase::Loads);
 
     runSteps(seconds * scaleNow);
-    deltaNow = float(stepped + rest - frameStart);
-    frameStart = stepped + rest;
+    clocks.delta = float(Time::now() - frameStart);
+    frameStart = Time::now();
 
     World::startNew();
     World::runFrames();
@@ -111,6 +108,6 @@ void Loop::clear() {
     Tasks::clear();
     World::free();
     scaleNow = 1;
-    rest = 0;
+    clocks.rest = 0;
     ending = false;
 }

@@ -70,8 +70,8 @@ struct Handles<void (T::*)(Argument)> {
 
 template <class T>
 ClassInfo& classOf() {
-    static ClassInfo info = [] {
-        ClassInfo made;
+    static ClassInfo& info = []() -> ClassInfo& {
+        static ClassInfo made;
         made.type = &typeid(T);
         if constexpr (requires { T::rank; }) made.rank = T::rank;
         else made.rank = Rank::Others;
@@ -91,10 +91,9 @@ ClassInfo& classOf() {
             made.fill = [](Component& self, FieldText& text) {
                 T::fields(static_cast<T&>(self), [&](const char* name, auto& field) { classes::fill(text, name, field); });
             };
+        ClassInfo::next(made);
         return made;
     }();
-    static const int id = ClassInfo::next(info);
-    (void)id;
     return info;
 }
 #undef ENGINE_HAS_OWN
@@ -116,8 +115,9 @@ template <class T>
 T* Object::get() const {
     ClassInfo& wanted = classOf<T>();
     Component* found = parts.first([&](Component& part) {
-        return part.info == &wanted ||
-               isKind(*part.info, part, wanted, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; });
+        const auto& kinds = part.info->kinds;
+        const int known = size_t(wanted.id) < kinds.size() ? kinds[size_t(wanted.id)] : 0;
+        return known ? known > 0 : isKind(*part.info, part, wanted, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; });
     });
     if constexpr (std::is_base_of_v<Component, T>) return static_cast<T*>(found);
     else return dynamic_cast<T*>(found);

@@ -144,13 +144,15 @@ void Pool::giveBack(Object* thing, float after) {
 void Pool::returnDue() {
     const double now = Time::now() + 1e-6;
     const size_t count = returns.size();               // a return may order others
-    size_t kept = 0;
     for (size_t i = 0; i < count; ++i) {
-        const Return& one = returns[i];
-        if (one.due > now) returns[kept++] = one;
-        else if (one.thing.sameUse()) giveBack(one.thing.get());
+        if (returns[i].due > now) continue;
+        const Return one = std::exchange(returns[i], {});
+        ++returned;
+        if (one.thing.sameUse()) giveBack(one.thing.get());
     }
-    returns.erase(returns.begin() + std::ptrdiff_t(kept), returns.begin() + std::ptrdiff_t(count));
+    if (returned * 2 <= returns.size()) return;        // seldom: the others have to move up
+    std::erase_if(returns, [](const Return& one) { return one.due == Return().due; });
+    returned = 0;
 }
 
 void Pool::clear(std::string_view name) {

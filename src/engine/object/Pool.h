@@ -58,7 +58,7 @@ private:
     struct Delay;                                  // delayed returns belong to the pool, not to who asked
     struct Return {
         Ref<Object> thing;
-        double due;
+        double due = 1e300;                        // of one that was carried out: never
     };
     Shelf& shelf(std::string_view name);
     void returnDue();
@@ -66,5 +66,6 @@ private:
     std::vector<std::unique_ptr<Shelf>> shelves;
     std::unordered_map<std::string_view, Shelf*> named;  // the keys are the shelves' own names
     std::vector<Return> returns;
+    size_t returned = 0;                           // of those
     Ref<Component> delay;
 };

@@ -37,10 +37,10 @@ void Strides::end() {
     for (Place& from : moved) {
         Object& object = *from.object;
         if (object.stride.settled == step) continue;
-        const Vec2 by = object.at - from.at;
-        const float turned = object.turn == from.turn ? 0 : std::remainder(object.turn - from.turn, 360.f);
-        if (by.squared() < kLeap * kLeap) object.stride.by = by;
-        if (std::abs(turned) < kFlip) object.stride.turned = turned;
+        if (const Vec2 by = object.at - from.at; by.squared() < kLeap * kLeap) object.stride.by = by;
+        if (object.turn != from.turn)
+            if (const float turned = std::remainder(object.turn - from.turn, 360.f); std::abs(turned) < kFlip) object.stride.turned = turned;
+        if (object.size == from.size) continue;
         const Vec2 grown = object.size - std::exchange(from.size, object.size);
         if (std::abs(grown.x) < kBurst && std::abs(grown.y) < kBurst) from.grown = grown;
     }

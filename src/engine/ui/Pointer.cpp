@@ -154,7 +154,8 @@ Object* frontWindow() {
     return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
 
-// What the player did not open himself.
+// What the player did not open himself. It looks at all that is shown: too much for every frame.
+constexpr int kFramesToNotice = 6;
 void noticeFront() {
     Object* window = frontWindow();
     if (front.window == window) return;
@@ -164,6 +165,7 @@ void noticeFront() {
 // The finger was on its way to what was there before.
 bool isSurprised() {
     constexpr double kUnread = 0.5;        // s
+    noticeFront();
     return front.changed >= 0 && Time::real() - front.changed < kUnread;
 }
 
@@ -361,7 +363,7 @@ void Pointer::frame() {
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
     const bool mouseMoved = takeIn();
-    noticeFront();
+    if (Time::frames() % kFramesToNotice == 0) noticeFront();
     tellControls();
     if (!::under.empty()) front.window = frontWindow();
     if (mouseMoved) hover();
