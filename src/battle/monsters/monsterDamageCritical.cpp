@@ -123,7 +123,6 @@ bool mayKillAtOnce(const Striker& by) { return by.id == kKillingSkill || killCha
 // Of ordinary ones. The hit goes on and finds it without hit points.
 void Foe::HandleInstantKill(const skillConfig* skcfg) const {
     charStatus& chinfo = *game.fightCtrl->chinfo;
-    using Info = ZhuangBeiBuffInfo;
     constexpr float kPause = 0.48888f;     // s, for all foes together
     if (skcfg && skcfg->id == kKillingSkill) {
         HP = 0;
