@@ -32,7 +32,7 @@ bool holdsRealmPill() {
 static bool hasIdlePet() { return !game.petData.index && !ownedPets().empty(); }
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
-static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
+static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && nextPointHelps(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }

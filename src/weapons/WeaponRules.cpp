@@ -132,7 +132,7 @@ static bool isPlanned(int onlyid) {
 void foldBack() {
     bool folded = false;
     for (auto [item, stack] : game.dicShenBin) {
-        const auto idle = std::ranges::find_if(stack.list, [](const auto& copy) { return copy->lv == 1 && copy->start == 1 && copy->index < 1 && !isPlanned(copy->onlyid); });
+        const auto idle = std::ranges::find_if(stack.list, [](const auto& copy) { return !isRaised(*copy) && copy->index < 1 && !isPlanned(copy->onlyid); });
         if (idle == stack.list.end()) continue;
         stack.list.erase(idle);
         gain(stack.orginnum, 1);

@@ -38,6 +38,7 @@ std::string sell(int itemid, int count);
 bool needsTempering(const shengbinLV& copy);           // its next step is a star, not a level
 int nextCost(const shengbinLV& copy);                  // fragments for a star, spirit stones for a level; 0 at the top
 std::string raise(shengbinLV& copy);
+inline bool isRaised(const shengbinLV& copy) { return copy.lv > 1 || copy.start > 1; }
 struct Refund { int fragments = 0, stones = 0; };
 Refund refundOf(const shengbinLV& copy);               // what a reset gives back
 Refund reset(shengbinLV& copy);                        // to level 1 and one star

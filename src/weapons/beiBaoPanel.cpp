@@ -34,7 +34,7 @@ public:
         tabs->onChosen([this](int) { refresh(); });
         detail->visibleIf([this] { return list->count() > 0; });
         btnSell->visibleIf([this] { return !chosen.copy; }).onTap([this] { askToSell(); });
-        btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).onTap([this] { ask(false); });
+        btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).pressableIf([this] { return chosen.copy && isRaised(*chosen.copy); }).onTap([this] { ask(false); });
         btnA->onTap([this] { wearOrTakeOff(); });
         btnB->onTap([this] { chosen.copy = bind(chosen), openUpgrade(*chosen.copy, *this); });
         amount->upTo([this] { return chosen.num; });

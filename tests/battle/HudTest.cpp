@@ -18,6 +18,7 @@
 #include "core/widgets/Cells.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
+#include "state/Saves.h"
 
 class Hud : public BattleFixture {
 protected:
@@ -273,6 +274,24 @@ TEST_F(Hud, EachHeroHasItsButton) {
         }
         EXPECT_EQ(hud().togAutoHeroSkill->on, c.hero == 1);
     }
+}
+
+TEST_F(Hud, EachHeroKeepsHisChoiceFromBattleToBattle) {
+    openSaves(folder.path);
+    begin();
+    const auto startsAlone = [&](int id) {
+        play(id);
+        hud().showHeroSKill();
+        return hud().togAutoHeroSkill->on;
+    };
+    EXPECT_FALSE(startsAlone(7));
+    hud().togAutoHeroSkill->set(true);
+    EXPECT_FALSE(startsAlone(6));
+    EXPECT_TRUE(startsAlone(7));
+    hud().togAutoHeroSkill->set(false);
+    EXPECT_TRUE(startsAlone(1));
+    EXPECT_FALSE(startsAlone(7));
+    closeSaves();
 }
 
 TEST_F(Hud, TheSkillIsReadyAfterItsCooldownAndPressesItselfWhenToldTo) {

@@ -160,6 +160,11 @@ void FightTopUI::wireSkills() {
     btnHero20FullKill->onTap([this] { fullKill(); });
 }
 
+void FightTopUI::keepsChoice(Toggle& toggle, const std::string& key) {
+    toggle.changed.listen(*this, "choice", [key](bool on) { myPlayerPrefs::SetInt(key, on); });  // in place of another key's
+    toggle.set(myPlayerPrefs::GetInt(key) == 1);
+}
+
 void FightTopUI::pause() {
     if (!fight().isNetWorkCopyMap()) {
         pausePanel->activate(true);

@@ -281,6 +281,7 @@ private:
     void wirePanels();
     void wireRooms();
     void wireSkills();
+    void keepsChoice(Toggle& toggle, const std::string& key);  // from battle to battle
     void pause();
     void changeSpeed();
     void leaveRooms();

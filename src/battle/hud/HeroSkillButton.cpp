@@ -252,6 +252,7 @@ void FightTopUI::showHeroSKill() {
     if (!button) return;
     heroSkillCD = button->cooldown;
     heroSkillIcon->setPicture(button->icon);
+    keepsChoice(*togAutoHeroSkill, "autoHeroSkill" + std::to_string(hero));  // of each hero: one of these arts costs his life
     if (hero == 1) togAutoHeroSkill->set(true);
     if (getMingZuoLv(18) < 6) return;
     hero18MingZuo6->object().activate(true);

@@ -21,6 +21,7 @@ void FightTopUI::showShenBinSkill() {
     MaxShenBinCD = curShenBinCD = shenBinCtrl::getMaxCD();  // the first time there is nothing to wait for
     Log::debug("显示神兵按钮");
     btnShenBing->object().activate(true);
+    keepsChoice(*togAutoShenBin, "autoShenBin");
     shengbinPowerProgressImage->fill = 0;
     shengbinPowerProgressImageCD->fill = 1;
     if (const shenbinAttr* weapon = shenBinCtrl::getEquipShenBinAtt(301)) {

@@ -25,8 +25,6 @@ using Line = std::pair<std::string, std::string>;      // a name and its value
 
 int chartOf(int star) { return int(std::ranges::upper_bound(kFirstStars, star) - kFirstStars) - 1; }
 
-bool growsWithConstellations(const gongfa& star) { return star.type == AttrType::gongfa30 || star.type == AttrType::gongfa31; }
-
 std::string valueText(const gongfa& star, int level) {
     constexpr int kShield = 14;
     const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds

@@ -33,10 +33,10 @@ struct PetPanel : Component {
     Ref<Object> notGotTuzi, selectPanel, upgradePanel;
     Ref<ListView> listContent;
     Ref<Image> imgPic;
-    Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect;
+    Ref<Text> txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd, txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, txtTop;
     Ref<Button> btnUpgrade, btnBack, btnClose;
     FIELDS(tabs, notGotTuzi, selectPanel, upgradePanel, listContent, imgPic, txtOnShow, txtName, txtLv, txtHp, txtAttack, txtLvAdd,
-           txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, btnUpgrade, btnBack, btnClose)
+           txtHpAdd, txtMainInfo, txtNeedMoney, txtEffect, txtTop, btnUpgrade, btnBack, btnClose)
     static void messages(auto&& on) { on("showOnlyQiLingUI", &PetPanel::showOnlyQiLingUI); }
 
     int curSelectId = 0;
@@ -98,6 +98,7 @@ struct PetPanel : Component {
         txtHpAdd->set("各 +" + to_string(kPetBonus) + "%");
         txtMainInfo->set(getPetMainAttr(id));
         for (Object* part : {&txtLvAdd->object(), &txtHpAdd->object(), &btnUpgrade->object(), txtNeedMoney->object().parent()}) part->activate(grows);
+        txtTop->object().activate(!grows);
     }
 
     void upgrade() {

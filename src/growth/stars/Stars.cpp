@@ -1,4 +1,5 @@
 #include "growth/stars/Stars.h"
+#include "battle/hero/Attributes.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
@@ -33,6 +34,13 @@ bool canOpenNextPoint() {
     return constellationPoint(level + 1) && Wallet::canPay(text::split(game.curHero->upgrade, '|')[level - 1]);
 }
 
+bool countsOnly(const mingZuo& point) { return point.desc.find("只计入命座总数") != std::string::npos; }
+
+bool nextPointHelps() {
+    return canOpenNextPoint() && (!countsOnly(*constellationPoint(std::max(constellationLevel(), 1) + 1)) ||
+                                  std::ranges::any_of(game.dicGongFa.keys(), [](int star) { return growsWithConstellations(SD::gongfa_Dic.at(star)); }));
+}
+
 std::string openNextPoint() {
     beginConstellation();
     if (!constellationPoint(constellationLevel() + 1)) return "命座已经圆满";
@@ -50,6 +58,7 @@ std::string openNextPoint() {
 // ---- Star gazing
 
 int starLevel(int id) { return game.dicGongFa.get(id, 0); }
+bool growsWithConstellations(const gongfa& star) { return star.type == AttrType::gongfa30 || star.type == AttrType::gongfa31; }
 int topLevelOf(const gongfa& star) { return text::split(star.value, ',').count(); }
 bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongfa_Dic.at(gfid)); }
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }

@@ -11,11 +11,14 @@ int constellationLevel();
 const mingZuo* constellationPoint(int index);          // null: the hero has no such point
 Cost nextPointPrice();
 bool canOpenNextPoint();
+bool nextPointHelps();                                 // he can open it, and feels it in his next battle
+bool countsOnly(const mingZuo& point);                 // does nothing but count for the stars that grow with constellations
 std::string openNextPoint();
 
 // ---- Star gazing: stars shared by all heroes
 constexpr int kFirstOfDragon = 24, kDragonRealm = 41;  // the last chart
 int starLevel(int id);
+bool growsWithConstellations(const gongfa& star);
 int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // at its top level
 const gongfa* nextStar();                              // the one whose next level costs least; null: there is none

@@ -480,8 +480,16 @@ bool isPointAskedFor(const Source& file, int hero, int level) {
     return false;
 }
 
+// A point that only counts names the stars that count it, and the realm from which they can be had.
+bool tellsWhatCounts(const mingZuo& point) {
+    const auto names = [&](const std::string& name) { return point.desc.find(name) != std::string::npos; };
+    return std::ranges::all_of(SD::gongfa_Dic.keys(), [&](int id) {
+        const gongfa& star = SD::gongfa_Dic.at(id);
+        return !growsWithConstellations(star) || (names(star.name) && (id < kFirstOfDragon || names(SD::break_Dic.at(kDragonRealm).name)));
+    });
+}
+
 void openConstellation(int id) {
-    constexpr const char* kCountsOnly = "只计入命座总数";
     game.curHero = SD::hero_Dic.at(id);
     if (!isHerounLock(game, id)) addUnLockHero(game, id);
     std::string idle, before;
@@ -490,10 +498,10 @@ void openConstellation(int id) {
             if (const std::string refusal = openNextPoint(); !refusal.empty()) throw Failure("point " + std::to_string(level) + " is refused: " + refusal);
         const std::string now = ::valuesOf(hero());
         const bool works = (level > 1 && now != before) || std::any_of(sources().begin(), sources().end(), [&](const Source& file) { return isPointAskedFor(file, id, level); });
-        if (!works && constellationPoint(level)->desc.find(kCountsOnly) == std::string::npos) idle += " " + std::to_string(level);
+        if (const mingZuo& point = *constellationPoint(level); countsOnly(point) ? !tellsWhatCounts(point) : !works) idle += " " + std::to_string(level);
         before = now;
     }
-    if (!idle.empty()) throw Failure("no rule asks for points" + idle);
+    if (!idle.empty()) throw Failure("no rule asks for these points, or they don't tell what counts them:" + idle);
 }
 
 void takeTrait(int id) {

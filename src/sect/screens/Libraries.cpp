@@ -58,7 +58,7 @@ struct cangjinggeRander : Component {
     void showArt(const Technique& art) {
         icon->show(art);
         icon->onTap([art] { showTechniqueTips(art); });
-        txtName->set(art.name + "  <size=20>" + gradeName(art.quality) + "</size>");
+        txtName->set(art.name + "  <size=20>" + gradeName(art.quality) + "  " + art.cooldown() + "</size>");
         txtDesc->set(art.describe());
     }
 

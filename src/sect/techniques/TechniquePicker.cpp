@@ -61,7 +61,8 @@ struct TechniqueLines : Component {
 };
 
 void showHead(DetailHead& head, const Technique& art) {
-    head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"), true);
+    const std::string kind = elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"), cooldown = art.cooldown();
+    head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + kind + (cooldown.empty() ? "" : "\n" + cooldown), true);
 }
 
 // A learnt technique in the list. Template: equipShentongRander.

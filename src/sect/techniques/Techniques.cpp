@@ -107,6 +107,12 @@ std::string Technique::describe(bool nextLevel) const {
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
+std::string Technique::cooldown() const {
+    if (kind == XinFa) return {};
+    const skillConfig& skill = SD::skillInfo_Dic.at(SD::zongmen_shentong_dic.at(id).skillid);
+    return skill.CD < skill.ContinueTime ? "" : "冷却时间" + text::plain(float(skill.CD) / 1000) + "秒";
+}
+
 void Technique::learn() const {
     if (!learnt()) levels(kind)[id] = 1;
     SaveZongMenData();

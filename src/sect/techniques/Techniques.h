@@ -24,6 +24,7 @@ struct Technique {
     int gathered() const;                              // exp, and what the training room has yet to credit
     bool ripe() const;                                 // has gathered another level, which it takes in the training room
     std::string describe(bool nextLevel = false) const;  // with its values
+    std::string cooldown() const;                      // none for what never pauses
     List<std::string> valuesByLevel() const;           // of a mind art, as far as training leads
     void learn() const;
 };
