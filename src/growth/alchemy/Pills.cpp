@@ -66,8 +66,11 @@ PillTaken letWork(int pill) {
 }  // namespace
 
 bool bringsRealm(int pill) {
+    constexpr int kPart = 20;          // a twentieth of the way is worth a walk to the bag
     const make* recipe = SD::make_Dic.find(pill);
-    return recipe && recipe->type == kInstantPill && isWithinHisRealm(*recipe);
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    return recipe && realm && recipe->type == kInstantPill && isWithinHisRealm(*recipe) &&
+           int64_t(CaiLiaoCtrl::getCaiLiaoNum(pill)) * recipe->effect * kPart >= realm->exp;
 }
 
 int pillsAtOnce(int pill) {

@@ -11,7 +11,7 @@ struct PillTaken {
 };
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
-bool bringsRealm(int pill);                            // cultivation at once, and he may take it
+bool bringsRealm(int pill);                            // at once, if he takes all that he has; a little counts for nothing
 
 List<int> workingPills();
 int64_t pillGainPerSecond();
