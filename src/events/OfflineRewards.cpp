@@ -74,10 +74,6 @@ void offlineUI::show(int64_t gas, int offlineMin, int away) {
     btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
     btnGetAll->object().activate(false);
-    write();
-}
-
-void offlineUI::write() {
     const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
     txtGas->set(std::to_string(gain));
     txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(toInt(slider->value * 100)) + "%");
@@ -93,7 +89,8 @@ void offlineUI::OnADEnd() {
     gain *= 3;
     pay();
     btnB->pressable = false;
-    write();
+    txtGas->set(std::to_string(gain));
+    txtNeed->set("");                                  // it is a share of the plain gain
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(false);
     btnGetAll->object().activate(true);
     txtSanBeiTips->set("可获得" + Helper::getColorName("三倍", "#12B575") + "修为");

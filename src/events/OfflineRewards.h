@@ -40,7 +40,6 @@ public:
     void shown() override;
 
 private:
-    void write();
     void pay();
     void take(const char* tip);
     int64_t gain = 0;                  // 0: taken

@@ -17,7 +17,7 @@ void openSignIn() {
 
 namespace {
 
-std::string dayName(const qiandao& day) { return "第" + std::to_string(day.id) + "天"; }
+std::string dayName(const qiandao& day, bool tomorrow) { return "第" + std::to_string(day.id) + "天" + (tomorrow ? "·明日可领" : ""); }
 
 void tellDue(Button& button, bool due) {
     button.surface = due ? "gold" : "grey";
@@ -51,7 +51,8 @@ struct QianDaoPanel : Component {
     void shown() override {
         tellDue(*btnQianDao, canQianDao());
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_Dic), [](qiandaoMonthRander& cell, const qiandao* day) {
-            cell.Init(dayName(*day), *day, day->id <= game.qiandaoNum, canQianDao() && day->id == game.qiandaoNum + 1);
+            const bool next = day->id == game.qiandaoNum + 1;
+            cell.Init(dayName(*day, next && !canQianDao()), *day, day->id <= game.qiandaoNum, next && canQianDao());
         });
     }
 
@@ -75,8 +76,8 @@ struct QianDaoMonthPanel : Component {
         tellDue(*btnQianDao, canQianDaoMonth());
         const int reached = monthDay(game.qiandaoMonthNum), next = monthDay(game.qiandaoMonthNum + 1);
         list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached, next](qiandaoMonthRander& cell, const qiandao* day) {
-            const bool waits = canQianDaoMonth() && day->id == next;
-            cell.Init(Helper::getColorName(dayName(*day), day->id <= reached ? "#FF0000" : "#000000"), *day,
+            const bool waits = canQianDaoMonth() && day->id == next, tomorrow = !canQianDaoMonth() && day->id == next;
+            cell.Init(Helper::getColorName(dayName(*day, tomorrow), day->id <= reached ? "#FF0000" : "#000000"), *day,
                       !waits && day->id <= game.qiandaoMonthNum % kCycle, waits);
         });
         list->scrollTo(next - 1);

@@ -316,12 +316,14 @@ void FightTopUI::countDownToBoss() {
 
 // ---- The refresh -------------------------------------------------------------------------------------------------
 
+std::string FightTopUI::GetFlyTimes() const { return Helper::getFromFenAndMiao(toInt(flytimes)); }
+
 void FightTopUI::refresh() {
     shenBinCtrl::checkJueEnd();
     freshHateRecode();
     freshBulletTongJi();
     lastUpdateTick = flytimes;
-    txtTimes->set(Helper::getFromFenAndMiao(toInt(flytimes)));
+    txtTimes->set(GetFlyTimes());
     txtKilled->set(std::to_string(game.curKillNumber));
     if (refreshShenBin() && refreshHeroSkill() && togCharBuff->on) refreshBuffs();
 }

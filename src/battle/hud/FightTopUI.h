@@ -127,7 +127,7 @@ public:
     // ---- The screen itself: FightTopUI.cpp
     void loadUIAssert();                               // sets it up for the kind of stage
     void UIAutoReSize();
-    std::string GetFlyTimes() const { return txtTimes->text; }  // "12:34"
+    std::string GetFlyTimes() const;                   // "12:34": of this moment, which the screen tells a little later
     void ShowGameTime();
     void UpdateGameTime(float time);
     void freshHateRecode();

@@ -123,8 +123,12 @@ void GetZhuangBeiRander::init(int id, int quality) {
 
 // ---- Panel ------------------------------------------------------------------------------------------------------
 
+// Quick taps that hurry the goods leave them to be seen.
+static constexpr double kRead = 0.4;   // s
+
 void getItemPanel::made() {
     btnClose->onTap([this] { close(); });
+    around->onTap([this] { if (btnClose->pressable && Time::real() - wholeAt >= kRead) close(); });
 }
 
 void getItemPanel::shown() { AudioManager::PlayUISound("get_itemAwardB"); }
@@ -142,6 +146,7 @@ void getItemPanel::begin(int whereis) {
 Task getItemPanel::openClose() {
     co_await seen(1.4f, Time::real());
     btnClose->pressable = true;
+    wholeAt = Time::real();
     fadeTo(btnClose->object(), 1, 0.15f).realTime();
 }
 

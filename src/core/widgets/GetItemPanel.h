@@ -66,7 +66,7 @@ inline std::string tipsAbout;          // while it is set, tips begin with it: t
 // Shows what the player has just received; grants nothing. First switched on, then told what to show.
 class getItemPanel : public Component {
 public:
-    Ref<Button> btnClose;
+    Ref<Button> btnClose, around;                      // around: closes it, too
     Ref<Object> listContent;
     Ref<Object> rootimage;
     Ref<Object> fangshiBuyToggle;                      // the note that the mystery shop opens it no more today
@@ -80,6 +80,7 @@ public:
 
     static void fields(auto& self, auto&& field) {
         field("btnClose", self.btnClose);
+        field("around", self.around);
         field("listContent", self.listContent);
         field("rootimage", self.rootimage);
         field("fangshiBuyToggle", self.fangshiBuyToggle);
@@ -95,4 +96,6 @@ private:
     void fitScroll();
     Task openClose();
     void close();
+
+    double wholeAt = 0;                                // when the goods could be taken
 };

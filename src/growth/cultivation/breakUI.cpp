@@ -83,7 +83,7 @@ struct breakUI : Component {
 
     HeroAttributes chinfo;
     Values values;
-    RealmGain gain;
+    RealmGain gain, plain;                             // of the next realm: the hero's own; what it adds by itself
     Ref<Object> root;
     bool breaking = false;                             // its light still plays
 
@@ -137,10 +137,10 @@ struct breakUI : Component {
         txtGasSpeed->set("修为+" + to_string(cultivationPerSecond(game)) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
         gain = gainOfNextRealm();
+        showNextLevel(realm);
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
         txtADGet->set(to_string(realm.AD));
         txtMoneyGet->set(to_string(realm.money));
-        showNextLevel(realm);
         showDanYao();
         freshMoreInfo();
         moveSlider();
@@ -151,14 +151,17 @@ struct breakUI : Component {
         (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words) + restOf(line));
     }
 
-    // On the right stands what the realm itself adds. The damage, too, is the realm's alone, while the hit points and their recovery
-    // are the hero's, with all that raises or halves them: so is what they gain.
+    // On the right stands what the realm itself adds. The hit points and their recovery are the hero's, with all that raises or halves
+    // them: where he gains quite another sum than that, it is told, too.
     std::string restOf(size_t line) const {
-        const auto pale = [](const std::string& words) { return "<color=#9FB0AE>  " + words + "</color>"; };
+        const auto ownGain = [](float own, float alone) {
+            constexpr float kAlike = 0.1f;
+            const float told = std::round(own * 10) / 10;
+            return told <= 0 || std::abs(told - alone) <= kAlike * alone + 0.01f ? "" : "<color=#9FB0AE>  破境实增 " + text::plain(told) + "</color>";
+        };
         const auto of = kLines[line].text;
-        if (of == &breakUI::txtAttack) return pale("连同加成 " + damageText(exactAttack(chinfo.coreAttGraph)));
-        if (of == &breakUI::txtHP && gain.hp > 0) return pale("破境实增 " + to_string(gain.hp));
-        if (of == &breakUI::txtHPRecover && gain.recovery >= 0.05f) return pale("破境实增 " + text::plain(std::round(gain.recovery * 10) / 10));
+        if (of == &breakUI::txtHP) return ownGain(float(gain.hp), float(plain.hp));
+        if (of == &breakUI::txtHPRecover) return ownGain(gain.recovery, plain.recovery);
         return {};
     }
 
@@ -181,11 +184,12 @@ struct breakUI : Component {
     void showNextLevel(const breakInfo& realm) {
         const breakInfo* next = SD::break_Dic.find(game.lv + 1);
         for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
+        plain = next ? RealmGain{next->hp - realm.hp, float(next->HPRecover - realm.HPRecover) / 10} : RealmGain{};  // the table counts tenths
         if (!next) return;
-        txtHP2->set("+" + to_string(next->hp - realm.hp));
+        txtHP2->set("+" + to_string(plain.hp));
         txtAttack2->set("+" + text::plain(float(next->damage - realm.damage)));
         txtDef2->set("+" + to_string(next->defense - realm.defense) + "%");
-        txtHPRecover2->set("+" + text::plain(float(next->HPRecover - realm.HPRecover) / 10));  // the table counts tenths
+        txtHPRecover2->set("+" + text::plain(plain.recovery));
         txtShenShi2->set("+" + to_string(next->shenshi - realm.shenshi));
     }
 

@@ -158,7 +158,7 @@ void lianjiPanel::shown() {
     txtCreateRoomName->set(MyWebRequest::nickname().empty() ? "我的房间" : shownName(MyWebRequest::nickname()) + "的房间");
 
     listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { showRooms(rooms); });
-    listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), showRoom(room); });
+    listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), members.clear(), showRoom(room); });
     listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
     listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
     listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
@@ -250,7 +250,7 @@ void lianjiPanel::showRoom(const RoomInfo& room) {
     txtDifficuty->set(difficultyName(room.level));
     txtLimiteLv->set("无境界限制");
     txtPassword->set(room.hasPassword ? "需要密码" : "无密码");
-    members = room.players;
+    keepMembers(room.players);
     showMembers(getCurrentRoomOwnerOpenid());
 }
 
@@ -290,6 +290,12 @@ void lianjiPanel::deleteJoinHero(const std::string& uid) {
     List<PlayerInfo> staying;
     for (const PlayerInfo& player : members)
         if (player.openid != uid) staying.add(player);
-    members = staying;
+    keepMembers(staying);
     showMembers(game.team.masterUid);
+}
+
+void lianjiPanel::keepMembers(const List<PlayerInfo>& staying) {
+    for (const PlayerInfo& one : members)
+        if (one.openid != me() && std::ranges::find(staying, one.openid, &PlayerInfo::openid) == staying.end()) showTips(shownName(one.nickname) + "离开了房间");
+    members = staying;
 }

@@ -49,6 +49,7 @@ private:
     void submitPassword();
 
     void showRoom(const GameModels::RoomInfo& room);
+    void keepMembers(const List<GameModels::PlayerInfo>& staying);  // tells who has gone
     void showMembers(const std::string& master);
     void removeMember(const std::string& uid);
 

@@ -179,13 +179,23 @@ TEST_F(WidgetsTest, RewardsCanBeClosedOnceTheyWereSeenAlsoWhilePaused) {
     EXPECT_FALSE(at("GetItemPanel").active());
 }
 
-TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnce) {
+TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnceAndSeesThemBeforeTheNextTapTakesThem) {
     EXPECT_TRUE(showGetItem("50:1,51:5"));
     pass(0.2);
     tap("GetItemPanel/btnHurry");
     pass(0.2);
     EXPECT_TRUE(at("GetItemPanel/listContent").child(1)->need<getItemRander>().imgIcon->object().active());
-    tap("GetItemPanel/btnClose");
+    const auto tapBeside = [] {
+        Pointer::settle();
+        Pointer::press(0, {20, 300});
+        frame();
+        Pointer::release(0);
+        frame();
+    };
+    tapBeside();
+    EXPECT_TRUE(at("GetItemPanel").active());
+    pass(0.4);
+    tapBeside();
     EXPECT_FALSE(at("GetItemPanel").active());
 }
 

@@ -74,6 +74,17 @@ TEST_F(RoomClient, LobbyClosesAtOnceAndKeepsNoSeatThatIsStillToCome) {
     EXPECT_EQ(next(rooms), R"({"action":"leaveRoom"})");
 }
 
+TEST_F(RoomClient, TheLobbyTellsWhoHasLeftThisRoomAlone) {
+    openLobby();
+    const PlayerInfo self{.openid = me()}, first{.openid = "b", .nickname = "青"}, second{.openid = "c", .nickname = "白"};
+    tell("roomCreated", RoomInfo{.maxPlayers = 2, .players = {self, first}});
+    tell("playerLeft", RoomInfo{.maxPlayers = 2, .players = {self}});
+    EXPECT_EQ(logged("青离开了房间"), 1);
+    tell("playerJoined", RoomInfo{.maxPlayers = 2, .players = {self, second}});
+    tell("roomCreated", RoomInfo{.maxPlayers = 2, .players = {self}});
+    EXPECT_EQ(logged("离开了房间"), 1);
+}
+
 TEST_F(RoomClient, KnowsTheHitPointsThatTheBattleGives) {
     const int reckoned = lianjiPanel::getMaxHP();
     enterBattle();
