@@ -1,9 +1,11 @@
 #include "support/BattleFixture.h"
+#include "config/StageType.h"
 #include "engine/base/Clock.h"
 #include "modes/copy/CopyMapRules.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 #include "story/world/Journey.h"
 
@@ -37,6 +39,23 @@ TEST_F(CopyMap, ABossPaysTwiceADayAndTheFirstKillMore) {
     EXPECT_EQ(game.money, money + 21);
     EXPECT_EQ(getTodayDoNum(game, 9 + 270), 50);
     EXPECT_EQ(getTodayDoNum(game, 44), 3);
+}
+
+TEST_F(CopyMap, CoinsAreCountedWhereTheyArePaid) {
+    const auto pays = [](int id, int stage) {
+        const int64_t money = game.money;
+        game.getMoneyCount = 1;
+        game.curcopymapid = id;
+        game.selectStageID = stage;
+        const List<ItemInfo> rewards = end(id, true).rewards;
+        int64_t paid = game.money - money;
+        for (const ItemInfo& item : rewards)
+            if (item.itemId == Currency::Copper) paid -= item.itemCount;
+        EXPECT_EQ(keepsCoins(game), paid == 1) << id;
+    };
+    for (const auto& [id, row] : SD::copymap_Dic) pays(id, row.stage);
+    for (const auto& [id, row] : SD::stage_Dic)
+        if (row.type != StageType::Road && row.type != StageType::Guided) pays(id, id);
 }
 
 TEST_F(CopyMap, YesterdaysBossesDoNotCountToday) {

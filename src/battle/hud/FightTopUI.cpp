@@ -27,6 +27,7 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 #include <SDL2/SDL_clipboard.h>
 
 // The battle screen itself: its buttons and what it does by the clock.
@@ -225,10 +226,10 @@ void FightTopUI::onGateTalkEnd(int answer) {
 // ---- Set-up for the kind of stage. Pictures stand in the template. -------------------------------------------------
 
 void FightTopUI::loadUIAssert() {
-    constexpr int kDummies = 3000;
     btnMuZhuang->object().activate(game.curcopymapid == kDummies && !game.isInfiModel);
     infiJiFenUI->activate(game.isInfiModel);
     txtInfiJifen->set("0");
+    txtGotMoney->object().parent()->activate(keepsCoins(game));
     txtTimes->set(Helper::getFromFenAndMiao(0));       // a panel may hold the battle from the start
     countDownToBoss();
     const bool waitsForBoss = fight().curStage().type == StageType::Road && fight().curStage().bosswave > 0 && !game.isInfiModel;

@@ -1,4 +1,5 @@
 #include "state/service/StageRules.h"
+#include "config/StageType.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
@@ -25,6 +26,14 @@ void beginBattle(GameRuning& game, int stage) {
     game.curcopymapid = game.recoveing.stageid = 0;    // a battle that was broken off is not gone on with
     game.isFightStop = game.isInfiModel = false;
     game.selectStageID = stage;
+}
+
+bool keepsCoins(const GameRuning& game) {
+    constexpr int kNineRealms = 2000;                  // they pay by the damage alone
+    if (game.isInfiModel) return true;
+    const stage* row = SD::stage_Dic.find(game.selectStageID);
+    if (!row || row->type == StageType::Road || row->type == StageType::Guided) return row;
+    return row->type == StageType::BossMap && game.curcopymapid != kNineRealms && SD::bossfuben_reward_Dic.has(game.curcopymapid);
 }
 
 // ---- Presents ------------------------------------------------------------------------------------------------------------

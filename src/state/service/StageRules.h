@@ -14,6 +14,7 @@ enum class Entry : uint8_t { Ok, NoStamina, Locked };
 Entry enterStage(GameRuning& game, int stage);         // takes the stamina
 bool payStamina(GameRuning& game);                     // all or nothing; below its cap it begins to refill
 void beginBattle(GameRuning& game, int stage);         // nothing of the last one counts any more
+bool keepsCoins(const GameRuning& game);               // what this battle finds is the player's at its end, as far as it pays
 constexpr int kDummies = 3000;                         // the copy map to practise on, for no stamina
 constexpr int kEndlessRoad = 88888;                    // costs none either, and pays only who falls there
 
