@@ -468,7 +468,8 @@ bool isPointAskedFor(const Source& file, int hero, int level) {
     const std::string who = std::to_string(hero);
     for (int at = 0; at < file.count(); ++at) {
         if (!file.is(at, who)) continue;
-        if (file.is(at + 1, ",") && file.is(at + 2, std::to_string(level))) return true;
+        const bool opensPair = file.is(at - 1, "{") || file.is(at - 4, "getIsUnLockHeroMingZuo");
+        if (opensPair && file.is(at + 1, ",") && file.is(at + 2, std::to_string(level))) return true;
         const bool isLevel = file.is(at - 2, "getMingZuoLv") || file.is(at - 2, "lv");
         if (isLevel && comparesWith(file, at + 2, level)) return true;
         const bool kept = isLevel && (file.is(at + 2, ";") || file.is(at + 2, ","));
