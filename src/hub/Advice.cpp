@@ -2,6 +2,7 @@
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/widgets/Features.h"
+#include "crafts/talismans/TalismanRules.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/Draws.h"
 #include "events/ShopCtrl.h"
@@ -59,6 +60,8 @@ static constexpr Advice kAdvice[] = {
     {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
     {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",
      "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel helps"},
+    {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",
+     "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},

@@ -12,6 +12,7 @@
 #include "core/widgets/Prices.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
+#include "crafts/talismans/TalismanRules.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/object/Time.h"
@@ -249,7 +250,7 @@ void heroUI::freshTask() {
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
-    dressMark = !ZhuangBeiCtrl::betterPieces().empty();
+    dressMark = !ZhuangBeiCtrl::betterPieces().empty() || talismans::canWearStone();
     artMark = techniques::canWearMore();
     marked = {};
     for (const HomeMark& one : homeMarks())

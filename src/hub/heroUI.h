@@ -85,6 +85,6 @@ private:
     bool eventsTold = false;                           // by the server, since the screen was shown
     bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
     List<std::string_view> marked;                     // buttons, see HomeMark
-    bool dressMark = false, artMark = false;           // better equipment, or an art, that isn't worn
+    bool dressMark = false, artMark = false;           // better equipment, a stone for his talismans, or an art, that isn't worn
     double caveReadyAt = INFINITY;                     // UTC ms
 };

@@ -103,6 +103,19 @@ TEST_F(Talismans, TwoAreWornAndOneThatLosesItsCoreLeavesItsSlot) {
     EXPECT_EQ(game.zongMenData.dicEquipNewFuFa.at(0), third->onlyId);
 }
 
+TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {
+    const auto first = make(101, {1201});
+    talismans::toggleWorn(*first);
+    EXPECT_TRUE(talismans::lacksStone());
+    EXPECT_FALSE(talismans::canWearStone());           // he has none yet
+    for (const int stone : {62101, 62103, 62102}) addItem(stone, 1, false);
+    EXPECT_TRUE(talismans::canWearStone());
+    talismans::toggleWorn(*first);
+    EXPECT_EQ(game.danyaoSys.equipFushiId, 0);
+    talismans::toggleWorn(*first);
+    EXPECT_EQ(game.danyaoSys.equipFushiId, 103);
+}
+
 TEST_F(Talismans, EveryRuneIsStrongerAtItsTopLevel) {
     for (const auto& [id, rune] : SD::fufa_fuwen_Dic) {
         if (rune.type != talismans::kOrdinary) continue;

@@ -77,6 +77,14 @@ List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all
 
 // ---- Talismans
 
+static void wearBestStone() {
+    const auto energy = [](int stone) { return SD::fufa_fushi_Dic.at(stone).GetEnergys[stoneLevel(stone) - 1]; };
+    if (const List<int> stones = ownedStones(); !stones.empty()) toggleStone(std::ranges::max(stones, {}, energy));
+}
+
+bool lacksStone() { return game.danyaoSys.equipFushiId < 1 && !game.zongMenData.dicEquipNewFuFa.empty(); }
+bool canWearStone() { return lacksStone() && !ownedStones().empty(); }
+
 void finish(const Shared<oneFu>& talisman) {
     for (const int rune : talisman->dicFuWen.keys())
         if (const Shared<oneFu> holder = getFuWenUsedIn(game, rune)) deleteFuWenFromOneFu(game, holder, rune);
@@ -96,6 +104,7 @@ bool toggleWorn(const oneFu& talisman) {
     else if (slots.has(0) && slots.has(1)) return false;
     else slots.set(slots.has(0) ? 1 : 0, talisman.onlyId);
     SaveZongMenData();
+    if (lacksStone() && (holdsIt(0) || holdsIt(1))) wearBestStone();
     return true;
 }
 

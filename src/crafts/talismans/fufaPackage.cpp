@@ -72,6 +72,7 @@ struct UI_ZhuangbeiFushi : Component {
     void made() override {
         icon_fushi->shows([] { return worn() ? worn()->icon : "white"; }).visibleIf([] { return worn() != nullptr; });
         object().need<Button>().onTap([] { OnClickFushi(); });
+        if (Object* mark = object().find("lacksStone")) mark->need<RedDot>().visibleIf(canWearStone);
     }
 
     static void OnClickFushi() {
