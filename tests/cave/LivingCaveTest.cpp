@@ -160,6 +160,19 @@ TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     EXPECT_EQ(goodsOnTheMap(), goods);
 }
 
+TEST_F(LivingCave, ABuildingIsProposedBesideWhatStandsThere) {
+    model().BuildNoNeedMat = model().isBuildNumUnlimit = true;
+    for (int count = 2; count < 12; ++count) {
+        ASSERT_EQ(script_build::startPlacing(SD::BuiltDic.at(7), {1, 7}), "");
+        model().placing->moveToFreeGround();
+        EXPECT_LT((model().placing->object().position() - Vec2{1, 7}).length(), 40);
+        model().Player->object().setPosition({-50, 0});
+        for (const auto& npc : model().NpcTempList) npc->object().setPosition({-50, 0});
+        model().placing->SelectPos();
+        ASSERT_FALSE(model().placing) << "house " << count;
+    }
+}
+
 TEST_F(LivingCave, TheFirstSatietyIsSpentWithoutACanteenAndNothingIsEatenAtTheMaximum) {
     constexpr int kFood = 200002;
     model().addNutritiveValue(-40);

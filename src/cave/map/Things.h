@@ -31,6 +31,7 @@ public:
     void showPicture();                                // by stage; the hall's by the cave's rank
 
     void dragBy(Vec2 distance);                        // while it is being placed
+    void moveToFreeGround();                           // the nearest, if there is any; people make way by themselves
     bool isOverlap() const;
     void showCover();
     void askForRoom() const;                           // of those who stand there
@@ -51,6 +52,7 @@ public:
 
 private:
     BaseAttribute& progress() const override { return *buildAttribute; }
+    bool isBlocked() const;                            // by what doesn't step aside
     float reach() const;                               // of a spirit array; else 0
     double draggedAt = -1000;                          // real seconds
     void raiseDust() const;

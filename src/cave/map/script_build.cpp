@@ -120,16 +120,33 @@ void script_build::dragBy(Vec2 distance) {
     object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});
 }
 
-bool script_build::isOverlap() const {
+void script_build::moveToFreeGround() {
+    constexpr float kStep = 1.5f, kFarthest = 60;
+    if (!isBlocked()) return;
+    const Vec2 from = object().position();
+    const auto hides = [this](const auto& other) { return other != this && other->body().overlaps(body()); };
+    for (const bool inSight : {true, false})           // better one that neither hides a building nor is hidden
+        for (float far = kStep; far < kFarthest; far += kStep)
+            for (int degrees = 0; degrees < 360; degrees += 20) {
+                object().setPosition(from + Vec2::towards(float(degrees)) * far);
+                if (!isBlocked() && !(inSight && std::ranges::any_of(model().BuildTempList, hides))) return;
+            }
+    object().setPosition(from);
+}
+
+bool script_build::isBlocked() const {
     const ModelDongFu& cave = model();
     const Rect own = ground();
     const auto touches = [&](const auto& thing) { return &thing->object() != &object() && thing->ground().overlaps(own); };
-    const auto standsThere = [&](const Ref<script_npc>& npc) { return npc->npcAnime->running() && own.contains(npc->object().position()); };
     using std::ranges::any_of;
     return !cave.kGround.contains(own.low()) || !cave.kGround.contains(own.high()) ||
            any_of(cave.obstacles, [&](const Rect& area) { return area.overlaps(own); }) || any_of(cave.BuildTempList, touches) ||
-           any_of(cave.ResourceTempList, touches) || any_of(cave.ItemDroppedTempList, touches) || any_of(cave.NpcTempList, standsThere) ||
-           standsThere(cave.Player);
+           any_of(cave.ResourceTempList, touches) || any_of(cave.ItemDroppedTempList, touches);
+}
+
+bool script_build::isOverlap() const {
+    const auto standsThere = [own = ground()](const Ref<script_npc>& npc) { return npc->npcAnime->running() && own.contains(npc->object().position()); };
+    return isBlocked() || std::ranges::any_of(model().NpcTempList, standsThere) || standsThere(model().Player);
 }
 
 void script_build::askForRoom() const {
@@ -173,7 +190,7 @@ Basefunc::Answer script_build::CooperRequire(const script_npc& npc) const {
 std::string script_build::adviceText() const {
     if (finished()) return {};
     if (PartnerList.empty()) return handsAdvice(WORKTYPE::JIANZAO);
-    return PartnerList[0]->IsWorkCounting ? "正在施工，已建成" + percentNum->text : PartnerList[0]->npcAttribute->Name + "正赶来施工";
+    return PartnerList[0]->IsWorkCounting ? "已建成" + percentNum->text : PartnerList[0]->npcAttribute->Name + "正赶来施工";
 }
 
 void script_build::ShowEmoji(script_npc& npc) { npc.NewEmoji("xiujian"); }

@@ -8,6 +8,7 @@
 #include "core/SceneController.h"
 #include "core/pure/ArrayHelper.h"
 #include "engine/draw/Camera.h"
+#include "engine/ui/CameraDrag.h"
 #include "state/GameRuning.h"
 #include <utility>
 
@@ -249,7 +250,11 @@ struct editModePanel : Component {
         });
         cell.need<Button>().onTap([this, &row] {
             const std::string refusal = script_build::startPlacing(row, Camera::main()->view().centre());
-            if (refusal.empty()) return object().destroy();
+            if (refusal.empty()) {
+                model().placing->moveToFreeGround();
+                Camera::main()->object().need<CameraDrag>().glideTo(model().placing->object().position());
+                return object().destroy();
+            }
             showTips(refusal);
             if (const std::string way = wayTo(row); !way.empty()) showTips(way);
         });

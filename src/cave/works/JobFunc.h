@@ -15,6 +15,7 @@ public:
         cave::Goods products, extras;
     };
     virtual std::optional<Progress> overview() const { return {}; }  // its row of the work overview; none: idle
+    virtual cave::Goods waiting() const { return {}; } // to be fetched; shown in bubbles above it
     const npcwork& skill() const;                      // of its worker's level; the first without one
 
     Answer CooperRequire(const script_npc& npc) const override;
@@ -48,7 +49,6 @@ protected:
     virtual void freshProgressUI(const Object& panel) = 0;  // each frame while that is open
     virtual bool wantsWorker() const { return record().selected != 0; }
     virtual void callWorker() { CallAllNpcHere(object(), true); }
-    virtual cave::Goods waiting() const { return {}; } // shown in bubbles above it
     virtual void bubbleTapped() { OpenPanelEvent(); }
 
     static void showView(const Object& panel, std::string_view view);  // and hides the others

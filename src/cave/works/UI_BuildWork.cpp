@@ -31,7 +31,11 @@ struct UI_BuildWorkItem : Button {
         const std::optional<JobFunc::Progress> job = cur_build->finished() ? cur_build->overview() : std::nullopt;
         progressUI->activate(job.has_value());
         Not_progressUI->activate(!job);
-        job ? UpdateProgressUI(*job) : BuildNotProgressDes->set(cur_build->finished() ? "建筑空闲中" : "等待建设中");
+        job ? UpdateProgressUI(*job) : BuildNotProgressDes->set(cur_build->finished() ? "建筑空闲中" + whatWaits() : "等待建设中");
+    }
+    std::string whatWaits() const {
+        const std::string names = namesOf(cur_build->waiting());
+        return names.empty() ? "" : "，待收取 " + names;
     }
 
     void UpdateProgressUI(const JobFunc::Progress& job) {
@@ -44,15 +48,19 @@ struct UI_BuildWorkItem : Button {
     }
 };
 
+List<Ref<JobFunc>> buildingsOf(int buildType) {
+    List<Ref<JobFunc>> all;
+    for (const auto& one : model().BuildTempList)
+        if (one->row().Type2 == buildType) all.add(Ref(one->object().need<JobFunc>()));
+    return all;
+}
+
 // The list.
 struct UI_BuildWorkInfo : Component {
     void SetAllItem(int buildType) {
-        List<Ref<JobFunc>> buildList;
-        for (const auto& one : model().BuildTempList)
-            if (one->row().Type2 == buildType) buildList.add(Ref(one->object().need<JobFunc>()));
         ListView& list = object().need<ListView>();
         list.rewind();
-        list.fill<UI_BuildWorkItem>(buildList, [](UI_BuildWorkItem& item, const Ref<JobFunc>& build) { item.SetBuildInfo(build); });
+        list.fill<UI_BuildWorkItem>(buildingsOf(buildType), [](UI_BuildWorkItem& item, const Ref<JobFunc>& build) { item.SetBuildInfo(build); });
     }
 };
 
@@ -67,6 +75,10 @@ struct UI_BuildWork : Component {
     void shown() override {
         if (visit != ModelDongFu::instance) visit = ModelDongFu::instance, DefaultIndex = 0;
         tabs->onChosen([this](int tab) { infoPanel->SetAllItem(kTabs[DefaultIndex = tab]); });
+        for (int tab = 0; tab < int(std::size(kTabs)); ++tab)
+            tabs->markIf(tab, [type = kTabs[tab]] {
+                return std::ranges::any_of(buildingsOf(type), [](const auto& one) { return one->finished() && !one->waiting().empty(); });
+            });
         tabs->choose(DefaultIndex);
     }
 };
