@@ -1,5 +1,6 @@
 #include "hub/UI_StageInfoView.h"
 #include "battle/flow/LandscapeView.h"
+#include "battle/hud/fuWenCtrl.h"
 #include "config/C.h"
 #include "config/Items.h"
 #include "core/FactroyManager.h"
@@ -99,9 +100,10 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     text_treasure->set(treasure.empty() ? "" : "新法宝 " + treasure);
 
     SetRewardInfo(info.id, firstIcons, Helper::AnalyzeRewardAndChance(info.reward), *firstRewardRoot, true);
-    Rewards drops = Helper::AnalyzeRewardAndChance(info.dropItems);
-    for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) drops.add(drop);
-    SetRewardInfo(info.id, normalIcons, drops, *normalRewardRoot, false);
+    Rewards normal = Helper::AnalyzeRewardAndChance(info.dropItems);
+    for (const auto& drop : Helper::AnalyzeRewardAndChance(info.randDropItems)) normal.add(drop);
+    SetRewardInfo(info.id, normalIcons, normal, *normalRewardRoot, false);
+    drops->set(info.id < fuWenCtrl::kFirstStage ? "通关掉落" : "通关掉落，或有制符材料");
 
     tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
     tip_cailiao->activate(!CaiLiaoCtrl::getCaiLiaoGeZiIsEought(kRoom));

@@ -42,7 +42,7 @@ class UI_StageInfoView : public Component {
 public:
     Ref<Group> closeGroup;
     Ref<Image> img_stageBg;
-    Ref<Text> text_stageName, text_stageNum, text_boss, text_treasure;
+    Ref<Text> text_stageName, text_stageNum, text_boss, text_treasure, drops;
     Ref<Object> firstRewardRoot, normalRewardRoot, monsters, boss;
     Ref<Object> tip_equip, tip_cailiao;                // no more equipment today; the bag is nearly full
     Ref<Button> btnCloseInfo;
@@ -59,6 +59,7 @@ public:
         field("text_stageNum", self.text_stageNum);
         field("text_boss", self.text_boss);
         field("text_treasure", self.text_treasure);
+        field("drops", self.drops);
         field("firstRewardRoot", self.firstRewardRoot);
         field("normalRewardRoot", self.normalRewardRoot);
         field("monsters", self.monsters);

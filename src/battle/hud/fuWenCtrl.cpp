@@ -34,8 +34,8 @@ static int paper(int stage) {
 
 std::string fuWenCtrl::getDropFuWen(int stage) {
     dropHeldOnes();
-    if (stage < 10) return "";
-    if (stage == 10) return "601201, 602101, 602102, 62101, 63101";
+    if (stage < kFirstStage) return "";
+    if (stage == kFirstStage) return "601201, 602101, 602102, 62101, 63101";
     if (stage == 13 || stage == 16) return std::to_string(randFuWen(6021));
     if (stage == 60) return "601304";
     const int roll = Global::RDInt(1, 100);
