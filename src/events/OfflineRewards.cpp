@@ -30,6 +30,12 @@ static int speedOf(const GameRuning& game) {           // a minute
 
 // ---- What time away brings ---------------------------------------------------------------------------------------------
 
+OfflineGain untakenGain() {
+    const int64_t gas = toLong(myPlayerPrefs::GetDouble(kUnpaid));
+    const int minutes = gas > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0;
+    return {gas, minutes, minutes};
+}
+
 OfflineGain creditOffline(GameRuning& game, double now) {
     constexpr double kMinute = 60000;
     const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
@@ -44,8 +50,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
         if (!row) continue;
         for (int minute = 1; minute <= minutes && pill.endTime > from + minute * kMinute; ++minute) gas += int64_t(row->effect) * 60;
     }
-    const int64_t unpaid = toLong(myPlayerPrefs::GetDouble(kUnpaid));
-    const OfflineGain all{gas + unpaid, minutes + (unpaid > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0), toInt(std::max(0.0, away))};
+    const OfflineGain before = untakenGain(), all{gas + before.gas, minutes + before.minutes, toInt(std::max(0.0, away))};
     myPlayerPrefs::SetDouble(kUnpaid, double(all.gas));
     myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
     return all;

@@ -113,7 +113,8 @@ struct UI_GuildHall_Donate : GuildScreen<> {
     Ref<UI_CommonItem> item;
     Ref<CostButton> btn_Donate;
     Ref<Button> btn_HasDonate;
-    FIELDS(item, btn_Donate, btn_HasDonate)
+    Ref<Text> words;
+    FIELDS(item, btn_Donate, btn_HasDonate, words)
     static void messages(auto&& on) { on("Init", &UI_GuildHall_Donate::Init); }
     bool canDonate = false;
     PendingCall giving;
@@ -124,6 +125,7 @@ struct UI_GuildHall_Donate : GuildScreen<> {
     }
     void Init(GuildDonateStatusResponse offer) {
         canDonate = offer.canDonate;
+        if (!offer.message.empty()) words->set(offer.message);
         giving.forget();
         if (const std::string goods = rewardOf(offer); !goods.empty())
             for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);

@@ -211,7 +211,7 @@ bool mayDonate(Call& call) { return !isDone(memberships.get(call.id()).donatedDa
 
 std::string donationStatus(Call& call) {
     ownGuild(call, kCommoner);
-    return success("", GuildDonateStatusResponse{{}, mayDonate(call), std::to_string(kDonationItem), std::to_string(kDonationCount)});
+    return success("捐赠铜钱可增加仙盟经验，得仙盟玉令" + std::to_string(kDonationJade) + "枚，并获得", GuildDonateStatusResponse{{}, mayDonate(call), std::to_string(kDonationItem), std::to_string(kDonationCount)});
 }
 
 std::string donate(Call& call) {

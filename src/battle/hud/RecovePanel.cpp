@@ -38,8 +38,10 @@ static std::string askToGiveUp() {
     std::string gains;
     for (const auto& [name, count] : {std::pair{"铜钱", saved.getMoneyCount}, {"灵石", saved.getLinShiCount}, {"积分", saved.isInfiModel ? saved.InfiJifen : 0}})
         if (count > 0) gains += name + (" " + std::to_string(count)) + "、";
-    gains += saved.isInfiModel && saved.flyTimes >= kFirstTile ? "无尽瓦片、体力" : "体力";
-    return "放弃这一战，便失去" + gains + "。确定放弃吗？";
+    if (saved.isInfiModel && saved.flyTimes >= kFirstTile) gains += "无尽瓦片、";
+    if (saved.stageid != kEndlessRoad) gains += "体力 " + std::to_string(kBattleCost) + "、";
+    if (gains.empty()) return "确定放弃这一战吗？";
+    return "放弃这一战，便失去" + gains.substr(0, gains.size() - std::string_view("、").size()) + "。确定放弃吗？";
 }
 
 void RecovePanel::made() {

@@ -40,7 +40,7 @@ public:
 
 private:
     void showStageLv(int lv) {
-        constexpr const char* kNames[] = {"外殿 · 初探", "内宫 · 深入", "灵枢 · 绝境"};
+        constexpr const char* kNames[] = {"外殿 · 宜金丹元婴", "内宫 · 宜化神", "灵枢 · 玉虚宫弟子"};
         constexpr int kHerbs = 1, kOfBoss = 2, kShown = 4;
         index = lv;
         txtLv->set(kNames[lv - 1]);

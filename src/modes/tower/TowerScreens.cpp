@@ -99,7 +99,6 @@ private:
         imgTop->activate(curLayer == tower::kTopIndex);
         btnNextLayer->object().activate(lacking.empty());
         btnNextLayer->surface = curLayer < openLayer() ? "paper" : "gold";
-        btnNextLayer->label = curLayer < openLayer() ? "上楼" : "突破";
     }
 
     // What bars the way to the layer above.

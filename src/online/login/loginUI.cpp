@@ -58,6 +58,14 @@ Object& loginUI::home() const {
     return *home;
 }
 
+static void offerGain(const OfflineGain& gain) {
+    inTurn([gain] {
+        Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
+        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
+        else openSignIn();                             // else it follows once the gain was taken
+    });
+}
+
 // ---- Start -------------------------------------------------------------------------------------------------------------------
 
 void loginUI::shown() {
@@ -70,6 +78,7 @@ void loginUI::started() {
         object().activate(false);
         home().activate(true);
         if (game.selectStageID > 0) home().send("checkOpenFunction", game.selectStageID);
+        if (const OfflineGain gain = untakenGain(); gain.gas >= 1) offerGain(gain);  // he went on with a battle first
         return;
     }
     object().moveToIndex(home().index() + 1);          // screens open over it
@@ -228,11 +237,7 @@ void loginUI::enterOldGame() {
     payOwed();
     saveData();
     offerFight();
-    inTurn([gain] {
-        Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
-        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
-        else openSignIn();                             // else it follows once the gain was taken
-    });
+    offerGain(gain);
 }
 
 void loginUI::offerFight() {
