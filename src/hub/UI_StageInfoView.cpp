@@ -106,7 +106,9 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     drops->set(info.id < fuWenCtrl::kFirstStage ? "通关掉落" : "通关掉落，或有制符材料");
 
     tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
-    tip_cailiao->activate(!CaiLiaoCtrl::getCaiLiaoGeZiIsEought(kRoom));
+    const int crowded = CaiLiaoCtrl::firstWithoutRoom(kRoom);
+    tip_cailiao->activate(crowded > 0);
+    if (crowded > 0) tip_cailiao->need<Text>().set(itemRow(crowded).name + "余位不足" + std::to_string(kRoom));
     ChangeFade(true);
 }
 

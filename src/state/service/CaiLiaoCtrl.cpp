@@ -100,11 +100,12 @@ List<const Item*> CaiLiaoCtrl::getPiFuList(int heroId) {
     return skins;
 }
 
-bool CaiLiaoCtrl::getCaiLiaoGeZiIsEought(int needleft) {
+int CaiLiaoCtrl::firstWithoutRoom(int needleft) {
     for (const int material : kBaseMaterials)
-        if (game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(material) < needleft) return false;
-    return true;
+        if (game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(material) < needleft) return material;
+    return 0;
 }
+bool CaiLiaoCtrl::getCaiLiaoGeZiIsEought(int needleft) { return firstWithoutRoom(needleft) == 0; }
 
 void CaiLiaoCtrl::clearCaiLiao() {
     game.dicCaiLiao.clear();
