@@ -58,6 +58,8 @@ Object& loginUI::home() const {
     return *home;
 }
 
+static bool wasFightOffered = false;                   // he may have gone on with it: then the gain waits for the way home
+
 static void offerGain(const OfflineGain& gain) {
     inTurn([gain] {
         Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
@@ -78,7 +80,8 @@ void loginUI::started() {
         object().activate(false);
         home().activate(true);
         if (game.selectStageID > 0) home().send("checkOpenFunction", game.selectStageID);
-        if (const OfflineGain gain = untakenGain(); gain.gas >= 1) offerGain(gain);  // he went on with a battle first
+        const OfflineGain gain = untakenGain();
+        if (std::exchange(wasFightOffered, false) && gain.gas >= 1) offerGain(gain);
         return;
     }
     object().moveToIndex(home().index() + 1);          // screens open over it
@@ -237,6 +240,7 @@ void loginUI::enterOldGame() {
     payOwed();
     saveData();
     offerFight();
+    wasFightOffered = game.recoveing.stageid > 0;
     offerGain(gain);
 }
 
