@@ -88,7 +88,8 @@ Vec2 bestWay(const charStatus& hero, const Errand& errand) {
 
 // What a tap would take now; null: there is no choice.
 Button* offered(int which = 0) {
-    const Object* picker = Object::findInScene("Canvas/selectUI");
+    const Object* asked = battle().topUI->zijiSelectEntriesPanel.get();
+    const Object* picker = asked && asked->shown() ? asked : Object::findInScene("Canvas/selectUI");
     const Object* chest = Object::findInScene("Canvas/baoXiangUI");
     const Object* trials = battle().topUI->qingTongZaiTask.get();
     const Object* button = nullptr;
@@ -109,6 +110,7 @@ Button* offered(int which = 0) {
 
 bool takeCard(int which) {
     Button* card = offered(which);
+    if (Button& levels = *battle().topUI->btnLingLiPengFa; !card && levels.object().shown()) card = &levels;  // a level that waits for him
     if (card) card->tap();
     return card;
 }

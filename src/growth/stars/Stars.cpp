@@ -79,8 +79,9 @@ const gongfa* nextStar() {
 
 const gongfa* nextStarForBattle() {
     const gongfa* next = cheapest([](const gongfa& star) {
-        constexpr int kLast = 13, kFlatAttack = 1000002;  // other kinds gather, choose, or work while he is away
-        return star.type <= kLast || star.type == kFlatAttack;
+        // Who may rest longer reaches the next realm sooner. Other kinds gather, or help to choose.
+        constexpr int kLast = 13, kFlatAttack = 1000002, kLongerRest = 23;
+        return star.type <= kLast || star.type == kFlatAttack || star.type == kLongerRest;
     });
     return next && starPrice(*next) <= game.money ? next : nullptr;
 }
