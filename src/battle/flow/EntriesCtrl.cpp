@@ -14,6 +14,8 @@
 constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
 static bool raisesAttribute(const entries& perk) { return perk.type == 1 || perk.type == 2; }
 
+static bool mergesWithoutGear() { return getMingZuoLv(1) >= 2; }  // hero 1 needs only the skill's own perk
+
 // ---- Who may be offered ------------------------------------------------------------------------------------------
 
 bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
@@ -24,7 +26,7 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
         const entries* perk = SD::entries_Dic.find(id);
         return perk ? perk->type : 0;
     };
-    if (getMingZuoLv(1) >= 2 && ids.count() > 1)  // hero 1 needs only the skill's own perk
+    if (mergesWithoutGear() && ids.count() > 1)
         for (const int id : ids)
             if (typeOf(id) == kSkill || typeOf(id) == kImprovement) return hero.GetEntrieGetCount(id) > 0;
     return std::all_of(ids.begin(), ids.end(), [&](int id) {
@@ -33,7 +35,16 @@ bool EntriesCtrl::checkNeedIsComplete(std::string_view need) {
     });
 }
 
+const entries* EntriesCtrl::gearFor(int fusion) {
+    const entries* merged = mergesWithoutGear() ? nullptr : SD::entries_Dic.find(fusion);
+    if (!merged) return nullptr;
+    for (const int needed : Helper::getSplitArray(merged->need))
+        if (const entries* gear = SD::entries_Dic.find(needed); gear && gear->type != kImprovement) return gear;
+    return nullptr;
+}
+
 List<int> EntriesCtrl::partnersOf(const entries& perk) {
+    if (mergesWithoutGear()) return {};
     List<int> skills = Helper::getSplitArray(perk.hcinfo);
     for (const auto& [id, treasure] : SD::entries_Dic)
         if (treasure.type == kSkill && treasure.stage > game.curStageID && !(game.curSkill && game.curSkill->id == treasure.addSkill))

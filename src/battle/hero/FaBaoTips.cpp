@@ -74,11 +74,8 @@ void FaBaoTips::showJiBan(const entries* en) {
     }
     if (en->type != 4 && en->type != 5) return;
     // The fusion of a skill's perks has their number with a 6 at the end; the partner is the attribute that it needs.
-    const entries* fusion = SD::entries_Dic.find(en->type == 4 ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
-    if (!fusion) return;
-    for (const int id : Helper::getSplitArray(fusion->need))
-        if (const entries* needed = SD::entries_Dic.find(id); needed && needed->type != 5) {
-            tellBond(jiBanIcon1, "融合需", needed->name);
-            return show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(id));
-        }
+    const entries* gear = EntriesCtrl::gearFor(en->type == 4 ? en->id * 100 + 6 : en->id / 10 * 10 + 6);
+    if (!gear) return;
+    tellBond(jiBanIcon1, "融合需", gear->name);
+    show(jiBanIcon1, "img_item_zhuangbei_" + std::to_string(gear->id));
 }

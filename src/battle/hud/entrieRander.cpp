@@ -147,13 +147,10 @@ void entrieRander::showOrdinary(const entries& perk) {
 
 // The attribute that the skill needs to merge.
 void entrieRander::showFusion(int fusion) {
-    const entries* merged = SD::entries_Dic.find(fusion);
-    if (!merged) return;
-    for (const int needed : Helper::getSplitArray(merged->need))
-        if (const entries* partner = SD::entries_Dic.find(needed); partner && partner->type != kImprovement) {
-            tellFusion("融合需", partner->name);
-            return show(jiBanIcon, equipmentIcon(needed));
-        }
+    const entries* gear = EntriesCtrl::gearFor(fusion);
+    if (!gear) return;
+    tellFusion("融合需", gear->name);
+    show(jiBanIcon, equipmentIcon(gear->id));
 }
 
 void entrieRander::tellFusion(const std::string& before, const std::string& after) {
