@@ -82,6 +82,8 @@ private:
             partOf<RedDot>(cell.object(), "helps").visibleIf([this, helps, entry] { return helps && !isSame(entry, chosen); });
         };
         list->fill<shengBinRander>(entries, show, [this](const Entry& entry) { onSelectShenBin(entry); });
+        const auto marked = std::ranges::find_if(entries, [&](const Entry& entry) { return isSame(entry, helpful); });
+        if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
         if (!choose([&](const Entry& entry) { return before.copy && entry.copy == before.copy; }))
             choose([&](const Entry& entry) { return !entry.copy && entry.itemid == before.itemid; });
     }
