@@ -68,6 +68,13 @@ private:
         chosen = {};
         list->rewind();
         showAllShenBin();
+        const auto marked = std::ranges::find_if(entries, [help = nextHelp()](const Entry& entry) { return isSame(entry, help); });
+        if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
+    }
+
+    static Entry nextHelp() {
+        const Entry wearable = nextToWear();
+        return wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
     }
 
     // The choice stays with its copy, or goes to the fragments that the copy became.
@@ -75,15 +82,13 @@ private:
         const Entry before = chosen;
         foldBack();
         entries = bag(tabs->chosen());
-        const Entry wearable = nextToWear(), helpful = wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
+        const Entry helpful = nextHelp();
         const auto show = [this, helpful](shengBinRander& cell, const Entry& entry) {
             const bool helps = isSame(entry, helpful);
             cell.init(entry);
             partOf<RedDot>(cell.object(), "helps").visibleIf([this, helps, entry] { return helps && !isSame(entry, chosen); });
         };
         list->fill<shengBinRander>(entries, show, [this](const Entry& entry) { onSelectShenBin(entry); });
-        const auto marked = std::ranges::find_if(entries, [&](const Entry& entry) { return isSame(entry, helpful); });
-        if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
         if (!choose([&](const Entry& entry) { return before.copy && entry.copy == before.copy; }))
             choose([&](const Entry& entry) { return !entry.copy && entry.itemid == before.itemid; });
     }
