@@ -77,6 +77,7 @@ std::string comparedToWorn(const Piece& piece) {
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     if (other == worn.end()) return "此处还空着";
     if (*other == piece) return {};
+    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "比身上的品级高，升级后更强";
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");

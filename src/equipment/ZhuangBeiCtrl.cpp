@@ -1,6 +1,7 @@
 #include "equipment/ZhuangBeiCtrl.h"
 #include "config/Equipment.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Features.h"
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -119,16 +120,26 @@ List<Piece> wornPieces() {
     return worn;
 }
 
+// After a loss also one that he can raise at once to where the worn one ends.
+static bool canOvertake(const Piece& piece, const Piece& worn) {
+    if (!features.lostLast || worn->lv < getLvLimite(worn)) return false;
+    const List<int> levels = JiangjiCaiLiao(displayCopy(piece->id, worn->lv, piece->quality, piece->quality2));
+    return Wallet::canPay(Cost(Currency::Copper, levels[0]).add(levels[1], levels[2]));
+}
+
 List<Piece> betterPieces(int only) {
     Dict<int, Piece> worn, best;                       // by their slots
     const auto stronger = [](const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); };
+    const auto beats = [&](const Piece& piece, const Piece* old) {
+        return !old || (piece->quality > (*old)->quality && (stronger(piece, old) || canOvertake(piece, *old)));
+    };
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (const Piece& piece : allPieces()) {
         if (!SD::zhuangbei_Dic.has(piece->id)) continue;
         const int slot = rowOf(*piece).Position;
         if (only && slot != only) continue;
         const Piece* old = worn.find(slot);
-        if ((!old || piece->quality > (*old)->quality) && stronger(piece, old) && stronger(piece, best.find(slot))) best[slot] = piece;
+        if (stronger(piece, best.find(slot)) && beats(piece, old)) best[slot] = piece;
     }
     List<Piece> better;
     for (const auto& [slot, piece] : best) better.add(piece);
@@ -262,24 +273,30 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
     return true;
 }
 
-bool autoHeCheng(int quality, int stars) {
-    if (quality > kKeepsParts) return false;
+// The first in that state that has its materials.
+static Piece nextBase(State state) {
     for (const auto& [id, pieces] : game.dicZhuangBei)
-        for (const auto& [onlyid, piece] : pieces) {
-            if (stateOf(*piece) != State{quality, stars}) continue;
-            const List<Piece> materials = GetHeChengCailiao(piece);
-            if (materials.count() < 2) continue;
-            merge(*piece, materials[0], materials[1]);
-            return true;
-        }
-    return false;
+        for (const auto& [onlyid, piece] : pieces)
+            if (stateOf(*piece) == state && GetHeChengCailiao(piece).count() >= 2) return piece;
+    return nullptr;
 }
 
+bool autoHeCheng(int quality, int stars) {
+    const Piece base = quality > kKeepsParts ? nullptr : nextBase({quality, stars});
+    if (!base) return false;
+    const List<Piece> materials = GetHeChengCailiao(base);
+    merge(*base, materials[0], materials[1]);
+    return true;
+}
+
+static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
+
+bool canOneKeyHeCheng() { return std::ranges::any_of(kOneKeySteps, [](State state) { return bool(nextBase(state)); }); }
+
 int oneKeyHeCheng() {
-    constexpr State kGoal{4, 2};
     int merges = 0;
-    for (const State* state = kChain; *state != kGoal; ++state)
-        while (autoHeCheng(state->quality, state->stars)) ++merges;
+    for (const State& state : kOneKeySteps)
+        while (autoHeCheng(state.quality, state.stars)) ++merges;
     addPerDayDoData(game, DayCounter::Merges, merges);
     SaveZhuangBei();
     return merges;

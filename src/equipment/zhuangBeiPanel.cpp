@@ -1,5 +1,6 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/Reveal.h"
 #include "engine/base/Text.h"
 #include "equipment/PieceView.h"
@@ -75,6 +76,7 @@ void zhuangBeiPanel::showAllZhuangBei() {
     showList();
     showWorn();
     showChengHao();
+    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(features.lostLast && canOneKeyHeCheng());
     fillList<itemRander>(*listCaiLiao, "itemRander", List<int>{4401, 4402, 4403, 4404},
                          [](itemRander& tile, int item) { tile.init(item, narrow<int>(Wallet::owned(item))); });
     imgTips->need<PieceView>().freshCurSelectTips();

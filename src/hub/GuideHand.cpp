@@ -50,8 +50,7 @@ Control* GuideHand::nextStep() {
         if (Control* control = inReach(offer)) return control;
     if (!asked && !isNewcomer(game)) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
-    if (sect::guide::runs())
-        if (Control* service = lastInReach(sect::guide::current().way)) return service;
+    if (Control* service = sect::guide::nextTap()) return service;
     bool begins = false;
     if (Control* control = lastInReach(next, &begins)) {
         if (begins) way = next;

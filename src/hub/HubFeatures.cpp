@@ -204,7 +204,7 @@ const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnAttack", [] { return presentsWait(game); }},
-    {"btnZongMeng", sect::guide::somethingWaits},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || (features.lostLast && sect::guide::leadsOn()); }},
     {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };

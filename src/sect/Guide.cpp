@@ -7,6 +7,7 @@
 #include "sect/techniques/Techniques.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Sect.h"
 #include "state/service/Rewards.h"
 
 namespace sect::guide {
@@ -25,13 +26,18 @@ constexpr const char* kWords[] = {
 constexpr std::string_view kToHer = "juanZengPanel btnClose,cangjingGePanel btnClose,gongFaPanel btnClose,selectGongFaPanel btnClose,zhiweiPanel btnClose,"
                                    "ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward";
 
+bool canStudyNext() {
+    const List<Offer> offers = libraryOffers(own(), game.zongMenData.dicShentong.empty() ? Offer::ShenTong : Offer::XinFa);
+    return !offers.empty() && offers[0].points <= getBangPoint(game, own());
+}
+
 std::string_view wayToGoal(int step) {
     const zongMenData& data = game.zongMenData;
     switch (step) {
         case kDonating:
             if (whyNotDonate(Donation::Copper).empty()) return "ZMPanel btnJuanXian,juanZengPanel btn1";
             return whyNotDonate(Donation::Advert).empty() ? "ZMPanel btnJuanXian,juanZengPanel btn2" : "";
-        case 3: return "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark";
+        case 3: return canStudyNext() ? "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark" : "";
         case 4:
             return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel helps"
                                                  : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel helps";
@@ -93,6 +99,9 @@ int step() { return game.zongMenData.guidNpcOnlyId > 0 ? game.zongMenData.guidTa
 bool runs() { return step() >= 1 && step() < kDone; }
 Shared<npcInfo> leader() { return npcCtrl::getNpc(game.zongMenData.guidNpcOnlyId); }
 bool leads(const npcInfo& npc) { return runs() && npc.id == game.zongMenData.guidNpcOnlyId; }
+
+bool leadsOn() { return runs() && !current().way.empty(); }
+Control* nextTap() { return runs() ? lastInReach(current().way) : nullptr; }
 
 bool welcomes() { return own() < 1 && game.zongMenData.guidNpcOnlyId < 1 && game.zongMenData.dicShentong.empty(); }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/widgets/InReach.h"
 #include "state/records/npcData.h"
 
 // A newcomer is led through the sect by a disciple, in five steps; each opens some buildings.
@@ -7,6 +8,8 @@ namespace sect::guide {
 constexpr int kDone = 6;
 int step();                                            // 0: there is no guide, and never will be for one who had a sect art first
 bool runs();
+bool leadsOn();                                        // he can do at once what she asks for, or fetch her reward
+Control* nextTap();                                    // on the way there, inside the sect
 bool welcomes();                                       // who joins a sect now gets her first gift
 void begin();                                          // when the sect is entered: starts it, or brings the guide along
 Shared<npcInfo> leader();

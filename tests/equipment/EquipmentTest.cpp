@@ -1,4 +1,5 @@
 #include "config/Equipment.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "equipment/Draws.h"
 #include "equipment/zhuangBeiPanel.h"
@@ -108,6 +109,14 @@ TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
     EXPECT_TRUE(isBetter(fine) && !isBetter(same) && !isBetter(poor));
     worn->lv = 20;                                     // what was paid for counts
     EXPECT_FALSE(isBetter(fine));
+    features.lostLast = true;                          // unless it can be raised as far at once, and the worn one no further
+    EXPECT_FALSE(isBetter(fine));
+    game.money = 1'000'000;
+    game.dicCaiLiao[4401] = 1000;
+    EXPECT_TRUE(isBetter(fine));
+    worn->lv = 19;
+    EXPECT_FALSE(isBetter(fine));
+    features.lostLast = false;
 }
 
 TEST_F(Equipment, SortsByLevelQualityOrSlot) {

@@ -77,6 +77,7 @@ const List<Help> kHelps{
     {"邮件", ""},                      // first: the server sends them once
     {"“突破”，境界", "set gas 150"},
     {"装备没穿", "piece 1001 1"},
+    {"一键合成", "piece 1001 1;piece 1001 1;piece 1001 1"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
     {"灵兽还没上阵", "give 6602 1"},
@@ -86,6 +87,7 @@ const List<Help> kHelps{
     {"“观星”", "set money 20000"},
     {"功法", "set zongMenData.dicShentong.40102 1"},
     {"“命座”", "give 81 99"},
+    {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
     {"入宗之礼", "set curStageID 6"},
     {"关卡宝箱", ""},
     {"任务", "set todayKill 9999"},

@@ -13,6 +13,7 @@
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
+#include "sect/Guide.h"
 #include "state/service/StageRules.h"
 #include <random>
 
@@ -90,7 +91,7 @@ void pressSkills() {
 
 struct Outcome {
     bool won = false;
-    std::string words, advice;         // "realm 5: lost after 112 s at level 14"; what the window of a loss said
+    std::string words;                 // "realm 5: lost after 112 s at level 14"
     bool helpless = false;             // nothing at home would make him stronger
 };
 
@@ -129,16 +130,26 @@ void obeyGuide() {
     for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
-// All that the window of a loss names, until the way goes no further at once. Gifts he fetches all.
-void heed(std::string_view advice) {
-    constexpr int kMostTaps = 300;
+// After a loss: whatever its window names or, by then, the red dots show, as long as a way from home leads on.
+void heedLoss() {
+    constexpr int kMostTaps = 500;
+    constexpr double kAdvert = 6;      // s
     const Advice* heeded = nullptr;
-    for (int taps = 0; taps < kMostTaps && !advice.empty(); ++taps) {
-        const Advice* best = bestAdvice(Wish::Victory);
-        if (!best || (!best->isGift && advice.find(best->button()) == advice.npos)) return;
-        if (std::exchange(heeded, best) != best) goHome();
+    const auto next = [&heeded] {
+        Control* guided = sect::guide::nextTap();
+        return guided ? guided : lastInReach(heeded->way);
+    };
+    const auto goesOn = [&next] {
         readReceipts();
-        if (!tap(lastInReach(best->way))) return;
+        for (const double end = Time::real() + kAdvert; !next() && Time::real() < end;) Player::waitReal(0.2);
+        return tap(next());
+    };
+    for (int taps = 0; taps < kMostTaps; ++taps) {
+        const Advice* best = bestAdvice(Wish::Victory);
+        if (!best || best->way.empty()) return;
+        if (std::exchange(heeded, best) == best && goesOn()) continue;
+        goHome();                      // also when a window lies over the rest
+        if (!goesOn()) return;
     }
 }
 
@@ -157,8 +168,6 @@ Outcome fightOnce(const Kind& kind, bool revives = false) {
     Outcome outcome = fight(kind);
     while (revives && !outcome.won && revive()) outcome = fight(kind);
     Player::waitReal(3);
-    const Object* window = Object::findInScene("Canvas/winUI");
-    if (window && !outcome.won) outcome.advice = window->findBelow("lostTips")->need<Text>().text;
     goHome();
     return outcome;
 }
@@ -176,7 +185,7 @@ Outcome goOn(const Kind& kind, bool earns = false, bool revives = false) {
     Outcome outcome = fightOnce(kind, revives);
     const Advice* best = bestAdvice(Wish::Victory);
     outcome.helpless = !outcome.won && (!best || best->way.empty());
-    if (kind.guided) heed(outcome.advice);
+    if (kind.guided && !outcome.won) heedLoss();
     return outcome;
 }
 
