@@ -1,3 +1,4 @@
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -24,6 +25,7 @@ struct petRander : Button {
         imgFight->object().activate(getIsFight(id));
         btnFight->label = getIsFight(id) ? "撤下" : "上阵";
         for (Object* part : {&imgSelect->object(), &btnInfo->object(), &btnFight->object()}) part->activate(selected);
+        nodeBelow(btnInfo->object(), "helps").activate(features.lostLast && getIsFight(id) && canRaisePet());
     }
 };
 
@@ -52,7 +54,8 @@ struct PetPanel : Component {
     void shown() override {
         constexpr int kSpiritRealm = 51;
         const List<int> pets = ownedPets();
-        curSelectId = game.petData.index || pets.empty() ? 0 : pets[0];        // one tap sends it along
+        const int idle = game.petData.index || pets.empty() ? 0 : pets[0];
+        curSelectId = canRaisePet() ? game.petData.index : idle;               // one tap sends it along, or leads to its next level
         tabs->object().activate(game.lv >= kSpiritRealm);
         tabs->choose(0);
     }

@@ -39,6 +39,11 @@ void deployOrWithdrawPet(int id) {
     savePetData();
 }
 
+bool canRaisePet() {
+    const int id = game.petData.index;
+    return id > 0 && levelOfPet(id) < kTopPetLevel && game.money >= kPetLevelPrice;
+}
+
 std::string raisePet(int id) {
     const Cost price(Currency::Copper, kPetLevelPrice);
     if (!Wallet::canPay(price)) return "铜钱不足";

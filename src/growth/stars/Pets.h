@@ -15,4 +15,5 @@ std::string getPetPicture(int id);                     // some change as they gr
 std::string getPetIcon(int id);
 
 void deployOrWithdrawPet(int id);                      // both save
+bool canRaisePet();                                    // the deployed one
 std::string raisePet(int id);                          // empty: done; else why not

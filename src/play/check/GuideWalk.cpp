@@ -81,6 +81,7 @@ const List<Help> kHelps{
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
     {"灵兽还没上阵", "give 6602 1"},
+    {"灵兽还能培养", "give 6602 1;set money 1500"},
     {"神兵还没佩上", "give 99105 1"},
     {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
     {"坊市", "set curStageID 4;set lingshi 400"},
