@@ -5,6 +5,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Reveal.h"
+#include "events/taskCtrl.h"
 #include "hub/GuideHand.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
@@ -69,11 +70,14 @@ void heroUI::openTask() {
     for (const ItemInfo& reward : Helper::AnalyzeReward(task.reward)) Helper::addPrefabitem("itemRander", content)->need<itemRander>().init(reward.itemId, reward.itemCount);
 }
 
+// With those after it that he has done by himself: the guide catches up with him.
 void heroUI::claimTask() {
-    const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
-    if (!task || !checkYinDaoTask(game, *task)) return;
-    ++game.danyaoSys.curYinDaoId;                      // first, so that no claim is paid twice
-    showGetItem(provideRewards(task->reward));
+    int& step = game.danyaoSys.curYinDaoId;            // moved first, so that no claim is paid twice
+    List<List<ItemInfo>> rewards;
+    for (const yindao* task = SD::yindao_Dic.find(step); task && checkYinDaoTask(game, *task); task = SD::yindao_Dic.find(++step))
+        rewards.add(Helper::AnalyzeReward(task->reward));
+    if (rewards.empty()) return;
+    showGetItem(provideRewards(Helper::packed(taskCtrl::MergeItemLists(rewards))));
     checkYinDao();
     taskWindow->activate(false);
 }

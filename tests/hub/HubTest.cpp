@@ -325,6 +325,17 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
     EXPECT_FALSE(isThere("task_ui"));
 }
 
+TEST_F(HubFixture, TheGuideCatchesUpWithWhoHasGoneAhead) {
+    constexpr int kStar = 5;
+    game.danyaoSys.curYinDaoId = 2;
+    game.curStageID = 9, game.lv = 14;
+    const int money = game.money;
+    node("taskGuide").find("btn")->need<Button>().tap();
+    node("task_ui").findBelow("btn")->need<Button>().tap();
+    EXPECT_EQ(game.danyaoSys.curYinDaoId, kStar);
+    EXPECT_EQ(game.money, money + 600 + 1000);
+}
+
 TEST_F(HubFixture, ATaskThatIsDoneStaysDone) {
     struct Case { int task; void (*come)(), (*go)(); };
     for (const Case& c : {Case{2, [] { game.lv = 2; }, [] { game.lv = 1; }},
