@@ -115,22 +115,24 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     asked[wanted.number].task = settle(MyWebRequest::instance(), wanted.number);
 }
 
-void AnyDeal::noteMissed(const Note& done, const std::string& answer) {
+// Where uploads don't arrive for long, the oldest go; but not the mark in front, which is that of the cloud's copy.
+void AnyDeal::append(const std::string& file, const Note& note) {
     constexpr int kMost = 500;
+    List<Note> all = notes(file);
+    all.add(note);
+    while (all.count() > kMost) all.removeAt(all[0].deal.empty() ? 1 : 0);
+    save(file, all);
+}
+
+void AnyDeal::noteMissed(const Note& done, const std::string& answer) {
     const Note missed{.number = done.number, .deal = done.deal, .terms = done.terms, .fee = done.fee, .answer = answer};
-    for (const std::string& file : cloudSaver::missing()) {
-        List<Note> all = notes(file);
-        all.add(missed);
-        if (all.count() > kMost) all.removeAt(0);
-        save(file, all);
-    }
+    for (const std::string& file : cloudSaver::missing()) append(file, missed);
 }
 
 void AnyDeal::markUpload(const std::string& mark) {
-    List<Note> since = notes(cloudSaver::kMissedByCloud);
-    since.add({.number = mark});
-    for (const Note& open : notes(kFile)) since.back().names.add(open.number);
-    save(cloudSaver::kMissedByCloud, since);
+    Note upload{.number = mark};
+    for (const Note& open : notes(kFile)) upload.names.add(open.number);
+    append(cloudSaver::kMissedByCloud, upload);
     myPlayerPrefs::SetString(cloudSaver::kMark, mark);
 }
 

@@ -45,6 +45,7 @@ private:
     static void payMissed();
     static List<Note> notes(const std::string& file);
     static void save(const std::string& file, const List<Note>& notes);
+    static void append(const std::string& file, const Note& note);
     static Task settle(Component& owner, std::string number);
     const char* const name;
 };

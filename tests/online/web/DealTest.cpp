@@ -1,5 +1,6 @@
 #include "support/Recorder.h"
 #include "WebTest.h"
+#include "engine/data/FieldList.h"
 #include "state/Cloud.h"
 
 // A purchase for a fee, whose answer pays stones.
@@ -145,6 +146,27 @@ TEST_F(DealTest, ACloudSaveHasWhatWasPaidSinceItsUploadAndPaysForIt) {
     AnyDeal::uploaded("amid");
     download(first);                                   // of which nobody knows any more what it has missed
     expectOwned(0, 2000);
+}
+
+struct Noted {
+    std::string number;
+    FIELDS(number)
+};
+
+TEST_F(DealTest, UploadsThatNeverArriveFillNoDiskAndTheCloudsCopyStillHasTheLatestPayment) {
+    server.answers(200, "ok");
+    AnyDeal::markUpload("cloud");
+    cloudSaver copy;
+    copy.preparData();
+    AnyDeal::uploaded("cloud");
+    for (int times = 0; times < 600; ++times) AnyDeal::markUpload("lost");
+    EXPECT_EQ(FileDataStorageHelper::LoadData<List<Noted>>(cloudSaver::kMissedByCloud)->count(), 500);
+    buy(7);
+    settle();
+    copy.convertToGame();
+    AnyDeal::downloaded("cloud");
+    AnyDeal::askAgain();
+    EXPECT_EQ(game.lingshi, 7);
 }
 
 TEST_F(DealTest, WhatTheServerRefusesIsOver) {
