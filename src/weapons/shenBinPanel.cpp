@@ -1,5 +1,6 @@
 // The shrine with the slots of the divine weapons, and their plans.
 #include "config/Skills.h"
+#include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 #include "weapons/WeaponView.h"
 
@@ -71,7 +72,7 @@ public:
         btnS1->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Save); });
         btnS2->onTap([this] { fangAnPanel->initSave(shenBinFangAnPanel::Load); });
         btnNaJian->onTap([this] { openBag(ALL, this); });
-        btnTanSuo->onTap([] { openScreen("choukaPanel"); });
+        btnTanSuo->onTap([] { openScreen("choukaPanel"); }).visibleIf([] { return isPlaceOpen("探索"); });
         btnSelectChange->onTap([this] {
             infoPanel->object().activate(false);
             if (Object* bag = openBag(rowOf(chosen->itemid).type, this)) bag->send("setSelect", chosen->onlyid);

@@ -24,6 +24,8 @@ static const place* firstClosed(const std::string& words) {
     return nullptr;
 }
 
+bool isPlaceOpen(const std::string& name) { return !firstClosed(name); }
+
 // The places that are open to him; when none is, the one that opens first.
 static std::string sourceOf(const Item& item) {
     std::string places;

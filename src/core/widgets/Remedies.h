@@ -5,4 +5,5 @@
 // goods come from that he lacks. It names only places that are open to him; when there is none, it says when the next one
 // opens. Empty: nothing to add.
 std::string remedyFor(const std::string& refusal);
+bool isPlaceOpen(const std::string& name);  // by the table `place`
 void lacks(int item);                  // names the goods for the tip that follows, where the wallet wasn't asked to pay

@@ -6,10 +6,12 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "hub/HubFeatures.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Flaws.h"
 #include "play/check/Sight.h"
 #include "play/check/Walk.h"
+#include "state/Saves.h"
 #include "state/service/StageRules.h"
 
 // The walk into screens: their tabs, dialogs and inner pages, by every button that a few taps lead to.
@@ -83,6 +85,11 @@ std::string screenInFront() {          // empty: the home screen
     std::string name;
     Object::findInScene("Canvas/uiPre")->eachChild([&](Object& screen) { if (screen.shown()) name = screen.name(); });
     return name;
+}
+
+// Home doesn't offer it to him yet.
+bool isClosed(const std::string& screen) {
+    return std::ranges::any_of(hubFeatures(), [&](const Feature& one) { return one.screen == screen && !screen.empty() && one.there && !one.there(game); });
 }
 
 // A battle leads back to the screen where it began, but those of the road to the home screen.
@@ -200,6 +207,8 @@ private:
             if (!answered && !kIdle.contains(path) && !wasChosen(path)) idle += " " + path;
             const Taps now = pressable().keys();
             if (now != shown && flaw.empty()) flaw = flawBehind(path);
+            const std::string front = scene == "Stage" ? screenInFront() : "";
+            if (flaw.empty() && front != screen && front != start && isClosed(front)) flaw = path + " leads to " + front + ", which is still closed";
             if (now != shown && page.way.count() + 1 < kDeepest) {
                 opened.add({page.way, now});
                 opened.back().way.add(path);
@@ -217,6 +226,7 @@ private:
 
 void tryButtons(const std::string& start) {
     const AllBundles bundles;
+    if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // other screens come after the first battle
     Tour tour(start);
     tour.run();
     goHome();                          // a battle that was entered needs its bundles
