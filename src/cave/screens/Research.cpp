@@ -36,7 +36,7 @@ struct TechSystem : Component {
     void Refresh() {
         rankText->set(helper2::NumberToChinese(viewed()) + "级洞府");
         hall->setPicture(cave::hallPicture(viewed()));
-        txtNeeds->set(needsOf(std::max(viewed(), own() + 1)));
+        txtNeeds->set(viewed() > own() ? needsOf(viewed()) : newLook());  // those of the next stand behind rankUp
         known->set(viewed() > own() ? "尚未升到这一级。" + newLook() : "已解锁的建筑");
         List<const BuiltDongFu*> rows = rowsOf(SD::BuiltDic);
         std::erase_if(rows, [](const BuiltDongFu* row) { return model().stock(row->NeedTechRank) < 1; });
@@ -53,14 +53,12 @@ struct TechSystem : Component {
     static std::string newLook() {
         for (int rank = own() + 1; SD::TechDic.has(rank); ++rank)
             if (cave::hallPicture(rank) != cave::hallPicture(own())) return "升到" + helper2::NumberToChinese(rank) + "级，主殿便焕然一新";
-        return {};
+        return "洞府已至最高等级";
     }
 
     static std::string needsOf(int rank) {
-        const TechDongFu* row = SD::TechDic.find(rank);
-        if (!row) return "洞府已至最高等级";
         std::string words = "升至" + to_string(rank) + "级需要：";
-        for (const auto [id, count] : pairsOf(row->BuildTask)) words += SD::BuiltDic.at(id).Name + " " + builtOf(id, count) + "　";
+        for (const auto [id, count] : pairsOf(SD::TechDic.at(rank).BuildTask)) words += SD::BuiltDic.at(id).Name + " " + builtOf(id, count) + "　";
         return words;
     }
     static std::string builtOf(int id, int count) {
