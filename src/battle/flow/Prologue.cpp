@@ -113,6 +113,10 @@ Task FightCtrl::playPrologue() {
 
     setCVFollow(cast[kMaiden], 0.5f);
     co_await talk(kFishRoared);
+    // She flees, and the fish dives after her.
+    effect("DaTouYuTeleport_zlw", {vec1.x + 2, 14}, 3);
+    show(cast[kFish], false);
+    show(cast[kTentacles], false);
     co_await play(cast[kMaiden], "start_story_escape");
     show(cast[kMaiden], false);
     const Pending back = Pending::open();
