@@ -30,7 +30,7 @@ static int speedOf(const GameRuning& game) {           // a minute
 
 // ---- What time away brings ---------------------------------------------------------------------------------------------
 
-OfflineGain untakenGain() {
+static OfflineGain untakenGain() {                      // what was credited and not taken yet
     const int64_t gas = toLong(myPlayerPrefs::GetDouble(kUnpaid));
     const int minutes = gas > 0 ? std::max(0, myPlayerPrefs::GetInt(kUnpaidMinutes)) : 0;
     return {gas, minutes, minutes};

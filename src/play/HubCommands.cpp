@@ -3,6 +3,7 @@
 #include "core/SceneController.h"
 #include "core/effects/Dissolve.h"
 #include "core/widgets/Screens.h"
+#include "core/widgets/Window.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
@@ -23,6 +24,7 @@ void goHome() {
     AnyDeal::askAgain();
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     SceneController::door.clear();
+    dropTurns();
     SceneController::GoToSceneByName("Stage");
     const double end = Time::real() + kLongest;
     do {                                               // one frame leads away, also from home

@@ -4,6 +4,7 @@
 #include "core/widgets/Lists.h"
 #include "core/widgets/Prices.h"
 #include "engine/base/Text.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 
 namespace {
@@ -16,14 +17,29 @@ bool anyWindowShown() {
     return any;
 }
 
-// On the scene's canvas, so that it ends with the scene.
 struct WindowQueue : Component {
-    List<std::function<void()>> waiting;
+    struct Waiting {
+        std::string scene;
+        std::function<void()> open;
+    };
+    List<Waiting> waiting;
+
+    static WindowQueue& instance() {
+        static Ref<WindowQueue> made;
+        if (!made) {
+            Object& object = Object::make("WindowQueue");
+            object.surviveScenes();
+            made = object.add<WindowQueue>();
+        }
+        return *made;
+    }
+    auto next() { return std::ranges::find(waiting, Scene::name(), &Waiting::scene); }
 
     void frame() override {
-        if (waiting.empty() || anyWindowShown()) return;
-        const std::function<void()> open = std::move(waiting[0]);
-        waiting.removeAt(0);
+        const auto first = next();
+        if (first == waiting.end() || Scene::leaving() || anyWindowShown()) return;
+        const std::function<void()> open = std::move(first->open);
+        waiting.erase(first);
         open();
     }
 };
@@ -38,12 +54,11 @@ void Modal::shown() { shownModals.add(this); }
 void Modal::hidden() { shownModals.remove(this); }
 
 void inTurn(std::function<void()> open) {
-    Object* canvas = Object::findInScene("Canvas");
-    if (!canvas) return open();
-    WindowQueue& queue = canvas->getOrAdd<WindowQueue>();
-    if (queue.waiting.empty() && !anyWindowShown()) return open();
-    queue.waiting.add(std::move(open));
+    WindowQueue& queue = WindowQueue::instance();
+    if (queue.next() == queue.waiting.end() && !anyWindowShown()) return open();
+    queue.waiting.add({Scene::name(), std::move(open)});
 }
+void dropTurns() { WindowQueue::instance().waiting.clear(); }
 
 std::string spacedTitle(std::string_view title) {
     constexpr int kLongest = 4;

@@ -58,8 +58,6 @@ Object& loginUI::home() const {
     return *home;
 }
 
-static bool wasFightOffered = false;                   // he may have gone on with it: then the gain waits for the way home
-
 static void offerGain(const OfflineGain& gain) {
     inTurn([gain] {
         Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
@@ -80,8 +78,6 @@ void loginUI::started() {
         object().activate(false);
         home().activate(true);
         if (game.selectStageID > 0) home().send("checkOpenFunction", game.selectStageID);
-        const OfflineGain gain = untakenGain();
-        if (std::exchange(wasFightOffered, false) && gain.gas >= 1) offerGain(gain);
         return;
     }
     object().moveToIndex(home().index() + 1);          // screens open over it
@@ -240,7 +236,6 @@ void loginUI::enterOldGame() {
     payOwed();
     saveData();
     offerFight();
-    wasFightOffered = game.recoveing.stageid > 0;
     offerGain(gain);
 }
 
