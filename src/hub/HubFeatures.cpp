@@ -213,16 +213,19 @@ const HomeMarks marks{
 
 std::span<const Feature> hubFeatures() { return kFeatures; }
 
+bool isThere(const Feature& feature) {
+    return (!feature.there || feature.there(game)) && (!feature.event || OpenEvent::daysLeft.has(feature.event));
+}
+
 HomeMarks::HomeMarks(std::initializer_list<HomeMark> marks) {
     for (const HomeMark& one : marks) allMarks().add(one);
 }
 std::span<const HomeMark> homeMarks() { return allMarks(); }
 
+const Feature& HomeMark::feature() const { return *std::ranges::find(kFeatures, button, &Feature::button); }
+
 bool anyMarkWaits() {
-    const auto isThere = [](const Feature& feature) { return (!feature.there || feature.there(game)) && (!feature.event || OpenEvent::daysLeft.has(feature.event)); };
-    return std::ranges::any_of(homeMarks(), [&](const HomeMark& mark) {
-        return mark.waits() && isThere(*std::ranges::find(kFeatures, mark.button, &Feature::button));
-    });
+    return std::ranges::any_of(homeMarks(), [](const HomeMark& mark) { return mark.waits() && isThere(mark.feature()); });
 }
 
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {

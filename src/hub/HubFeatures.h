@@ -23,12 +23,15 @@ struct Feature {
     bool soundFirst = false;                           // heard in any case
 };
 std::span<const Feature> hubFeatures();
+bool isThere(const Feature& feature);                  // home shows its button
 
 // A red dot on such a button: something is to be had behind it for nothing. Features that home knows nothing of add theirs.
 struct HomeMark {
     std::string_view button;
     std::function<bool()> waits;                       // any mark of a button is enough; asked now and then
     std::function<void(Component& home)> ask;          // whenever home is shown and the server answers; none: nothing to ask
+
+    const Feature& feature() const;
 };
 struct HomeMarks {
     HomeMarks(std::initializer_list<HomeMark> marks);

@@ -91,8 +91,7 @@ void heroUI::bindFeatures() {
         Button& button = part<Button>(feature.button);
         button.sound = "";                             // the table tells it
         button.onTap([this, &feature] { press(feature); });
-        if (feature.there) button.visibleIf([&feature] { return feature.there(game); });
-        if (feature.event) button.visibleIf([&feature] { return OpenEvent::daysLeft.has(feature.event); });
+        if (feature.there || feature.event) button.visibleIf([&feature] { return isThere(feature); });
     }
 }
 
@@ -283,7 +282,7 @@ void heroUI::askEvents() {
         showEvents();
         askPasses();
         for (const HomeMark& one : homeMarks())
-            if (one.ask && object().findBelow(one.button)->active()) one.ask(*this);
+            if (one.ask && isThere(one.feature())) one.ask(*this);
     });
 }
 
