@@ -9,7 +9,8 @@ using Fragment = Shared<benMingSuiPian>;
 using Sword = Shared<benMingFeiJian>;
 
 constexpr int kPlaces = 5, kDestinyPlace = 2, kExpOnly = 6, kTopLevel = 15, kComposeLevel = 41;
-constexpr int kHammer = 76001, kPliers = 76002, kCrystal = 760001, kExpOfCrystal = 100;
+constexpr int kHammer = 76001, kPliers = 76002;
+using BenMingCtrl::kCrystal, BenMingCtrl::kExpOfCrystal;
 
 const benmingfabao& rowOf(const Fragment& fragment);
 List<Fragment> loose(int place);                       // those in no sword, in the order in which they came

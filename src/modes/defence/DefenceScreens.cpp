@@ -147,7 +147,7 @@ private:
     void show(const List<ItemInfo>& got) {
         txtLog->set("");
         btnOk->label = "收下";
-        fillList<itemRander>(*listContent, "itemRander", got, [](itemRander& tile, const ItemInfo& item) { tile.init(item.itemId, item.itemCount); });
+        showWon(got);
     }
     static void charged(const Won& won, const std::string& reply) {
         const bool isOpen = current && current->wonAt == won.at;

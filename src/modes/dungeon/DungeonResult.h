@@ -3,6 +3,8 @@
 #include "battle/flow/ResultWindow.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
+#include "modes/dungeon/Dungeon.h"
+#include "state/service/BenMingCtrl.h"
 
 // The template dungeonResult: how a visit ended and where, and what was won, or a word in its place.
 class DungeonResult : public ResultWindow {
@@ -18,6 +20,11 @@ protected:
         winImage->setPicture(isWin ? "img_result_win" : "img_result_fail");
         txtPlace->set(std::move(place));
         AudioManager::PlayUISound(isWin ? "win" : "lose");
+    }
+    void showWon(const List<ItemInfo>& goods) {
+        dungeon::showGoods(*listContent, goods);
+        const auto crystals = std::ranges::find(goods, BenMingCtrl::kCrystal, &ItemInfo::itemId);
+        if (crystals != goods.end()) txtPlace->set(txtPlace->text + " · 结晶已化作飞剑经验 " + std::to_string(crystals->itemCount * BenMingCtrl::kExpOfCrystal));
     }
     static std::string withAdvice(const std::string& loss) { return loss + "\n" + features.adviceAfter(false)[0]; }
 };

@@ -141,7 +141,7 @@ class ZldgWinPanel : public DungeonResult {
         Time::setScale(0);
         showEnd(result.isWin, "真灵地宫 · 走过 " + std::to_string(fight().curZLDGBuShu) + " 间石室 · 危险 " + std::to_string(fight().curDamageVal) + " 级");
         txtLog->set(!goods.empty() ? "" : result.isWin ? "两手空空，好在全身而退" : withAdvice("行囊遗落在了地宫深处"));
-        showGoods(*listContent, goods);
+        showWon(goods);
         btnOk->onTap([this] { btnOk->pressable = false, leave(); });
         countPassTask(game, kPassTask);
     }

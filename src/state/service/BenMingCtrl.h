@@ -5,6 +5,7 @@
 // Natal swords: five fragments, one for each place. What changes something saves it.
 namespace BenMingCtrl {
 
+constexpr int kCrystal = 760001, kExpOfCrystal = 100;        // an item that turns into experience as it comes
 void addSuiPian(int itemid, int cnt);                        // new fragments of an item
 void createRandAttr(benMingSuiPian& suipian, const benmingfabao& bm);
 int ronglian(const benMingSuiPian& suiPian, int type);       // an attribute by fusion; the same count gives the same one

@@ -77,7 +77,7 @@ void addItem(int itemid, int num, bool bneedSave) {
             saveHuanJingData();
             break;
         case SwordFragment:
-            if (itemid == 760001) return BenMingCtrl::addBenMingExp(narrow<int>(int64_t(100) * num));
+            if (itemid == BenMingCtrl::kCrystal) return BenMingCtrl::addBenMingExp(narrow<int>(int64_t(BenMingCtrl::kExpOfCrystal) * num));
             BenMingCtrl::addSuiPian(itemid, num);
             break;
         case FragmentChest: openFragmentChests(*item, num); break;
