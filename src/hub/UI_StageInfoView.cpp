@@ -108,7 +108,8 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
     const int crowded = CaiLiaoCtrl::firstWithoutRoom(kRoom);
     tip_cailiao->activate(crowded > 0);
-    if (crowded > 0) tip_cailiao->need<Text>().set(itemRow(crowded).name + "余位不足" + std::to_string(kRoom));
+    const int room = crowded > 0 ? CaiLiaoCtrl::roomFor(crowded) : 0;
+    if (crowded > 0) tip_cailiao->need<Text>().set(itemRow(crowded).name + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
     ChangeFade(true);
 }
 
