@@ -63,11 +63,12 @@ struct mingZuo {  // constellation points
     int index = 0;     // unused
     std::string name;
     std::string desc;  // what it gives
+    int countsOnly = 0;  // 1: does nothing but count for the stars that grow with constellations
     int IsExtend = 0;  // unused
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("index", self.index); field("name", self.name); field("desc", self.desc);
-        field("IsExtend", self.IsExtend);
+        field("countsOnly", self.countsOnly); field("IsExtend", self.IsExtend);
     }
 };
 

@@ -34,10 +34,8 @@ bool canOpenNextPoint() {
     return constellationPoint(level + 1) && Wallet::canPay(text::split(game.curHero->upgrade, '|')[level - 1]);
 }
 
-bool countsOnly(const mingZuo& point) { return point.desc.find("只计入命座总数") != std::string::npos; }
-
 bool nextPointHelps() {
-    return canOpenNextPoint() && (!countsOnly(*constellationPoint(std::max(constellationLevel(), 1) + 1)) ||
+    return canOpenNextPoint() && (constellationPoint(std::max(constellationLevel(), 1) + 1)->countsOnly != 1 ||
                                   std::ranges::any_of(game.dicGongFa.keys(), [](int star) { return growsWithConstellations(SD::gongfa_Dic.at(star)); }));
 }
 

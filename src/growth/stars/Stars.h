@@ -12,7 +12,6 @@ const mingZuo* constellationPoint(int index);          // null: the hero has no 
 Cost nextPointPrice();
 bool canOpenNextPoint();
 bool nextPointHelps();                                 // he can open it, and feels it in his next battle
-bool countsOnly(const mingZuo& point);                 // does nothing but count for the stars that grow with constellations
 std::string openNextPoint();
 
 // ---- Star gazing: stars shared by all heroes

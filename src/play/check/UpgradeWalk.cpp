@@ -499,7 +499,7 @@ void openConstellation(int id) {
             if (const std::string refusal = openNextPoint(); !refusal.empty()) throw Failure("point " + std::to_string(level) + " is refused: " + refusal);
         const std::string now = ::valuesOf(hero());
         const bool works = (level > 1 && now != before) || std::any_of(sources().begin(), sources().end(), [&](const Source& file) { return isPointAskedFor(file, id, level); });
-        if (const mingZuo& point = *constellationPoint(level); countsOnly(point) ? !tellsWhatCounts(point) : !works) idle += " " + std::to_string(level);
+        if (const mingZuo& point = *constellationPoint(level); point.countsOnly == 1 ? !tellsWhatCounts(point) : !works) idle += " " + std::to_string(level);
         before = now;
     }
     if (!idle.empty()) throw Failure("no rule asks for these points, or they don't tell what counts them:" + idle);
