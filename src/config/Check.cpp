@@ -74,6 +74,7 @@ public:
 
     void run() {
         forms();
+        road();
         lists();
         draws();
         rows();
@@ -189,6 +190,18 @@ private:
         const List<std::string> raised = text::split(perk.upSkill, ',');
         rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
         rule(!raised.contains("14") || skill->canOver == 1 || skill->CD > skill->ContinueTime, "its skill lasts longer than its cooldown");
+    }
+
+    // ---- The main road grows by small steps ----
+
+    void road() {
+        constexpr int kFirst = 21, kLast = 80;         // the stages before are set by those who begin
+        int64_t strongest = 0;
+        each("stage", SD::stage_Dic, [&](const stage& row) {
+            if (row.id > kLast) return;
+            rule(row.id < kFirst || 5 * int64_t(row.HPAtton) <= 6 * strongest, "HPAtton is more than a fifth above all stages before: a wall");
+            strongest = std::max(strongest, int64_t(row.HPAtton));
+        });
     }
 
     // ---- Lists that belong together ----
