@@ -9,10 +9,7 @@ class AttrTable {
 public:
     AttrTable() : slots(kLeast) {}
 
-    int get(int id) const {
-        const Slot& slot = slots[place(id)];
-        return slot.key == id ? slot.value : 0;
-    }
+    int get(int id) const { return slots[place(id)].value; }
     bool has(int id) const { return slots[place(id)].key == id; }
     void set(int id, int value) { at(id) = value; }
     void add(int id, int value) { at(id) += value; }
@@ -38,7 +35,6 @@ private:
     };
 
     size_t place(int id) const {  // where the key is, or would go
-        const size_t mask = slots.size() - 1;
         size_t at = (uint32_t(id) * 2654435769u >> 16) & mask;
         while (slots[at].key != id && slots[at].key != kFree) at = (at + 1) & mask;
         return at;
@@ -59,12 +55,14 @@ private:
     void grow() {
         std::vector<Slot> old(slots.size() * 2);
         old.swap(slots);
+        mask = slots.size() - 1;
         for (const Slot& slot : old)
             if (slot.key != kFree) slots[place(slot.key)] = slot;
     }
 
     static inline uint32_t states = 0;
-    std::vector<Slot> slots;
+    std::vector<Slot> slots;       // a free one has the value 0
+    size_t mask = kLeast - 1;
     int used = 0;
     uint32_t state = 0;
 };

@@ -35,7 +35,7 @@ public:
         requires(!std::is_same_v<Derived, T> && std::is_convertible_v<Derived*, T*>)
     Ref(const Ref<Derived>& o) : Ref(static_cast<T*>(o.get())) { if (thing) use = o.useNumber(); }
 
-    explicit operator bool() const { return life && life->serial == serial; }
+    explicit operator bool() const { return life->serial == serial; }
     T* get() const { return *this ? thing : nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
@@ -49,6 +49,6 @@ public:
 
 private:
     T* thing = nullptr;
-    Life* life = nullptr;
-    uint32_t serial = 0, use = 0;
+    Life* life = &Life::over;
+    uint32_t serial = 0, use = 0;      // no life has the serial 0
 };

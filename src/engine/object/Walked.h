@@ -47,7 +47,7 @@ public:
     void each(Visit&& visit) {
         const Walking walking(*this);
         const size_t end = items.size();
-        for (size_t i = 0; i < end && i < items.size(); ++i)
+        for (size_t i = 0; i < end; ++i)  // none is taken out meanwhile
             if (T* item = items[i]) visit(*item);
     }
     template <class Test>
