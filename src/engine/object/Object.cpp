@@ -266,33 +266,37 @@ const Affine& Object::place() const {
 Vec2 Object::areaPosition() const { return areaRule ? areaRule(*this) : area->position; }
 
 void Object::setLocalPosition(Vec2 position) {
-    if (area) {
-        area->position += position - areaPosition();
-        return displaced();
-    }
-    Strides::moves(*this);
-    at = position;
-    if (!placed) return;
-    const Vec2 inWorld = above ? above->toWorld(at) : at;  // turn and size stay as they were worked out
-    matrix.tx = inWorld.x, matrix.ty = inWorld.y;
-    for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
+    if (!area) return stand(position, above && placed ? above->toWorld(position) : position);
+    area->position += position - areaPosition();
+    displaced();
 }
 
 void Object::setPosition(Vec2 position) {
     if (!above) return setLocalPosition(position);
     const Affine& outer = above->world();
     const bool onlyShifts = outer.a == 1 && outer.b == 0 && outer.c == 0 && outer.d == 1;
-    setLocalPosition(onlyShifts ? position - Vec2{outer.tx, outer.ty} : outer.inverse()(position));
+    if (!onlyShifts || area) return setLocalPosition(outer.inverse()(position));
+    const Vec2 shift{outer.tx, outer.ty}, local = position - shift;
+    stand(local, local + shift);
+}
+
+void Object::stand(Vec2 local, Vec2 inWorld) {
+    if (Strides::counts(*this)) stride.by += local - at;
+    at = local;
+    if (!placed) return;
+    matrix.tx = inWorld.x, matrix.ty = inWorld.y;  // turn and size stay as they were worked out
+    for (int i = 0; i < below.count(); ++i) below.at(i)->displaced();
 }
 
 void Object::setLocalAngle(float degrees) {
-    Strides::moves(*this);
+    if (Strides::counts(*this)) stride.turned += degrees - turn;
     turn = degrees;
     displaced();
 }
 
 void Object::setLocalScale(Vec2 scale) {
-    Strides::moves(*this);
+    if (Strides::counts(*this)) stride.grown += scale - size;
+    else if (size != scale) stride.grown = {};
     size = scale;
     displaced();
 }

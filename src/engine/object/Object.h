@@ -104,6 +104,7 @@ private:
     friend class Component;
     explicit Object(std::string_view name);
     void show(bool visible);
+    void stand(Vec2 local, Vec2 inWorld);
     void displaced();
     const Affine& place() const;
     Vec2 areaPosition() const;
@@ -117,7 +118,7 @@ private:
     Vec2 at, size{1, 1};
     float turn = 0;
     struct {                                   // in the last step
-        Vec2 by;
+        Vec2 by, grown;
         float turned = 0;
         uint32_t moved = 0, settled = 0;       // in which step
     } stride;

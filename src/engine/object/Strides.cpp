@@ -11,12 +11,10 @@ struct Place {
     Object* object;
     Vec2 at, size;
     float turn;
-    Vec2 grown = {};                       // to that size, in the step
 };
-std::vector<Place> moved;                  // in the last step, and from where
+std::vector<Object*> moved;                // in the last step
 std::vector<Place> rules;                  // while all is drawn: where the rules left them
 float late = 0;                            // share of a stride that is not drawn yet
-uint32_t steps = 0;
 
 }  // namespace
 
@@ -28,39 +26,30 @@ void Strides::begin() {
 }
 
 void Strides::remember(Object& object) {
-    object.stride.by = {}, object.stride.turned = 0;
+    object.stride.by = object.stride.grown = {}, object.stride.turned = 0;
     object.stride.moved = steps;
-    moved.push_back({&object, object.at, object.size, object.turn});
-}
-
-void Strides::end() {
-    for (Place& from : moved) {
-        Object& object = *from.object;
-        if (object.stride.settled == step) continue;
-        if (const Vec2 by = object.at - from.at; by.squared() < kLeap * kLeap) object.stride.by = by;
-        if (object.turn != from.turn)
-            if (const float turned = std::remainder(object.turn - from.turn, 360.f); std::abs(turned) < kFlip) object.stride.turned = turned;
-        if (object.size == from.size) continue;
-        const Vec2 grown = object.size - std::exchange(from.size, object.size);
-        if (std::abs(grown.x) < kBurst && std::abs(grown.y) < kBurst) from.grown = grown;
-    }
-    step = 0;
+    moved.push_back(&object);
 }
 
 void Strides::since(double seconds) { late = clamp(1 - float(seconds / Time::kStep), 0.f, 1.f); }
 
 void Strides::forgetDead() {
-    std::erase_if(moved, [](const Place& from) { return from.object->dead; });
+    std::erase_if(moved, [](const Object* object) { return object->dead; });
 }
 
 // ---- What is seen -----------------------------------------------------------------------------------------------
 
+// A leap is none. What follows another has the stride that was given to it, however long in its own measure.
+Vec2 Strides::last(const Object& object) {
+    const auto& stride = object.stride;
+    if (stride.moved != steps) return {};
+    return stride.settled == steps || stride.by.squared() < kLeap * kLeap ? stride.by : Vec2{};
+}
+
 Vec2 Strides::inWorld(const Object& object) {
     Vec2 by;
-    for (const Object* one = &object; one; one = one->above) {
-        if (one->stride.moved != steps || one->stride.by == Vec2{}) continue;
-        by += one->above ? one->above->world().direction(one->stride.by) : one->stride.by;
-    }
+    for (const Object* one = &object; one; one = one->above)
+        if (const Vec2 own = last(*one); own != Vec2{}) by += one->above ? one->above->world().direction(own) : own;
     return by;
 }
 Vec2 Object::drawnPosition() const { return position() - Strides::inWorld(*this) * late; }
@@ -70,19 +59,27 @@ void Strides::follow(Object& object, const Object& leader, Vec2 lift) {
     const Vec2 by = inWorld(leader);
     if (object.stride.moved != steps) remember(object);
     object.stride.by = object.above ? object.above->world().inverse().direction(by) : by;
+    object.stride.settled = steps;
 }
 
 Vec2& Strides::placeOf(Object& object) { return object.area ? object.area->position : object.at; }
 
+static Vec2 growth(Vec2 grown) { return std::abs(grown.x) < kBurst && std::abs(grown.y) < kBurst ? grown : Vec2{}; }
+static float turning(float turned) {
+    if (turned != 0) turned = std::remainder(turned, 360.f);
+    return std::abs(turned) < kFlip ? turned : 0;
+}
+
 Strides::Drawn::Drawn() {
-    for (const Place& from : moved) {
-        Object& object = *from.object;
-        const Vec2 grown = object.size == from.size ? from.grown : Vec2{};  // else it was changed since
-        if (!object.visible || (object.stride.by == Vec2{} && grown == Vec2{} && object.stride.turned == 0)) continue;
+    for (Object* one : moved) {
+        Object& object = *one;
+        const Vec2 by = last(object), grown = growth(object.stride.grown);
+        const float turned = turning(object.stride.turned);
+        if (!object.visible || (by == Vec2{} && grown == Vec2{} && turned == 0)) continue;
         rules.push_back({&object, placeOf(object), object.size, object.turn});
-        placeOf(object) -= object.stride.by * late;
+        placeOf(object) -= by * late;
         object.size -= grown * late;
-        object.turn -= object.stride.turned * late;
+        object.turn -= turned * late;
         object.displaced();
     }
 }

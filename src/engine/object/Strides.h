@@ -20,21 +20,24 @@ public:
 
     // ---- For the loop and for objects
     static void begin();                       // of a step
-    static void end();
+    static void end() { step = 0; }
     static void since(double seconds);         // that time has passed since the last step
-    static void moves(Object& object) {        // is about to
-        if (step && object.stride.moved != step) remember(object);
+    static bool counts(Object& object) {       // whether what it does now belongs to its stride
+        if (!step || object.stride.settled == step) return false;
+        if (object.stride.moved != step) remember(object);
+        return true;
     }
     static void settle(Object& object) {       // it was placed
-        object.stride.by = {}, object.stride.turned = 0;
-        object.stride.settled = step;
+        object.stride.by = object.stride.grown = {}, object.stride.turned = 0;
+        object.stride.settled = steps;
     }
     static void forgetDead();
 
 private:
     friend class Object;
     static void remember(Object& object);
+    static Vec2 last(const Object& object);
     static Vec2 inWorld(const Object& object); // its last stride, with those of what it hangs on
     static Vec2& placeOf(Object& object);
-    static inline uint32_t step = 0;           // the one under way; 0 = none
+    static inline uint32_t steps = 0, step = 0;  // the last one, and the one under way; 0 = none
 };
