@@ -267,12 +267,7 @@ struct Contacts::State {
         for (const Body* body : bodies) {
             if (body->velocity == Vec2{}) continue;
             Object& object = body->object();
-            Vec2 by = body->velocity * Time::kStep;
-            if (const Object* parent = object.parent()) {
-                const Affine& world = parent->world();
-                if (world.a != 1 || world.b != 0 || world.c != 0 || world.d != 1) by = world.inverse().direction(by);
-            }
-            object.setLocalPosition(object.localPosition() + by);
+            object.setPosition(object.position() + body->velocity * Time::kStep);
         }
     }
 
@@ -326,7 +321,7 @@ struct Contacts::State {
 
     void findPairs() {
         candidates.count = 0;
-        for (int a = 0; a < kLayers; ++a)
+        for (int a = kLayers; a-- > 0;)  // the heroes last: by then their shots are sorted
             for (int b = a; b < kLayers && !grids[a].spots.empty(); ++b) {
                 if (!(meets[size_t(a)] >> b & 1) || grids[b].spots.empty()) continue;
                 const bool fewer = grids[a].spots.size() < grids[b].spots.size();
