@@ -138,21 +138,18 @@ void Pool::giveBack(Object* thing, float after) {
         made.pool = this;
         delay = made;
     }
-    returns.push_back({thing, Time::now() + after});
+    returns.push_back({Time::now() + after, thing});
+    std::push_heap(returns.begin(), returns.end());
 }
 
 void Pool::returnDue() {
     const double now = Time::now() + 1e-6;
-    const size_t count = returns.size();               // a return may order others
-    for (size_t i = 0; i < count; ++i) {
-        if (returns[i].due > now) continue;
-        const Return one = std::exchange(returns[i], {});
-        ++returned;
-        if (one.thing.sameUse()) giveBack(one.thing.get());
+    while (!returns.empty() && returns.front().due <= now) {
+        std::pop_heap(returns.begin(), returns.end());
+        const Ref<Object> thing = returns.back().thing;
+        returns.pop_back();
+        if (thing.sameUse()) giveBack(thing.get());
     }
-    if (returned * 2 <= returns.size()) return;        // seldom: the others have to move up
-    std::erase_if(returns, [](const Return& one) { return one.due == Return().due; });
-    returned = 0;
 }
 
 void Pool::clear(std::string_view name) {

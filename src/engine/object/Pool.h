@@ -57,15 +57,15 @@ public:
 private:
     struct Delay;                                  // delayed returns belong to the pool, not to who asked
     struct Return {
+        double due;
         Ref<Object> thing;
-        double due = 1e300;                        // of one that was carried out: never
+        bool operator<(const Return& o) const { return due > o.due; }
     };
     Shelf& shelf(std::string_view name);
     void returnDue();
     Object& root;
     std::vector<std::unique_ptr<Shelf>> shelves;
     std::unordered_map<std::string_view, Shelf*> named;  // the keys are the shelves' own names
-    std::vector<Return> returns;
-    size_t returned = 0;                           // of those
+    std::vector<Return> returns;                   // a heap: the next one is in front
     Ref<Component> delay;
 };
