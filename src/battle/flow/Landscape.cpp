@@ -168,7 +168,6 @@ void Landscape::clearAround(const List<Vec2>& places, float radius) {
 
 void SeeThrough::frame() {
     constexpr float kPale = 0.35f, kPerSecond = 4;
-    constexpr int kFramesToLook = 4;
     if (!game.fightCtrl || sprite->band != Drawable::Band::Figures) return;
     if (Time::frames() % kFramesToLook == 0) hides = hidesSomeone();
     const float now = sprite->paint.tint.a, most = kPerSecond * Time::delta();

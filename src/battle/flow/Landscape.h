@@ -42,6 +42,7 @@ private:
 // Beside the sprite of a prop: a tall one turns pale while the hero or a monster is behind it.
 class SeeThrough : public Component {
 public:
+    static constexpr int kFramesToLook = 4;            // so do the controls over him
     void made() override { sprite = object().need<Sprite>(); }
     void frame() override;
 

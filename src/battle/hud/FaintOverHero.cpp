@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/Landscape.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Area.h"
@@ -14,8 +15,7 @@ struct FaintOverHero : Control {
 
     void poll() override {
         constexpr float kFaint = 0.3f, kPerSecond = 5;
-        constexpr int kFramesToLook = 4;
-        if (Time::frames() % kFramesToLook == 0) covers = coversHero();
+        if (Time::frames() % SeeThrough::kFramesToLook == 0) covers = coversHero();
         const float step = kPerSecond * Time::delta();
         seen = clamp(covers ? kFaint : 1, seen - step, seen + step);
     }
