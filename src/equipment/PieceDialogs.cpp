@@ -101,13 +101,17 @@ void UndoDialog::dismantle(const Piece& piece) {
     List<Piece> results = partsOf(piece);
     results.insertAt(0, getFenJieEnd(piece));
     open(piece, results, [piece] { return fenJieZhuangBei(piece) ? "装备分解成功" : kRefusal; });
+    showRefund(JiangjiCaiLiao(piece, results[0]->lv));
 }
 
 void UndoDialog::downgrade(const Piece& piece) {
     constexpr const char* kRefusal = "等级为1的装备无法降级";
     if (piece->lv <= 1) return showTips(kRefusal);
     open(piece, {displayCopy(piece->id, 1, piece->quality, piece->quality2)}, [piece] { return jiangjiZhuangbei(piece) ? "装备降级成功" : kRefusal; });
-    const List<int> refund = JiangjiCaiLiao(piece);
-    addCell("itemRander", *listContent).need<itemRander>().init(Currency::Copper, refund[0]);
-    addCell("itemRander", *listContent).need<itemRander>().init(refund[1], refund[2]);
+    showRefund(JiangjiCaiLiao(piece));
+}
+
+void UndoDialog::showRefund(const List<int>& refund) {
+    if (refund[0] > 0) addCell("itemRander", *listContent).need<itemRander>().init(Currency::Copper, refund[0]);
+    if (refund[2] > 0) addCell("itemRander", *listContent).need<itemRander>().init(refund[1], refund[2]);
 }

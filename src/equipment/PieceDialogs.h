@@ -49,4 +49,5 @@ public:
 
 private:
     void open(const ZhuangBeiCtrl::Piece& piece, const List<ZhuangBeiCtrl::Piece>& results, std::function<std::string()> undo);
+    void showRefund(const List<int>& refund);
 };

@@ -206,9 +206,9 @@ bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
     return gained > 0;
 }
 
-List<int> JiangjiCaiLiao(const Piece& piece) {
+List<int> JiangjiCaiLiao(const Piece& piece, int down) {
     int coins = 0, material = 0, count = 0;
-    for (int lv = 1; lv < piece->lv; ++lv) {
+    for (int lv = down; lv < piece->lv; ++lv) {
         const LevelCost cost = costOfLevel(rowOf(*piece), lv);
         coins += cost.coins;
         material = cost.material.itemId;
@@ -217,12 +217,17 @@ List<int> JiangjiCaiLiao(const Piece& piece) {
     return {coins, material, count};
 }
 
-bool jiangjiZhuangbei(const Piece& piece) {
-    if (piece->lv <= 1 || !isOwned(piece)) return false;
-    const List<int> refund = JiangjiCaiLiao(piece);
-    piece->lv = 1;
+static void lower(const Piece& piece, int down) {
+    if (piece->lv <= down) return;
+    const List<int> refund = JiangjiCaiLiao(piece, down);
+    piece->lv = down;
     gain(game.money, refund[0]);
     CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
+}
+
+bool jiangjiZhuangbei(const Piece& piece) {
+    if (piece->lv <= 1 || !isOwned(piece)) return false;
+    lower(piece, 1);
     saveData();
     return true;
 }
@@ -307,15 +312,16 @@ int oneKeyHeCheng() {
 List<Piece> partsOf(const Piece& piece) { return piece->dicHeCheng.get(stateOf(*piece).key(), {}); }
 
 Piece getFenJieEnd(const Piece& piece) {
-    zhuangbeiLV before{.onlyid = piece->onlyid, .id = piece->id, .lv = piece->lv};
-    setState(before, stateBefore(*piece));
-    return before;
+    const State before = stateBefore(*piece);
+    return zhuangbeiLV{.onlyid = piece->onlyid, .id = piece->id, .lv = std::min(piece->lv, getLvLimite(piece->id, before.quality)),
+                       .quality = before.quality, .quality2 = before.stars};
 }
 
 bool fenJieZhuangBei(const Piece& piece) {
     if (!isOwned(piece) || !canFenJie(piece)) return false;
     for (const Piece& part : partsOf(piece)) addZhuangBei(part);
     piece->dicHeCheng.remove(stateOf(*piece).key());
+    lower(piece, getFenJieEnd(piece)->lv);
     setState(*piece, stateBefore(*piece));
     saveData();
     return true;

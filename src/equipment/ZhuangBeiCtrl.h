@@ -43,7 +43,7 @@ bool canUpgrade(const Piece& piece);
 Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none otherwise
 bool upgrade(const Piece& piece);                      // one level; does not save the store
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
-List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count
+List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
 // ---- Merging (he cheng): a base and two materials. The level stays.
@@ -58,7 +58,8 @@ bool autoHeCheng(int quality, int stars);              // at most one merge of a
 bool canOneKeyHeCheng();                               // there is something to merge
 int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
 
-// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher.
+// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the
+// quality before are refunded.
 List<Piece> partsOf(const Piece& piece);               // that it would give back
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
 Piece getFenJieEnd(const Piece& piece);                // a copy in the state before

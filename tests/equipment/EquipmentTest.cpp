@@ -47,6 +47,19 @@ TEST_F(Equipment, MergesThroughEveryStepAndComesApartDownToTheFourthQuality) {
     EXPECT_EQ(base->lv, 7);
 }
 
+TEST_F(Equipment, TakenApartItKeepsNoLevelAboveItsCap) {
+    const Piece base = own(kSword, 4, 2, 40);
+    ASSERT_TRUE(heCheng(base, {own(kRobe, 4, 2), own(kRobe, 4, 2)}));
+    game.money = 1'000'000;
+    addItem(kOre, 500, false);
+    upgradeZhuangBei(base, true);
+    ASSERT_EQ(base->lv, 50);
+    ASSERT_TRUE(fenJieZhuangBei(base));
+    EXPECT_EQ(base->lv, 40);
+    EXPECT_EQ(game.money, 1'000'000);
+    EXPECT_EQ(Wallet::owned(kOre), 500);
+}
+
 TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
     const Piece base = own(kSword, 2), fit = own(kSword, 2), worn = own(kSword, 2), gone = own(kSword, 2);
     equipZhuangBei(worn);
