@@ -188,7 +188,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnTuJian", .screen = "panelTuJian", .sound = kClick},
     {.button = "btnDuiHuanMa", .screen = "PanelDuiHuanMa", .sound = kClick},
     {.button = "btnDownCloudData", .act = [](heroUI& hub) { openWith(hub, "panelCloud", "Init", false); }},
-    {.button = "btnHaoPing", .screen = "sharePanel"},
+    {.button = "btnHaoPing", .screen = "sharePanel", .there = [](const GameRuning& game) { return game.isInTapTap; }},
     {.button = "btnShareGame", .act = share, .sound = kClick},
     {.button = "btnGongLv", .act = guidePage, .there = [](const GameRuning&) { return !settings.guidePage.empty(); }},
 };

@@ -99,6 +99,7 @@ TEST_F(HubFixture, EveryButtonDoesSomething) {
     game.curStageID = 21;
     game.lv = 21;
     game.openLianJi = 1;
+    game.isInTapTap = true;
     const auto seen = [] {                             // what is open, in words
         std::string state = tip() + Scene::name();
         const auto add = [&](Object* parent) {
@@ -151,12 +152,14 @@ TEST_F(HubFixture, NoMedalMovesWhenOneEventFollowsAnother) {
     }
 }
 
-TEST_F(HubFixture, TheGuideHasAButtonOnlyWhereItHasAPage) {
+TEST_F(HubFixture, WhatLeadsOutOfTheGameHasAButtonOnlyWhereItLeadsSomewhere) {
     hub().showPart("hleperPanel");
-    for (const std::string page : {"http://127.0.0.1/guide", ""}) {
-        settings.guidePage = page;
+    for (const bool there : {true, false}) {
+        settings.guidePage = there ? "http://127.0.0.1/guide" : "";
+        game.isInTapTap = there;                       // the store, on whose page reviews are written
         step();
-        EXPECT_EQ(isThere("btnGongLv"), !page.empty());
+        EXPECT_EQ(isThere("btnGongLv"), there);
+        EXPECT_EQ(isThere("btnHaoPing"), there);
     }
 }
 
