@@ -31,7 +31,7 @@ namespace {
         if (!hands::tapRow("uiPre/list", itemRow(item).name)) throw Failure("the open list does not hold that item");
         return "";
     });
-    Player::add("studied NODE", 1, 1, [](const auto& words) { return model().data.techTreeStudyDic.set(Player::whole(words[0]), 1), ""; });
+    Player::add("studied NODE", 1, 1, [](const auto& words) { return model().data.techTreeStudyDic.set(SD::techTreeDic.at(Player::whole(words[0])).id, 1), ""; });
     Player::value("caveAway", [] { return std::to_string(std::ranges::count_if(model().NpcTempList, [](const auto& one) { return one->isAway(); })); });
     Player::value("caveSeeds", [] { return std::to_string(model().stock(200011)); });
     Player::value("caveLegacies", [] { return std::to_string(game.NPCData.listAllDdcc.count()); });

@@ -190,7 +190,8 @@ struct shiJian_UI : Component {
         const wuyi_shop& row = tile->randerData;
         if (ownsForGood(row.itemid)) return showTips("已经拥有");
         const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);
-        buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, row](int count) { buy(row, count); }});
+        buy_ui->offer({row.itemid, row.num, row.needitem, row.price, game.bossShiJianHuoDong.jifen, left, "库存 " + std::to_string(left),
+                       [this, row](int count) { buy(row, count); }});
     }
 
     void buy(const wuyi_shop& row, int count) {

@@ -9,7 +9,7 @@
 static const Registered<BuyBox> entry("BuyBox");
 
 void BuyBox::made() {
-    amount->upTo([this] { return offered.most; });
+    amount->upTo([this] { return int(std::min<int64_t>(offered.most, offered.coins / std::max(offered.price, 1))); });
     txtPrice->shows([this] { return std::to_string(offered.price * amount->value()); });
     btnBuy->onTap([this] {
         object().activate(false);

@@ -13,7 +13,9 @@ void addBalance(Window& window, int item, std::function<int()> owned);
 class BuyBox : public Component {
 public:
     struct Offer {
-        int item = 0, stack = 1, currency = 0, price = 0, most = 1;
+        int item = 0, stack = 1, currency = 0, price = 0;
+        int64_t coins = 0;                             // that he has; he can't choose more than they pay for
+        int most = 1;
         std::string limit;                             // a line on what is left
         std::function<void(int count)> buy;
     };

@@ -159,7 +159,8 @@ void EventScreen::onBuy(const myRander& cell) {
     const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);
     if (left < 1) return showTips("购买限制");
     if (ownsForGood(row.itemid)) return showTips("已经拥有");
-    buy_ui->offer({row.itemid, row.num, row.needitem, row.price, left, "库存 " + std::to_string(left), [this, cell](int count) { buy(cell, count); }});
+    buy_ui->offer({row.itemid, row.num, row.needitem, row.price, pointsOf(row.needitem), left, "库存 " + std::to_string(left),
+                   [this, cell](int count) { buy(cell, count); }});
 }
 
 void EventScreen::buy(const myRander& cell, int count) {

@@ -160,7 +160,8 @@ struct huanJingPanel : Component {
     void selectBuyRander(const HuoDong_shop& row) {
         if (leftOf(row) < 1) return showTips("改售卖物品已经达到购买上限");
         const bool piece = row.type == kEquipmentRow;
-        imgBuy->offer({piece ? kIllusionCoin : row.itemid, row.num, kIllusionCoin, row.price, leftOf(row), "限购 " + stockOf(row), [&row](int count) {
+        imgBuy->offer({piece ? kIllusionCoin : row.itemid, row.num, kIllusionCoin, row.price, Wallet::owned(kIllusionCoin), leftOf(row),
+                       "限购 " + stockOf(row), [&row](int count) {
             if (!Wallet::canPay(Cost(kIllusionCoin, row.price) * count)) return lacks(kIllusionCoin), showTips("幻境币不足");
             showConfimPanel("确定购买此商品吗？", [&row, count] {
                 if (buyIllusionGoods(row, count)) showTips("购买成功");
