@@ -1,5 +1,6 @@
 #include "cave/map/script_npc.h"
 #include "cave/works/JobFunc.h"
+#include "core/pure/DatetimeHelper.h"
 #include "state/service/Rewards.h"
 #include <utility>
 
@@ -63,11 +64,11 @@ class yardFunc : public JobFunc {
         model().SavePlayerData();
     }
 
-    // By the player's own clock; the cave's runs sixty times as fast.
-    std::string whenReady(int seconds) const {
-        const DateTime now = LocalTime::now().date, at{now.ms + int64_t(seconds) * 1000};
-        const std::string minute = to_string(100 + at.minute()).substr(1);
-        return (at.day() == now.day() ? "今日" : "明日") + to_string(at.hour()) + ":" + minute + "可收取";
+    // A time of day would be taken for the cave's, whose clock runs sixty times as fast.
+    static std::string whenReady(int seconds) {
+        constexpr int kMinute = 60;
+        const int minutes = (std::max(1, seconds) + kMinute - 1) / kMinute;
+        return "现实" + DatetimeHelper::HumanizeTimeString(minutes * kMinute) + "后可收取";
     }
 
     void freshProgressUI(const Object& panel) override {
