@@ -4,6 +4,7 @@
 #include "hub/HubCells.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
+#include "hub/selcetStageUI.h"
 #include "sect/Guide.h"
 
 static const Registered<GuideHand> entry("GuideHand");
@@ -19,7 +20,7 @@ void GuideHand::lead(std::string_view wanted) {
     if (Button* first = dynamic_cast<Button*>(inReach(text::split(std::string(way), ',')[0]))) first->tap();
 }
 
-int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? nextLead(!asked).stage : 0; }
+int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? stageWith(nextLead(!asked).herbs) : 0; }
 
 void GuideHand::shown() {
     constexpr float kEvery = 0.2f;
@@ -33,7 +34,7 @@ void GuideHand::look() {
     hand->object().activate(bool(target));
     says->object().activate(target && !first.empty());
     Text& words = says->object().find("words")->need<Text>();
-    words.set(std::string(first));
+    words.set(first);
     setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
     stand();
 }
@@ -54,7 +55,8 @@ Control* GuideHand::nextStep() {
     bool begins = false;
     if (Control* control = lastInReach(next, &begins)) {
         if (begins) way = next;
-        first = begins ? lead.first : lead.there;
+        first = lead.first;
+        if (!begins) first = lead.herbs.empty() ? "" : herbsAt(control->object().needAbove<selcetStageUI>().curLookStageID, lead.herbs);
         return control;
     }
     const List<std::string> taken = text::split(std::string(way), ',');

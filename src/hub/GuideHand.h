@@ -22,7 +22,7 @@ private:
     void stand();
     Ref<Beckon> hand;
     Ref<Image> says;                                   // what must come before the guide's task
-    std::string_view first;
+    std::string first;
     Ref<Control> target;
     std::string_view way;                              // that he took from home
     bool asked = false;                                // the guide's window, since his last battle

@@ -21,19 +21,26 @@ bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); 
 
 namespace {
 
-// The last open stage that drops a herb which he lacks for one pill; 0: he lacks none.
-int stageWithHerbs(const make& recipe) {
+// For one pill.
+List<int> herbsLacking(const make& recipe) {
     List<int> lacking;
     const Cost cost = recipe.item;
     for (const auto [herb, needed] : cost.parts)
         if (Wallet::owned(herb) < needed) lacking.add(herb);
-    const auto drops = [&](int id) {
-        return std::ranges::any_of(Helper::AnalyzeRewardAndChance(SD::stage_Dic.at(id).randDropItems),
-                                   [&](const auto& drop) { return lacking.contains(drop.first.itemId); });
-    };
-    int stage = lacking.empty() ? 0 : std::min(game.curStageID, kLastStage);
-    while (stage > 0 && !drops(stage)) --stage;
-    return stage;
+    return lacking;
+}
+
+List<int> droppedAt(int stage, const List<int>& herbs) {
+    List<int> found;
+    for (const auto& [drop, chance] : Helper::AnalyzeRewardAndChance(SD::stage_Dic.at(stage).randDropItems))
+        if (herbs.contains(drop.itemId)) found.add(drop.itemId);
+    return found;
+}
+
+std::string namesOf(const List<int>& items) {
+    std::string names;
+    for (const int item : items) names += (names.empty() ? "" : "、") + SD::Item_Dic.at(item).name;
+    return names;
 }
 
 // Without herbs, copper or a free furnace he first has to fight, or to wait.
@@ -59,6 +66,18 @@ bool canBeDone(const yindao& task) {
 
 }  // namespace
 
+int stageWith(const List<int>& herbs) {
+    int stage = herbs.empty() ? 0 : std::min(game.curStageID, kLastStage);
+    while (stage > 0 && droppedAt(stage, herbs).empty()) --stage;
+    return stage;
+}
+
+std::string herbsAt(int stage, const List<int>& herbs) {
+    if (const List<int> here = droppedAt(std::min(stage, kLastStage), herbs); !here.empty()) return "此关有所缺的" + namesOf(here);
+    const int better = stageWith(herbs);
+    return "所缺的" + namesOf(droppedAt(better, herbs)) + "在“" + SD::stage_Dic.at(better).stageName + "”";
+}
+
 static const Advice* helpBefore(const yindao& task) {
     if (task.type == Asks::Realm) return bestAdvice(Wish::Realm);
     return bestAdvice(task.type == Asks::Stage && features.lostLast ? Wish::Victory : Wish::Any);
@@ -68,7 +87,7 @@ Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
     if (task.type == Asks::Realm) return holdsRealmPill() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
     if (task.type == Asks::Item)
-        if (const int stage = stageWithHerbs(SD::make_Dic.at(task.value))) return {kRoad, "草药不足，先去采些", stage, "此关有所缺的草药"};
+        if (const List<int> herbs = herbsLacking(SD::make_Dic.at(task.value)); stageWith(herbs)) return {kRoad, "草药不足，先去采些", herbs};
     return {kRoad, "先去历练，攒些所需"};
 }
 

@@ -17,9 +17,10 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 struct Lead {
     std::string_view way;              // as in hub/Advice.h; empty: the guide is over
     std::string_view first = {};       // what comes first, when it isn't the task that the guide names
-    int stage = 0;                     // to be fought for that; 0: any
-    std::string_view there = {};       // why that one
+    List<int> herbs = {};              // to be fought for
 };
+int stageWith(const List<int>& herbs);                 // the last open one that drops any; 0: none
+std::string herbsAt(int stage, const List<int>& herbs);  // which of them it drops; else where they are
 Lead leadOf(const yindao& task);
 Lead nextLead(bool helps = true);                      // to the task, once it is done to its reward; first to what helps
 

@@ -374,14 +374,17 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
 
 TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
     constexpr int kLingzhi = 55001, kDewgrass = 55002;
-    const yindao& pill = SD::yindao_Dic.at(8);
+    const auto lacking = [] { return leadOf(SD::yindao_Dic.at(8)).herbs; };
     game.curStageID = 16;
     game.money = 0;
-    EXPECT_EQ(leadOf(pill).stage, 14);
+    EXPECT_EQ(stageWith(lacking()), 14);
+    EXPECT_EQ(herbsAt(14, lacking()), "此关有所缺的凝露草");
+    EXPECT_EQ(herbsAt(13, lacking()), "此关有所缺的灵芝");
+    EXPECT_EQ(herbsAt(15, lacking()), "所缺的凝露草在“裂石峡”");
     CaiLiaoCtrl::addCaiLiao(kDewgrass, 2);
-    EXPECT_EQ(leadOf(pill).stage, 13);
+    EXPECT_EQ(stageWith(lacking()), 13);
     CaiLiaoCtrl::addCaiLiao(kLingzhi, 3);
-    EXPECT_EQ(leadOf(pill).stage, 0);                  // only copper is missing
+    EXPECT_EQ(stageWith(lacking()), 0);                // only copper is missing
 }
 
 // Neither the better sword nor the sect's present comes between: he has asked for the way to his task.
