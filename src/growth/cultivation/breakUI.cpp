@@ -83,7 +83,6 @@ struct breakUI : Component {
 
     HeroAttributes chinfo;
     Values values;
-    RealmGain gain, plain;                             // of the next realm: the hero's own; what it adds by itself
     Ref<Object> root;
     bool breaking = false;                             // its light still plays
 
@@ -136,7 +135,6 @@ struct breakUI : Component {
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
         txtGasSpeed->set("修为+" + to_string(cultivationPerSecond(game)) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
-        gain = gainOfNextRealm();
         showNextLevel(realm);
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
         txtADGet->set(to_string(realm.AD));
@@ -148,21 +146,7 @@ struct breakUI : Component {
 
     void showValue(size_t line, double value, bool bright = false) {
         const std::string words = kLines[line].tell(value);
-        (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words) + restOf(line));
-    }
-
-    // On the right stands what the realm itself adds. The hit points and their recovery are the hero's, with all that raises or halves
-    // them: where he gains quite another sum than that, it is told, too.
-    std::string restOf(size_t line) const {
-        const auto ownGain = [](float own, float alone) {
-            constexpr float kAlike = 0.1f;
-            const float told = std::round(own * 10) / 10;
-            return told <= 0 || std::abs(told - alone) <= kAlike * alone + 0.01f ? "" : "<color=#9FB0AE>  破境实增 " + text::plain(told) + "</color>";
-        };
-        const auto of = kLines[line].text;
-        if (of == &breakUI::txtHP) return ownGain(float(gain.hp), float(plain.hp));
-        if (of == &breakUI::txtHPRecover) return ownGain(gain.recovery, plain.recovery);
-        return {};
+        (this->*kLines[line].text)->set(kLines[line].name + (bright ? "<color=#FFD75E>" + words + "</color>" : words));
     }
 
     // One after the other they run from what they were to what they are, and shine.
@@ -181,15 +165,16 @@ struct breakUI : Component {
         }
     }
 
+    // Hit points and their recovery are the hero's, as on the left: with all that raises or halves them.
     void showNextLevel(const breakInfo& realm) {
         const breakInfo* next = SD::break_Dic.find(game.lv + 1);
         for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
-        plain = next ? RealmGain{next->hp - realm.hp, float(next->HPRecover - realm.HPRecover) / 10} : RealmGain{};  // the table counts tenths
         if (!next) return;
-        txtHP2->set("+" + to_string(plain.hp));
+        const RealmGain gain = gainOfNextRealm();
+        txtHP2->set("+" + to_string(gain.hp));
         txtAttack2->set("+" + text::plain(float(next->damage - realm.damage)));
         txtDef2->set("+" + to_string(next->defense - realm.defense) + "%");
-        txtHPRecover2->set("+" + text::plain(plain.recovery));
+        txtHPRecover2->set("+" + text::format(gain.recovery, "0.##"));
         txtShenShi2->set("+" + to_string(next->shenshi - realm.shenshi));
     }
 
