@@ -1,5 +1,6 @@
 #include "cave/helper2.h"
 #include "cave/map/Things.h"
+#include "config/C.h"
 #include "core/pure/Global.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/Camera.h"
@@ -26,8 +27,7 @@ std::string NumberToChinese(int number) {
 }
 
 std::string ConvertRankIdToRankName(int rank) {
-    static constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期"};
-    return rank <= 81 ? kRealms[std::clamp((rank - 1) / 10, 0, 7)] : "";
+    return rank <= 81 ? C::getJinJIeName(std::clamp((rank - 1) / 10, 0, 7) + 1) + "期" : "";
 }
 
 int GetPassedTime(const LocalTime& since) { return toInt((Clock::utcNow() - since.utc()) / 60000); }

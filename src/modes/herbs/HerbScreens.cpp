@@ -1,3 +1,4 @@
+#include "config/C.h"
 #include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
@@ -17,8 +18,7 @@ int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recor
 
 // Why an area can't be entered; nothing when it can.
 std::string lockOf(const CollectCopyData& row) {
-    constexpr const char* kRealms[] = {"炼气期", "筑基期", "金丹期", "元婴期", "化神期", "合体期", "大乘期", "飞升期", ""};
-    if (game.lv < row.LimitLevel) return std::string("境界限制\n需要达到 ") + kRealms[std::min(row.LimitLevel / 10, 8)];
+    if (game.lv < row.LimitLevel) return "境界限制\n需要达到 " + C::getJinJIeName(row.LimitLevel / 10 + 1) + "期";
     return row.PreLevel == 0 || game.danyaoSys.collectCopyComplete_Dic.get(row.PreLevel, false) ? "" : "需要先降伏前置区域妖兽";
 }
 
