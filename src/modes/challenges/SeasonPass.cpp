@@ -83,9 +83,10 @@ struct tongXingZhen_UI : Component {
     Ref<Button> btnTask, btnHelper, btnOneKey;
     Ref<Text> txtLevel, txtExp, txtCanGetMaxExp;
     Ref<RedDot> taskMark;
+    Ref<Countdown> txtNewDay;
     Ref<Slider> slideLevelExp, slideTodayCanGetMaxExp;
     FIELDS(list, listTaskContent, taskUI, helpPanel, btnTask, btnHelper, btnOneKey, txtLevel, txtExp, txtCanGetMaxExp, slideLevelExp,
-           slideTodayCanGetMaxExp, taskMark)
+           slideTodayCanGetMaxExp, taskMark, txtNewDay)
     PassCardState state;
     bool known = false;                                // the server has told it
     PendingCall pending;
@@ -93,6 +94,7 @@ struct tongXingZhen_UI : Component {
     void made() override {
         btnTask->onTap([this] { taskUI->activate(true), showTaskList(); });
         taskMark->visibleIf(taskWaits);
+        txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTaskList(); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
         btnOneKey->onTap([this] { claimLevels(); });
     }
