@@ -59,6 +59,7 @@ struct UI_GuildHall : GuildScreen<> {
         go_applyRedPoint->visibleIf([] { return own().pendingCount > 0; });
 
         btn_signIn->pressableIf([] { return !own().canSignIn; }).onTap([this] { OnClickSignIn(); });
+        partOf<RedDot>(btn_signIn->object(), "due").visibleIf([] { return !own().canSignIn; });
         btn_donate->onTap([this] { openDonation(); });
         btn_member->onTap([this] { init(openScreen("UI_GuildHall_Member", this), false); });
         btn_logger->onTap([this] { openScreen("UI_GuildHall_Logger", this); });

@@ -73,10 +73,10 @@ struct UI_GuildActiveAttack : Component {
     Ref<Text> text_hasTicketNum, text_stageName, text_myRank;
     Ref<Image> img_difficulty, img_StageBoss;
     Ref<Group> panel_info;
-    Ref<Object> panel_simpleRank, panel_detailsRank, root_rank, root_stageReward, root_formation;
+    Ref<Object> panel_simpleRank, panel_detailsRank, root_rank, root_stageReward, root_formation, unheard;
     FIELDS(map, L_list, M_list, S_list, SS_list, btn_attack, btn_moreInfo, btn_stageRankInfo, btn_allRankInfo, text_hasTicketNum,
            text_stageName, text_myRank, img_difficulty, img_StageBoss, panel_info, panel_simpleRank, panel_detailsRank, root_rank,
-           root_stageReward, root_formation)
+           root_stageReward, root_formation, unheard)
     static void messages(auto&& on) { on("Init", &UI_GuildActiveAttack::Init), on("follow", &UI_GuildActiveAttack::follow); }
     std::optional<GuildActiveStageBaseInfo> current;   // the panel, its buttons and the fight all go by this one
     bool isSimple = true;                              // the boss is shown, not the leading guilds
@@ -95,7 +95,12 @@ struct UI_GuildActiveAttack : Component {
         panel_info->object().activate(false);
         InitRankInfo(true);
         InitStageInfo({});
-        askUntilHeard(*this, "fates", [this](WebAction heard) { askFates(std::move(heard)); }, showFates());
+        askUntilHeard(*this, "fates", [this](WebAction heard) { askFates(std::move(heard)); }, showFates(), [this] { tellUnheard(kNoServer); });
+        tellUnheard("正在查询……");
+    }
+    void tellUnheard(const std::string& words) {       // where the lairs will stand
+        unheard->activate(!words.empty());
+        partOf<Text>(*unheard, "words").set(words);
     }
     void follow() {                    // what the guild arranged, and who leads now
         showSlots(*root_formation, false);
@@ -103,7 +108,7 @@ struct UI_GuildActiveAttack : Component {
     }
     void askFates(WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); }
     WebAction showFates() {
-        return onData<GuildActiveAllStageInfo>([this](const auto& all) { InitStageInfo(all.fates); });
+        return onData<GuildActiveAllStageInfo>([this](const auto& all) { tellUnheard(""), InitStageInfo(all.fates); });
     }
 
     // Points without a fate are hidden, fates without a point are left out.

@@ -19,8 +19,8 @@ public:
     void shown() override {
         after(Time::kStep, [this] { if (game.fightCtrl) game.fightCtrl->AddBossBuffs(buffs); });
     }
-    void SetBoss(Ref<monsterStatus>) {
-        std::string words;
+    void SetBoss(Ref<monsterStatus> boss) {
+        std::string words = boss->monsterConfig->name;
         for (const int id : Helper::getSplitArray(buffs)) words += described(SD::bossBuffDic.at(id));
         game.fightCtrl->addDelayAction(3, [words] { showTips(words); });
     }

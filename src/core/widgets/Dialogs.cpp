@@ -59,10 +59,18 @@ const Registered<Tip> tipEntry("Tip");
 
 // ---- Tips and boxes -----------------------------------------------------------------------------------------------
 
+// As it would hold what a library says of an error.
+static bool hasEnglish(std::string_view tips) {
+    for (size_t at = tips.find(' ', 1); at < tips.size() - 1; at = tips.find(' ', at + 1))
+        if (std::isalpha(uint8_t(tips[at - 1])) && std::isalpha(uint8_t(tips[at + 1]))) return true;
+    return false;
+}
+
 void showTips(std::string tips) {
     const std::string remedy = remedyFor(tips);
     if (!tipsAbout.empty()) tips = tipsAbout + "：" + tips;
     Log::debug("tip: " + tips);
+    if (hasEnglish(tips)) Log::error("a tip is in English: " + tips);
     if (!remedy.empty()) Log::debug("advice: " + remedy);
     if (features.inCave()) {
         features.caveTip(tips);

@@ -46,6 +46,7 @@ struct shiJianEnter_ui : Component {
     Ref<itemRander> firstAward;
     Ref<Button> btnAttack;
     FIELDS(listButtonLevel, boss, txtBossDesc, txtFen, txtBossHp, listBossBuffContent, imgFirstGotMask, firstAward, btnAttack)
+    std::optional<ShiJianRecord> told;                 // none: the server hasn't answered
     ShiJianRecord posInfo;
     int curPos = 1;
 
@@ -53,8 +54,8 @@ struct shiJianEnter_ui : Component {
         listButtonLevel->onChosen([this](int) { freshInfo(); });
         btnAttack->onTap([this] { if (mayFight()) fight(); });
     }
-    void Init(int pos, const ShiJianRecord& record) {
-        curPos = pos, posInfo = record;
+    void Init(int pos, const std::optional<ShiJianRecord>& record) {
+        curPos = pos, told = record, posInfo = record.value_or(ShiJianRecord());
         object().activate(true);
         for (int level = 2; level <= 4; ++level) nodeBelow(listButtonLevel->tab(level - 1).object(), "ImageMask").activate(!canEnter(level));
         listButtonLevel->choose(0);
@@ -67,7 +68,7 @@ struct shiJianEnter_ui : Component {
         const monsterInfo& kind = bossOfStage(row().stage);
         boss->show(row().stage);
         txtBossDesc->set(row().desc);
-        txtFen->set("最高 " + std::to_string(scoreAt(posInfo, curPos)) + "分");
+        txtFen->set("最高 " + (told ? std::to_string(scoreAt(posInfo, curPos)) + "分" : kUnknown));
         txtBossHp->set("生命 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
         showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
@@ -133,9 +134,10 @@ struct shiJian_UI : Component {
         show({});
         askUntilHeard(*this, "record", [this](WebAction heard) { ask(*this, ShiJian::Read, std::move(heard)); }, [this](const std::string& text) {
             Log::debug("试剑成绩:" + text);
-            if (const auto record = readShiJian(text)) show(*record);
-            else if (!reply::has(text, "noData")) showTips(kBadReply);
-        });
+            const auto record = readShiJian(text);
+            if (record || reply::has(text, "noData")) show(record.value_or(ShiJianRecord()));
+            else showTips(kBadReply);
+        }, [this] { pingPaiMing->set(kNoServer); });
         askAccount();
     }
     void askAccount() {
@@ -151,22 +153,24 @@ struct shiJian_UI : Component {
         });
     }
 
-    void show(const ShiJianRecord& record) {
+    void show(const std::optional<ShiJianRecord>& told) {
+        const ShiJianRecord record = told.value_or(ShiJianRecord());
         const bool ranked = record.myRank > 0;
-        pingPaiMing->set(ranked ? "第" + std::to_string(record.myRank) + "名" : "暂无排名");
-        pingScore->set(ranked ? "总分 " + std::to_string(record.posScore1 + record.posScore2 + record.posScore3) : "暂无积分");
-        pingDingRate->set(ranked ? "评定 前" + std::to_string(trialRating(record.myRank, game.lv)) + "%" : "尚未评定");
+        const auto none = [&](const char* words, const char* unheard) { return std::string(told ? words : unheard); };
+        pingPaiMing->set(ranked ? "第" + std::to_string(record.myRank) + "名" : none("暂无排名", "正在查询……"));
+        pingScore->set(ranked ? "总分 " + std::to_string(record.posScore1 + record.posScore2 + record.posScore3) : none("暂无积分", kUnknown));
+        pingDingRate->set(ranked ? "评定 前" + std::to_string(trialRating(record.myRank, game.lv)) + "%" : none("尚未评定", kUnknown));
         fillList(*listEnters, "trialCard", List<int>{1, 2, 3}, [&](Object& cell, int pos) {
             partOf<BossStand>(cell, "boss").show(getEventStage(pos, 1).stage);
-            partOf<Text>(cell, "txtScore").set(scoreAt(record, pos) > 0 ? std::to_string(scoreAt(record, pos)) + "分" : "尚未评定");
-            partOf<Button>(cell, "btnEnter").onTap([this, pos, record] { panel2->Init(pos, record); });
+            partOf<Text>(cell, "txtScore").set(scoreAt(record, pos) > 0 ? std::to_string(scoreAt(record, pos)) + "分" : none("尚未评定", ""));
+            partOf<Button>(cell, "btnEnter").onTap([this, pos, told] { panel2->Init(pos, told); });
         });
     }
 
     void getRank(int band) {
         const auto fill = [this](List<rankData3> lines) {
             listContent->fill<rankRander>(std::move(lines), [](rankRander& row, const rankData3& line) {
-                row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), line.score + "分", toInt(text::number(line.chenghao).value_or(0)));
+                row.init(std::to_string(line.rownum), line.name, line.score + "分", toInt(text::number(line.chenghao).value_or(0)));
             });
         };
         fill({});

@@ -69,7 +69,7 @@ public:
     void made() override {
         RankedScreen::made();
         txtTili->shows([] { return "体力 " + std::to_string(game.tili) + "/20"; });
-        txtError->shows([] { return MyWebRequest::strError.empty() ? "" : "网络异常，未能连上服务器"; });
+        txtError->shows([] { return MyWebRequest::isReached || MyWebRequest::strError.empty() ? "" : "网络异常，未能连上服务器"; });
         btnShop->onTap([this] { openScreen("UI_InfiShop", this); });
         btnJiYuan->onTap([this] { openScreen("infiTache_ui", this); });
         btnLiLian->onTap([this] { object().activate(false), openScreen("selectStagePanel"); });

@@ -78,7 +78,7 @@ std::string RankedScreen::scoreText(const std::string& score) const { return Hel
 
 void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
-    myRankRander->init("", mayBeListed() ? "未上传数据" : "", "", 0);
+    myRankRander->init("", mayBeListed() ? kUnknown : "", "", 0);
     listed(false);
     uploadDue = false;
     askRanking(*this, *ranks, [this](WebAction heard) { askRanks(std::move(heard)); },
@@ -93,7 +93,8 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     listed(own != lines->end());
     uploadDue = own == lines->end() ? mayBeListed() : beats(Helper::numberOf(own->score()));
     if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
-    else askMine([this, asked](const std::string& text) {
+    else if (mayBeListed()) myRankRander->init("", "未上传数据", "", 0);
+    if (own == lines->end()) askMine([this, asked](const std::string& text) {
         const auto mine = reply::mapped<List<RankLine>>(text);
         if (asked != ranksAsked || !mine || mine->empty()) return;
         uploadDue = beats(Helper::numberOf(mine->front().score()));
@@ -101,7 +102,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);
     ranks->fill<rankRander>(*lines, [this](rankRander& row, const RankLine& line) {
-        row.init(std::to_string(line.rownum), Helper::formatRankName(line.name), scoreText(line.score()), line.chenghao);
+        row.init(std::to_string(line.rownum), line.name, scoreText(line.score()), line.chenghao);
     });
 }
 

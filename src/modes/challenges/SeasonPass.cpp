@@ -120,7 +120,7 @@ struct tongXingZhen_UI : Component {
     }
 
     void showRewardList() {
-        const auto told = [this](int figure) { return known ? std::to_string(figure) : "—"; };
+        const auto told = [this](int figure) { return known ? std::to_string(figure) : kUnknown; };
         txtLevel->set(told(state.level));
         txtExp->set("本级活跃 " + told(state.leftExp) + "/100");
         txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/600");

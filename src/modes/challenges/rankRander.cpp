@@ -7,7 +7,8 @@
 static const Registered<rankRander> entry("rankRander");
 
 void rankRander::init(std::string place, std::string name, std::string score, int chenghao) {
-    constexpr int kLongestName = 12;                   // more would be too small to read
+    const bool titled = SD::Item_Dic.has(chenghao);
+    const int longestName = titled && !tx2->wrap ? 7 : 12;  // more would be too small to read
     constexpr float kLeastLetters = 18;                // on the title, which is drawn smaller here
     const bool honoured = place == "1" || place == "2" || place == "3";
     Image& medal = partOf<Image>(object(), "medal");
@@ -15,9 +16,9 @@ void rankRander::init(std::string place, std::string name, std::string score, in
     if (honoured) medal.setPicture("img_rank_medal_" + place);
     tx1->style.colour = Colour::hex(honoured ? 0x2A1C08 : 0xF2CE72);
     tx1->set(std::move(place));
-    tx2->object().area->size.x = SD::Item_Dic.has(chenghao) ? 136 : 256;  // a name has the title's place too
-    tx2->set(text::length(name) > kLongestName ? text::cut(name, 0, kLongestName - 1) + "…" : name);
+    tx2->object().area->size.x = titled ? 136 : 256;  // a name has the title's place too
+    tx2->set(text::length(name) > longestName ? text::cut(name, 0, longestName - 1) + "…" : name);
     tx3->set(std::move(score));
-    showTitle(SD::Item_Dic.has(chenghao) ? chenghao : 0, *chenghaoParent);
+    showTitle(titled ? chenghao : 0, *chenghaoParent);
     chenghaoParent->eachChild([this](Object& title) { partOf<Text>(title, "name").style.size = kLeastLetters / chenghaoParent->localScale().x; });
 }

@@ -23,7 +23,6 @@ using namespace rooms;
 namespace {
 
 constexpr float kLongestCall = 3.5f;   // s
-constexpr const char* kNoServer = "未能连上服务器";
 
 // What can't be read counts as a refusal.
 template <class Answer>

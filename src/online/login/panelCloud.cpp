@@ -34,7 +34,10 @@ void panelCloud::made() {
     btnOKConfimPanel->onTap([this] { confirm(); });
     btnDo->onTap([this] { transfer(); });
     btnUndo->onTap([this] { undo(); });
-    btnDo->object().find("word")->need<Text>().shows([this] { return std::string(isDownLoad ? "是,下载并覆盖" : "是,上传并覆盖"); });
+    btnDo->object().find("word")->need<Text>().shows([this]() -> std::string {
+        if (isDownLoad) return "是,下载并覆盖";
+        return yunCloudLv > 0 ? "是,上传并覆盖" : "上传";
+    });
     btnOKConfimPanel->object().find("word")->need<Text>().shows([this] {
         return iconfimTimes == 0 ? std::string("确定") : "确定回档吗？（" + std::to_string(iconfimTimes) + "/10）";
     });
@@ -96,13 +99,15 @@ void panelCloud::tell(const std::string& reply) {
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
     btnDo->pressable = there || !isDownLoad;
-    const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "无云存档";
+    const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "尚无";
+    const auto replaced = [there](const char* words) { return std::string(there ? words : ""); };
+    if (!there) txtTips->set("");                      // nothing would be lost
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
-        txt2->set("本地存档（下载后被覆盖）：" + realmName(there ? std::max(1, game.lv) : game.lv));
+        txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + realmName(there ? std::max(1, game.lv) : game.lv));
     } else {
         txt1->set("本地存档信息：" + realmName(game.lv));
-        txt2->set("云存档（上传后被覆盖）：" + cloud);
+        txt2->set("云存档" + replaced("（上传后被覆盖）") + "：" + cloud);
     }
 }
 

@@ -4,36 +4,46 @@
 #include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Window.h"
 #include "engine/object/Task.h"
+#include "engine/object/Time.h"
 
 constexpr float kPatience = 5.5f;                      // s
 
-static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, std::function<void()> lost, const char* unheard = "网络不畅，请稍后再试") {
-    constexpr float kUnnoticed = 1;
-    constexpr int kTimesTold = 3;                      // the tip stays until it is over
-    run(screen, [waiting, lost, unheard](Component& self) -> Task {
-        co_await realSeconds(kUnnoticed);
-        for (int i = 0; i < kTimesTold && *waiting; ++i) {
-            if (isInFront(self.object())) showTips("正在等候服务器……");
-            co_await realSeconds((kPatience - kUnnoticed) / kTimesTold);
+// What becomes of a question whose call has failed: the player is told; another has taken its place; it is asked again.
+enum class Failed : uint8_t { Tell, Forget, Wait };
+
+static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
+                         const char* unheard = "网络不畅，仍在等候服务器……") {
+    const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
+    run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
+        constexpr float kUnnoticed = 1, kTipLasts = 1.5f;
+        const auto tell = [&self](const char* words) { if (isInFront(self.object())) showTips(words); };
+        const auto isOver = [=] { return !*waiting || (failed != Failed::Wait && call.expired()); };
+        const double end = Time::real() + kPatience;
+        for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
+            co_await until([=] { return isOver() || Time::real() >= next; });
+            const bool late = Time::real() >= end;
+            if (isOver() || (late && failed != Failed::Tell)) break;
+            tell(late ? "网络不畅，仍在等候服务器……" : "正在等候服务器……");
         }
-        if (!std::exchange(*waiting, false)) co_return;
-        if (isInFront(self.object())) showTips(unheard);
+        if (!std::exchange(*waiting, false) || (failed == Failed::Forget && call.expired())) co_return;
+        tell(failed == Failed::Tell ? "网络不畅，请稍后再试" : unheard);
         if (lost) lost();
     });
-    return [waiting, action](const std::string& reply) { *waiting = false, action(reply); };
+    return [waiting, action, call](const std::string& reply) { *waiting = false, action(reply); };
 }
 
-WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), {}); }
+WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), Failed::Tell); }
 
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
-    const WebAction answered = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
+    AnyDeal::settledLate.listen(screen, what, [=, &screen] { if (screen.running()) askUntilHeard(screen, what, ask, action, lost); });
+    screen.cancel(what);
+    const WebAction answered = watched(screen, std::make_shared<bool>(true), [screen = Ref<Component>(screen), what, action](const std::string& reply) {
         if (screen) screen->cancel(what);
         action(reply);
-    };
-    screen.cancel(what);
+    }, Failed::Forget, std::move(lost));
     screen.repeat(what, kPause, kPause, [ask, answered] { ask(answered); });
-    ask(watched(screen, std::make_shared<bool>(true), answered, std::move(lost)));
+    ask(answered);
 }
 
 static void askWhileWanted(const Ref<Component>& screen, const std::shared_ptr<bool>& wanted, int times, std::function<void(WebAction)> ask, WebAction show) {
@@ -46,7 +56,8 @@ static void askWhileWanted(const Ref<Component>& screen, const std::shared_ptr<b
     };
     const auto again = [=] { askWhileWanted(screen, wanted, times - 1, ask, show); };
     const bool last = times <= 1;
-    ask(watched(*screen, std::make_shared<bool>(true), answered, last ? std::function<void()>() : again, last ? "网络不畅，请稍后再试" : "网络不畅，仍在等候服务器……"));
+    const auto waiting = std::make_shared<bool>(true);
+    ask(last ? watched(*screen, waiting, answered, Failed::Tell) : watched(*screen, waiting, answered, Failed::Wait, again));
 }
 
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show) {
@@ -78,13 +89,15 @@ void coverForAWhile() {
 
 WebAction PendingCall::orTell(Component& screen, WebAction action) {
     busy = std::make_shared<bool>(true);
-    return watched(screen, busy, std::move(action), {});
+    return watched(screen, busy, std::move(action), Failed::Tell);
 }
 
 DealOptions PendingCall::until(Component& screen, WebAction action, std::function<void()> lost, std::string fee) {
     busy = std::make_shared<bool>(true);
     const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
     const Window* window = screen.object().getAbove<Window>();
-    return {.fee = std::move(fee), .heard = watched(screen, busy, heard, std::move(lost), "网络不畅，连上后会自动完成"), .asker = screen,
+    return {.fee = std::move(fee),
+            .heard = watched(screen, busy, heard, Failed::Forget, std::move(lost), "网络不畅，连上后会自动完成"),
+            .asker = screen,
             .about = window ? window->title : ""};
 }

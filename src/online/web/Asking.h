@@ -8,9 +8,10 @@
 // Covers the screen as showADLoading does, but lets go of it when the answer is long in coming; hideADLoading ends it.
 void coverForAWhile();
 
-// For a screen's own question: a tip while it has to wait, and another when nothing has come in a few seconds.
+// For a screen's own question: a tip while it has to wait, and another when it is lost.
 WebAction orTell(Component& screen, WebAction action);
-// The same for what the screen can't do without: it is asked for again until it has come. A name for each question.
+// The same for what the screen can't do without: it is asked for again until it has come, and whenever a deal that had to
+// wait for the line is settled. A name for each question.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
 // For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
 // it has come, for a minute, unless the player has gone on to something else.
@@ -32,4 +33,5 @@ private:
 };
 
 inline Component& patientAsker() { return MyWebRequest::instance(); }
+inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "—";  // in place of what has not been told
 inline constexpr char kBadReply[] = "网络异常，请稍后再试";

@@ -57,6 +57,8 @@ struct LateWords {
     ~LateWords() { tipsAbout.clear(), goodsAsTip = false; }
 };
 
+bool mayInterrupt() { return !game.fightCtrl || game.isFightStop; }
+
 struct WaitsForDisk {
     WaitsForDisk() { ++waiting; }
     ~WaitsForDisk() { --waiting; }
@@ -175,7 +177,7 @@ void AnyDeal::askAgain() {
     }
 }
 
-Task AnyDeal::settle(Component&, std::string number) {
+Task AnyDeal::settle(Component& asker, std::string number) {
     constexpr float kFirstPause = 3, kLongestPause = 60;
     constexpr double kPatience = 20;                   // s; an answer that comes later is given again
     const auto reach = [](Moment moment) { if (watch) watch(moment); };
@@ -185,6 +187,10 @@ Task AnyDeal::settle(Component&, std::string number) {
         co_await nextFrame();
         for (const uint64_t round = saveRound(); !isOnDisk(round);) co_await nextFrame();
     }
+    MyWebRequest::backOnline.listen(asker, "deals", [] {
+        if (mayInterrupt()) for (auto [each, one] : asked) one.hurried = true;
+    });
+    bool isLate = false;
     for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {
         List<Note> all = notes(kFile);
         const auto isThis = [&](const Note& one) { return one.number == number; };
@@ -198,8 +204,7 @@ Task AnyDeal::settle(Component&, std::string number) {
         const HttpReply reply = co_await Http::ask(std::move(request));
 
         const std::optional<std::string> answer = answerIn(reply);
-        if (reply.ok) Log::debug(path + ": " + std::to_string(reply.body.size()) + " bytes");
-        else Log::warn(path + ": " + reply.error), MyWebRequest::strError = reply.error;
+        MyWebRequest::noteAnswer(path, reply);
         if (answer) {
             reach(Moment::Answered);
             all = notes(kFile), note = std::ranges::find_if(all, isThis);
@@ -214,12 +219,14 @@ Task AnyDeal::settle(Component&, std::string number) {
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
             if (options.heard) options.heard(*answer);
+            if (isLate) settledLate.raise();
             reach(Moment::Paid);
             co_return;
         }
+        isLate = true;
         if (const auto lost = std::exchange(asked[number].options.lost, {})) lost();
         asked[number].hurried = false;
         const double end = Time::real() + pause;
-        co_await until([=] { return asked[number].hurried || (Time::real() >= end && (!game.fightCtrl || game.isFightStop)); });
+        co_await until([=] { return asked[number].hurried || (Time::real() >= end && mayInterrupt()); });
     }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Event.h"
 #include "engine/object/Task.h"
 #include "online/web/WebCall.h"
 
@@ -28,6 +29,8 @@ public:
     static void downloaded(const std::string& mark);   // it has taken the player's place
     static bool waitsForDisk();                        // for a script, whose frames take no time
     static int unanswered(const GoodsRequest& like);   // calls of that address
+
+    static inline Event<> settledLate;                 // not at the first asking: what the server keeps has changed since
 
     enum class Moment { Noted, Answered, Paid };       // not sent yet; not paid yet; paid, but not saved yet
     static inline std::function<void(Moment)> watch;   // for tests

@@ -62,6 +62,14 @@ std::string webAddress(const std::string& path, bool guildHost) {
     return C::WEB_URL_ROOT.substr(0, host == std::string::npos ? host : C::WEB_URL_ROOT.find('/', host + 3)) + path;
 }
 
+// Once the line is good again, whatever waits for it goes on at once.
+void MyWebRequest::noteAnswer(const std::string& path, const HttpReply& reply) {
+    const bool wasReached = std::exchange(isReached, reply.ok);
+    if (reply.ok) Log::debug(path + ": " + std::to_string(reply.body.size()) + " bytes");
+    else Log::warn(path + ": " + reply.error), strError = reply.error;
+    if (reply.ok && !wasReached) backOnline.raise();
+}
+
 // Neither forms nor replies go to the log: they carry the account id, which is all it takes to be this player.
 void WebRequest::send(Component& asker, const List<WebForm>& arguments, WebAction action) const {
     HttpRequest request{.url = webAddress(path, rules.guildHost),
@@ -70,15 +78,10 @@ void WebRequest::send(Component& asker, const List<WebForm>& arguments, WebActio
                         .timeout = rules.seconds};
     Http::send(asker, std::move(request), [call = *this, action = std::move(action)](const HttpReply& reply) {
         const auto answer = [&](const std::string& text) { if (action) action(text); };
-        if (reply.ok) {
-            Log::debug(std::string(call.path) + ": " + std::to_string(reply.body.size()) + " bytes");
-            return answer(reply.body);
-        }
-        Log::warn(std::string(call.path) + ": " + reply.error);
-        MyWebRequest::strError = reply.error;
+        MyWebRequest::noteAnswer(call.path, reply);
+        if (reply.ok) return answer(reply.body);
         switch (call.rules.onFailure) {
             case OnFailure::Silence: return;
-            case OnFailure::Tip: return tip("error postRank" + reply.error);
             case OnFailure::SaysError: return answer("error");
             // Askers look for "success" in it, and a page about an error may well contain the word.
             case OnFailure::GivesBody: return answer(reply.body.find("success") == std::string::npos ? reply.body : "error");

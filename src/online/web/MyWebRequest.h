@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Event.h"
 #include "online/web/WebCall.h"
 
 struct GuildInfoRequest;
@@ -7,6 +8,7 @@ struct GuildCreateRequest;
 struct GuildEditorRequest;
 struct GuildApplyHandleRequest;
 struct PlayerData;
+struct HttpReply;
 
 // Every call of the game server. What the replies mean is read by the functions and records beside this file. What gives
 // or takes goods stands here as a GoodsCall, also when the server keeps them.
@@ -18,11 +20,14 @@ public:
     static std::string GetOpenId();                    // the account id; empty before the first login screen
     static std::string nickname();                     // empty until the channel or the player has given one
     static inline std::string strError;                // of the last call that failed; it stays
+    static inline bool isReached = true;               // the last call was answered
+    static inline Event<> backOnline;                  // the first answer after one that failed
+    static void noteAnswer(const std::string& path, const HttpReply& reply);  // of any call, good or bad
     static inline std::function<void(const std::string& text)> showTips;  // who shows tips sets it
 
     // ---- Account and cloud save
     static constexpr WebCall<int> checkVersion{"/TapTap/checkUpdate.php", "curVersion=?", {.onFailure = OnFailure::SaysError}};
-    static constexpr WebCall<> serverTime{"/51Boss/serverTime.php", "ver=525", {.onFailure = OnFailure::Tip}};
+    static constexpr WebCall<> serverTime{"/51Boss/serverTime.php", "ver=525"};
     static constexpr GoodsCall<std::string> PostDuiHuanMa{"/DuiHuanMa.php", "openid=@id DUIHUANMA=?"};  // redeem code
     static constexpr WebCall<int, int> qianDao{"/data/qiandao.php", "openid=@id qianDaoType=? qiandaoNum=? mydateTime=@now"};
     static constexpr WebCall<> GetCloudVersion{"/getSaveinfo.php", "openid=@id", {.onFailure = OnFailure::SaysError}};
@@ -64,28 +69,24 @@ public:
     static constexpr WebCall<int> JJGetYesterDayMyRank{"/jiujie/JJ_YestodayMyRank.php", "openid=@id zmid=?"};
     static constexpr GoodsCall<> JJGetYesterDayRankAwards{"/jiujie/JJ_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, int, double, int, std::string> JJPostRank{
-        "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title",
-        {.onFailure = OnFailure::Tip}};
+        "/jiujie/JJ_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=? chenghao=@title"};
 
     static constexpr WebCall<> BOSS51GetRanks{"/51Boss/51BOSS_rank.php", ""};
     static constexpr WebCall<> Boss51GetYesterDayMyRank{"/51Boss/51BOSS_YestodayMyRank.php", "openid=@id"};
     static constexpr GoodsCall<> Boss51GetYesterDayRankAwards{"/51Boss/51BOSS_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, double, int, std::string> BOSS51PostRank{
-        "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
-        {.onFailure = OnFailure::Tip}};
+        "/51Boss/51BOSS_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title"};
 
     static constexpr WebCall<> year2026GetRanks{"/year2026/year2026_rank.php", ""};
     static constexpr WebCall<> year2026GetYesterDayMyRank{"/year2026/year2026_YestodayMyRank.php", "openid=@id"};
     static constexpr GoodsCall<> year2026GetYesterDayRankAwards{"/year2026/year2026_getYestodayAwards.php", "openid=@id"};
     static constexpr WebCall<std::string, double, int, std::string> year2026PostRank{
-        "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title",
-        {.onFailure = OnFailure::Tip}};
+        "/year2026/year2026_PostInfo.php", "openid=@id name=? hate=? shenbingScore=? lvinfo=? ver=525 chenghao=@title"};
 
     static constexpr WebCall<> FuLongGetRanks{"/FuLong/fulong_rank.php", ""};
     static constexpr WebCall<> FuLongGetMyRank{"/FuLong/fulong_myRank.php", "openid=@id"};
     static constexpr WebCall<std::string, int, float, int, std::string> fuLongPostRank{
-        "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=?",
-        {.onFailure = OnFailure::Tip}};
+        "/FuLong/fulong_PostInfo.php", "openid=@id name=? zmid=? hate=? shenbingScore=? lvinfo=?"};
 
     // ---- Events. The three with a type read several things, see Events.h.
     static constexpr WebCall<int, int> passCardOperator{"/passCard/passCard.php", "type=? openid=@id jifen=?"};

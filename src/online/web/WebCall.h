@@ -9,7 +9,6 @@ using WebAction = std::function<void(const std::string& reply)>;
 // What the asker hears when the server can't be reached or refuses.
 enum class OnFailure : uint8_t {
     Silence,
-    Tip,        // silence, but the player is told
     SaysError,  // the text "error"
     GivesBody,  // what the server said, perhaps nothing
 };

@@ -1,3 +1,4 @@
+#include "core/widgets/InReach.h"
 #include "core/widgets/Lists.h"
 #include "core/widgets/Pickers.h"
 #include "engine/object/Scene.h"
@@ -45,10 +46,8 @@ std::string waitingOn(Object& screen) {
 }
 
 // On each tab, too.
-std::string waitingBehind() {
-    Object& screens = *Object::findInScene("Canvas/uiPre");
+std::string waitingBehind(Object& screens) {
     std::string found = waitingOn(screens);
-    if (found.empty()) found = waitingOn(nodeBelow(home(), kMenu));
     List<Ref<Button>> tabs;
     screens.eachBelow<TabBar>([&](TabBar& bar) {
         for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
@@ -63,27 +62,36 @@ std::string waitingBehind() {
     return found;
 }
 
-// A medal with a name leads on to another screen, where something may wait as well.
-std::string waitingBehindDoors() {
-    Object& screens = *Object::findInScene("Canvas/uiPre");
+bool isMainAction(Button& button) { return button.surface == "gold" && Pointer::refusal(button).empty(); }
+
+// A medal with a name leads on to another screen, where something may wait as well. Its own mark must lead on to another
+// one, or to what it is about.
+std::string waitingBehindDoors(Object& screens) {
+    std::string first;
     List<Ref<Button>> doors;
     screens.eachBelow<Button>([&](Button& button) {
         if (button.object().find("plate") && Pointer::refusal(button).empty()) doors.add(&button);
     }, false);
     for (const Ref<Button>& door : doors) {
         if (!door || !Pointer::refusal(*door).empty()) continue;
+        const bool marked = isMarked(door->object());
+        if (!marked && !first.empty()) continue;
+        const std::string path = door->object().path();
         Player::press(Pointer::spotOf(door->object()));
         Player::waitReal(1.5);
         const bool isNews = !Pointer::refusal(*door).empty();  // it is covered now
-        if (const std::string found = isNews ? waitingOn(screens) : ""; !found.empty()) return found;
+        const std::string found = isNews ? waitingBehind(frontWindow()->object()) : "";
+        const bool isDead = isNews && found.empty() && !shownBelow<Button>(frontWindow()->object(), isMainAction);
+        if (marked && isDead) throw Failure(path + " is marked, and nothing waits behind it");
+        if (first.empty()) first = found;
         Button* out = isNews ? wayOut() : nullptr;
         if (out) out->tap();
         Player::waitReal(1);
     }
-    return "";
+    return first;
 }
 
-void tryMark(const std::string& name) {
+void follow(const std::string& name) {
     constexpr float kMarksLook = 2.5f;
     Player::run("home");
     Player::waitReal(kMarksLook);
@@ -99,10 +107,27 @@ void tryMark(const std::string& name) {
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);
     if (Scene::name() != scene) return;
-    std::string waiting = waitingBehind();
-    if (waiting.empty()) waiting = waitingBehindDoors();
+    Object& screens = *Object::findInScene("Canvas/uiPre");
+    std::string waiting = waitingBehind(screens);
+    if (waiting.empty()) waiting = waitingOn(nodeBelow(home(), kMenu));
+    if (const std::string further = waitingBehindDoors(screens); waiting.empty()) waiting = further;
     if (marked && waiting.empty() && !kTell.contains(name)) throw Failure("is marked, and nothing waits behind it");
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
+}
+
+// Who belongs to a guild finds another screen behind its button.
+void foundGuild() {
+    for (const char* step : {"home", "set infiWaPian 200", "set money 30000", "tap Canvas/HeroPanel/features/btn_guild", "real 2",
+                             "tap Canvas/uiPre/UI_GuildInitial/panel/tabs/tab2",
+                             "type Canvas/uiPre/UI_GuildInitial/panel/create/form/input_guildName 循光盟",
+                             "tap Canvas/uiPre/UI_GuildInitial/panel/create/btn_createGuild", "real 2"}) Player::run(step);
+}
+
+void tryMark(const std::string& name) {
+    constexpr std::string_view kGuild = "btn_guild";
+    follow(name);
+    Object* guild = name == kGuild ? Object::findInScene("Canvas/uiPre/UI_GuildInitial") : nullptr;
+    if (guild && guild->shown()) foundGuild(), follow(name);
 }
 
 Ids allButtons() {

@@ -85,11 +85,10 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
         tips.clear();
         EXPECT_EQ(ask(Web::GetMyRank), "(silence)");
         EXPECT_FALSE(Web::strError.empty());
-        EXPECT_TRUE(tips.empty());
         EXPECT_EQ(ask(Web::checkVersion, 540), "error");
         EXPECT_EQ(ask(Web::PostCloud, "m1"), answers ? "sorry" : "");
         EXPECT_EQ(ask(Web::serverTime), "(silence)");
-        EXPECT_EQ(tips, (List<std::string>{"error postRank" + Web::strError}));
+        EXPECT_TRUE(tips.empty()) << "whoever asked tells it in the player's own words";
     }
 }
 

@@ -86,6 +86,25 @@ TEST_F(DealTest, IsAskedUntilTheServerAnswersAndNotTwiceForTwoTaps) {
     EXPECT_EQ(game.lingshi, 14);
 }
 
+TEST_F(DealTest, GoesOnAsSoonAsAnythingIsAnsweredAgainAndSaysThatItWasLate) {
+    int late = 0;
+    AnyDeal::settledLate.listen(screen, "test", [&] { ++late; });
+    server.answers(502, "");
+    buy(7);
+    settle();
+    pass(30);                                          // it is asked again ever more seldom
+    server.answers(200, "ok");
+    pass(1);
+    EXPECT_EQ(game.lingshi, 0);
+    ask(MyWebRequest::GetMyRank);
+    pass(0.5);
+    EXPECT_EQ(game.lingshi, 7);
+    EXPECT_EQ(late, 1);
+    buy(1);
+    settle();
+    EXPECT_EQ(late, 1);
+}
+
 TEST_F(DealTest, ASaveThatIsTakenBackHasWhatWasPaidMeanwhileAndEachHasItOnce) {
     server.answers(200, "ok");
     const auto exchange = [](bool takesBack) {
