@@ -15,6 +15,7 @@
 // ---- Results -------------------------------------------------------------------------------------------------------
 
 static void open(const Ref<Object>& window, const FightResult& result) {
+    if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();
     game.fightCtrl->result = result.isWin ? "won" : "lost";
     if (!window) return;
     window->activate(true);

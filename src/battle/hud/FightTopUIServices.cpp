@@ -45,7 +45,9 @@ void FightTopUI::showFor(const Ref<Object>& thing, float seconds) {
 
 // ---- The battle --------------------------------------------------------------------------------------------------
 
+// What still falls behind a result's window is no part of it.
 void FightTopUI::freshUI() {
+    if (!fight().result.empty()) return;
     const charStatus& hero = fight().player->need<charStatus>();
     txtKilled->set(std::to_string(game.curKillNumber));
     txtGotMoney->set(std::to_string(game.getMoneyCount));

@@ -94,9 +94,10 @@ void winUI::Init(bool won, int gained) {
     pickMoney = gained;
     if (isWin) listOtherItem = grantWinBonuses(fight, fought->id, pickMoney);
 
-    const std::string kills = std::to_string(game.curKillNumber), time = fight.topUI->GetFlyTimes();
+    kills = game.curKillNumber;
+    const std::string time = fight.topUI->GetFlyTimes();
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
-    for (const Ref<Text>& one : {killnum, killnum2}) one->set(kills);
+    for (const Ref<Text>& one : {killnum, killnum2}) one->set(std::to_string(kills));
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
     const List<std::string> advice = features.adviceAfter(isWin);
     std::string tips = advice.empty() ? "" : advice[0];
@@ -262,7 +263,7 @@ void winUI::showOpen(bool won) {
     resultPanel->findBelow("moneyPart")->activate(isSanBei);
     for (const char* part : {"killPart", "timePart"}) resultPanel->findBelow(part)->activate(!won);
     Helper::IncreaseAnim(*money2, 2, 0, game.getMoneyCount * (isSanBei ? kTriple : 1));
-    Helper::IncreaseAnim(*killnum2, 2, 0, game.curKillNumber);
+    Helper::IncreaseAnim(*killnum2, 2, 0, kills);
     Helper::RemoveAllChildrenPool(*listContent);
     btnExit->pressable = true;
     dropItem();

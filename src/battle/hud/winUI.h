@@ -29,7 +29,7 @@ public:
     Ref<Object> newPart;                               // around the new ones
 
     bool isWin = false;
-    int pickMoney = 0;                                 // copper shown on the first face
+    int pickMoney = 0, kills = 0;                      // copper and kills shown on the first face
     List<sortIteminfo> listOtherItem;                  // what the hero's powers added
     bool isSanBei = false;                             // the advert for three times the copper was watched
 
