@@ -68,7 +68,7 @@ class yardFunc : public JobFunc {
     static std::string whenReady(int seconds) {
         constexpr int kMinute = 60;
         const int minutes = (std::max(1, seconds) + kMinute - 1) / kMinute;
-        return "现实" + DatetimeHelper::HumanizeTimeString(minutes * kMinute) + "后可收取";
+        return "现实中" + DatetimeHelper::HumanizeTimeString(minutes * kMinute) + "后可收取";
     }
 
     void freshProgressUI(const Object& panel) override {
