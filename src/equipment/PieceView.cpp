@@ -71,21 +71,38 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
     return Helper::getColorName("　升级后再 +" + text::plain(float(gain)), "#7FD3BC");
 }
 
+std::string gainOrLoss(const std::string& words, bool gain) { return Helper::getColorName(words, gain ? "#7FD3BC" : "#FF9A84"); }
+
+// The steps of sets that wearing it would reach, and those that taking off the other would lose.
+std::string changesOfSets(const Piece& piece, const Piece& other) {
+    Dict<int, int> changes;
+    if (countsForSets(piece)) ++changes[rowOf(*piece).taoZhuangId];
+    if (other && countsForSets(other)) --changes[rowOf(*other).taoZhuangId];
+    std::string words;
+    for (const auto& [id, by] : changes) {
+        const taozhuangConfig* set = SD::taozhuang_dic.find(id);
+        const int worn = GetEquipTaozhuangNum(id);
+        if (set && set->steps(worn + by) != set->steps(worn))
+            words += "，" + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件套" + (by > 0 ? "生效" : "失效"), by > 0);
+    }
+    return words;
+}
+
 // What wearing it would change: why a red dot marks it, and others not.
 std::string comparedToWorn(const Piece& piece) {
     const List<Piece> worn = wornPieces();
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
-    if (other == worn.end()) return "此处还空着";
+    if (other == worn.end()) return "此处还空着" + changesOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "比身上的品级高，升级后更强";
+    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，升级后更强" + changesOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");
-        if (amount != "0") changes += (changes.empty() ? "" : "，") + Helper::getColorName((by < 0 ? less : more) + amount + unit, by < 0 ? "#FF9A84" : "#7FD3BC");
+        if (amount != "0") changes += (changes.empty() ? "" : "，") + gainOrLoss((by < 0 ? less : more) + amount + unit, by > 0);
     };
     tell(piece->quality - (*other)->quality, "高", "低", "品");
     tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(*other), "多", "少", "");
-    return changes.empty() ? "与身上的相当" : "比身上的" + changes;
+    return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + changesOfSets(piece, *other);
 }
 
 }  // namespace

@@ -161,7 +161,7 @@ void takeOff(const Piece& piece) {
     SaveZhuangBei();
 }
 
-static bool countsForSets(const Piece& piece) { return piece->quality >= 3; }
+bool countsForSets(const Piece& piece) { return piece->quality >= 3; }
 
 int GetEquipTaozhuangNum(int setId) {
     return int(std::ranges::count_if(wornPieces(), [setId](const Piece& piece) { return countsForSets(piece) && rowOf(*piece).taoZhuangId == setId; }));

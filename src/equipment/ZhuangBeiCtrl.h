@@ -30,7 +30,8 @@ List<Piece> betterPieces(int only = 0);                // for each slot, or that
 bool isBetter(const Piece& piece);                     // one of them
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
-int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count: from quality 3 on
+bool countsForSets(const Piece& piece);                // from quality 3 on
+int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
 bool HasEquipTaozhuang(int equipId);                   // one of this row does
 
 // ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.

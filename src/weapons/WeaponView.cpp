@@ -32,7 +32,9 @@ bool strikes(const shenbing_skillInfo& row) { return row.type == MIAN && row.thi
 
 std::string describe(const shenbing_skillInfo& row, int lv) {
     const auto red = [](const std::string& words) { return Helper::getColorName(words, "#FF0000"); };
-    const std::string words = text::replaced(row.desc, "Y", red(strikes(row) ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1)));
+    const std::optional<WeaponValue> blow = blowOf(row, lv);
+    const std::string first = blow ? blow->now : strikes(row) ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1);
+    const std::string words = text::replaced(row.desc, "Y", red(first));
     return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
 }
 

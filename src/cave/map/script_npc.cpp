@@ -18,13 +18,14 @@ script_npc& script_npc::make(const Shared<NpcAttribute>& record) {
     script_npc& npc = makeOnMap(player ? "playerAppear" : "npcAppear1", *model().npcParent, placeOf(record->Pos)).need<script_npc>();
     npc.npcAttribute = record;
     npc.path->grid = &model().grid;
-    npc.label->text = record->Name;
     if (model().UnlockAllBuild) npc.SpeedMultiply = 1.3f;
     if (player) {
         const int hero = game.curHero ? game.curHero->id : 1;
+        npc.label->text = SD::hero_Dic.at(hero).name;
         dressAsHero(*npc.npcAnime, hero, game.dicHeroSelectSkin.get(hero, 0));
         model().Player = npc;
     } else {
+        npc.label->text = record->Name;
         dressAs(*npc.npcAnime, *npc.disciple());
         model().NpcTempList.add(npc);
     }

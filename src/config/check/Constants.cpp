@@ -61,6 +61,8 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"开战便有#层剑气；拾取", "src/battle/flow/FightCtrlHero.cpp", "getMingZuoLv(8784) >= 5) addTimedStacks(*hero.buffManager, BUFF::JIANQI, "},
     {"神通的弹道增加#。", "src/battle/hero/ShenTongCtrl.cpp", "if (getMingZuoLv(8344) >= 1) num += "},
     {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
+    {"其间冷却缩减#点", "src/battle/hero/charStatusHooks.cpp", "E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, "},
+    {"剑气不再消耗，神通冷却缩减#点", "src/battle/hero/ShenTongCtrl.cpp", "{8782, 3}})) points += "},
     {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
 };
 

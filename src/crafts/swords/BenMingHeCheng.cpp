@@ -1,5 +1,6 @@
 #include "crafts/swords/SwordViews.h"
 #include "crafts/Filled.h"
+#include "engine/draw/art/Palette.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/GameRuning.h"
 
@@ -12,10 +13,10 @@ struct BenMingHeCheng : Component {
     List<Ref<benMingSuiPianRander>> listButtons;       // by place
     Ref<CostButton> btnHeCheng, imgNo;                 // gold when all five are chosen, grey until then
     Ref<Button> btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper;
-    Ref<Text> txtMingQiExp, txtYield, txtLocked;
+    Ref<Text> txtMingQiExp, txtYield, txtTaken, txtQuality, txtLocked;
     Ref<Object> chosenLines, imgFenJie, btnHelperTips;
     Ref<TabBar> toggleGroupFenJie;                     // qualities from 1
-    FIELDS(listButtons, btnHeCheng, imgNo, btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper, txtMingQiExp, txtYield, txtLocked, chosenLines, imgFenJie,
+    FIELDS(listButtons, btnHeCheng, imgNo, btnAllSuiPian, btnFenJie, btnFenJieOK, btnHelper, txtMingQiExp, txtYield, txtTaken, txtQuality, txtLocked, chosenLines, imgFenJie,
            btnHelperTips, toggleGroupFenJie)
     Dict<int, Fragment> dicSelect;
 
@@ -53,11 +54,19 @@ struct BenMingHeCheng : Component {
             parts.add(dicSelect.has(place) ? dicSelect.at(place) : Fragment());
             listButtons[place - 1]->Init(parts.back());
         }
+        txtQuality->set(wordsOfQuality());
         int place = 0;
         fillList(*chosenLines, "chosenFragmentLine", parts, [&](Object& line, const Fragment& part) {
             partOf<Text>(line, "txtPlace").set(BenMingCtrl::getPostionName(++place));
             partOf<Text>(line, "txtLine").set(part ? mainLine(part).words : filled("<color=#857B66>尚未放入 · 现有{}枚</color>", loose(place).count()));
         });
+    }
+
+    std::string wordsOfQuality() const {
+        if (dicSelect.count() < kPlaces) return "飞剑的品质取五部中最低者";
+        benMingFeiJian composed;
+        composed.dicSuiPian = dicSelect;
+        return filled("五部取其最低，可成{}品飞剑", art::qualityOf(BenMingCtrl::getQuality(composed)).sign);
     }
 
     void composeChosen() {
@@ -71,6 +80,11 @@ struct BenMingHeCheng : Component {
     void calFenJie() {
         const Refund gained = yieldOfQuality(curQuality());
         txtYield->set(filled("分解将获得命器经验 +{}\n分解将获得灵石 +{}", gained.exp, gained.lingshi));
+        Dict<std::string, int> taken;
+        for (const Fragment& fragment : unlockedOfQuality(curQuality())) ++taken[rowOf(fragment).name];
+        std::string names;
+        for (const auto& [name, count] : taken) names += (names.empty() ? "" : "、") + name + "×" + std::to_string(count);
+        txtTaken->set(names.empty() ? "没有未加锁的碎片" : "未加锁的将全部分解：\n" + names);
     }
 
     void breakUp() {

@@ -138,7 +138,7 @@ struct BenMingQiangHua : Component {
         for (int place = 1; place <= kPlaces; ++place) listButtons[place - 1]->Init(feijian->dicSuiPian.at(place));
         const benmingfabao& row = rowOf(part());
         head->show(row.icon, row.quality, row.name, filled("等级 {}", part()->lv));
-        txtMainArr->set(mainLine(part()).words);
+        txtMainArr->set(mainLine(part(), true).words);
         txtSuccessRate->set(filled("强化成功率 {}%", BenMingCtrl::getStrengthRate(part()->lv)));
         selectSuiPian(stillFodder(listSuiPians));
         showFuShuXing();

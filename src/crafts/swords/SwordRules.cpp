@@ -21,14 +21,6 @@ std::string lackOfMoney(const Cost& cost) {
     return item == 0 ? "" : item == Currency::Copper ? "铜钱不足" : "灵石不足";
 }
 
-List<Fragment> unlockedOfQuality(int quality) {
-    List<Fragment> found;
-    for (int place = 1; place <= kPlaces; ++place)
-        for (const Fragment& fragment : loose(place))
-            if (!fragment->islock && rowOf(fragment).quality == quality) found.add(fragment);
-    return found;
-}
-
 void useUp(const List<Fragment>& fragments) {
     for (const Fragment& fragment : fragments) BenMingCtrl::deleteSuiPian(*fragment, false);
 }
@@ -89,6 +81,14 @@ Sword compose(const Dict<int, Fragment>& chosen) {
     game.benMingData.dicBenMingFeiJian.set(sword->onlyid, sword);
     saveData();
     return sword;
+}
+
+List<Fragment> unlockedOfQuality(int quality) {
+    List<Fragment> found;
+    for (int place = 1; place <= kPlaces; ++place)
+        for (const Fragment& fragment : loose(place))
+            if (!fragment->islock && rowOf(fragment).quality == quality) found.add(fragment);
+    return found;
 }
 
 Refund yieldOfQuality(int quality) {
@@ -219,11 +219,15 @@ bool destroy(const Sword& sword) {
 
 // ---- Words
 
-Line mainLine(const Fragment& fragment) {
+Line mainLine(const Fragment& fragment, bool withNext) {
     constexpr int kShownInTenths = 752101;
     const benmingfabao& row = rowOf(fragment);
-    const int value = atLevel(row.effect, fragment->lv);
-    return {marked(row.desc, row.ispoint == 1 || row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(value))};
+    const auto at = [&](int lv) {
+        const int value = atLevel(row.effect, lv);
+        return row.ispoint == 1 || row.upgradeEffect == kShownInTenths ? tenths(value) : std::to_string(value);
+    };
+    const std::string now = at(fragment->lv), next = withNext && fragment->lv < kTopLevel ? at(fragment->lv + 1) : now;
+    return {marked(row.desc, next == now ? now : now + " → " + next)};
 }
 
 List<Line> smeltedLines(const Fragment& part) {

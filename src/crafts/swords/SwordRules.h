@@ -22,7 +22,8 @@ void foldExpFragments();
 Cost composeCost();
 std::string whyNotCompose(const Dict<int, Fragment>& chosen);  // empty: it can be done
 Sword compose(const Dict<int, Fragment>& chosen);              // none when it is refused
-Refund yieldOfQuality(int quality);                    // of all that decompose would take
+List<Fragment> unlockedOfQuality(int quality);         // all that decompose would take
+Refund yieldOfQuality(int quality);                    // of them
 bool decompose(int quality);                           // false: there was nothing to take
 
 // ---- Strengthening
@@ -54,7 +55,7 @@ struct Line {                                          // an attribute; empty wo
     std::string words;
     int grade = 0;                                     // 0: no badge
 };
-Line mainLine(const Fragment& fragment);
+Line mainLine(const Fragment& fragment, bool withNext = false);  // with the value of the next level, too
 List<Line> smeltedLines(const Fragment& part);         // always two
 List<Line> destinyLines(const Fragment& fragment);     // always two
 std::string lore(const Fragment& fragment);

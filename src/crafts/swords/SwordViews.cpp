@@ -2,6 +2,7 @@
 #include "crafts/Filled.h"
 #include "engine/base/Text.h"
 #include "equipment/zhuangBeiPanel.h"
+#include "state/GameRuning.h"
 
 using namespace swords;
 
@@ -70,15 +71,16 @@ struct allBenMingSuiPianPanel : Component {
 };
 
 struct BenMingFeiJianRander : ItemTile {               // a sword on the equipment screen
-    Ref<Image> imgIcon;
+    Ref<Image> imgIcon, imgEquiped;
     Ref<Text> txtLv;
-    FIELDS_AFTER(ItemTile, imgIcon, txtLv)
+    FIELDS_AFTER(ItemTile, imgIcon, imgEquiped, txtLv)
     static void messages(auto&& on) { on("Init", &BenMingFeiJianRander::Init); }
 
     void Init(SwordOnScreen shown) {
         quality = BenMingCtrl::getQuality(*shown.sword);
         imgIcon->setPicture(pictureOf(shown.sword));
         txtLv->set(std::to_string(BenMingCtrl::getLv(*shown.sword)));
+        imgEquiped->object().activate(game.benMingData.equipOnlyid == shown.sword->onlyid);
         onTap([shown] {
             if (shown.root) shown.root->send("showFeiJianInfo", shown.sword);
         });
@@ -101,7 +103,9 @@ void chooseFragment(int place, std::function<void(const Fragment&)> chosen) {
 
 void askWithRefund(const std::string& question, const Refund& refund, std::function<void()> yes) {
     Object& dialog = *openScreen("swordRefundDialog");
-    partOf<Text>(dialog, "words").set(filled("{}\n命器结晶 X {}\n铜钱 X {}\n灵石 X {}", question, refund.exp / kExpOfCrystal, refund.tongbi, refund.lingshi));
+    const int64_t crystals = refund.exp / kExpOfCrystal;
+    partOf<Text>(dialog, "words").set(filled("{}，将获得：\n命器结晶 X {}（化作命器经验 {}）\n铜钱 X {}\n灵石 X {}", question, crystals, crystals * kExpOfCrystal,
+                                              refund.tongbi, refund.lingshi));
     partOf<Button>(dialog, "btnCancel").onTap([&dialog] { dialog.activate(false); });
     partOf<Button>(dialog, "btnOK").onTap([&dialog, yes] { dialog.activate(false), yes(); });
 }

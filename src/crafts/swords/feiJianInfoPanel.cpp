@@ -29,7 +29,7 @@ struct feiJianInfoPanel : Component {
         btnEquip->onTap([this] { toggleWorn(feijian), changed(); });
         btnStrength->onTap([this] { improveSword(feijian, object()); });
         btnXiaoHui->onTap([this] {
-            askWithRefund("销毁 " + BenMingCtrl::getFeiJianName(*feijian) + " ，将获得：", refundOfSword(feijian), [this] { destroySword(); });
+            askWithRefund("销毁 " + BenMingCtrl::getFeiJianName(*feijian), refundOfSword(feijian), [this] { destroySword(); });
         });
     }
 

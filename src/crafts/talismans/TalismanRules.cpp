@@ -172,7 +172,7 @@ std::string bondsInForce(const oneFu& talisman) {
     const auto name = [&](int rune) {
         if (named.contains(rune)) return;
         named.add(rune);
-        names += SD::fufa_fuwen_Dic.at(rune).name + "、";
+        names += (names.empty() ? "" : "、") + SD::fufa_fuwen_Dic.at(rune).name;
     };
     for (const auto& [rune, placed] : talisman.dicFuWen)
         for (const int partner : placed->jibans) name(rune), name(partner);

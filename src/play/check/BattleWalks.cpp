@@ -53,20 +53,36 @@ void tryStage(const std::string& id) {
     }
 }
 
-// Bosses whom nobody can slay are fought until the hero falls: so he must, early on the road as well as at its end.
+void enterPoint(int room) {
+    Player::run("fight " + std::to_string(rooms::kMapStage));
+    game.fightCtrl->topUI->hideSelectZLDG_ZLS();
+    game.isFightStop = false;
+    Time::setScale(1);
+    game.fightCtrl->enterZldg(SD::zls_stage_dic.at(room), {}, 0, 0);
+}
+
+void enterEndlessRoom() {
+    game.zldkLevel = 2;
+    enterPoint(rooms::kEndlessRoom);
+    game.fightCtrl->isZLSWuJingModel = true;
+    game.fightCtrl->setCurZLSStagePointId(rooms::kBossPoint);
+}
+
+// Bosses whom nobody can slay and waves without end are fought until the hero falls: so he must, early on the road as well as at its end.
 Ids stagesWithoutEnd() {
     constexpr double kNobodySlays = 1e18;
     List<int> ids;
     for (const auto& [id, row] : SD::stage_Dic)
         if (const monsterInfo* boss = SD::monster_Dic.find(row.bossid); boss && boss->HP >= kNobodySlays) ids.add(id);
+    ids.add(rooms::kEndlessRoom);
     return idsOf(ids);
 }
 
 void tryToOutlast(const std::string& id) {
-    for (const char* player : {"expected 10 1", "expected 80 1"}) {
+    for (const char* player : {"expected 10 1", "expected 80 1", "rich"}) {
         Player::run(player);
-        prepareMode(SD::stage_Dic.at(number(id)));
-        Player::run("fight " + id);
+        if (const stage* row = SD::stage_Dic.find(number(id))) prepareMode(*row), Player::run("fight " + id);
+        else enterEndlessRoom();
         Player::run("auto 900");
         if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in a quarter of an hour");
     }
@@ -75,15 +91,8 @@ void tryToOutlast(const std::string& id) {
 void tryRoom(const std::string& id) {
     const bool onMap = SD::zls_stage_dic.has(number(id));
     game.zldkLevel = 1;
-    Player::run("fight " + std::to_string(onMap ? rooms::kMapStage : rooms::kStage));
-    if (onMap) {
-        game.fightCtrl->topUI->hideSelectZLDG_ZLS();
-        game.isFightStop = false;
-        Time::setScale(1);
-        game.fightCtrl->enterZldg(SD::zls_stage_dic.at(number(id)), {}, 0, 0);
-    } else {
-        Player::run("room " + id);
-    }
+    if (onMap) enterPoint(number(id));
+    else Player::run("fight " + std::to_string(rooms::kStage)), Player::run("room " + id);
     Player::run("auto 6");
 }
 

@@ -152,7 +152,9 @@ struct zmPanel : Component {
 
     void selectNpc(const Shared<npcInfo>& npc) {
         roster->activate(false);
-        guide::runs() ? showGuide() : showNpcInfo(npc, &object());
+        if (!guide::runs()) return showNpcInfo(npc, &object());
+        if (!guide::leads(*npc)) showTips("先办完" + guide::leader()->name + "交代的事，再去见其他同门");
+        showGuide();
     }
 
     void showGuide() {
