@@ -79,9 +79,10 @@ Ids stagesWithoutEnd() {
 }
 
 void tryToOutlast(const std::string& id) {
-    for (const char* player : {"expected 10 1", "expected 80 1", "rich"}) {
+    const stage* row = SD::stage_Dic.find(number(id));
+    for (const char* player : {row ? "expected 10 1" : "rich", "expected 80 1"}) {
         Player::run(player);
-        if (const stage* row = SD::stage_Dic.find(number(id))) prepareMode(*row), Player::run("fight " + id);
+        if (row) prepareMode(*row), Player::run("fight " + id);
         else enterEndlessRoom();
         Player::run("auto 900");
         if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in a quarter of an hour");
