@@ -1,6 +1,5 @@
 #include "core/widgets/InReach.h"
 #include "core/widgets/Lists.h"
-#include "core/widgets/Pickers.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "hub/Advice.h"
@@ -47,18 +46,8 @@ std::string waitingOn(Object& screen) {
 
 // On each tab, too.
 std::string waitingBehind(Object& screens) {
-    std::string found = waitingOn(screens);
-    List<Ref<Button>> tabs;
-    screens.eachBelow<TabBar>([&](TabBar& bar) {
-        for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
-    }, false);
-    for (const Ref<Button>& tab : tabs) {
-        if (!found.empty()) break;
-        if (!tab || !Pointer::refusal(*tab).empty()) continue;
-        tab->tap();
-        Player::waitReal(1);
-        found = waitingOn(screens);
-    }
+    std::string found;
+    lookOnTabs(screens, 1, [&] { return found = waitingOn(screens), !found.empty(); });
     return found;
 }
 

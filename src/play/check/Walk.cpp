@@ -1,5 +1,7 @@
 #include "play/check/Walk.h"
+#include "core/widgets/Pickers.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Pointer.h"
 #include "play/LoggedErrors.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
@@ -48,6 +50,20 @@ std::string walk(const List<std::string>& words) {
 [[maybe_unused]] const bool known = (Player::add("walk KIND [ID ...]", 1, 2, walk), true);
 
 }  // namespace
+
+void lookOnTabs(Object& screen, float seconds, const std::function<bool()>& finds) {
+    if (finds()) return;
+    List<Ref<Button>> tabs;
+    screen.eachBelow<TabBar>([&](TabBar& bar) {
+        for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
+    }, false);
+    for (const Ref<Button>& tab : tabs) {
+        if (!tab || !Pointer::refusal(*tab).empty()) continue;
+        tab->tap();
+        Player::waitReal(seconds);
+        if (finds()) return;
+    }
+}
 
 const List<Source>& sources() {
     static const List<Source> all = Source::readAll(projectFile("src"));

@@ -23,6 +23,9 @@ struct Walks {
 // gets its first answer.
 Button* wayOut();
 
+// Looks at a screen as it has opened, then on each of its tabs so many seconds after the tap, until it has found something.
+void lookOnTabs(Object& screen, float seconds, const std::function<bool()>& finds);
+
 const List<Source>& sources();         // of the game
 Ids allScreens();
 

@@ -10,7 +10,6 @@
 #include "config/Perks.h"
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
-#include "core/widgets/Pickers.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Templates.h"
@@ -32,20 +31,10 @@ namespace {
 
 // As it opens, and on each of its tabs.
 void expectNoFlaws(const Ref<Object>& screen) {
-    const auto look = [] {
+    lookOnTabs(*screen, 0.3f, [] {
         if (const List<std::string> flaws = flawsOnScreen(); !flaws.empty()) throw Failure("at " + text::plain(Canvas::screenSize().x) + ", " + flaws[0]);
-    };
-    look();
-    List<Ref<Button>> tabs;
-    screen->eachBelow<TabBar>([&](TabBar& bar) {
-        for (int i = 1; i < bar.names.count(); ++i) tabs.add(&bar.tab(i));
-    }, false);
-    for (const Ref<Button>& tab : tabs) {
-        if (!tab || !Pointer::refusal(*tab).empty()) continue;
-        tab->tap();
-        Player::waitReal(0.3);
-        look();
-    }
+        return false;
+    });
 }
 
 // Of a screen that asks whether he means to leave it.
