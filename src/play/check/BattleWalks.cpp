@@ -31,9 +31,9 @@ constexpr double kLongestCast = 10;    // s that are watched
 
 // What the screen of its mode tells the battle.
 void prepareMode(const stage& row) {
-    constexpr int kValley = 9, kHunt = 11;
+    constexpr int kValley = 9, kHunt = 11, kDragon = 970, kLastDragon = 972;
     beginBattle(game, row.id);
-    game.fightSceneId = 1;
+    game.fightSceneId = row.id >= kDragon && row.id <= kLastDragon ? row.id - kDragon + 1 : 1;
     game.fightData = {};
     if (row.type == kValley || row.type == kHunt) game.curcopymapid = row.id;
     if (row.type == kHunt) game.fightData = FightData{1, 1, 60, {}};
@@ -79,10 +79,9 @@ Ids stagesWithoutEnd() {
 }
 
 void tryToOutlast(const std::string& id) {
-    const stage* row = SD::stage_Dic.find(number(id));
-    for (const char* player : {row ? "expected 10 1" : "rich", "expected 80 1"}) {
+    for (const char* player : {"expected 10 1", "expected 80 1", "rich"}) {
         Player::run(player);
-        if (row) prepareMode(*row), Player::run("fight " + id);
+        if (const stage* row = SD::stage_Dic.find(number(id))) prepareMode(*row), Player::run("fight " + id);
         else enterEndlessRoom();
         Player::run("auto 900");
         if (game.fightCtrl && game.fightCtrl->result.empty()) throw Failure(std::string("doesn't fell ") + player + " in a quarter of an hour");
