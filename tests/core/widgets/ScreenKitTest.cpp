@@ -67,10 +67,10 @@ TEST_F(ScreenKitTest, TabsShowTheirPagesUnlessLocked) {
     TabBar& tabs = partOf<TabBar>(screen, "tabs");
     List<int> told;
     tabs.onChosen([&](int tab) { told.add(tab); });
-    tabs.lockedBy(2, [] { return "not yet"; });
+    tabs.lockedBy(2, [] { return "未到时候"; });
     for (const char* name : {"tab1", "tab2", "tab2", "tab3"}) tap(screen, name);
     EXPECT_EQ(told, List<int>{1});
-    EXPECT_EQ(tip(), "not yet");
+    EXPECT_EQ(tip(), "未到时候");
     for (const std::string page : {"one", "two", "three"}) EXPECT_EQ(nodeBelow(screen, page).shown(), page == "two") << page;
 }
 
