@@ -83,8 +83,12 @@ struct BenMingHeCheng : Component {
         Dict<std::string, int> taken;
         for (const Fragment& fragment : unlockedOfQuality(curQuality())) ++taken[rowOf(fragment).name];
         std::string names;
-        for (const auto& [name, count] : taken) names += (names.empty() ? "" : "、") + name + "×" + std::to_string(count);
-        txtTaken->set(names.empty() ? "没有未加锁的碎片" : "未加锁的将全部分解：\n" + names);
+        constexpr int kNamed = 4;                      // as many as a line holds
+        int kinds = 0;
+        for (const auto& [name, count] : taken)
+            if (++kinds <= kNamed) names += (names.empty() ? "" : "、") + name + "×" + std::to_string(count);
+        const std::string more = kinds > kNamed ? "等" + std::to_string(kinds) + "种" : "";
+        txtTaken->set(names.empty() ? "没有未加锁的碎片" : "未加锁的将全部分解：\n" + names + more);
     }
 
     void breakUp() {
