@@ -259,8 +259,8 @@ void winUI::showOpen(bool won) {
     forgetSnapshot();
     rootimage->object().activate(false);
     resultPanel->activate(true);
-    // The first face has told the rest: of a win all, but for an advert's copper; of a loss only the copper.
-    resultPanel->findBelow("moneyPart")->activate(isSanBei);
+    // The copper of the fight stands beside what was found, for both go into the purse; the first face has told the rest.
+    resultPanel->findBelow("moneyPart")->activate(won && game.getMoneyCount > 0);
     for (const char* part : {"killPart", "timePart"}) resultPanel->findBelow(part)->activate(!won);
     Helper::IncreaseAnim(*money2, 2, 0, game.getMoneyCount * (isSanBei ? kTriple : 1));
     Helper::IncreaseAnim(*killnum2, 2, 0, kills);
