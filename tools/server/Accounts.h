@@ -10,13 +10,14 @@ struct Account {
     Dict<int, int> signIns;            // by kind: the count reported last
     List<std::string> codes;           // redeemed
     Dict<int, bool> mails;             // opened: claimed
+    Dict<int, std::string> lots;       // what the lottery of a mail gave
     int copyPoints = 100;              // for entering copies, at copyTime
     int64_t copyTime = 0;              // UTC seconds
 
     static void fields(auto& self, auto&& field) {
         field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
         field("cave", self.cave); field("disciples", self.disciples); field("signIns", self.signIns);
-        field("codes", self.codes); field("mails", self.mails); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
+        field("codes", self.codes); field("mails", self.mails); field("lots", self.lots); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
     }
 };
 

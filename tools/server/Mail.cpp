@@ -30,8 +30,9 @@ constexpr int kLots = 100;
 // The game resolves escapes once before it reads the list, so all of them are doubled.
 std::string escapedTwice(const std::string& json) { return text::replaced(json, "\\", "\\\\"); }
 
+// A lottery that was drawn holds the one prize that it gave.
 std::string mails(Call& call) {
-    call.player("playerId");
+    const Account& player = call.player("playerId");
     JsonWriter out;
     out.beginArray();
     for (const Mail& mail : kMails) {
@@ -44,7 +45,7 @@ std::string mails(Call& call) {
         add("emailTime", "2026-01-01 08:00:00");
         add("expirationTime", "2099-12-31 23:59:59");
         add("playerId", call.text("playerId"));
-        add("gifts", mail.gifts);
+        add("gifts", player.lots.get(mail.id, mail.gifts));
         out.endObject();
     }
     out.endArray();
@@ -99,7 +100,9 @@ std::string drawLot(Call& call) {
     if (!isLottery(drawn)) return "no|这封信里没有签可抽";
     if (call.player("playerOpenId").mails.get(drawn.id, false)) return "no|签已抽过，落签无悔";
     const std::string goods = knownGoods(wonBy(std::uniform_int_distribution(1, kLots)(chance()), drawn));
-    call.changed("playerOpenId").mails[drawn.id] = true;
+    Account& player = call.changed("playerOpenId");
+    player.mails[drawn.id] = true;
+    player.lots[drawn.id] = goods;
     return "suc|" + goods;
 }
 

@@ -61,7 +61,7 @@ void mailPanel::list() {
         letter.setPicture(serverMail.isReaded(id) ? "icon:envelope:1" : "icon:envelope:5");
         letter.tint = serverMail.isReaded(id) ? kRead : Colour{1, 1, 1, 1};
         cell->find("ImageGot")->activate(!mail.gifts.empty());
-        cell->find("ImageGot")->need<Image>().setPicture(serverMail.isGotAward(id) ? "img_qiandao_yilingqu" : "img_item_icon_99001");
+        cell->find("ImageGot")->need<Image>().setPicture(serverMail.giftsWait(id) ? "img_item_icon_99001" : "img_qiandao_yilingqu");
         cell->findBelow("mark")->activate(serverMail.giftsWait(id));
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;

@@ -197,6 +197,14 @@ static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, 
 });
 static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
 
+// As the server tells it from now on: claimed, and holding the one prize.
+void ServerMail::noteDrawn(const std::string& id, const Answer& answer) {
+    drawn.add(id);
+    if (answer.kind != Answer::Kind::Goods) return;
+    readedMailDictionary[id] = {.mailId = id, .attachmentTaken = "1"};
+    mailDataDictionary[id].gifts = answer.text;
+}
+
 void ServerMail::ask(Component& screen, Action wanted) {
     if (action() != wanted || !provideRewards) return;
     const std::string id = curReadingMail;
@@ -206,7 +214,7 @@ void ServerMail::ask(Component& screen, Action wanted) {
     options.lost = over;
     options.heard = [this, id, wanted, over, told = options.heard](const std::string& reply) {
         over();
-        if (wanted == Action::Lottery) drawn.add(id);
+        if (wanted == Action::Lottery) noteDrawn(id, readMailLottery(reply));
         told(reply);
     };
     if (wanted == Action::Claim) claimed.ask(claimGifts(id), id, std::move(options));

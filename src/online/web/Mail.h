@@ -54,6 +54,7 @@ public:
 
 private:
     void ask(Component& screen, Action action);
+    void noteDrawn(const std::string& id, const Answer& answer);
     void getReaded(Component& screen, std::function<void()> then);
     List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered
 };

@@ -236,6 +236,26 @@ TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     EXPECT_FALSE(panel.findBelow("btnDoing")->active());
 }
 
+TEST_F(PanelsTest, ADrawnLetterIsClaimedAndHoldsTheOnePrize) {
+    server.answers("/wemtal/get_mail.php", R"([{"id":"3","emailTitle":"灵签","emailBody":"短","gifts":"1:100:1:50,2:5:51:100"}])");
+    server.answers("/wemtal/get_mailReaded.php", "[]");
+    server.answers("/wemtal/addReadedMail.php", "ok");
+    server.answers("/wemtal/choujiang.php", "suc|2:5");
+    settle();
+    Object& panel = *openScreen("MailPanel");
+    settle();
+    for (const int prizes : {2, 1}) {
+        tap(*panel.findBelow("mail3"), "background");
+        settle();
+        EXPECT_EQ(panel.findBelow("listAwardsContent")->childCount(), prizes);
+        EXPECT_EQ(panel.findBelow("btnDoing")->active(), prizes == 2);
+        if (prizes == 2) tap(panel, "btnDoing");
+        settle();
+        tap(panel, "btnClose");
+        EXPECT_EQ(panel.findBelow("mail3")->find("ImageGot")->need<Image>().picture.name(), "img_qiandao_yilingqu");
+    }
+}
+
 TEST_F(LoginFixture, TheLoginScreensOwnRedeemButtonIsHiddenAndOpensTheBox) {
     agree();
     EXPECT_FALSE(shows("btnDuiHuanMa"));
