@@ -74,8 +74,7 @@ std::string startBatch(const make& recipe, int pills) {
 }
 
 void hastenBatch(int slot) {
-    constexpr double kTenMinutes = 600'000;
-    if (DanYaoMaking* making = game.danyaoSys.Making.find(slot)) making->startMakeTime -= kTenMinutes;
+    if (DanYaoMaking* making = game.danyaoSys.Making.find(slot)) making->startMakeTime -= kHaste * 1000.0;
     SaveDanYaoSystem();
 }
 

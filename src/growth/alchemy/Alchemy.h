@@ -24,7 +24,8 @@ struct Brew {
 Brew brewIn(int slot);
 int largestBatch(const make& recipe);                  // that the materials allow
 std::string startBatch(const make& recipe, int pills); // in the first free furnace
-void hastenBatch(int slot);                            // by ten minutes
+constexpr int kHaste = 600;                            // s that an advert saves
+void hastenBatch(int slot);
 int collectBatch(int slot);                            // how many pills came; none while it runs
 
 // ---- An advert makes up what one pill lacks

@@ -11,6 +11,13 @@ using std::to_string;
 
 namespace {
 
+// What an advert saves now.
+std::string hasteText(int remaining) {
+    constexpr int kMinute = 60;
+    const int saved = std::min(remaining, kHaste);
+    return "快" + (saved < kMinute ? to_string(std::max(saved, 1)) + "秒" : to_string(saved / kMinute) + "分");
+}
+
 // One furnace: locked, idle, counting down or ready.
 struct FurnaceRow : Control {
     Ref<ItemTile> tile;
@@ -33,6 +40,7 @@ struct FurnaceRow : Control {
         progress->object().activate(brew.running());
         if (brew.running()) progress->set(1 - float(brew.remaining) / float(brew.seconds));
         ButtonAdd10min->object().activate(brew.running());
+        ButtonAdd10min->label = hasteText(brew.remaining);
         ButtonOpen->object().activate(brew.finished());
     }
 
