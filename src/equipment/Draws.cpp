@@ -107,5 +107,6 @@ void countForge(Forge forge) {
 }
 
 std::string waitText(int seconds) { return seconds > 0 ? DatetimeHelper::sec_to_hms(seconds) + "后刷新" : ""; }
+std::string leftToday(int times) { return "今日还可" + std::to_string(times) + "次"; }
 
 }  // namespace Draws

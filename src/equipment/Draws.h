@@ -30,5 +30,6 @@ void countDig();
 void countForge(Forge forge);
 
 std::string waitText(int seconds);                     // empty for 0
+std::string leftToday(int times);
 
 }  // namespace Draws

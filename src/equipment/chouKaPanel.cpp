@@ -8,8 +8,6 @@ namespace {
 
 using namespace Draws;
 
-std::string leftToday(int times) { return "今日还可" + std::to_string(times) + "次"; }
-
 // The screen of the eight draws.
 struct chouKaPanel : Component {
     Ref<Button> btnChouKaOne, btnChouKa, btnMoney;     // free explore, ten explores, dig

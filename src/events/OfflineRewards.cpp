@@ -119,14 +119,21 @@ void offlineUI::take(const char* tip) {
 
 // ---- Adverts for goods -----------------------------------------------------------------------------------------------------
 
+static std::string forgesLeft(Forge forge) {
+    const int left = advertForgesLeft(forge);
+    return left > 0 ? leftToday(left) : waitText(secondsToForge(forge));
+}
+
 void rewardPanel::made() {
-    const auto offer = [this](Object& cell, ADType type, int (*wait)()) {
-        partOf<Text>(cell, "left").shows([wait] { return waitText(wait()); });
+    constexpr int kOpensExploring = 3;                 // stage
+    const auto offer = [this](Object& cell, ADType type, int (*wait)(), std::string (*left)()) {
+        partOf<Text>(cell, "left").shows(left);
         partOf<Button>(cell, "watch").pressableIf([wait] { return wait() == 0; }).onTap([this, type] { ShowAD({type, 0, object()}); });
     };
-    offer(*first, ADType::reward1, [] { return secondsToForge(Forge::Green); });
-    offer(*second, ADType::reward2, [] { return secondsToForge(Forge::Orange); });
-    offer(*third, ADType::reward3, secondsToDig);
+    offer(*first, ADType::reward1, [] { return secondsToForge(Forge::Green); }, [] { return forgesLeft(Forge::Green); });
+    offer(*second, ADType::reward2, [] { return secondsToForge(Forge::Orange); }, [] { return forgesLeft(Forge::Orange); });
+    offer(*third, ADType::reward3, secondsToDig, [] { return waitText(secondsToDig()); });
+    shared->visibleIf([] { return game.curStageID > kOpensExploring; });
     btnClose->onTap([this] { object().activate(false); });
 }
 void rewardPanel::shown() { AudioManager::PlayUISound("OpenUI"); }

@@ -49,8 +49,9 @@ private:
 class rewardPanel : public Component {
 public:
     Ref<Object> first, second, third;                  // offers
+    Ref<Text> shared;                                  // with which screen he shares them
     Ref<Button> btnClose;
-    FIELDS(first, second, third, btnClose)
+    FIELDS(first, second, third, shared, btnClose)
 
     static constexpr int kCopper = 6000;
     void ADEnd(const AdvertPaid& paid);
