@@ -91,12 +91,10 @@ void MedalRow::lay() {
     const Vec2 room = sizeOf(object());
     const float step = most > 0 ? std::min(pitch.x, room.x / float(most)) : pitch.x;
     const float face = std::min(1.f, step * kShare / kRadius);
-    int count = 0, index = 0;
-    object().eachChild([&](const Object& button) { count += button.active(); });
-    const int columns = (count + rows - 1) / rows, tall = columns > 0 ? (count + columns - 1) / columns : 1;
+    int index = 0;
     object().eachChild([&](Object& button) {
         if (!button.active()) return;
-        const float column = float(index / tall) + 0.5f, row = float(index % tall) + 0.5f;
+        const float column = float(index / rows) + 0.5f, row = float(index % rows) + 0.5f;
         ++index;
         const Vec2 place = rows == 1 ? Vec2{column * step - room.x / 2, 0} : Vec2{room.x / 2 - column * step, room.y / 2 - row * pitch.y};
         if (Object* picture = button.find("face"); picture && most > 0) picture->setLocalScale(face);
