@@ -136,8 +136,8 @@ void FightTopUI::showQingTongZaiTask(Vec2 pos) {
     List<TrialTask> tasks = {{"接球", "赶到落点，接住他抛出的铜环", "skill/ring_gold", "qingtongzai1"},
                              {"阵地", "与五尊石俑同守圈中", "whole:mob_stoneguard:moss", "qingtongzai2_post"},
                              {"阵法", "点亮五处阵眼，他便随你同行", "skill/trigram_plate", "qingtongzai3"},
-                             {"搬箱子", "替他跑腿，他每秒为你回复2%生命", "img_fight_treasure", "qingtongzai5"},
-                             {"补血", "每秒回复2%生命，直到战斗结束", "skill/lotus", "qingtongzai5"}};
+                             {"搬箱子", "替他跑腿，他每秒为你回复2%气血", "img_fight_treasure", "qingtongzai5"},
+                             {"补血", "每秒回复2%气血，直到战斗结束", "skill/lotus", "qingtongzai5"}};
     Helper::Shuffle(tasks);
     Time::setScale(0);
     qingTongZaiTask->activate(true);

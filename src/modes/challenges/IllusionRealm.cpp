@@ -71,7 +71,7 @@ struct IllusionFight : Component {
     }
 };
 
-constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的气血与攻击大减", "影狼护卫的生命减半", "影狼护卫的攻击减半", "影鬼护卫的生命减半", "影鬼护卫的攻击减半"};
+constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的气血与攻击大减", "影狼护卫的气血减半", "影狼护卫的攻击减半", "影鬼护卫的气血减半", "影鬼护卫的攻击减半"};
 
 struct LesserIllusion : IllusionFight {
     Ref<Toggle> btnUserHuanJingBuff;
@@ -84,7 +84,7 @@ struct LesserIllusion : IllusionFight {
         object().activate(true);
         boss->show(stageOfCopy(copy));
         txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + std::string(kWeakens[copy - kFirstLesser]));
-        txtBuff->set("借幻身出战\n生命" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) + (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : ""));
+        txtBuff->set("借幻身出战\n气血" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) + (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : ""));
         showStageAward(SD::bossfuben_reward_Dic.at(copy));
     }
     void prepareFight() override {
