@@ -94,6 +94,7 @@ struct {
     unsigned buffer = 0, indices = 0, layout = 0;
     size_t quads = 0;                        // that `indices` has room for
     Program plain, dissolving;
+    bool ready = false;                      // both have drawn
     Batch batch;
 } screen;
 
@@ -200,6 +201,17 @@ void drawQuads(size_t from, size_t to) {
     glDrawElements(GL_TRIANGLES, GLsizei((to - from) * 6), GL_UNSIGNED_INT, reinterpret_cast<const void*>(from * 6 * sizeof(uint32_t)));
 }
 
+// Drivers translate a program as it first draws, which takes some of them several frames. So each has drawn a picture of no
+// size before anything is shown, rather than in the battle where something first dissolves.
+void makeReady(std::initializer_list<const Program*> programs) {
+    if (std::exchange(screen.ready, true)) return;
+    for (const Program* program : programs) {
+        glUseProgram(program->id);
+        glUniform2f(program->toScreen, 0, 0);
+        drawQuads(0, 1);
+    }
+}
+
 void drawGathered(const Colour& ground) {
     Gathered& all = gathered();
     sizeTarget(screen.target, screen.width, screen.height);
@@ -213,13 +225,14 @@ void drawGathered(const Colour& ground) {
 
     growIndices(size_t(all.pictures));
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(all.vertices.size() * sizeof(Vertex)), all.vertices.data(), GL_STREAM_DRAW);
+    glBindTexture(GL_TEXTURE_2D, Atlas::texture());
+    makeReady({&screen.plain, &screen.dissolving});
     const Program& program = all.dissolves ? screen.dissolving : screen.plain;
     glUseProgram(program.id);
     glUniform2f(program.toScreen, 2 / float(screen.width), 2 / float(screen.height));
     const Vec2 grid = Atlas::grid();
     glUniform2f(program.grid, grid.x, grid.y);
     if (program.texels >= 0) glUniform2f(program.texels, grid.x * float(Atlas::side()), grid.y * float(Atlas::side()));
-    glBindTexture(GL_TEXTURE_2D, Atlas::texture());
     if (all.blurred) {
         drawQuads(0, all.blurred / 4);
         blur();
