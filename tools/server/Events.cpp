@@ -134,7 +134,9 @@ std::string trialRecord(Call& call) {
 
 std::string trialFought(Call& call) {
     constexpr int kScoreOfAToken = 20;
-    const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4), score = call.whole("score", 0, trialScore(level, 0, 1));
+    const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4);
+    const bool won = call.whole("isWin", 0, 1) != 0;
+    const int score = countedScore(call.whole("score", 0, trialScore(level, 0, 1)), won);
     needOpen(Event::BossTrial);
     Guest& guest = changed(call.id());
     Trial& trial = guest.trial;
@@ -142,7 +144,7 @@ std::string trialFought(Call& call) {
     trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", -1, 100'000'000);
     trial.scores[pos] = std::max(trial.scores.get(pos, 0), score);
     guest.points[kTrialTokens] += trial.total() / kScoreOfAToken - paid;
-    if (call.whole("isWin", 0, 1) == 0 || trial.won.contains(pos * 10 + level)) return "ok";
+    if (!won || trial.won.contains(pos * 10 + level)) return "ok";
     trial.won.add(pos * 10 + level);
     if (const eventStage* row = findEventStage(pos, level)) guest.points[kTrialTokens] += Helper::AnalyzeReward(row->firstAward).front().itemCount;
     return "ok";

@@ -231,7 +231,7 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
-        txtEnd->set(result.isWin ? "得胜" : "落败");
+        txtEnd->set(result.isWin ? "得胜" : "落败，计" + std::to_string(countedScore(score, false)) + "分");
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),

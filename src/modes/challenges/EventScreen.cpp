@@ -1,4 +1,5 @@
 #include "modes/challenges/EventScreen.h"
+#include "config/Heroes.h"
 #include "config/Npc.h"
 #include "config/Sect.h"
 #include "core/pure/Packed.h"
@@ -55,16 +56,17 @@ const Deal<Bought> eventPurchase("eventPurchase", [](const Bought& bought, const
 
 // A skin is sold once, whatever its row's limit.
 struct skinBuyRander : ShopRow {
-    Ref<Text> txtName, txtPrice;
+    Ref<Text> txtName, txtWearer, txtPrice;
     Ref<Image> priceIcon;
     Ref<Button> btnBuy;
     Ref<Object> heroParent, hasBuy;
-    FIELDS(txtName, txtPrice, heroParent, priceIcon, btnBuy, hasBuy)
+    FIELDS(txtName, txtWearer, txtPrice, heroParent, priceIcon, btnBuy, hasBuy)
 
     void made() override { btnBuy->onTap([this] { askToBuy(); }); }
     void Init(const wuyi_shop& data, Object& screen, int shop) {
         randerData = data, root = screen, shopType = shop;
         txtName->set(data.name);
+        txtWearer->set(SD::hero_Dic.at(SD::Item_Dic.at(data.itemid).value).name + "衣装");
         txtPrice->set(std::to_string(data.price));
         addCell(SD::Item_Dic.at(data.itemid).cangkuname, *heroParent);
         priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);

@@ -1,6 +1,7 @@
 #include "WebTest.h"
 #include "engine/base/Text.h"
 #include "engine/data/Cipher.h"
+#include "modes/challenges/TrialScore.h"
 #include "online/web/Events.h"
 #include "support/ServerProcess.h"
 
@@ -73,6 +74,8 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_EQ(record.posScore1, 12000);
     EXPECT_EQ(record.posLevel1, 3);
     EXPECT_TRUE(record.firstAwardTaken(1, 2));
+    EXPECT_EQ(trial(Fought, 2, 4, trialScore(4, 1, 0), 0), "ok");
+    EXPECT_LT(readShiJian(trial(Read))->posScore2, trialScore(1, 1200, 1)) << "to fall at once to the hardest is worth less than the poorest win";
 }
 
 TEST_F(EventServerTest, ThePassPaysATaskOnceADay) {
