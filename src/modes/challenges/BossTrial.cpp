@@ -69,7 +69,7 @@ struct shiJianEnter_ui : Component {
         boss->show(row().stage);
         txtBossDesc->set(row().desc);
         txtFen->set("最高 " + (told ? std::to_string(scoreAt(posInfo, curPos)) + "分" : kUnknown));
-        txtBossHp->set("生命 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
+        txtBossHp->set("气血 " + text::format(kind.HP * std::max(1, kind.HPadd) * std::max(1, kind.HPadd2), "0"));
         showBuffs(row().buffs, *listBossBuffContent);
         const ItemInfo award = Helper::AnalyzeReward(row().firstAward).front();
         firstAward->init(award.itemId, award.itemCount);

@@ -54,7 +54,7 @@ Findings examine() {
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
     for (const Source& file : sources) checkReceipts(file, found.faults);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
-    for (const std::string& fault : faultsOfWords()) found.faults.add(fault);
+    for (const std::string& fault : faultsOfWords(sources)) found.faults.add(fault);
     for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);
     found.missing = missingThings(sources);
     return found;

@@ -13,6 +13,12 @@ struct Replaced {
     std::string word, by;
 };
 
+// Texts of the code that are agreed word for word, or as much of them as has a replaced word.
+constexpr std::string_view kAgreed[] = {
+    "获得生命值,生命值上限,每秒恢复生命值", "血量", "看广告获得2000铜币", "确定花费20000铜币进行招募", "铜币不足", "领的金币", "炼丹材料背包已满",
+    "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数",
+};
+
 // The rows of the page's tables: | names | words that never stand for them | ...
 List<Replaced> glossary() {
     List<Replaced> words;
@@ -58,24 +64,44 @@ void judgeNarration(List<std::string>& faults) {
         }
 }
 
-}  // namespace
+using Judge = std::function<void(const std::string& place, const std::string& words)>;
 
-List<std::string> faultsOfWords() {
-    const List<Replaced> words = glossary();
-    List<std::string> faults;
-    judgeBuiltTexts(faults);
-    judgeNarration(faults);
+void eachLineOfAssets(const Judge& judge) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(Bundle::assets)) {
         if (file.path().extension() != ".json" && file.path().extension() != ".txt") continue;
         std::ifstream in(file.path());
         int number = 0;
-        for (std::string line; std::getline(in, line);) {
-            ++number;
-            if (doublesPunctuation(line)) faults.add(file.path().filename().string() + ":" + std::to_string(number) + " doubles its punctuation");
-            for (const Replaced& one : words)
-                if (line.find(one.word) != std::string::npos)
-                    faults.add(file.path().filename().string() + ":" + std::to_string(number) + " says " + one.word + ", which is called" + one.by + "everywhere else");
-        }
+        for (std::string line; std::getline(in, line);) judge(file.path().filename().string() + ":" + std::to_string(++number), line);
     }
+}
+
+// Without those that only the log tells.
+void eachTextOf(const List<Source>& sources, const Judge& judge) {
+    for (const Source& file : sources) {
+        if (file.path.starts_with("engine/")) continue;  // it knows nothing of the game
+        for (int at = 0; at < file.count(); at = file.is(at, "Log") && file.is(at + 1, "::") ? file.next(at + 3) : at + 1)
+            if (file[at].kind == Source::Kind::Text) judge(file.place(at), file[at].text);
+    }
+}
+
+}  // namespace
+
+List<std::string> faultsOfWords(const List<Source>& sources) {
+    const List<Replaced> words = glossary();
+    List<std::string> faults;
+    judgeBuiltTexts(faults);
+    judgeNarration(faults);
+    const auto judge = [&](const std::string& place, const std::string& text) {
+        if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
+        for (const Replaced& one : words)
+            if (text.find(one.word) != text.npos) faults.add(place + " says " + one.word + ", which is called" + one.by + "everywhere else");
+    };
+    eachLineOfAssets(judge);
+    const auto judgeCode = [&](const std::string& place, std::string text) {
+        for (const std::string_view agreed : kAgreed) text = text::replaced(text, agreed, "");
+        judge(place, text);
+    };
+    eachTextOf(sources, judgeCode);
+    eachTextOf(Source::readAll(projectFile("tools")), judgeCode);  // what the server says
     return faults;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Containers.h"
+#include "config/check/Source.h"
 
-// Texts of the game that use a word which docs/words.md has replaced.
-List<std::string> faultsOfWords();
+// Texts of the assets and of the code that use a word which docs/words.md has replaced.
+List<std::string> faultsOfWords(const List<Source>& sources);
