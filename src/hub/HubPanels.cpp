@@ -25,18 +25,13 @@ const Registered<helperRule> helpButton("helperRule");
 
 // ---- Stamina ---------------------------------------------------------------------------------------------------------
 
-static std::string spanOf(int seconds) {
-    const std::string minutes = std::to_string(seconds / 60);
-    return seconds % 60 ? minutes + "分" + std::to_string(seconds % 60) + "秒" : minutes + "分钟";
-}
-
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
     const auto wait = [this] { return type == 1 ? Draws::secondsToStamina() : Draws::secondsToDig(); };
     btnB->pressableIf([wait] { return wait() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
     txtWait->shows([wait] { return Draws::waitText(wait()); });
-    txtRefill->shows([this] { return type == 1 ? "体力每" + spanOf(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止" : ""; });
+    txtRefill->shows([this] { return type == 1 ? "体力每" + DatetimeHelper::HumanizeTimeString(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止" : ""; });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 

@@ -244,10 +244,7 @@ void FightTopUI::loadUIAssert() {
 
 void FightTopUI::ShowGameTime() { text_gameTime->object().activate(true); }
 void FightTopUI::UpdateGameTime(float time) {
-    const int left = toInt(time);
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d:%02d:%02d", left / 3600 % 24, left / 60 % 60, left % 60);
-    text_gameTime->set("剩余时间:" + std::string(text));
+    text_gameTime->set("剩余时间:" + DatetimeHelper::sec_to_hms(toInt(time)));
 }
 
 // ---- Each step ---------------------------------------------------------------------------------------------------

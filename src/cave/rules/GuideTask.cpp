@@ -3,8 +3,8 @@
 #include "cave/trade/Merchant.h"
 #include "cave/works/WorkRules.h"
 #include "config/Items.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
-#include "core/pure/Texts.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Lists.h"
 
@@ -118,7 +118,7 @@ static NextStep stepTowards(int item) {
         const Item* formula = building->row().allowDic.has(job.ForgingID) ? SD::Item_Dic.find(job.ForgingID) : nullptr;
         if (!formula || !formula->ResultDic.has(item)) continue;
         const int left = toInt(job.MaxProgressNum) - building->object().need<BuildingFunc>().secondsOfJob();
-        const std::string time = "还需 " + Helper::getFromFenAndMiao(std::max(0, left));
+        const std::string time = "还需 " + DatetimeHelper::timeLeft(left);
         return left < 1 ? NextStep{"已炼成，可收取", "已炼成，打开" + building->row().Name + "收取。"} : NextStep{time, building->row().Name + "正在炼制，" + time + "。"};
     }
     const std::string sources = sourcesOf(item);

@@ -3,7 +3,7 @@
 #include "cave/screens/CavePanel.h"
 #include "cave/works/WorkRules.h"
 #include "config/Items.h"
-#include "core/pure/Texts.h"
+#include "core/pure/DatetimeHelper.h"
 #include "engine/draw/Figure.h"
 
 // A staffed building that makes things. Its panel (like=jobPanel) has a view for each state; the building says which is shown.
@@ -53,7 +53,7 @@ protected:
 
     static void showView(const Object& panel, std::string_view view);  // and hides the others
     static void showProgress(const Object& panel, const std::string& stage, const std::string& words, float share);
-    static std::string clock(int seconds) { return Helper::getFromFenAndMiao(std::max(0, seconds)); }
+    static std::string clock(int seconds) { return DatetimeHelper::timeLeft(seconds); }
     static std::string timeLeft(int seconds) { return "剩余时间：" + clock(seconds); }
     static std::string copiesLeft(int copies) { return "    剩余数量：" + std::to_string(copies) + "份"; }
 

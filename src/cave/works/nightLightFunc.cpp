@@ -26,10 +26,9 @@ class nightLightFunc : public BuildingFunc {
     static void showWick(Object& cell, int wick, const std::string& note, int seconds) {
         partOf<Image>(cell, "icon").setPicture(itemRow(wick).icon);
         partOf<Text>(cell, "name").set(itemRow(wick).name + note);
-        partOf<Text>(cell, "gain").set(spanOf(seconds) + " " + to_string(toInt(roundEven(cave::getLightXiaoLV(wick) * 100))) + "%");
+        partOf<Text>(cell, "gain").set(DatetimeHelper::inWholeMinutes(seconds) + " " + to_string(toInt(roundEven(cave::getLightXiaoLV(wick) * 100))) + "%");
     }
 
-    static std::string spanOf(int seconds) { return seconds < 3600 ? to_string(seconds / 60) + "分钟" : to_string(seconds / 3600) + "小时"; }
     static int burnOf(int wick) { return itemRow(wick).value * 3600; }
 
     void showSelectLights() {
@@ -44,7 +43,7 @@ class nightLightFunc : public BuildingFunc {
             });
         });
         nodeBelow(*openPanel, "aura").activate(covered > 0);
-        partOf<Text>(*openPanel, "covered").set(covered > 0 ? "灯中的灯芯还可燃" + spanOf(covered) : "灯里还没有灯芯");
+        partOf<Text>(*openPanel, "covered").set(covered > 0 ? "灯中的灯芯还可燃" + DatetimeHelper::inWholeMinutes(covered) : "灯里还没有灯芯");
     }
 
     void showAllLights() {

@@ -65,11 +65,7 @@ class yardFunc : public JobFunc {
     }
 
     // A time of day would be taken for the cave's, whose clock runs sixty times as fast.
-    static std::string whenReady(int seconds) {
-        constexpr int kMinute = 60;
-        const int minutes = (std::max(1, seconds) + kMinute - 1) / kMinute;
-        return "现实中" + DatetimeHelper::HumanizeTimeString(minutes * kMinute) + "后可收取";
-    }
+    static std::string whenReady(int seconds) { return "现实中" + DatetimeHelper::inWholeMinutes(seconds) + "后可收取"; }
 
     void freshProgressUI(const Object& panel) override {
         const int hours = busy() ? record().ForgingNum : partOf<AmountPicker>(panel, "amount").value();

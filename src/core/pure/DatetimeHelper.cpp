@@ -70,8 +70,16 @@ std::string HumanizeTimeString(int64_t seconds) {
     return all;
 }
 
+std::string inWholeMinutes(int64_t seconds) { return HumanizeTimeString((std::max<int64_t>(1, seconds) + 59) / 60 * 60); }
+
 std::string sec_to_hms(int64_t duration) {
     return two(duration / 3600 % 24) + ":" + two(duration / 60 % 60) + ":" + two(duration % 60);
+}
+
+std::string timeLeft(int64_t seconds) {
+    seconds = std::max<int64_t>(0, seconds);
+    if (seconds < 3600) return two(seconds / 60) + ":" + two(seconds % 60);
+    return (seconds >= 86400 ? std::to_string(seconds / 86400) + "天" : "") + sec_to_hms(seconds);
 }
 
 }  // namespace DatetimeHelper

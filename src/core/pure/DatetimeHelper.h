@@ -42,7 +42,9 @@ int GetDeltaHours(DateTime origin);                                     // 0 to 
 int GetDeltaDay(DateTime origin);
 
 std::string HumanizeTimeString(int64_t seconds);                        // "1天2小时3分钟4秒" without the zeros
+std::string inWholeMinutes(int64_t seconds);                            // the same, rounded up: "1分钟" at least
 std::string sec_to_hms(int64_t duration);                               // "01:01:01"; whole days are not shown
+std::string timeLeft(int64_t seconds);                                  // "04:05", "03:04:05", "2天03:04:05"; below 0 as 0
 
 }  // namespace DatetimeHelper
 

@@ -16,11 +16,6 @@ static const Registered<ClaimButton> claimEntry("ClaimButton");
 
 static constexpr int kHour = 3600, kDay = 24 * kHour;  // s
 
-static std::string timeLeft(int64_t seconds) {
-    if (seconds < kHour) return Helper::getFromFenAndMiao(int(seconds));
-    return (seconds >= kDay ? std::to_string(seconds / kDay) + "天" : "") + DatetimeHelper::sec_to_hms(seconds);
-}
-
 double Countdown::nextDay() {
     constexpr double kZone = 8 * kHour;
     return ((std::floor((Clock::utcNow() / 1000 + kZone) / kDay) + 1) * kDay - kZone) * 1000;
@@ -30,7 +25,7 @@ void Countdown::poll() {
     if (!end) return;
     const double now = Clock::utcNow(), ends = end();
     const int64_t seconds = std::max<int64_t>(0, toLong(std::ceil((ends - now) / 1000)));
-    set(seconds == 0 && !over.empty() ? over : text::replaced(pattern, "{}", timeLeft(seconds)));
+    set(seconds == 0 && !over.empty() ? over : text::replaced(pattern, "{}", DatetimeHelper::timeLeft(seconds)));
     const double due = std::exchange(awaited, ends > now ? ends : 0);
     if (due > 0 && due <= now && overAction) overAction();
 }

@@ -1,6 +1,6 @@
 #include "config/C.h"
 #include "config/Items.h"
-#include "core/pure/Texts.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Alchemy.h"
@@ -36,7 +36,7 @@ struct FurnaceRow : Control {
         picture(recipe ? recipe->icon : lock.empty() ? "place_furnace_cold" : "lock");
         txtIdle->set(recipe ? "" : lock.empty() ? "空闲的丹炉" : lock);
         TextDanFangName->set(recipe ? recipe->name + C::getFontSize("(" + C::getJinJIeName(std::max(recipe->lv, 1)) + ")", 25) + " X" + to_string(brew.pills) : "");
-        txtTime->set(brew.running() ? Helper::getFromFenAndMiao(brew.remaining) : brew.finished() ? "丹已炼成" : "");
+        txtTime->set(brew.running() ? DatetimeHelper::timeLeft(brew.remaining) : brew.finished() ? "丹已炼成" : "");
         progress->object().activate(brew.running());
         if (brew.running()) progress->set(1 - float(brew.remaining) / float(brew.seconds));
         ButtonAdd10min->object().activate(brew.running());
@@ -83,7 +83,7 @@ struct lianDanPanel : Component {
 
         amount->upTo([this] { return recipe ? largestBatch(*recipe) : 1; });
         batchPrice->shows([this] { return recipe ? Cost(recipe->item) * amount->value() : Cost{}; });
-        txtBatchTime->shows([this] { return recipe ? "丹药耗时   " + Helper::getFromFenAndMiao(recipe->time * amount->value()) : ""; });
+        txtBatchTime->shows([this] { return recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time * amount->value()) : ""; });
         btnConfimOK->onTap([this] { confirm(); });
     }
 
@@ -101,7 +101,7 @@ struct lianDanPanel : Component {
     void showCurDanFang() {
         const bool complete = recipe && Wallet::canPay(recipe->item), mustGather = recipe && !complete && !canBeToppedUp(*recipe);
         txtDanFang->set(recipe ? recipe->name + C::getFontSize(" " + C::getJinJIeName(std::max(recipe->lv, 1)), 20) : "请选择丹方");
-        txtCost->set(recipe ? "丹药耗时   " + Helper::getFromFenAndMiao(recipe->time) : "丹药耗时");
+        txtCost->set(recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time) : "丹药耗时");
         txtCost->object().parent()->activate(recipe);
         txtTipsNoEnough->set(mustGather ? "请先收集炼丹材料，并注意 材料袋 容量是否充足" : "");
         btnStart->object().activate(recipe && !mustGather);

@@ -28,6 +28,9 @@ TEST(Times, AreWrittenAsTheScreensShowThem) {
          {std::pair(59, "00:00:59"), {61, "00:01:01"}, {3661, "01:01:01"}, {86400, "00:00:00"}, {90000, "01:00:00"}})
         EXPECT_EQ(DatetimeHelper::sec_to_hms(seconds), shown);
     for (const auto& [seconds, shown] :
+         {std::pair(-1, "00:00"), {3599, "59:59"}, {7200, "02:00:00"}, {39592, "10:59:52"}, {183845, "2天03:04:05"}})
+        EXPECT_EQ(DatetimeHelper::timeLeft(seconds), shown);
+    for (const auto& [seconds, shown] :
          {std::pair(-1.f, "0:00"), {59.9f, "00:59"}, {600, "10:00"}, {3599, "59:59"}, {3650, "59:59"}})
         EXPECT_EQ(Global::GetMinuteTime(seconds), shown);
     EXPECT_EQ(Helper::getFromFenAndMiao(7507), "125:07");
