@@ -63,6 +63,10 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"召唤多持续#秒", "src/battle/skills/simpleSkillSystem.cpp", "getMingZuoLv(8101) >= 2) seconds += "},
     {"其间冷却缩减#点", "src/battle/hero/charStatusHooks.cpp", "E_KillMinBoss_addReduceCD)) addAttr(AttrType::cooldown, "},
     {"剑气不再消耗，神通冷却缩减#点", "src/battle/hero/ShenTongCtrl.cpp", "{8782, 3}})) points += "},
+    {"静立5秒，气血回复提高#倍", "src/battle/flow/FightCtrlTick.cpp", "{8991, 1, 5, "},
+    {"水系心法使气血回复提高#倍", "src/battle/flow/FightCtrlTick.cpp", "more *= float("},
+    {"雷系心法使范围扩大#%", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(17) >= 4) range += "},
+    {"气血每秒另回复#点", "src/battle/flow/FightCtrlTick.cpp", "has(408)) more += "},
     {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
 };
 
