@@ -57,9 +57,13 @@ TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
 TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
     Controller visit = visitOf({});
     visit.setHP(-99);
+    EXPECT_TRUE(shown.starts_with("气血只剩1了")) << shown;
+    visit.next();
     visit.setHP(-1);
     visit.setHP(-1);
     EXPECT_EQ(shown, "你在迷雾中逐渐迷失了方向...");
+    visit.next();
+    EXPECT_TRUE(shown.starts_with("气血耗尽")) << shown;
     visit.next();
     visit.next();
     EXPECT_EQ(endings, 1);
@@ -67,6 +71,18 @@ TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
     features.storyFightLeft();
     EXPECT_EQ(game.battleDesc, "");
     EXPECT_FALSE(loadChapterData(game, 1));
+}
+
+TEST_F(Board, AnAnswerWhoseWayCanTakeAllHealthIsKnown) {
+    Controller visit = visitOf({{1, "", "a#health：-10", "2"}, {2, "", "b", "battleInside：-20|3|3"}, {3, "", "c"},
+                                {4, "", "d", "battleOutside：88003|3|1"}, {5, "", "e", "levelJudge：99|1|3"}, {6, "", "f", "6"}});
+    const std::pair<int, int> leastHealth[] = {{1, 31}, {2, 21}, {3, 1}, {4, 31}, {5, 1}, {6, 1}};
+    for (const auto& [line, health] : leastHealth) {
+        visit.chapter->HP = health;
+        EXPECT_FALSE(visit.mayExhaust(line)) << line;
+        visit.chapter->HP = std::max(health - 1, 1);
+        EXPECT_EQ(visit.mayExhaust(line), health > 1) << line;
+    }
 }
 
 TEST_F(Board, AnEventThatWasBrokenOffGoesOnWhereItStopped) {

@@ -5,7 +5,7 @@
 
 using namespace syntax;
 
-static constexpr int kFullHealth = 100;
+static constexpr int kFullHealth = 100, kLowHealth = 30;
 
 Controller::Controller(const BoardScript& script, const mapConfig& map, Shared<chapterData> record, BoardPlayer& player, BoardStage& stage)
     : script(script), map(map), chapter(std::move(record)), player(player), stage(stage), standsOn(script.findBox(chapter->curBox)) {
@@ -146,7 +146,10 @@ void Controller::runSentence(const std::string& expression) {
     logged("jump " + expression, [&] {
         const Jump kind = kindOf(expression);
         if (kind == Jump::battleOutside) battleOutside(expression);
-        else if (const int id = resolve(expression); id != 0) play(script.sentenceDic.at(id));
+        else if (const int id = resolve(expression); id != 0) {
+            if (kind == Jump::battleInside) battle(forkOf(expression));
+            play(script.sentenceDic.at(id));
+        }
         else if (kind == Jump::Text || kind == Jump::Cases) play({.desc = expression});
         else throw Failure("it leads to no line");
         ran = true;
@@ -156,7 +159,7 @@ void Controller::runSentence(const std::string& expression) {
     next();
 }
 
-int Controller::resolve(const std::string& expression) {
+int Controller::resolve(const std::string& expression) const {
     const auto branch = [&](auto holds) {
         const Fork fork = forkOf(expression);
         return holds(fork.values) ? fork.yes : fork.no;
@@ -166,7 +169,7 @@ int Controller::resolve(const std::string& expression) {
     };
     switch (kindOf(expression)) {
         case Jump::Cases: return convertTalkSentenceId(casesOf(expression)).id;
-        case Jump::battleInside: return battle(forkOf(expression));
+        case Jump::battleInside: return branch([this](const List<int>& asked) { return chapter->HP > asked[0]; });
         case Jump::levelJudge: return branch([this](const List<int>& asked) { return player.playerLevel() > asked[0]; });
         case Jump::skillJudge: return branch([this](const List<int>& asked) { return player.artLevel(asked[0]) > asked[1]; });
         case Jump::posJudge: return posJudge(expression);
@@ -200,7 +203,7 @@ void Controller::play(const sentence& line) {
     shownId = line.id;
     if (!lost) options = offered;
     for (const Command& command : commandsOf(line.desc)) {
-        if (command.order == Order::End) return setHP(-kFullHealth);
+        if (command.order == Order::End) return endChapter();
         logged("line " + std::to_string(line.id), [&] { carryOut(command, line); });
     }
     Model::newReadedId(*chapter, line.id);
@@ -239,16 +242,24 @@ void Controller::areaAvailable(const std::string& areaNames) {
 
 // ---- Health, bag and battles -------------------------------------------------------------------------------------------
 
+void Controller::endChapter() {
+    lost = true;
+    options.clear();
+    notices.add("你在迷雾中逐渐迷失了方向...");
+    if (exhausted) notices.add("气血耗尽，故事就此中断。得到的奖励都归你；再来要从头读起，也要再付体力。");
+    if (!talking) next();
+}
+
 void Controller::setHP(int change) {
     if (lost) return;
-    if (change <= -chapter->HP) {
-        lost = true;
-        options.clear();
-        notices.add("你在迷雾中逐渐迷失了方向...");
-        if (!talking) next();
-        return;
-    }
+    exhausted = change <= -chapter->HP;
+    if (exhausted) return endChapter();
+    const bool wasLow = chapter->HP <= kLowHealth;
     chapter->HP += std::min(change, kFullHealth - chapter->HP);
+    if (!wasLow && chapter->HP <= kLowHealth) {
+        notices.add("气血只剩" + std::to_string(chapter->HP) + "了。一旦耗尽，故事便要从头读起；先找些吃的、草药，或歇脚的地方。");
+        if (!talking) next();
+    }
     if (change >= 10) stage.newRecord("气血值恢复了", {0.416f, 0.729f, 0.282f, 1});
     if (change <= -10) stage.newRecord("气血值" + std::to_string(change), {0.937f, 0.302f, 0.302f, 1});
 }
@@ -277,11 +288,23 @@ void Controller::getOutsideItem(const std::string& goods, const sentence& line) 
     stage.goodsGot(came);
 }
 
-int Controller::battle(const Fork& fork) {
-    if (chapter->HP <= fork.values[0]) return fork.no;
+void Controller::battle(const Fork& fork) {
+    if (chapter->HP <= fork.values[0]) return;
     talking = true;                    // a loss is told after the fight's own line
     setHP(fork.values[0]);
-    return fork.yes;
+}
+
+bool Controller::mayExhaust(int line) const {
+    int left = chapter->HP;
+    for (int steps = script.sentenceDic.count(); line && left > 0 && steps > 0; --steps) {
+        const sentence& read = script.sentenceDic.at(line);
+        for (const Command& command : commandsOf(read.desc))
+            if (command.order == Order::health) left = std::min(left + whole(command.argument), kFullHealth);
+        const Jump kind = kindOf(read.next);
+        if (kind == Jump::battleInside) left += forkOf(read.next).values[0];
+        line = kind == Jump::battleOutside ? forkOf(read.next).no : resolve(read.next);
+    }
+    return left <= 0;
 }
 
 void Controller::battleOutside(const std::string& expression) {

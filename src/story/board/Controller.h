@@ -50,6 +50,8 @@ public:
     void next();                                       // a tap on the dialogue
     void choose(int option);
     void setHP(int change);
+    int health() const { return exhausted ? 0 : chapter->HP; }
+    bool mayExhaust(int line) const;                   // health can run out between that line and the next choice
 
 private:
     struct Chosen { int id = 0, curSelectOrderNum = 0; };  // a line, and the place of its case
@@ -57,10 +59,11 @@ private:
     bool meet(const chara& who);                       // true: it is an event that is due here
     int unreadFrom(int line) const;                    // it, or where a talk that began with it was broken off; 0: all is read
     bool isRead(int id, bool onThisBox = false) const { return Model::neverReaded(*chapter, id, onThisBox); }
-    int resolve(const std::string& expression);
+    int resolve(const std::string& expression) const;
     int firstEntry(const std::string& expression, const std::function<bool(const std::string&)>& fits) const;
     int posJudge(const std::string& expression) const;
-    int battle(const syntax::Fork& fork);
+    void battle(const syntax::Fork& fork);
+    void endChapter();
     void battleOutside(const std::string& expression);
     void play(const sentence& line);
     void carryOut(const syntax::Command& command, const sentence& line);
@@ -81,4 +84,5 @@ private:
     std::string curSentence;                           // what the next tap runs
     List<std::string> notices;                         // shown first, a page each
     bool lost = false;                                 // in the fog: the next empty step ends the chapter
+    bool exhausted = false;                            // no health is left
 };

@@ -123,10 +123,25 @@ private:
     void read() {
         while (visit->talking && !visit->over) {
             result.shown.insert(visit->shownId);
-            if (seen.insert(visit->shownId).second) idle = 0, lastNew = visit->shownId;
+            if (seen.insert(visit->shownId).second) idle = 0, lastNew = visit->shownId, noteStrangers();
             if (visit->options.empty()) visit->next();
             else visit->choose(chance.whole(0, visit->options.count() - 1));
             if (!battleDesc.empty()) fight();
+        }
+    }
+
+    bool tells(int line, const std::string& words) const {
+        const sentence* told = script.sentenceDic.find(line);
+        return told && has(told->desc, words);
+    }
+    // Lines can be met in many orders: the hero must not speak of somebody before he is spoken of.
+    void noteStrangers() {
+        if (!tells(lastNew, map.PlayerName + "：")) return;
+        const List<int> read = visit->chapter->sentenceIdReaded.keys();
+        for (const auto& entry : script.charaDic) {
+            const std::string& name = entry.second.name;
+            const auto toldBefore = [&](int line) { return line != lastNew && tells(line, name); };
+            if (!name.empty() && tells(lastNew, name) && std::ranges::none_of(read, toldBefore)) result.knowing.insert(lastNew);
         }
     }
 

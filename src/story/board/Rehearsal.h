@@ -7,5 +7,6 @@
 struct Rehearsal {
     std::set<int> shown;               // lines that some play came to
     std::set<int> stuckOn;             // last new line of each play that could come to no end
+    std::set<int> knowing;             // lines in which the hero named somebody of whom no line had told yet
 };
 Rehearsal rehearse(const BoardScript& script, const mapConfig& map);

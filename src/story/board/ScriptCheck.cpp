@@ -38,6 +38,7 @@ private:
         const Rehearsal played = rehearse(script, map);
         const auto tell = [this](int line, const char* fault) { faults.add(map.MapName + ", line " + std::to_string(line) + ": " + fault); };
         for (const int line : played.stuckOn) tell(line, "after it no ending can be reached");
+        for (const int line : played.knowing) tell(line, "the hero names somebody of whom no line has told yet");
         for (const int line : script.sentenceDic.keys())
             if (played.stuckOn.empty() && !played.shown.contains(line)) tell(line, "no play meets its conditions");
     }

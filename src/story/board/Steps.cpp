@@ -55,7 +55,6 @@ Task Steps::fallToBox() {
         playericon->setLocalScale({Vec2::towards(degrees).x, 1});
     }).ease(Ease::OutSine);
     co_await moveYTo(*playericon, 0, kFall).ease(Ease::OutSine);
-    co_await seconds(0.5f);
 }
 
 void Steps::tapped(const BoardBox& box) {

@@ -43,7 +43,7 @@ void View::started() {
     name_playerObj->set(visit->map.PlayerName);
     image_playerObj->setPicture(visit->map.PlayerPic);
     text_boxName->shows([this] { return visit->chapter->curBox; });
-    text_hp->shows([this] { return std::to_string(visit->chapter->HP) + "/100"; });
+    text_hp->shows([this] { return std::to_string(visit->health()) + "/100"; });
     slider_hp->value = float(visit->chapter->HP) / 100;
     image_dialogbox->onTap([this] {
         if (visit->options.empty() && Time::now() >= wordsAt) StartTempDia("");  // a double tap skips no line
@@ -54,18 +54,18 @@ void View::started() {
 
 Task View::begin() {
     co_await map->fallToBox();
+    co_await setUI();
     visit->resumeAfterBattle(std::exchange(game.battleDesc, {}), game.ifBossDie);
     map->refresh(true);
     map->lock_click = false;
-    setUI();
 }
 
-// The panels wait beyond the edges until the piece has landed.
-void View::setUI() {
+// The panels wait beyond the edges until the piece has landed, and are there before the first words.
+Task View::setUI() {
     constexpr float kSeconds = 0.7f;
     moveLocalTo(*playerObj, {20, 20}, kSeconds).ease(Ease::OutSine);
     moveLocalTo(*eventRecord, {-20, 20}, kSeconds).ease(Ease::OutSine);
-    fadeTo(*text_mapName->object().parent(), 1, kSeconds).ease(Ease::OutSine);
+    co_await fadeTo(*text_mapName->object().parent(), 1, kSeconds).ease(Ease::OutSine);
 }
 
 void View::frame() {
@@ -74,7 +74,7 @@ void View::frame() {
     mark->activate(visit->options.empty());
     if (visit->options.empty()) selectGroup->activate(false);
     else if (Time::now() >= optionsAt && !selectGroup->active()) newSelect();
-    slider_hp->value += std::clamp(float(visit->chapter->HP) / 100 - slider_hp->value, -Time::delta(), Time::delta());
+    slider_hp->value += std::clamp(float(visit->health()) / 100 - slider_hp->value, -Time::delta(), Time::delta());
     listObjects();
 }
 
@@ -137,7 +137,7 @@ void View::showPortrait(const std::string& charaPic) {
 void View::newSelect() {
     selectGroup->activate(true);
     fillList<Button>(*selectGroup, "boardOption", visit->options, [this, index = 0](Button& button, const syntax::Pair& option) mutable {
-        partOf<Text>(button.object(), "name").set(option.key);
+        partOf<Text>(button.object(), "name").set(option.key + (visit->mayExhaust(option.number) ? "（恐耗尽气血）" : ""));
         button.object().need<Image>().setPicture(index == 0 ? "answer_plate_2" : "answer_plate_1");
         button.onTap([this, chosen = index++] { visit->choose(chosen); });
     });

@@ -33,7 +33,7 @@ private:
     void chapterOver() override;
 
     Task begin();
-    void setUI();
+    Task setUI();
     void StartTempDia(const std::string& expression);  // on a fresh page; empty: goes on
     void dialogBoxClear();
     void showPortrait(const std::string& charaPic);
