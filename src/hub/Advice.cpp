@@ -95,6 +95,9 @@ const Advice* bestAdvice(Wish wish) {
     return nullptr;
 }
 
+static bool helpsAtOnce(const Advice& advice) { return !advice.isGift && !advice.way.empty() && advice.holds(); }
+bool canGrowAtOnce() { return std::ranges::any_of(kAdvice, helpsAtOnce); }
+
 // The most that a line holds; the others' turn comes.
 static std::string waitingGifts() {
     constexpr int kMost = 4;
@@ -102,8 +105,7 @@ static std::string waitingGifts() {
     int named = 0;
     for (const Advice& advice : kAdvice)
         if (advice.isGift && advice.holds() && named++ < kMost) names += (names.empty() ? "" : "、") + std::string(advice.words);
-    if (const Advice& others = *std::prev(std::end(kAdvice)); !named) return std::string(others.holds() ? others.words : "");
-    return "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
+    return named == 0 ? "" : "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
 }
 
 std::string_view Advice::button() const {
@@ -117,7 +119,7 @@ static std::string atOnce() {
     List<std::string_view> buttons;
     const Advice* best = nullptr;
     for (const Advice& one : kAdvice) {
-        if (one.isGift || one.way.empty() || !one.holds()) continue;
+        if (!helpsAtOnce(one)) continue;
         if (!best) best = &one;
         if (buttons.count() < kMost && !buttons.contains(one.button())) buttons.add(one.button());
     }
@@ -127,15 +129,16 @@ static std::string atOnce() {
     return "回山点" + names + "，都能变强";
 }
 
-// What he can do at once, what he only has to fetch, and what else helps: each as far as there is any.
+// What he can do at once, or else how he comes to more; then what he only has to fetch, and what else helps.
 List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
     List<std::string> all;
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
+    if (all.empty()) add(isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
     add(waitingGifts());
     add(restToNextRealm(game));
-    add(isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
+    if (const Advice& others = *std::prev(std::end(kAdvice)); others.holds()) add(std::string(others.words));
     return all;
 }
 

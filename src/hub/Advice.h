@@ -15,6 +15,7 @@ struct Advice {
     std::string_view button() const;   // that the words name, in its quotation marks
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
+bool canGrowAtOnce();                  // else a loss sends him back some stages, to earn
 List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
 bool holdsRealmPill();
 

@@ -403,6 +403,16 @@ TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
     EXPECT_TRUE(target->object().path().ends_with("selectStagePanel/rootimage/fight/btnAttack")) << target->object().path();
 }
 
+// Gifts and red dots wait nearly always.
+TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
+    constexpr int kSword = 1001;
+    game.curStageID = 5, game.money = game.lingshi = game.gas = 0;
+    ASSERT_GT(allAdvice().count(), 1);
+    EXPECT_NE(allAdvice()[0].find("回前几关"), std::string::npos) << allAdvice()[0];
+    ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
+    EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
+}
+
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
     for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "btnZongMeng", ""},

@@ -92,7 +92,7 @@ void pressSkills() {
 struct Outcome {
     bool won = false;
     std::string words;                 // "realm 5: lost after 112 s at level 14"
-    bool helpless = false;             // nothing at home would make him stronger
+    bool helpless = false;             // he can pay for nothing that would make him stronger
 };
 
 Outcome fight(const Kind& kind) {
@@ -172,19 +172,17 @@ Outcome fightOnce(const Kind& kind, bool revives = false) {
     return outcome;
 }
 
-// From home through the next battle, by what he is shown. When a loss has left him nothing else, he first earns some copper.
-Outcome goOn(const Kind& kind, bool earns = false, bool revives = false) {
+// From home through the next battle, by what he is shown; to earn some copper, so many stages back.
+Outcome goOn(const Kind& kind, int back = 0, bool revives = false) {
     constexpr double kLooksAbout = 20; // s
-    constexpr int kBack = 3;           // stages
     goHome();
     followHand();
     if (kind.guided) obeyGuide();
     Player::waitReal(kLooksAbout);
-    const int stage = std::clamp(game.curStageID - (earns ? kBack : 0), 1, kLastStage);
+    const int stage = std::clamp(game.curStageID - back, 1, kLastStage);
     if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
     Outcome outcome = fightOnce(kind, revives);
-    const Advice* best = bestAdvice(Wish::Victory);
-    outcome.helpless = !outcome.won && (!best || best->way.empty());
+    outcome.helpless = !outcome.won && !canGrowAtOnce();
     if (kind.guided && !outcome.won) heedLoss();
     return outcome;
 }
@@ -215,10 +213,11 @@ std::string newcomer(const List<std::string>& words) {
 }  // namespace
 
 void journey::stumbleOn(std::string_view name, int battles, bool revives) {
+    constexpr int kBack = 3;           // stages, after each loss that has left him nothing else
     const Kind& kind = kindOf(name);
     chance.seed(unsigned(Clock::utcNow() / 60000));
     if (!foughtFirstBattle(game) && visit("btnAttack") && battleBegins()) fightOnce(kind);
     heedRedDots();
-    for (bool earns = false; battles > 0 && game.tili >= kBattleCost; --battles) earns = goOn(kind, earns, revives).helpless, heedRedDots();
+    for (int back = 0; battles > 0 && game.tili >= kBattleCost; --battles) back = goOn(kind, back, revives).helpless ? back + kBack : 0, heedRedDots();
     openChests();
 }
