@@ -1,4 +1,5 @@
 #include "config/Items.h"
+#include "config/Stages.h"
 #include "modes/challenges/BeastRules.h"
 #include "modes/challenges/IllusionRules.h"
 #include "modes/challenges/TrialScore.h"
@@ -35,6 +36,17 @@ TEST_F(IllusionRealm, TodaysWinsWeakenTheLordAndHerEscort) {
     EXPECT_EQ(lordEscorts(), (List<int>{31001021, 31001021, 31001052, 31001052}));
     addKillOnToday(game.huanjingdata, 3013);
     EXPECT_EQ(lordEscorts().front(), 31001023);
+}
+
+TEST_F(IllusionRealm, TellsByHowMuchTheLordIsWeakened) {
+    SD::monster_Dic[1] = {.id = 1, .HP = 3600, .hate = 16};
+    SD::monster_Dic[2] = {.id = 2, .HP = 2000, .hate = 16};
+    for (const auto& [copy, boss, more] : {std::tuple{3022, 1, 700}, {30221, 2, 490}}) {
+        SD::copymap_Dic[copy] = {.id = copy, .stage = copy};
+        SD::stage_Dic[copy] = {.id = copy, .bossid = boss, .HPAtton = 900, .hateAtton = more};
+    }
+    EXPECT_EQ(weakeningOfLord(1).hitPoints, 44);
+    EXPECT_EQ(weakeningOfLord(1).damage, 27) << "128 become 94";
 }
 
 TEST_F(IllusionRealm, ItsShopKeepsToLimitAndCoins) {

@@ -71,7 +71,14 @@ struct IllusionFight : Component {
     }
 };
 
-constexpr const char* kWeakens[kLesserBosses] = {"镜花夫人的气血与攻击大减", "影狼护卫的气血减半", "影狼护卫的攻击减半", "影鬼护卫的气血减半", "影鬼护卫的攻击减半"};
+// What a win over that lesser boss does to the lord of these difficulties.
+std::string weakens(int lesser, int easiest, int hardest) {
+    constexpr const char* kEscort[kLesserBosses] = {"", "影狼护卫的气血减半", "影狼护卫的攻击减半", "影鬼护卫的气血减半", "影鬼护卫的攻击减半"};
+    if (lesser > 0) return kEscort[lesser];
+    const Weakening least = weakeningOfLord(easiest), most = weakeningOfLord(hardest);
+    const auto told = [](int from, int to) { return (from == to ? "" : std::to_string(from) + "至") + std::to_string(to) + "%"; };
+    return "镜花夫人气血减" + told(least.hitPoints, most.hitPoints) + "，攻击减" + told(least.damage, most.damage);
+}
 
 struct LesserIllusion : IllusionFight {
     Ref<Toggle> btnUserHuanJingBuff;
@@ -83,7 +90,7 @@ struct LesserIllusion : IllusionFight {
         copy = lesser;
         object().activate(true);
         boss->show(stageOfCopy(copy));
-        txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + std::string(kWeakens[copy - kFirstLesser]));
+        txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + weakens(copy - kFirstLesser, 0, kDifficulties - 1));
         txtBuff->set("借幻身出战\n气血" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) + (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : ""));
         showStageAward(SD::bossfuben_reward_Dic.at(copy));
     }
@@ -106,7 +113,8 @@ struct IllusionLord : IllusionFight {
         std::string lines;
         for (int i = 0; i < kLesserBosses; ++i) {
             const bool beaten = beatenToday(kFirstLesser + i);
-            lines += (i ? "\n" : "") + Helper::getColorName((beaten ? "已破 " : "未破 ") + bossNameOfCopy(kFirstLesser + i) + "：" + kWeakens[i], beaten ? "#7FD3BC" : "#9AA4A4");
+            const std::string line = (beaten ? "已破 " : "未破 ") + bossNameOfCopy(kFirstLesser + i) + "：" + weakens(i, difficulty, difficulty);
+            lines += (i ? "\n" : "") + Helper::getColorName(line, beaten ? "#7FD3BC" : "#9AA4A4");
         }
         copy = lordCopy(difficulty);
         boss->show(stageOfCopy(copy));

@@ -1,5 +1,7 @@
 #include "modes/challenges/IllusionRules.h"
+#include "battle/flow/MonsterMaking.h"
 #include "config/Items.h"
+#include "config/Stages.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -7,7 +9,18 @@
 #include "state/service/Wallet.h"
 
 bool beatenToday(int copy) { return !isFirstKillonToday(game.huanjingdata, copy); }
-int lordCopy(int difficulty) { return beatenToday(kFirstLesser) ? (kFirstLord + difficulty) * 10 + 1 : kFirstLord + difficulty; }
+
+static int weakened(int lord) { return lord * 10 + 1; }
+int lordCopy(int difficulty) { return beatenToday(kFirstLesser) ? weakened(kFirstLord + difficulty) : kFirstLord + difficulty; }
+
+Weakening weakeningOfLord(int difficulty) {
+    using namespace MonsterMaking;
+    const auto stageOf = [](int copy) -> const stage& { return SD::stage_Dic.at(SD::copymap_Dic.at(copy).stage); };
+    const stage &whole = stageOf(kFirstLord + difficulty), &weak = stageOf(weakened(kFirstLord + difficulty));
+    const auto less = [&](auto value) { return toInt(std::round(100 * (1 - double(value(weak)) / double(value(whole))))); };
+    return {less([](const stage& row) { return raisedHP(hitPoints(SD::monster_Dic.at(row.bossid)), row.HPAtton); }),
+            less([](const stage& row) { return raisedDamage(SD::monster_Dic.at(row.bossid).hate, row.hateAtton); })};
+}
 
 // By two lesser bosses, from `first` on.
 static int escortOf(int first, int whole) {
