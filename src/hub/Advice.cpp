@@ -63,6 +63,8 @@ static constexpr Advice kAdvice[] = {
     {canArm, Wish::Victory, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
     {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",
      "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel helps"},
+    {sect::offersStrongerArt, Wish::Victory, "贡献够参悟更强的神通了，回山点“宗门”，红点处便是", "先参悟更强的神通",
+     "HeroPanel btnZongMeng,ZMPanel btnWenDaoGe/Armature,ZMPanel btnCangJingGe/Armature,wendaoGePanel helps,cangjingGePanel helps"},
     {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},

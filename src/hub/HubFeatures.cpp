@@ -20,6 +20,7 @@
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
 #include "sect/Guide.h"
+#include "sect/SectRules.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -204,7 +205,7 @@ const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnAttack", [] { return presentsWait(game); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || (features.lostLast && sect::guide::leadsOn()); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || (features.lostLast && (sect::guide::leadsOn() || sect::offersStrongerArt())); }},
     {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };

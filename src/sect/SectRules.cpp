@@ -266,10 +266,23 @@ List<Offer> libraryOffers(int zmid, int kind) {
 
 List<Offer> wenDaoOffers() { return shelf(kWenDaoShelf, own()); }
 
-std::string takeOffer(int zmid, const Offer& offer) {
+static std::string whyNotTake(int zmid, const Offer& offer) {
     if (getZhiWei(game, zmid) < offer.post) return "职位未达到";
     if (getBangPoint(game, zmid) < offer.points) return "宗门贡献不足";
-    if (isOwned(offer)) return "已参悟";
+    return isOwned(offer) ? "已参悟" : "";
+}
+
+bool offersStrongerArt(const List<Offer>& offers) {
+    if (own() < 1 || guide::runs() || techniques::nextToChange(Technique::ShenTong)) return false;  // first he wears what he has learnt
+    return std::ranges::any_of(offers, [](const Offer& offer) {
+        return offer.kind == Offer::ShenTong && whyNotTake(own(), offer).empty() && techniques::outdoesWorn(Technique(offer.kind, offer.id));
+    });
+}
+
+bool offersStrongerArt() { return offersStrongerArt(libraryOffers(own(), Offer::ShenTong)) || offersStrongerArt(wenDaoOffers()); }
+
+std::string takeOffer(int zmid, const Offer& offer) {
+    if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) return refusal;
     addBangPoint(game, zmid, -offer.points);
     if (offer.kind == Offer::Goods) addItem(offer.id, 1, true);
     else Technique(offer.kind, offer.id).learn();

@@ -64,6 +64,8 @@ List<Offer> libraryOffers(int zmid, int kind);         // what he can take first
 List<Offer> wenDaoOffers();
 bool isOwned(const Offer& offer);
 std::string takeOffer(int zmid, const Offer& offer);
+bool offersStrongerArt(const List<Offer>& offers);     // in his sect, at once: than a divine ability that he wears
+bool offersStrongerArt();                              // in either library
 
 int breakUpWhiteFragments();                           // of the natal treasure, from level 51 on: how many
 

@@ -117,6 +117,19 @@ TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
     EXPECT_EQ(libraryOffers(1, Offer::ShenTong).back().id, first.id);
 }
 
+TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {
+    struct Case { const char* name; int worn, level, points, post; bool offers; };
+    for (const Case& c : {Case{"the best for the weakest", 40102, 1, 9000, 2, true}, {"a point short of the next grade", 40102, 1, 2499, 2, false},
+                          {"too low a post", 40102, 1, 9000, 0, false}, {"fully trained, and only the next grade in reach", 40102, 8, 8999, 1, false},
+                          {"fully trained, and the best in reach", 40102, 8, 9000, 2, true}, {"he wears the best", 40108, 1, 9000, 2, false}}) {
+        SCOPED_TRACE(c.name);
+        game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
+        game.zongMenData.dicShentong[c.worn] = c.level, game.zongMenData.dicEquipShentong[c.worn] = 1;
+        setBangPoint(game, 1, c.points), setZhiwei(game, 1, c.post);
+        EXPECT_EQ(offersStrongerArt(), c.offers);
+    }
+}
+
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
     guide::begin();
     EXPECT_TRUE(guide::claim());

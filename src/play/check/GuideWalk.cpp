@@ -71,8 +71,14 @@ Ids allTasks() { return idsOf(SD::yindao_Dic.keys()); }
 
 struct Help {
     const char* words;                 // of the window
-    const char* gifts;                 // commands
+    std::string gifts;                 // commands
 };
+// Four abilities of the lowest grade, worn.
+const std::string kWeakArts =
+    "set zongMenData.dicShentong.40102 1;set zongMenData.dicEquipShentong.40102 1;"
+    "set zongMenData.dicShentong.40103 1;set zongMenData.dicEquipShentong.40103 1;"
+    "set zongMenData.dicShentong.40105 1;set zongMenData.dicEquipShentong.40105 1;"
+    "set zongMenData.dicShentong.40201 1;set zongMenData.dicEquipShentong.40201 1";
 const List<Help> kHelps{
     {"邮件", ""},                      // first: the server sends them once
     {"“突破”，境界", "set gas 150"},
@@ -87,6 +93,9 @@ const List<Help> kHelps{
     {"坊市", "set curStageID 4;set lingshi 400"},
     {"“观星”", "set money 20000"},
     {"功法", "set zongMenData.dicShentong.40102 1"},
+    {"功法", kWeakArts + ";set zongMenData.dicShentong.40101 1"},
+    {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
+    {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
     {"“命座”", "give 81 99"},
     {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
     {"入宗之礼", "set curStageID 6"},

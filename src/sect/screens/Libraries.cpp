@@ -5,6 +5,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "sect/Guide.h"
@@ -27,6 +28,8 @@ std::string describe(const Item& item) {
         value = text::split(fragment->effect, ',')[0];
     return value.empty() ? item.desc : text::replaced(item.desc, "Y", Helper::getColorName(value, "#FF0000"));
 }
+
+bool helps(const Offer& offer) { return features.lostLast && sect::offersStrongerArt({offer}); }
 
 // One offer of a library. Template: zongmenCangjinggeRander.
 struct cangjinggeRander : Component {
@@ -53,6 +56,7 @@ struct cangjinggeRander : Component {
         price->visibleIf([this] { return !sect::isOwned(offer); });
         imgHasStudy->visibleIf([this] { return sect::isOwned(offer); });
         btnStudy->visibleIf([this] { return !sect::isOwned(offer) && hasPost(); }).onTap([this] { take(); });
+        partOf<RedDot>(btnStudy->object(), "helps").visibleIf([this] { return helps(offer); });
     }
 
     void showArt(const Technique& art) {
@@ -87,8 +91,11 @@ struct Library : Component {
     void made() override { bangPoint->amount->shows([this] { return shortNumber(getBangPoint(game, zmid)); }); }
 
     void show(List<Offer> offers) {
+        const auto best = std::ranges::find_if(offers.rbegin(), offers.rend(), helps);  // the dearer come later
+        const int sought = int(offers.rend() - best) - 1;
         listContent->rewind();
         listContent->fill<cangjinggeRander>(std::move(offers), [this](cangjinggeRander& row, const Offer& offer) { row.Init(zmid, offer); });
+        if (sought >= 0) listContent->scrollTo(sought);
     }
 };
 

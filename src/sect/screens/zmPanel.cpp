@@ -1,6 +1,7 @@
 #include "config/Heroes.h"
 #include "config/Stages.h"
 #include "core/SceneController.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
@@ -37,14 +38,16 @@ struct Building {
 const Building kBuildings[] = {
     {.button = "btnJuanXian", .enter = [](auto&) { openScreen("juanZengPanel"); }, .guideStep = 1, .small = true, .earthly = true,
      .wants = [] { return sect::donationsLeft(sect::Donation::Copper) > 0; }},
-    {.button = "btnCangJingGe", .enter = [](auto&) { showLibrary(sect::own()); }, .guideStep = 2},
+    {.button = "btnCangJingGe", .enter = [](auto&) { showLibrary(sect::own()); }, .guideStep = 2,
+     .wants = [] { return features.lostLast && sect::offersStrongerArt(sect::libraryOffers(sect::own(), sect::Offer::ShenTong)); }},
     {.button = "btnGongFa", .enter = [](auto&) { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
     {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = 3, .wants = techniques::trainingWaits},
     {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4},
     {.button = "btnTask", .enter = [](auto&) { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
     {.button = "btnNeiWu", .enter = [](auto&) { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
     {.button = "btnGongFeng", .enter = [](auto&) { drawSalary(); }, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
-    {.button = "btnWenDaoGe", .enter = [](auto&) { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true},
+    {.button = "btnWenDaoGe", .enter = [](auto&) { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true,
+     .wants = [] { return features.lostLast && sect::offersStrongerArt(sect::wenDaoOffers()); }},
     {.button = "btnMuZhuang", .enter = [](auto& mountain) { SceneController::enterCopyMap(kDummies, mountain); }, .guideStep = 5, .small = true},
     {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21},
     {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},

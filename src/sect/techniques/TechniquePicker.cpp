@@ -93,6 +93,7 @@ struct selecGongFaPanel : Component {
     ArtList type = ArtList::WearShenTong;
     Ref<Object> root;
     Technique chosen;
+    int next = 0;                                      // what he should put on or take off
 
     bool trains() const { return type == ArtList::TrainXinFa || type == ArtList::TrainShenTong; }
     int kind() const { return type == ArtList::WearShenTong || type == ArtList::TrainShenTong ? Technique::ShenTong : Technique::XinFa; }
@@ -100,7 +101,7 @@ struct selecGongFaPanel : Component {
     void made() override {
         buttonSelectType->onChosen([this](int) { listTechniques(); });
         detail->visibleIf([this] { return listContent->object().active() && listContent->chosen() >= 0; });
-        partOf<RedDot>(btnEquip->object(), "helps").visibleIf([this] { return !trains() && techniques::fits(chosen); });
+        partOf<RedDot>(btnEquip->object(), "helps").visibleIf([this] { return next > 0 && chosen.id == next; });
         btnEquip->onTap([this] { trains() ? train() : toggle(); });
     }
 
@@ -128,7 +129,7 @@ struct selecGongFaPanel : Component {
 
     void showRow(equipShenTongRander& cell, const Technique& art) {
         cell.Init(art);
-        partOf<RedDot>(cell.object(), "helps").visibleIf([this, art] { return !trains() && art.id != chosen.id && techniques::fits(art); });
+        partOf<RedDot>(cell.object(), "helps").visibleIf([this, art] { return art.id == next && art.id != chosen.id; });
     }
 
     void listMadeTalismans() {
@@ -145,6 +146,7 @@ struct selecGongFaPanel : Component {
     }
 
     void relabel() {
+        next = trains() ? 0 : techniques::nextToChange(kind());
         const bool takesOff = !trains() && chosen.worn();
         btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
         btnEquip->surface = takesOff ? "paper" : "jade";

@@ -8,6 +8,7 @@
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "sect/SectRules.h"
@@ -141,9 +142,30 @@ std::string toggle(const Technique& art) {
     return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
 }
 
-bool fits(const Technique& art) { return !art.worn() && whyNotWear(art).empty(); }
+// What this divine ability would clearly outdo in its place: its rival, or else the weakest that is worn; 0: nothing.
+static int outdoneBy(const Technique& art) {
+    constexpr double kClearly = 1.5;
+    const auto strength = [](const Technique& one) {   // a grade doubles it, and ten levels of training do (docs/balance.md)
+        return std::exp2(one.quality) * (1 + 0.1 * (one.level() - 1));
+    };
+    List<Technique> worn = learntOf(Technique::ShenTong, 0);
+    std::erase_if(worn, [](const Technique& one) { return !one.worn(); });
+    const int rival = SD::zongmen_shentong_dic.at(art.id).huchi;
+    if (wornOf(art.kind).has(rival)) worn = {Technique(art.kind, rival)};
+    const auto weakest = std::ranges::min_element(worn, {}, strength);
+    return weakest != worn.end() && strength(art) >= kClearly * strength(*weakest) ? weakest->id : 0;
+}
 
-bool canWearMore(int kind) { return std::ranges::any_of(learntOf(kind, 0), fits); }
+bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong && !art.worn() && outdoneBy(art) > 0; }
+
+int nextToChange(int kind) {
+    List<Technique> idle = learntOf(kind, 0);          // the best first
+    std::erase_if(idle, [](const Technique& art) { return art.worn(); });
+    const auto fitting = std::ranges::find_if(idle, [](const Technique& art) { return whyNotWear(art).empty(); });
+    if (fitting != idle.end()) return fitting->id;
+    const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
+    return better != idle.end() ? outdoneBy(*better) : 0;
+}
 
 void dropLostTalisman() {
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)

@@ -35,9 +35,9 @@ constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
-bool fits(const Technique& art);                       // beside those that are worn
-bool canWearMore(int kind);                            // a learnt one fits beside those that are worn
-inline bool canWearMore() { return canWearMore(Technique::ShenTong) || canWearMore(Technique::XinFa); }
+bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
+int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
+inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa); }
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn

@@ -105,13 +105,14 @@ struct gongFaPanel : Component {
     void fresh() {
         techniques::dropLostTalisman();
         slots->show(techniques::wornNow());
-        markFree(slots->listShenTong, Technique::ShenTong, game.zongMenData.dicEquipShentong.count());
-        markFree(slots->listXinFa, Technique::XinFa, game.zongMenData.dicEquipXinFa.count());
+        markNext(slots->listShenTong, Technique::ShenTong, game.zongMenData.dicEquipShentong.keys());
+        markNext(slots->listXinFa, Technique::XinFa, game.zongMenData.dicEquipXinFa.keys());
     }
 
-    // The first free slot, when he has learnt what would fit there.
-    static void markFree(const List<Ref<Object>>& all, int kind, int worn) {
-        for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(i == worn && techniques::canWearMore(kind));
+    // The first free slot, when he has learnt what would fit there; or that of an art which should make room.
+    static void markNext(const List<Ref<Object>>& all, int kind, const List<int>& worn) {
+        const int next = techniques::nextToChange(kind), place = worn.contains(next) ? worn.indexOf(next) : worn.count();
+        for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(next > 0 && i == place);
     }
 
     void pickTalisman() {
