@@ -227,7 +227,7 @@ void script_build::OnClickChaichu() {
     };
     showConfimPanel("确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料", [=, record = buildAttribute] {
         const bool atWork = record->selected == 1 || record->selected == 2 || record->ForgingID > 0;  // fields and arrays tell by the last
-        atWork ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？", pullDown) : pullDown();
+        atWork ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？\n（指进行中的工作所耗，建造材料仍会返还）", pullDown) : pullDown();
     });
 }
 
