@@ -1,16 +1,22 @@
 #include "core/widgets/ScreenKit.h"
 #include "online/web/Events.h"
 
-// Tells how long an event still lasts.
+// Tells how long an event still lasts. The screen that it stands on doesn't outlast it: nothing there would count any more.
 struct EventDays : Component {
     int event = 0;
     FIELDS(event)
 
     void made() override {
         object().need<Text>().shows([this] {
-            const int days = OpenEvent::daysLeft.get(event, 0);
+            const int days = OpenEvent::daysLeft(event);
             return days > 0 ? "本期剩余 " + std::to_string(days) + "天" : "";
         });
+    }
+    void frame() override {
+        if (!OpenEvent::isOver(event)) return;
+        Window& screen = object().needAbove<Window>();
+        screen.close();
+        showMessage("“" + screen.title + "”本期已结束。");
     }
 };
 static const Registered<EventDays> entry("EventDays");

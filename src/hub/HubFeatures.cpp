@@ -215,7 +215,7 @@ const HomeMarks marks{
 std::span<const Feature> hubFeatures() { return kFeatures; }
 
 bool isThere(const Feature& feature) {
-    return (!feature.there || feature.there(game)) && (!feature.event || OpenEvent::daysLeft.has(feature.event));
+    return (!feature.there || feature.there(game)) && (!feature.event || OpenEvent::daysLeft(feature.event) > 0);
 }
 
 HomeMarks::HomeMarks(std::initializer_list<HomeMark> marks) {

@@ -145,8 +145,7 @@ void heroUI::started() {
 constexpr char kEvents[] = "openEvents", kEventsToldAt[] = "openEventsToldAt";
 constexpr int kSeasonPass = 3, kEndlessMap = 7;
 
-static int dayOf(double tick) { return int(DatetimeHelper::GetDateTime(tick).ms / (24 * 3600 * 1000)); }
-static int today() { return dayOf(DatetimeHelper::GetUtcMilliseconds()); }
+static int eventsToldOn() { return OpenEvent::dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)); }
 
 // What waits in a pass is lost with its season. Who was away by then is told so: the day from which it is lost is kept.
 struct Pass {
@@ -159,7 +158,7 @@ static const Pass kPasses[] = {{kSeasonPass, "仙途令", "passLostFrom", PassCa
 static void noteWhatWaits() {
     for (const OpenEvent& open : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]")))
         for (const Pass& pass : kPasses) {
-            const int day = pass.waits ? dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)) + open.leftDays : 0;
+            const int day = pass.waits ? eventsToldOn() + open.leftDays : 0;
             if (pass.event == open.id && myPlayerPrefs::GetInt(pass.lostFrom) != day) myPlayerPrefs::SetInt(pass.lostFrom, day);
         }
 }
@@ -167,7 +166,7 @@ static void noteWhatWaits() {
 static void tellWhatIsLost() {
     for (const Pass& pass : kPasses) {
         const int day = myPlayerPrefs::GetInt(pass.lostFrom);
-        if (day == 0 || today() < day) continue;
+        if (day == 0 || OpenEvent::today() < day) continue;
         myPlayerPrefs::SetInt(pass.lostFrom, 0);
         inTurn([name = std::string(pass.name)] { showMessage("你离山时，上一期" + name + "已经期满，未领的奖励没有留下。\n新的一期已经开始，记得及时领取。"); });
     }
@@ -191,7 +190,7 @@ void heroUI::shown() {
     eventsTold = false;
     showEvents();
     askEvents();
-    repeat("events", 10, 10, [this] { if (!eventsTold) askEvents(); });
+    repeat("events", 10, 10, [this] { if (!eventsTold || eventsToldOn() != OpenEvent::today()) askEvents(); });
     TrialCards::end(*this);
     MyWebRequest::GuildUpdatePlayerOnline(*this);
 }
@@ -287,20 +286,19 @@ void heroUI::askEvents() {
 }
 
 void heroUI::showEvents() {
-    const int passed = std::max(0, today() - dayOf(myPlayerPrefs::GetDouble(kEventsToldAt)));
-    OpenEvent::daysLeft = {};
-    for (const OpenEvent& event : readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"))) {
-        if (passed != 0 && event.leftDays <= passed) continue;
-        OpenEvent::daysLeft[event.id] = event.leftDays - passed;
-        if (event.id == kSeasonPass) game.passCardLeftDays = event.leftDays - passed;
-    }
+    const int before = eventsToldOn() - 1;
+    const List<OpenEvent> told = readOpenEvents(myPlayerPrefs::GetString(kEvents, "[]"));
+    if (told.empty()) OpenEvent::lastDay = {};
+    for (const auto& [event, last] : Dict(OpenEvent::lastDay)) OpenEvent::lastDay[event] = std::min(last, before);
+    for (const OpenEvent& event : told) OpenEvent::lastDay[event.id] = before + event.leftDays;
+    if (const int left = OpenEvent::daysLeft(kSeasonPass)) game.passCardLeftDays = left;
 }
 
 void heroUI::askPasses() {
-    if (OpenEvent::daysLeft.has(kSeasonPass)) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
+    if (OpenEvent::daysLeft(kSeasonPass) > 0) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
         if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
     });
-    if (OpenEvent::daysLeft.has(kEndlessMap)) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
+    if (OpenEvent::daysLeft(kEndlessMap) > 0) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
         if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) ZlsPass::rewardWaits = pass->waits();
     });
 }

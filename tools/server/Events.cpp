@@ -52,6 +52,16 @@ Guest seen(const std::string& account) {
 }
 Guest& changed(const std::string& account) { return guests.change(account) = seen(account); }
 
+// Who fought in an event: it is open, or was when the battle began.
+Guest& fighter(Call& call, Event event) {
+    constexpr int kLongestBattle = 3600;
+    const Late begun(isOpen(event) ? 0 : (call.made() ? call.made() : now()) - kLongestBattle);
+    needOpen(event);
+    Guest& guest = changed(call.id());
+    if (guest.round != thisRound()) refuse("closed");  // he has begun the next one
+    return guest;
+}
+
 List<BuyCount> listOf(const Dict<int, int>& buys) {
     List<BuyCount> list;
     for (const auto& [id, count] : buys) list.add({id, count});
@@ -94,8 +104,7 @@ std::string newYearSignIn(Call& call) {
 
 std::string newYearStage(Call& call) {
     const int stage = call.whole("fightstage", 1, 5);
-    needOpen(Event::NewYear);
-    Guest& guest = changed(call.id());
+    Guest& guest = fighter(call, Event::NewYear);
     if (stage != guest.stages + 1) return "ok";
     const int bells = stage * 10 + 10;
     guest.stages = stage, guest.points[kGoldBells] += bells;
@@ -137,8 +146,7 @@ std::string trialFought(Call& call) {
     const int pos = call.whole("pos", 1, 3), level = call.whole("level", 1, 4);
     const bool won = call.whole("isWin", 0, 1) != 0;
     const int score = countedScore(call.whole("score", 0, trialScore(level, 0, 1)), won);
-    needOpen(Event::BossTrial);
-    Guest& guest = changed(call.id());
+    Guest& guest = fighter(call, Event::BossTrial);
     Trial& trial = guest.trial;
     const int paid = trial.total() / kScoreOfAToken;
     trial.name = call.text("nickname", 120), trial.lv = call.whole("lv", 0, 1000), trial.title = call.whole("chenghao", -1, 100'000'000);

@@ -14,7 +14,7 @@
 static std::string doorOf(const place& one) {
     if (!isCleared(game, one.stage)) return "通过第" + std::to_string(one.stage) + "关";
     if (game.lv < one.realm) return "修到" + SD::break_Dic.at(one.realm).name;
-    return one.event == 0 || OpenEvent::daysLeft.has(one.event) ? "" : "活动期间";
+    return one.event == 0 || OpenEvent::daysLeft(one.event) > 0 ? "" : "活动期间";
 }
 static std::string whenOpen(const place& one) { return doorOf(one) + "，" + one.name + "开放"; }
 

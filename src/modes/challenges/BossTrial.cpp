@@ -100,7 +100,7 @@ const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const
 });
 bool tokensKnown = false;                              // the server has told how many he has
 
-const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips("数据上传失败"); });
+const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips(whyNotTaken(reply)); });
 
 struct shiJian_UI : Component {
     Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop
@@ -235,7 +235,7 @@ public:
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),
-                        PendingCall().until(*this, [this](const std::string&) { tellTokens(); }, [this] { txtTokens->set("连上后入账"); }));
+                        PendingCall().until(*this, [this](const std::string& reply) { isScoreTaken(reply) ? tellTokens() : txtTokens->set("未计入"); }, [this] { txtTokens->set("连上后入账"); }));
     }
 
 private:

@@ -169,6 +169,7 @@ private:
     void post(const std::string& name, WebAction action) override {
         MyWebRequest::fuLongPostRank(*this, name, game.zongMenData.zmid, recordOf(kRanked), 0, std::to_string(game.lv), action);
     }
+    bool listPays() const override { return false; }
     std::string whyNoUpload() const override { return recordOf(kRanked) > 0 ? "" : "暂无数据"; }
     bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // it is sent with seven digits
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }

@@ -84,6 +84,7 @@ const Deal<> signedIn("newYearSignIn", [](const std::string& reply) {
     Log::debug("新年签到操作:" + reply);
     const auto answer = readYear2026SignIn(reply);
     if (!answer) showTips(kBadReply);
+    else if (answer->success != 1) showTips("今日不能再签到");
     const qiandao2026* day = answer && answer->success == 1 ? SD::qiandao2026_dic.find(answer->total_sign_days) : nullptr;
     if (!day) return;
     provideRewards(day->awards);

@@ -6,6 +6,7 @@
 #include "core/pure/Texts.h"
 #include "engine/ui/Area.h"
 #include "hub/HubFeatures.h"
+#include "online/web/Events.h"
 #include "online/web/Ranks.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
@@ -35,10 +36,23 @@ const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::st
 // Yesterday's place pays today only, so who uploaded then is led back. Kept: when he last did.
 std::string noteOf(const std::string& screen) { return "rankedAt:" + screen; }
 
+// The last day of an event pays on the first of its next period.
+std::string lastDayNoteOf(const std::string& screen) { return "rankedOnLastDay:" + screen; }
+bool rankedOnLastDay(const std::string& screen) {
+    const double at = myPlayerPrefs::GetDouble(noteOf(screen));
+    return at > 0 && !isToday(at) && myPlayerPrefs::GetInt(lastDayNoteOf(screen)) == 1;
+}
+void noteRanked(const std::string& screen) {
+    const auto feature = std::ranges::find(hubFeatures(), screen, &Feature::screen);
+    const bool last = feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1;
+    myPlayerPrefs::SetDouble(noteOf(screen), DatetimeHelper::GetUtcMilliseconds());
+    myPlayerPrefs::SetInt(lastDayNoteOf(screen), last);
+}
+
 bool payWaits(const std::string& screen) {
     constexpr double kDay = 24 * 3600 * 1000;
     const double at = myPlayerPrefs::GetDouble(noteOf(screen));
-    return at > 0 && !isToday(at) && isToday(at + kDay);
+    return rankedOnLastDay(screen) || (at > 0 && !isToday(at) && isToday(at + kDay));
 }
 void forgetPay(const std::string& screen) {
     if (payWaits(screen)) myPlayerPrefs::SetDouble(noteOf(screen), 0);
@@ -58,7 +72,7 @@ void RankedScreen::made() {
     btnAttack->onTap([this] { if (mayFight()) fight(); });
     btnRule->onTap([this] { rulePanel->activate(true); });
     btnPost->onTap([this] { beginUpload(); });
-    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return uploadDue && whyNoUpload().empty(); });
+    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return uploadDue && listPays() && whyNoUpload().empty(); });
     btnRand->onTap([this] { inputNickname->set(Helper::RandPlayerName()); });
     btnConfigNickName->onTap([this] { upload(); });
     btnGetYesterDayAwards->onTap([this] { claim(); });
@@ -125,8 +139,8 @@ void RankedScreen::upload() {
     myPlayerPrefs::SetString("nickname", name);
     createNickNamePanel->activate(false);
     post(name, orTell(*this, [this](const std::string& reply) {
-        showTips(isScoreTaken(reply) ? "数据上传成功" : "数据上传失败");
-        if (isScoreTaken(reply)) myPlayerPrefs::SetDouble(noteOf(object().name()), DatetimeHelper::GetUtcMilliseconds());
+        showTips(isScoreTaken(reply) ? "数据上传成功" : whyNotTaken(reply));
+        if (isScoreTaken(reply)) noteRanked(object().name());
         freshRank();
     }));
 }
@@ -137,6 +151,7 @@ void RankedScreen::upload() {
 void RankedScreen::showYesterday(bool there) {
     yesterRankAwardPanel->activate(there);
     ranks->object().area->stretch(12, there ? 224 : 122, 12, 56);
+    ranks->object().areaChanged();
 }
 
 void RankedScreen::freshYesterday() {
@@ -144,11 +159,13 @@ void RankedScreen::freshYesterday() {
     askYesterday([this, asked = yesterdayAsked](const std::string& reply) {
         const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
+        const bool ofLastPeriod = rankedOnLastDay(object().name());
+        if (asked == yesterdayAsked && !one && ofLastPeriod) showTips("上期末日的名次奖励已过期");
         if (asked == yesterdayAsked && !one) forgetPay(object().name());
         if (asked != yesterdayAsked || !one) return;
         yesterday = {*one, both ? both->second : 0};
         yesterdayShown = DatetimeHelper::GetUtcMilliseconds();
-        txtYesterDayMyRank->set(yesterdayText(yesterday));
+        txtYesterDayMyRank->set(text::replaced(yesterdayText(yesterday), "昨日", ofLastPeriod ? "上期末日" : "昨日"));
         showYesterday(true);
         const std::string goods = awardOf(yesterday);
         rewardContent->activate(!goods.empty());

@@ -42,6 +42,7 @@ protected:
     virtual bool awardIsPoints() const { return false; }            // which the server keeps
     virtual void awarded() {}
     virtual void listed(bool) {}                       // whether he is in the list that is shown
+    virtual bool listPays() const { return true; }     // else nothing urges him to upload
     virtual bool mayBeListed() const { return true; }  // it is not that of another sect
     virtual void fight() = 0;
 

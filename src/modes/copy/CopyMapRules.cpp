@@ -8,8 +8,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/web/Asking.h"
+#include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
+#include "online/web/Ranks.h"
 #include "online/web/Reply.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
@@ -123,14 +125,14 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
 
-void bestOfTheDay(const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
+void bestOfTheDay(int event, const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
     const std::string written = text::format(value, "0.##");
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written);
     report.damageLine = damageLine(written + "亿");
-    report.note = kToBeListed;
+    report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed;
 }
 
 // ---- Guild
@@ -162,6 +164,7 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
 
 const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  // "ok", and what a first win earned
     constexpr int kGoldBells = 90101;
+    if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
     const auto parts = text::split(reply, '|');
     if (parts.count() != 2) return;
     if (!showPaidLater({{kGoldBells, toInt(text::number(parts[1]).value_or(0))}}))
@@ -208,9 +211,9 @@ bool showPaidLater(const List<ItemInfo>& rewards) {
 
 std::string shortDamage(double damage) {
     if (damage < 10 * kWan) return text::format(damage, "0");
-    if (damage < 10 * kYi) return std::to_string(toInt(damage / kWan)) + "万";
+    if (damage < kYi) return std::to_string(toInt(damage / kWan)) + "万";
     if (damage >= kYi * kYi) return text::format(damage / (kYi * kYi), "#0.0") + "京";
-    return text::format(damage / kYi, damage < 1e13 ? "#0.0" : "0") + "亿";
+    return text::format(damage / kYi, damage < 100 * kYi ? "0.##" : damage < 1e13 ? "#0.0" : "0") + "亿";
 }
 
 double nineRealmsBest(const GameRuning& game) {
@@ -230,8 +233,8 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end);
     else if (id == 2000) nineRealms(game, end, report);
-    else if (id == 2001 || id == 2002) bestOfTheDay("202551MAXHP", end, report);
-    else if (id == 2606) bestOfTheDay("2026YearMAXHP", end, report);
+    else if (id == 2001 || id == 2002) bestOfTheDay(1, "202551MAXHP", end, report);
+    else if (id == 2606) bestOfTheDay(5, "2026YearMAXHP", end, report);
     else if (within(id, 501, 506)) guildBoss(end, report);
     else if (within(id, 4000, 4009)) guildQuest(game, end, report);
     else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600); }

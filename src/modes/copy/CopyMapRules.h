@@ -38,7 +38,7 @@ bool showPaidLater(const List<ItemInfo>& rewards);      // what a server granted
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
 List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
 
-std::string shortDamage(double damage);                // 17064, 12万, 2265.5亿, 982000亿, 3.8京
+std::string shortDamage(double damage);                // 17064, 12万, 5.38亿, 2265.5亿, 982000亿, 3.8京
 double nineRealmsBest(const GameRuning& game);         // today's damage, in 万
 
 struct ReturnRoute {

@@ -1,4 +1,8 @@
 #include "online/web/Events.h"
+#include "core/pure/DatetimeHelper.h"
+
+int OpenEvent::dayOf(double utcMs) { return int(DatetimeHelper::GetDateTime(utcMs).ms / (24 * 3600 * 1000)); }
+int OpenEvent::today() { return dayOf(DatetimeHelper::GetUtcMilliseconds()); }
 
 List<OpenEvent> readOpenEvents(std::string_view text) {
     List<OpenEvent> events;

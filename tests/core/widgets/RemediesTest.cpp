@@ -19,7 +19,7 @@ constexpr std::pair<int, int> kMoments[] = {{1, 1}, {3, 5}, {4, 7}, {6, 9}, {7, 
 
 struct Remedies : testing::Test {
     void SetUp() override { SD::load("assets/tables"); }
-    void TearDown() override { game.curStageID = game.lv = 1, OpenEvent::daysLeft = {}; }
+    void TearDown() override { game.curStageID = game.lv = 1, OpenEvent::lastDay = {}; }
     static void standAt(std::pair<int, int> moment) { std::tie(game.curStageID, game.lv) = moment; }
     static const place& placeOf(std::string_view name) {
         for (const auto& [id, one] : SD::placeDic)

@@ -78,6 +78,19 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_LT(readShiJian(trial(Read))->posScore2, trialScore(1, 1200, 1)) << "to fall at once to the hardest is worth less than the poorest win";
 }
 
+// The event ends with the round.
+TEST_F(EventServerTest, ABattleThatMidnightOvertookCountsForItsEvent) {
+    using enum ShiJian;
+    passDays(24);
+    server.pass(15 * 3600);                            // 23:00 of its last day
+    EXPECT_EQ(trial(Fought, 1, 1, 10000, 1), "ok");
+    server.pass(3600 + 600);
+    EXPECT_EQ(trial(Fought, 1, 1, 12000, 1), "ok");
+    EXPECT_EQ(trial(Points), std::to_string(12000 / 20 + 50));
+    server.pass(3600);
+    EXPECT_EQ(trial(Fought, 1, 1, 13000, 1), "closed");
+}
+
 TEST_F(EventServerTest, ThePassPaysATaskOnceADay) {
     const auto claim = [this](int task) { return readPassCard(ask(MyWebRequest::passCardAddExp, 20, task))->leftExp; };
     EXPECT_EQ(claim(1), 20);

@@ -105,10 +105,11 @@ TEST_F(ServerTest, CodesAndMailsGiveTheirGoodsOnce) {
         serverMail.addReadedMail(screen, [] {});
         settle();
         const bool lottery = serverMail.action() == ServerMail::Action::Lottery;
+        const std::string offered = mail.gifts;        // a drawn letter keeps only its prize
         if (lottery) serverMail.SendLotteryRequest(screen);
         else serverMail.addAwardedMark(screen);
         settle();
-        EXPECT_TRUE(lottery ? ("," + mail.gifts).find("," + granted.back() + ":") != std::string::npos : granted.back() == mail.gifts) << granted.back();
+        EXPECT_TRUE(lottery ? ("," + offered).find("," + granted.back() + ":") != std::string::npos : granted.back() == offered) << granted.back();
         serverMail.addReadedMail(screen, [] {});
         settle();
         EXPECT_EQ(serverMail.action(), ServerMail::Action::None) << "nothing is left in mail " << id;
