@@ -137,10 +137,11 @@ List<std::string> allAdvice() {
     List<std::string> all;
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
-    if (all.empty()) add(isCleared(game, kHasEarlierOnes) ? "此关先放一放，回前几关攒些铜钱材料，变强再来" : "胜败乃修行常事，修为时时在涨，圆满后突破再来");
+    if (all.empty() && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
     add(waitingGifts());
     add(restToNextRealm(game));
     if (const Advice& others = *std::prev(std::end(kAdvice)); others.holds()) add(std::string(others.words));
+    if (all.empty()) add("胜败乃修行常事，修为时时在涨，圆满后突破再来");
     return all;
 }
 
