@@ -43,10 +43,15 @@ Task loadThenGo(GameManager&, int index) {
     SceneController::GoToSceneByIndex(index);
 }
 
-std::string screenOf(const Object& part) {             // see Screens.h; empty: the home screen
+// The screen that holds it, after those that are open below; see `door`.
+std::string screensUpTo(const Object& part) {
     const Object* screen = &part;
     while (screen->parent() && screen->parent()->name() != "uiPre") screen = screen->parent();
-    return screen->parent() ? std::string(screen->name()) : "";
+    if (!screen->parent()) return "";
+    std::string names;
+    for (int i = 0; screen->parent()->child(i) != screen; ++i)
+        if (const Object& below = *screen->parent()->child(i); below.active()) names += std::string(below.name()) + "/";
+    return names + std::string(screen->name());
 }
 
 }  // namespace
@@ -58,11 +63,15 @@ void SceneController::GoToSceneByName(std::string_view name) {
     else GoToSceneByIndex(index);
 }
 
+void SceneController::visit(std::string_view name, const Component& from) {
+    door = screensUpTo(from.object());
+    GoToSceneByName(name);
+}
+
 void SceneController::enterBattle(int stage, const Component& from) {
-    door = screenOf(from.object());
     beginBattle(game, stage);
     game.team.clear();
-    GoToSceneByName("Main");
+    visit("Main", from);
 }
 
 void SceneController::enterCopyMap(int copy, const Component& from) {

@@ -24,13 +24,14 @@ public:
     static inline int sceneIndex = -1;                 // of the last switch; -1 = none yet
     static inline std::function<void()> AfterGoToScene;  // runs once, when the next scene is ready to open
     static inline std::function<void()> tellAtHome;    // runs once, when the home screen stands
-    static inline std::string door;                    // the screen that opens over home then, and gets the message "cameBack"
+    static inline std::string door;                    // "a/b": the screens that open over home then; the last gets the message "cameBack"
 
     // Loads first what the scene needs. A name that is none of the scenes changes nothing; of two requests the later
     // counts. When something can't be loaded, the player is told and stays where he is.
     static void GoToSceneByName(std::string_view name);
     static void GoToSceneByIndex(int index);           // at once; one that does not exist changes nothing
-    // He fights alone. Afterwards the screen that holds `from` opens again.
+    // Back at home the screen that holds `from` opens again, over those under it. In a battle he is alone.
+    static void visit(std::string_view name, const Component& from);
     static void enterBattle(int stage, const Component& from);
     static void enterCopyMap(int copy, const Component& from);
     static void leaveBattle(std::string_view name = "Stage");  // ends it, and goes there

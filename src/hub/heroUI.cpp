@@ -15,6 +15,7 @@
 #include "crafts/talismans/TalismanRules.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -128,7 +129,9 @@ void heroUI::started() {
     if (std::exchange(game.isInfiModel, false)) SceneController::door = "infiPanel";  // also after a fight that was taken up again
     if (const std::string door = std::exchange(SceneController::door, ""); !door.empty()) {
         AudioManager::PlayUISound("closePanelA");
-        if (Object* screen = openScreen(door, this)) screen->send("cameBack");
+        Object* screen = nullptr;
+        for (const std::string& name : text::split(door, '/')) screen = openScreen(name, this);
+        if (screen) screen->send("cameBack");
     }
     freshUI();
     AudioManager::PlayUISound("home_start");

@@ -164,7 +164,7 @@ void selcetStageUI::made() {
 
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
-    button("btnStory").onTap([] { SceneController::GoToSceneByName("story"); }).visibleIf(cleared(20));
+    button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(cleared(20));
     button("btnWuJin").onTap([this] { openMode("infiPanel", true); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
@@ -344,8 +344,8 @@ void selcetStageUI::startChapter(int chapter) {
     beginBattle(game, curLookStageID);
     saveData();
     showTips("准备进入剧情场景0");
+    SceneController::visit(kScene, *this);
     object().activate(false);
-    SceneController::GoToSceneByName(kScene);
 }
 
 void selcetStageUI::openMode(std::string_view screen, bool leave) {

@@ -106,4 +106,19 @@ TEST_F(WorldMap, EveryRewindLeavesAMainStoryInSight) {
     }
 }
 
+TEST_F(WorldMap, ARewindKeepsToTheRoadThatWasTaken) {
+    constexpr int kFork = 4, kGeneral = 5, kFox = 6, kPeak = 8, kFoxRead = 7101003;
+    const auto goBackTo = [](int node) { rewindTo(SD::storyPoint_Dic.at(node)); };
+    goBackTo(kFox);
+    goBackTo(kPeak);
+    EXPECT_TRUE(storyCtrl::hasCompleteStory(kFoxRead));
+    EXPECT_FALSE(hasFinsh(kGeneral));
+    goBackTo(kFork);                                   // neither road any more: the one that he knows
+    goBackTo(kPeak);
+    EXPECT_FALSE(hasFinsh(kGeneral));
+    goBackTo(kGeneral);
+    goBackTo(kPeak);
+    EXPECT_FALSE(storyCtrl::hasCompleteStory(kFoxRead));
+}
+
 }  // namespace

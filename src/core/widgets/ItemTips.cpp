@@ -2,6 +2,7 @@
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Guild.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/PieceWords.h"
 #include "core/AudioManager.h"
@@ -63,7 +64,7 @@ void itemTips::Init(int itemid, int) {
     openWindow(rootImage->object());
     const Item& row = itemRow(itemid);
     show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
-    panel_hasValue->activate(itemid < 10111 || itemid > 10114);
+    panel_hasValue->activate((itemid < 10111 || itemid > 10114) && row.type != ItemKind::Nothing);
     text_value->set(std::to_string(owned(row)));
     panel_from->activate(!row.desc2.empty());
     if (!row.desc2.empty()) SetAllFromItem(row.desc2);

@@ -177,7 +177,7 @@ void Talk::skip() {
 void Talk::give(const std::string& items) {
     const std::string came = features.provideRewards(items);
     if (came.empty()) return;
-    std::string words = "获得物品";
+    std::string words = "获得物品：";
     for (const ItemInfo& item : Helper::AnalyzeReward(came)) words += itemRow(item.itemId).name + " X" + std::to_string(item.itemCount) + " ";
     showGiven(came, words);
 }

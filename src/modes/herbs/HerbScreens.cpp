@@ -87,11 +87,13 @@ public:
 
     void Init() {
         const List<const CollectCopyData*> rows = rowsOf(SD::collectCopyData_Dic);
+        const CollectCopyData* newest = rows[0];       // where herbs still grow
         for (int i = 0; i < rows.count(); ++i) {
             const CollectCopyData& row = *rows[i];
             const Object& cell = *stageList->child(i);
             const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;
             const bool open = lockOf(row).empty();
+            if (open && row.id <= kLastOpen && herbsLeft(row) > 0) newest = &row;
             Image& picture = partOf<Image>(cell, "stageStatusImage");
             picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(2 - row.CopyType) + "_" + std::to_string(state));
             picture.tint = open ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
@@ -100,7 +102,7 @@ public:
             partOf<Image>(cell, "selectTip").visibleIf([this, &row] { return data == &row; });
             partOf<Button>(cell, "button").onTap([this, &row] { OnClickStage(row); });
         }
-        OnClickStage(*rows[0]);
+        OnClickStage(*newest);
     }
     void frame() override {
         const float bob = 10 * std::abs(float(std::fmod(Time::real(), 2)) - 1);

@@ -26,7 +26,8 @@ struct storySonMapPanel : Component {
             sign.show(id);
             sign.showGanTanHao(pending.level);
             sign.object().need<Button>().onTap([this, resourceId, story = pending.story] {
-                if (story > 0) mapOf(*this).tell(story, [this, resourceId] { Init(resourceId); });
+                if (story < 1) return showTips("此处眼下无事");
+                mapOf(*this).tell(story, [this, resourceId] { Init(resourceId); });
             });
         });
     }
@@ -41,7 +42,7 @@ struct storyRewardUI : Component {
         fillList(*listContent, "storyRewardRander", rowsOf(SD::juqingreward_Dic), [this](Object& cell, const juqingreward* row) {
             const bool got = game.danyaoSys.juqingRewardGotDic.has(row->id);
             partOf<Text>(cell, "txtDesc").set(row->desc);
-            partOf<Text>(cell, "txtCount").set("（" + std::to_string(litPoints()) + "/" + std::to_string(row->value) + "）");
+            partOf<Text>(cell, "txtCount").set("（" + std::to_string(std::min(litPoints(), row->value)) + "/" + std::to_string(row->value) + "）");
             Helper::showItems(row->reward, nodeBelow(cell, "goods"));
             nodeBelow(cell, "got").activate(got);
             Button& btnGet = partOf<Button>(cell, "btnGet").onTap([this, row] { claim(*row); });
@@ -83,7 +84,10 @@ struct UI_huisu : Component {          // the way back
 
     void started() override {
         btnClear->onTap([this] { showConfimPanel("确定要清除全部剧情进度吗？", [this] { clear(); }); });
-        btnHuiSu->onTap([this] { showConfimPanel("确定要回溯剧情到当前节点吗？", [this] { rewind(); }); });
+        btnHuiSu->onTap([this] {
+            huiSuPanel->activate(false);               // the question takes its place
+            showConfimPanel("确定要回溯剧情到当前节点吗？\n— " + curNodeCfg->storyPoint + " —", [this] { rewind(); });
+        });
         fresh();
     }
     void fresh() {
