@@ -69,8 +69,7 @@ void goHome() {
     throw Failure("something lies over the home screen");
 }
 
-// Something is seen of a tap on it.
-bool answers(const Button& button) {
+bool tapShows(const Button& button) {
     constexpr double kMoment = 0.1;
     const std::string scene = Scene::name();
     const Sight earlier;
@@ -79,6 +78,14 @@ bool answers(const Button& button) {
     Player::press(Pointer::spotOf(button.object()));
     Player::waitReal(0.5);
     return Scene::name() != scene || Sight().changedSince(before, earlier);
+}
+
+// Something is seen of a tap on it. What also moves by itself, such as a count, may have done so just before: then the next tells.
+bool answers(const Button& button) {
+    const std::string path = button.object().path();
+    if (tapShows(button)) return true;
+    const Button* still = pressable().get(path, nullptr);
+    return !still || tapShows(*still);
 }
 
 std::string screenInFront() {          // empty: the home screen
