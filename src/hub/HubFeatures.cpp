@@ -11,6 +11,7 @@
 #include "core/widgets/InReach.h"
 #include "core/widgets/Screens.h"
 #include "engine/ui/Controls.h"
+#include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
@@ -207,6 +208,7 @@ const HomeMarks marks{
     {"btnAttack", [] { return presentsWait(game); }},
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || (features.lostLast && (sect::guide::leadsOn() || sect::offersStrongerArt())); }},
     {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
+    {"btnPet", [] { return features.lostLast && canRaisePet(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };
 

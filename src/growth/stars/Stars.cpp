@@ -75,13 +75,13 @@ const gongfa* nextStar() {
     return cheapest([](const gongfa&) { return true; });
 }
 
+// What strengthens comes first; then, as who may rest longer reaches the next realm sooner, that star.
 const gongfa* nextStarForBattle() {
-    const gongfa* next = cheapest([](const gongfa& star) {
-        // Who may rest longer reaches the next realm sooner. Other kinds gather, or help to choose.
-        constexpr int kLast = 13, kFlatAttack = 1000002, kLongerRest = 23;
-        return star.type <= kLast || star.type == kFlatAttack || star.type == kLongerRest;
-    });
-    return next && starPrice(*next) <= game.money ? next : nullptr;
+    static constexpr int kLast = 13, kFlatAttack = 1000002, kLongerRest = 23;  // types; others gather, or help to choose
+    for (const auto wanted : {+[](const gongfa& star) { return star.type <= kLast || star.type == kFlatAttack; },
+                              +[](const gongfa& star) { return star.type == kLongerRest; }})
+        if (const gongfa* next = cheapest(wanted); next && starPrice(*next) <= game.money) return next;
+    return nullptr;
 }
 
 std::string learnStar(const gongfa& star) {
