@@ -56,8 +56,10 @@ void GuildCopyManager::receive(const std::string& text) {
     const auto answer = reply::record<GuildActiveFightResponse>(text);
     const std::string goods = answer && answer->success() && answer->data ? reply::rewards(answer->data->rewardInfo).value_or("") : "";
     if (!answer || answer->success() || answer->error()) showTips(answer ? answer->message : kBadReply);
-    if (scored && !scored->isEnd) scored->fightReward = goods, scored->end();
-    else if (!goods.empty()) guild::receive(goods);
+    if (!scored || scored->isEnd) return goods.empty() ? void() : guild::receive(goods);
+    scored->isHeard = true;
+    scored->fightReward = goods;
+    scored->end();
 }
 
 // The result opens with the reply, or without one after a while. Spoils that come later than that are still granted.

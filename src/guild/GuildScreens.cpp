@@ -22,6 +22,8 @@ void askAgain(std::function<void()> then) {
     MyWebRequest::GetGuildInfo(patientAsker(), {.openid = MyWebRequest::GetOpenId()}, [then](const std::string& text) {
         const auto info = reply::record<GuildInfoResponse>(text);
         if (!info || !info->success()) return;
+        const Object* screen = Object::findInScene("Canvas/uiPre/UI_Guild");
+        if (own().GuildID && !info->xianmengID && screen && screen->shown()) showTips("你已不在该仙盟中");
         own() = GuildData(*info);
         if (then) then();
     });

@@ -20,6 +20,7 @@
 #include "hub/GuideHand.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
 #include "story/board/Model.h"
@@ -166,6 +167,7 @@ void selcetStageUI::made() {
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
     button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(cleared(20));
     button("btnWuJin").onTap([this] { openMode("infiPanel", true); });
+    button("btnWuJin").object().find("mark")->need<RedDot>().visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
         if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");

@@ -2,6 +2,7 @@
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/Rankings.h"
 
 bool isToday(double tick) {
     return tick >= 100 && DatetimeHelper::getUTCStringDay(tick) == DatetimeHelper::getUCTNowDay();
@@ -83,6 +84,7 @@ int addTodayWuJingWaPianGetOnStage(GameRuning& game, int num) {
 void updateInfiTime(GameRuning& game, int sec) {
     const int best = isToday(game.lasttodayInfiTick) ? game.todayMaxInfiTime : 0;
     count(game, &GameRuning::lasttodayInfiTick, {{&GameRuning::todayMaxInfiTime, std::max(best, sec) - best}});
+    if (sec > best) noteRecord("infiPanel", true);
 }
 
 static PerDayDoData& counter(GameRuning& game, int type) {

@@ -105,6 +105,14 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 3), 250);
 }
 
+TEST_F(CopyMap, AHuntTellsWhetherItsGuildHasRefusedTheScoreOrNotHeardOfItYet) {
+    struct : GuildSpoils { float GetAttackRatio() const override { return 1; } } spoils;
+    const auto note = [&] { return settleCopyMap(game, {501, true, 0, 1000, 60, &spoils}).note; };
+    EXPECT_EQ(note(), "网络不畅，连上后战绩会自动送到仙盟");
+    spoils.isHeard = true;
+    EXPECT_EQ(note(), "战绩未获仙盟确认");
+}
+
 TEST_F(CopyMap, ALostHerbVisitTellsOfItsHerbsAndOfNoBoss) {
     game.selectStageID = 30423;
     SD::stage_Dic[30423].type = 9;

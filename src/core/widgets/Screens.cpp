@@ -1,4 +1,5 @@
 #include "core/widgets/Screens.h"
+#include "core/widgets/Window.h"
 #include "engine/base/Log.h"
 #include "engine/object/Templates.h"
 #include "engine/ui/Area.h"
@@ -13,6 +14,7 @@ Object* openScreen(std::string_view name, const Component* opener) {
         if (!hasScreen(name)) return Log::error("there is no screen " + std::string(name)), nullptr;
         screen = Templates::make(name);
         areaOf(*screen).stretch();
+        screen->getOrAdd<Modal>();                     // who has opened it has gone on from what lay there before
         screen->moveTo(layer, Object::Keep::Local);
     }
     screen->toFront();

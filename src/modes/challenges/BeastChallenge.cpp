@@ -2,12 +2,14 @@
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
 #include "engine/base/Text.h"
+#include "hub/HubFeatures.h"
 #include "modes/challenges/BeastRules.h"
 #include "modes/challenges/BossStand.h"
 #include "modes/challenges/RankedScreen.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/Rankings.h"
 
 // Nineteen beasts on four pages, ranked by the fastest kill of the day.
 
@@ -23,6 +25,15 @@ int paidFightsLeft() {
     }
     return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
+
+int beastToUpload() {                                  // 0: none
+    for (const List<int>& page : kPages)
+        for (const int copy : page)
+            if (mayPost(copy, game.lv) && recordWaits(beastRanking(copy))) return copy;
+    return 0;
+}
+
+const HomeMarks marks{{"btnOpenCopy", [] { return beastToUpload() > 0; }}};
 
 // The rules of the fourth page, the divine realm.
 struct ShenYuRuleUI : Component {
@@ -54,14 +65,15 @@ public:
         tabs->tab(2).object().activate(getTotalDoNum(game, DayCounter::TurtleKills) > 0);
         tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, DayCounter::PhoenixKills) > 0);
         tabs->choose(0);
+        if (const int copy = beastToUpload()) showBeast(copy);
     }
-    void cameBack() {                                  // to the beast that he fought
-        const int fought = game.curcopymapid;
-        for (int page = 0; page < int(std::size(kPages)); ++page)
-            if (const int place = kPages[page].indexOf(fought); place >= 0) tabs->choose(page), bosses->choose(place);
-    }
+    void cameBack() { showBeast(game.curcopymapid); }  // to the one that he fought
 
 private:
+    void showBeast(int copy) {
+        for (int page = 0; page < int(std::size(kPages)); ++page)
+            if (const int place = kPages[page].indexOf(copy); place >= 0) tabs->choose(page), bosses->choose(place);
+    }
     void showPage(int page) {
         if (page == kDivinePage && getTodayDoNum(game, DayCounter::DivineRulesSeen) < 1) shenYuRule_ui->activate(true), setPerDayDoData(game, DayCounter::DivineRulesSeen, 1);
         backdrop->setPicture(page == 0 ? "img_yaoshoutiaozhan_bg" : "img_yaoshoutiaozhan_bg_2");
@@ -90,12 +102,13 @@ private:
     }
     int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }
 
+    std::string board() const override { return beastRanking(copyMapId); }
     void askRanks(WebAction action) override { MyWebRequest::STGetRanks(*this, copyMapId, action); }
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
     void post(const std::string& name, WebAction action) override { MyWebRequest::STPostRank(*this, name, copyMapId, best(), 0, std::to_string(game.lv), action); }
-    std::string whyNoUpload() const override { return best() < 1 ? "今日BOSS速通榜无记录" : ""; }
+    std::string whyNoUpload() const override { return best() < 1 || !mayPost(copyMapId, game.lv) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override {
         const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copyMapId).listreward, '_');

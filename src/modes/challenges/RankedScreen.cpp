@@ -10,6 +10,7 @@
 #include "online/web/Ranks.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
 
 namespace {
@@ -33,37 +34,18 @@ const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::st
     showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
 });
 
-// Yesterday's place pays today only, so who uploaded then is led back. Kept: when he last did.
-std::string noteOf(const std::string& screen) { return "rankedAt:" + screen; }
-
 // The last day of an event pays on the first of its next period.
-std::string lastDayNoteOf(const std::string& screen) { return "rankedOnLastDay:" + screen; }
-bool rankedOnLastDay(const std::string& screen) {
-    const double at = myPlayerPrefs::GetDouble(noteOf(screen));
-    return at > 0 && !isToday(at) && myPlayerPrefs::GetInt(lastDayNoteOf(screen)) == 1;
-}
 void noteRanked(const std::string& screen) {
     const auto feature = std::ranges::find(hubFeatures(), screen, &Feature::screen);
-    const bool last = feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1;
-    myPlayerPrefs::SetDouble(noteOf(screen), DatetimeHelper::GetUtcMilliseconds());
-    myPlayerPrefs::SetInt(lastDayNoteOf(screen), last);
-}
-
-bool payWaits(const std::string& screen) {
-    constexpr double kDay = 24 * 3600 * 1000;
-    const double at = myPlayerPrefs::GetDouble(noteOf(screen));
-    return rankedOnLastDay(screen) || (at > 0 && !isToday(at) && isToday(at + kDay));
-}
-void forgetPay(const std::string& screen) {
-    if (payWaits(screen)) myPlayerPrefs::SetDouble(noteOf(screen), 0);
+    notePlace(screen, feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1);
 }
 
 const HomeMarks marks{
-    {"btn51Boss", [] { return payWaits("wuyiBoss"); }},
-    {"btn2026NewYear", [] { return payWaits("newYear2026Panel"); }},
+    {"btn51Boss", [] { return rankingWaits("wuyiBoss"); }},
+    {"btn2026NewYear", [] { return rankingWaits("newYear2026Panel"); }},
     {"btnOpenCopy", [] { return payWaits("copyMapPanel"); }},
-    {"btnAttack", [] { return payWaits("infiPanel"); }},  // the tower's door is on the stage map
-    {"btnZongMeng", [] { return payWaits("jiuJiePane"); }},
+    {"btnAttack", [] { return rankingWaits("infiPanel"); }},  // the tower's door is on the stage map
+    {"btnZongMeng", [] { return rankingWaits("jiuJiePane"); }},
 };
 
 }  // namespace
@@ -72,7 +54,7 @@ void RankedScreen::made() {
     btnAttack->onTap([this] { if (mayFight()) fight(); });
     btnRule->onTap([this] { rulePanel->activate(true); });
     btnPost->onTap([this] { beginUpload(); });
-    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return uploadDue && listPays() && whyNoUpload().empty(); });
+    partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return recordWaits(board()) && listPays() && whyNoUpload().empty(); });
     btnRand->onTap([this] { inputNickname->set(Helper::RandPlayerName()); });
     btnConfigNickName->onTap([this] { upload(); });
     btnGetYesterDayAwards->onTap([this] { claim(); });
@@ -94,7 +76,6 @@ void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", mayBeListed() ? kUnknown : "", "", 0);
     listed(false);
-    uploadDue = false;
     askRanking(*this, *ranks, [this](WebAction heard) { askRanks(std::move(heard)); },
                [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); });
 }
@@ -105,13 +86,13 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
     listed(own != lines->end());
-    uploadDue = own == lines->end() ? mayBeListed() : beats(Helper::numberOf(own->score()));
-    if (own != lines->end()) myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
+    if (own != lines->end()) compare(own->score()), myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else if (mayBeListed()) myRankRander->init("", "未上传数据", "", 0);
-    if (own == lines->end()) askMine([this, asked](const std::string& text) {
+    if (own == lines->end() && mayBeListed()) askMine([this, asked](const std::string& text) {
         const auto mine = reply::mapped<List<RankLine>>(text);
-        if (asked != ranksAsked || !mine || mine->empty()) return;
-        uploadDue = beats(Helper::numberOf(mine->front().score()));
+        if (asked != ranksAsked || !mine) return;
+        if (mine->empty()) return noteRecord(board(), whyNoUpload().empty());
+        compare(mine->front().score());
         myRankRander->init("10+", MyWebRequest::nickname(), scoreText(mine->front().score()), 0);
     });
     if (lines->count() > kMostRows) lines->resize(kMostRows);
@@ -119,6 +100,8 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
         row.init(std::to_string(line.rownum), line.name, scoreText(line.score()), line.chenghao);
     });
 }
+
+void RankedScreen::compare(const std::string& listed) { noteRecord(board(), whyNoUpload().empty() && beats(Helper::numberOf(listed))); }
 
 // ---- The upload
 
@@ -138,11 +121,15 @@ void RankedScreen::upload() {
     if (text::length(name) > kLongestName) return showTips("昵称长度不能超过28");
     myPlayerPrefs::SetString("nickname", name);
     createNickNamePanel->activate(false);
-    post(name, orTell(*this, [this](const std::string& reply) {
+    const auto ask = [this, name, asked = board()](WebAction heard) {
+        if (board() == asked && whyNoUpload().empty()) post(name, std::move(heard));
+    };
+    askUntilHeard(*this, "upload", ask, [this, asked = board()](const std::string& reply) {
+        AnyDeal::settledLate.drop(*this, "upload");    // once is enough
         showTips(isScoreTaken(reply) ? "数据上传成功" : whyNotTaken(reply));
-        if (isScoreTaken(reply)) noteRanked(object().name());
+        if (isScoreTaken(reply)) noteRecord(asked, false), noteRanked(object().name());
         freshRank();
-    }));
+    });
 }
 
 // ---- Yesterday

@@ -29,8 +29,9 @@ protected:
     void hideYesterday() { ++yesterdayAsked, showYesterday(false); }
     static std::string placeText(int place, int named);  // beyond `named` it is "100+"
 
+    virtual std::string board() const { return object().name(); }  // of `noteRecord`
     virtual void askRanks(WebAction action) = 0;
-    virtual void askMine(WebAction) {}                 // when he is not in the list
+    virtual void askMine(WebAction action) { action("[]"); }  // when he is not in the list
     virtual void askYesterday(WebAction) {}            // only where yesterday pays
     virtual GoodsRequest askAward() { return {}; }
     virtual void post(const std::string& name, WebAction action) = 0;
@@ -51,13 +52,13 @@ protected:
 private:
     void showYesterday(bool there);
     void showRanks(const std::string& reply, int asked);
+    void compare(const std::string& listed);           // today's record with that score
     void beginUpload();
     void upload();
     void claim();
     Places yesterday;
     double yesterdayShown = 0;                         // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
-    bool uploadDue = false;                            // by the list that the server has told
 };
 
 bool mayFight();                                       // hero and treasure are his own; else a tip says so

@@ -19,6 +19,7 @@
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/records/Battle.h"
+#include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
 #include "story/board/Model.h"
@@ -68,8 +69,10 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     const int fights = countFight(game);
     const bool firstKill = end.isBossDie && getTodayDoNum(game, DayCounter::FirstKill) == 0;
     if (firstKill) setPerDayDoData(game, DayCounter::FirstKill, 1);
-    if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds))
+    if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds)) {
         setPerDayDoData(game, end.copymapid + DayCounter::FastestKill, end.seconds);
+        noteRecord(beastRanking(end.copymapid), true);
+    }
     keepFinds(game);
     if (fights > kPaidFights) return void(report.note = "今日两次奖励已领完");
     grant(report, end.isBossDie ? row.reward_6 : row.rewardFor(end.damage));
@@ -117,6 +120,7 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     if (const double best = std::floor(end.damage / kWan); nineRealmsBest(game) < best) {
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
+        noteRecord("jiuJiePane", true);
     }
     report.note = kToBeListed;
     const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
@@ -125,12 +129,12 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
 
-void bestOfTheDay(int event, const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
+void bestOfTheDay(int event, const char* ranking, const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
     const std::string written = text::format(value, "0.##");
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
-    if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written);
+    if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
     report.damageLine = damageLine(written + "亿");
     report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed;
 }
@@ -141,7 +145,9 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
     report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
-    if (report.rewards.empty()) report.note = end.isBossDie ? "战绩未获仙盟确认" : "中途陨落不计成绩，也不扣次数";
+    if (!report.rewards.empty()) return;
+    if (!end.isBossDie) report.note = "中途陨落不计成绩，也不扣次数";
+    else report.note = end.guild && !end.guild->isHeard ? "网络不畅，连上后战绩会自动送到仙盟" : "战绩未获仙盟确认";
 }
 
 const Deal<> questFought("guildQuestFought", [](const std::string& reply) {
@@ -233,8 +239,8 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end);
     else if (id == 2000) nineRealms(game, end, report);
-    else if (id == 2001 || id == 2002) bestOfTheDay(1, "202551MAXHP", end, report);
-    else if (id == 2606) bestOfTheDay(5, "2026YearMAXHP", end, report);
+    else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", end, report);
+    else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", end, report);
     else if (within(id, 501, 506)) guildBoss(end, report);
     else if (within(id, 4000, 4009)) guildQuest(game, end, report);
     else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600); }

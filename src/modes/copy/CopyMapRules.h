@@ -12,6 +12,7 @@ public:
     virtual ~GuildSpoils() = default;
     virtual float GetAttackRatio() const = 0;          // of the formation
     std::string fightReward;
+    bool isHeard = false;                              // the guild has answered
 };
 
 struct CopyMapEnd {

@@ -112,9 +112,24 @@ void foundGuild() {
                              "tap Canvas/uiPre/UI_GuildInitial/panel/create/btn_createGuild", "real 2"}) Player::run(step);
 }
 
+// Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight.
+bool fightForRanking(std::string_view button) {
+    struct Ranking { std::string_view button, screen, end; };
+    constexpr Ranking kRankings[] = {{"btn51Boss", "wuyiBoss", "fall"}, {"btnOpenCopy", "copyMapPanel", "slay"},
+                                     {"btnAttack", "infiPanel", "fall"}, {"btnZongMeng", "jiuJiePane", "fall"}};
+    const Ranking* found = std::ranges::find(kRankings, button, &Ranking::button);
+    if (found == std::end(kRankings) || !isThere(*std::ranges::find(hubFeatures(), button, &Feature::button))) return false;
+    const std::string screen(found->screen), attack = "Canvas/uiPre/" + screen + "/buttons/btnAttack";
+    for (const std::string& step : {std::string("home"), "open " + screen, std::string("real 1")}) Player::run(step);
+    if (!Object::findInScene(attack)->shown()) return false;
+    for (const std::string& step : {"tap " + attack, std::string("real 3"), std::string("auto 2"), std::string(found->end), std::string("real 8")}) Player::run(step);
+    return true;
+}
+
 void tryMark(const std::string& name) {
     constexpr std::string_view kGuild = "btn_guild";
     follow(name);
+    if (fightForRanking(name)) follow(name);
     Object* guild = name == kGuild ? Object::findInScene("Canvas/uiPre/UI_GuildInitial") : nullptr;
     if (guild && guild->shown()) foundGuild(), follow(name);
 }

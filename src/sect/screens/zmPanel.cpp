@@ -14,6 +14,7 @@
 #include "sect/screens/zongmenLock1.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
+#include "state/service/Rankings.h"
 #include "state/service/StageRules.h"
 
 namespace guide = sect::guide;
@@ -49,7 +50,7 @@ const Building kBuildings[] = {
     {.button = "btnWenDaoGe", .enter = [](auto&) { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true,
      .wants = [] { return features.lostLast && sect::offersStrongerArt(sect::wenDaoOffers()); }},
     {.button = "btnMuZhuang", .enter = [](auto& mountain) { SceneController::enterCopyMap(kDummies, mountain); }, .guideStep = 5, .small = true},
-    {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21},
+    {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21, .wants = [] { return rankingWaits("jiuJiePane"); }},
     {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21},
     {.button = "btnLianQi", .enter = [](auto&) { openScreen("lianQiPanel"); }, .level = 41},
     {.button = "btnShenHuoLianQi", .enter = [](auto&) { openScreen("shenhuoPanel"); }, .level = 61},

@@ -1,0 +1,38 @@
+#include "state/service/Rankings.h"
+#include "core/pure/DatetimeHelper.h"
+#include "state/Counters.h"
+#include "state/Saves.h"
+
+// Moments, 0 for none.
+static std::string recordKey(const std::string& ranking) { return "recordAt:" + ranking; }
+static std::string placeKey(const std::string& ranking) { return "rankedAt:" + ranking; }
+static std::string lastDayKey(const std::string& ranking) { return "rankedOnLastDay:" + ranking; }  // 0 or 1
+
+void noteRecord(const std::string& ranking, bool waits) {
+    if (waits != recordWaits(ranking)) myPlayerPrefs::SetDouble(recordKey(ranking), waits ? DatetimeHelper::GetUtcMilliseconds() : 0);
+}
+
+bool recordWaits(const std::string& ranking) {
+    const double at = myPlayerPrefs::GetDouble(recordKey(ranking));
+    return at > 0 && isToday(at);
+}
+
+void notePlace(const std::string& ranking, bool onLastDay) {
+    myPlayerPrefs::SetDouble(placeKey(ranking), DatetimeHelper::GetUtcMilliseconds());
+    myPlayerPrefs::SetInt(lastDayKey(ranking), onLastDay);
+}
+
+bool rankedOnLastDay(const std::string& ranking) {
+    const double at = myPlayerPrefs::GetDouble(placeKey(ranking));
+    return at > 0 && !isToday(at) && myPlayerPrefs::GetInt(lastDayKey(ranking)) == 1;
+}
+
+bool payWaits(const std::string& ranking) {
+    constexpr double kDay = 24 * 3600 * 1000;
+    const double at = myPlayerPrefs::GetDouble(placeKey(ranking));
+    return rankedOnLastDay(ranking) || (at > 0 && !isToday(at) && isToday(at + kDay));
+}
+
+void forgetPay(const std::string& ranking) {
+    if (payWaits(ranking)) myPlayerPrefs::SetDouble(placeKey(ranking), 0);
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+// The daily rankings, each by the name of its screen; those of the beasts also by copy map. What lapses at midnight is
+// remembered, so that the way to it is marked on home, too.
+
+inline std::string beastRanking(int copy) { return "copyMapPanel" + std::to_string(copy); }
+
+void noteRecord(const std::string& ranking, bool waits);  // today's best: the ranking doesn't have it yet
+bool recordWaits(const std::string& ranking);
+
+void notePlace(const std::string& ranking, bool onLastDay);  // he is listed today, and paid for it tomorrow only,
+bool rankedOnLastDay(const std::string& ranking);      // or, if it was an event's last day, once that is back
+bool payWaits(const std::string& ranking);
+void forgetPay(const std::string& ranking);
+
+inline bool rankingWaits(const std::string& ranking) { return recordWaits(ranking) || payWaits(ranking); }
