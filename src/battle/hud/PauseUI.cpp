@@ -43,6 +43,7 @@ static bool countsWhenHeFalls() {
 static std::string costOfLeaving() {
     const std::string nothing = "现在离开，这一战所得便都散去了";
     const stage& row = game.fightCtrl->curStage();
+    if (game.curcopymapid == kDummies) return "木桩随时可再练，离开并无所失。";
     if (wayOut()) return "现在离开，已得之物都会随身带走。";
     if (endsWithResult()) return "现在离开，便按眼下的战果结算。";
     if (countsWhenHeFalls()) return "伤害在你倒下时才作数。现在离开，这一战便不计；留下战到力竭，方有战绩。";
