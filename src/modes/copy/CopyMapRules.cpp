@@ -109,10 +109,14 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 // ---- Bosses that count damage
 
 // The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
-void dragon(GameRuning& game, const CopyMapEnd& end) {
+void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
+    constexpr int kPearls = 20;
     const int difficulty = game.fightSceneId;
+    const auto pearls = [&] { return difficulty <= 2 ? toInt(getFuLongHate(game.huanjingdata, difficulty) * kPearls) : 0; };
+    const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
     else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
+    if (const int lit = pearls() - before; lit > 0) report.note = "新亮起" + std::to_string(lit) + "颗龙珠，到“龙珠奖励”里领取";
 }
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
@@ -237,13 +241,13 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
     else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
-    else if (id == 970) dragon(game, end);
+    else if (id == 970) dragon(game, end, report);
     else if (id == 2000) nineRealms(game, end, report);
     else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", end, report);
     else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", end, report);
     else if (within(id, 501, 506)) guildBoss(end, report);
     else if (within(id, 4000, 4009)) guildQuest(game, end, report);
-    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600); }
+    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600), report.note = "若是首通，贺礼随后送到"; }
     else if (id == 888888888) { if (won) midAutumnStage(game, report); }
     else if (id == 888888889) { if (won) nationalDayStage(game, report); }
     else if (id == 888888899) report.dropsDue = won && noteVictory(game.selectStageID);
