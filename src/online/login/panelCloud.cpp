@@ -75,8 +75,7 @@ void panelCloud::Init(bool isDowndLoad) {
     isDownLoad = isDowndLoad;
     txtTitle->set(isDownLoad ? "下载存档" : "上传存档");
     txtTips->set(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档");
-    txt1->set("");
-    txt2->set("");
+    showSaves("正在查询……", false);
     TextUploadTips->activate(!isDownLoad);
     TextUploadTips->need<Text>().set(game.isInTapTap ? "换设备前请先上传，再在新设备上下载"  // there the account goes along
                                                      : "存档坏了，可在登录界面点“云存档”找回。\n换电脑时，请把下面的文件夹带走，\n连同它旁边名字以 xianxia-server 开头的文件：\n" + settings.folder);
@@ -100,11 +99,15 @@ void panelCloud::tell(const std::string& reply) {
     yunCloudLv = info.lv;
     btnDo->pressable = there || !isDownLoad;
     const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "尚无";
-    const auto replaced = [there](const char* words) { return std::string(there ? words : ""); };
     if (!there) txtTips->set("");                      // nothing would be lost
+    showSaves(cloud, there);
+}
+
+void panelCloud::showSaves(const std::string& cloud, bool replaces) {
+    const auto replaced = [replaces](const char* words) { return std::string(replaces ? words : ""); };
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
-        txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + realmName(there ? std::max(1, game.lv) : game.lv));
+        txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + realmName(replaces ? std::max(1, game.lv) : game.lv));
     } else {
         txt1->set("本地存档信息：" + realmName(game.lv));
         txt2->set("云存档" + replaced("（上传后被覆盖）") + "：" + cloud);

@@ -35,6 +35,7 @@ public:
 
 private:
     void tell(const std::string& reply);
+    void showSaves(const std::string& cloud, bool replaces);
     void transfer();
     void confirm();
     void askAfterLoss();
