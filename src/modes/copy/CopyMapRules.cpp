@@ -167,6 +167,7 @@ void guildQuest(const GameRuning& game, const CopyMapEnd& end, CopyMapReport& re
         report.damageLine = damageLine(GetTotalDamageInfo(end.damage) + "伤害");
     } else if (game.guildData) {
         questFought.ask(MyWebRequest::GetGuildQuestComplete(game.guildData->guildId, game.guildData->missionId), PendingCall().until(patientAsker()));
+        report.note = "仙盟记下此战后，贡献随即送到";
     }
 }
 
