@@ -106,8 +106,10 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     drops->set(info.id < fuWenCtrl::kFirstStage ? "通关掉落" : "通关掉落，或有制符材料");
 
     tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
-    const int crowded = CaiLiaoCtrl::firstWithoutRoom(kRoom);
+    int crowded = CaiLiaoCtrl::firstWithoutRoom(kRoom);
     tip_cailiao->activate(crowded > 0);
+    for (const auto& [item, percent] : normal)         // what this stage brings comes first
+        if (CaiLiaoCtrl::roomFor(item.itemId) < kRoom) crowded = item.itemId;
     const int room = crowded > 0 ? CaiLiaoCtrl::roomFor(crowded) : 0;
     if (crowded > 0) tip_cailiao->need<Text>().set(itemRow(crowded).name + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
     ChangeFade(true);

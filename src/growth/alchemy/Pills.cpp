@@ -1,5 +1,4 @@
 #include "growth/alchemy/Pills.h"
-#include "config/Heroes.h"
 #include "engine/base/Clock.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -42,7 +41,7 @@ void lengthen(const make& recipe, int count) {
     eaten = {.danYaoId = recipe.id, .endTime = std::max(eaten.endTime, Clock::utcNow()) + count * recipe.effectTime * kHour};
 }
 
-bool isWithinHisRealm(const make& recipe) { return game.lv / 10 + 1 >= recipe.lv; }
+bool isWithinHisRealm(const make& recipe) { return game.lv >= leastLevelFor(recipe); }
 
 PillTaken takeByRecipe(const make& recipe) {
     if (!isWithinHisRealm(recipe)) return {0, "境界太低，无法服用该丹药"};
