@@ -7,8 +7,11 @@
 #include "support/TempFolder.h"
 #include "state/GameClock.h"
 #include "state/GameRuning.h"
+#include "state/OnDisk.h"
 #include "state/Saves.h"
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 constexpr char kAccountId[] = "5f0c2a1e-7b1d-4a52-9a6e-0c1d2e3f4a5b";
 
@@ -44,14 +47,20 @@ struct StateTest : testing::Test {
 
     // The game is killed and started again with what lies on the disk.
     void restart() {
-        auto left = newFolder();
-        std::filesystem::copy(folder->path, left->path, std::filesystem::copy_options::recursive);
+        auto left = copyOfDisk();
         closeSaves();
         folder = std::move(left);
         game = {};
         openSaves(folder->path);
     }
 
+    // To copy takes longer than to kill: what is being written just then is awaited.
+    std::unique_ptr<TempFolder> copyOfDisk() const {
+        for (int patience = 1000; patience > 0 && !isOnDisk(saveRound()); --patience) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        auto copy = newFolder();
+        std::filesystem::copy(folder->path, copy->path, std::filesystem::copy_options::recursive);
+        return copy;
+    }
     static std::unique_ptr<TempFolder> newFolder() { return std::make_unique<TempFolder>("/dev/shm"); }  // in memory
     std::unique_ptr<TempFolder> folder = newFolder();
     // No player would fit these few rows: the rules are tested with the shipped tables, in tests/online/login.

@@ -36,8 +36,7 @@ TEST_F(DealTest, IsPaidOnceWhereverTheGameIsKilled) {
         std::unique_ptr<TempFolder> left;              // what a kill at that moment leaves on the disk
         AnyDeal::watch = [&](AnyDeal::Moment now) {
             if (now != moment || left) return;
-            left = newFolder();
-            std::filesystem::copy(folder->path, left->path, std::filesystem::copy_options::recursive);
+            left = copyOfDisk();
         };
         LoadGameData();
         const int bag = game.dicCaiLiao[3], stones = game.lingshi;
