@@ -33,6 +33,7 @@ std::string whyNoFurther(int layer) {
 }
 bool isLast(int layer) { return layer >= SD::bmCopy_dic.count(); }
 bool leadsOn(int layer) { return !isLast(layer) && whyNoFurther(layer).empty(); }
+bool winningCloses(int layer) { return leadsOn(layer + 1); }  // the way would end at the next one
 
 struct bmCopyUI : Component {
     Ref<Button> btnFight, btnLeft, btnRight, btnDianDeng;
@@ -77,6 +78,10 @@ struct bmCopyUI : Component {
     void fight() {
         if (curLayer > 1 && dungeon::essenceLeft() < kEssence) return showTips("需要源初精粹 X50");
         if (game.lv < layerRow(curLayer).needLv) return showTips("需要境界：" + realmOf(curLayer));
+        if (!winningCloses(curLayer)) return enter();
+        showConfimPanel("本层早已战胜。再胜一次，第" + std::to_string(curLayer + 2) + "层起便重新上锁，须逐层再胜才能打开。仍要挑战吗？", [this] { enter(); });
+    }
+    void enter() {
         SceneController::enterBattle(kStage, *this);
         game.fightSceneId = curLayer;
         game.fightLevel = isDianDeng ? 2 : 1;
