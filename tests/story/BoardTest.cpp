@@ -73,6 +73,17 @@ TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {
     EXPECT_FALSE(loadChapterData(game, 1));
 }
 
+TEST_F(Board, AnEndingLeadsOutOfTheFogAndSpeaksOfNoLoss) {
+    Controller visit = visitOf({{1, "", "a#End"}});
+    visit.runSentence("1");
+    for (const char* words : {"a", "你在迷雾中逐渐迷失了方向...", "雾散时"}) {
+        EXPECT_TRUE(shown.starts_with(words)) << shown;
+        EXPECT_EQ(endings, 0);
+        visit.next();
+    }
+    EXPECT_EQ(endings, 1);
+}
+
 TEST_F(Board, AnAnswerWhoseWayCanTakeAllHealthIsKnown) {
     Controller visit = visitOf({{1, "", "a#health：-10", "2"}, {2, "", "b", "battleInside：-20|3|3"}, {3, "", "c"},
                                 {4, "", "d", "battleOutside：88003|3|1"}, {5, "", "e", "levelJudge：99|1|3"}, {6, "", "f", "6"}});

@@ -246,7 +246,8 @@ void Controller::endChapter() {
     lost = true;
     options.clear();
     notices.add("你在迷雾中逐渐迷失了方向...");
-    if (exhausted) notices.add("气血耗尽，故事就此中断。得到的奖励都归你；再来要从头读起，也要再付体力。");
+    notices.add(exhausted ? "气血耗尽，故事就此中断。得到的奖励都归你；再来要从头读起，也要再付体力。"
+                          : "雾散时，你已站在山门前。这一篇故事讲完了，得到的奖励都归你。");
     if (!talking) next();
 }
 
