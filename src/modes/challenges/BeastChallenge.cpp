@@ -87,6 +87,7 @@ private:
 
     void fresh() {
         const bool outgrown = isOutgrown(copyMapId, game.lv);
+        const std::string unranked = mayPost(copyMapId, game.lv) ? "" : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
         boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
@@ -94,9 +95,9 @@ private:
         others->activate(outgrown);
         btnPost->object().activate(best() > 0 && mayPost(copyMapId, game.lv));
         txtToday->set(outgrown ? "您的境界过高，请将机会留给后辈"
-                      : best() < 1 ? "今日尚未挑战"
-                      : mayPost(copyMapId, game.lv) ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
-                                                    : "越级挑战可获得妖兽奖励，但无法参与越级速通榜");
+                      : best() < 1 ? "今日尚未挑战" + (unranked.empty() ? "" : "\n" + unranked)
+                      : unranked.empty() ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
+                                         : unranked);
         freshRank();
         outgrown ? hideYesterday() : freshYesterday();
     }
