@@ -4,7 +4,8 @@
 // Tells how long an event still lasts. The screen that it stands on doesn't outlast it: nothing there would count any more.
 struct EventDays : Component {
     int event = 0;
-    FIELDS(event)
+    std::string kept;                                  // what can still be spent in the next round
+    FIELDS(event, kept)
 
     void made() override {
         object().need<Text>().shows([this] {
@@ -16,7 +17,7 @@ struct EventDays : Component {
         if (!OpenEvent::isOver(event)) return;
         Window& screen = object().needAbove<Window>();
         screen.close();
-        showMessage("“" + screen.title + "”本期已结束。");
+        showMessage("“" + screen.title + "”本期已结束。" + (kept.empty() ? "" : "\n没用完的" + kept + "会留到下期。"));
     }
 };
 static const Registered<EventDays> entry("EventDays");
