@@ -85,6 +85,8 @@ std::string residentsOf(cave::AgentKind kind) {
     return to_string(std::ranges::count_if(model().residents(), [kind](const auto& one) { return one->NpcType == kind; }));
 }
 
+std::string placesLeft(int places, const std::string& house) { return places > 0 ? "　空位：" + to_string(places) : "　没有空房，须再建" + house; }
+
 // The recruiting market: a token brings three candidates, of whom one may stay.
 class jihuiFunc : public BuildingFunc {
     std::string StateInfoText() const override { return "招募修士和凡人的集市"; }
@@ -98,8 +100,8 @@ class jihuiFunc : public BuildingFunc {
     void FuncOpenEvent(Object& opened) override {
         partOf<Text>(opened, "buildDesc").shows([] {
             const auto [forMortals, forCultivators] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
-            return "一令请来三人，可留下一位。招募令可向行商购买。\n凡人：" + residentsOf(cave::kMortal) + "　空位：" + to_string(std::max(0, forMortals)) +
-                   "\n修士：" + residentsOf(cave::kCultivator) + "　空位：" + to_string(std::max(0, forCultivators));
+            return "一令请来三人，可留下一位。招募令可向行商购买。\n凡人：" + residentsOf(cave::kMortal) + placesLeft(forMortals, "民房") +
+                   "\n修士：" + residentsOf(cave::kCultivator) + placesLeft(forCultivators, "厢房");
         });
         for (const Recruiting& kind : kRecruitings) {
             Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));

@@ -4,6 +4,7 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/screens/CavePanel.h"
 #include "cave/trade/Bounties.h"
+#include "config/C.h"
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/Global.h"
 #include "sect/disciples/Life.h"
@@ -67,7 +68,8 @@ class offerFunc : public BuildingFunc {
         const OfferDongFu& shown = npc ? bounty::upgraded(*curOffer, *npc->disciple()) : *curOffer;
         partOf<Text>(*openPanel, "offerName").set(shown.Name);
         partOf<Text>(*openPanel, "offerDes").set(shown.Desc);
-        partOf<Text>(*openPanel, "offerLimit").set((npc ? "当前任务难度  " : "实力要求  ") + helper2::ConvertRankIdToRankName(shown.RequireNpcRank));
+        const std::string limit = (npc ? "当前任务难度  " : "实力要求  ") + helper2::ConvertRankIdToRankName(shown.RequireNpcRank);
+        partOf<Text>(*openPanel, "offerLimit").set(fitFor(*curOffer).empty() ? C::getColor(limit, "#B0342A") : limit);
         partOf<Text>(*openPanel, "who").set(npc ? npc->npcAttribute->Name + "外出约" + to_string(curOffer->RequireTime) + "分钟，酬劳先付" : "选择一位修士");
         fillList<itemRander>(nodeBelow(*openPanel, "rewardRoot"), "itemRander", shown.AwardList, [npc](itemRander& tile, const rateItemDrop& award) {
             tile.init(award.itemId, npc ? bounty::amountFor(award, *npc->disciple()) : award.itemNum);

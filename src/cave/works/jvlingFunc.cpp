@@ -77,10 +77,16 @@ class jvlingFunc : public BuildingFunc {
         return makesPills() ? "每" + to_string(run().giveitemtime) + "秒凝结一颗飞升丹" : "增加主角挂机时修为增加" + to_string(run().giveexp) + "/秒";
     }
 
+    std::string promise() const {
+        const std::string gain = makesPills() ? "每" + to_string(run().giveitemtime / 3600) + "小时凝结一颗飞升丹"
+                                              : "挂机时修为每秒多得" + to_string(run().giveexp) + "点";
+        return gain + "，可持续" + to_string(run().continueTime / 3600) + "小时";
+    }
+
     void show(const Object& panel) const {
         partOf<Text>(panel, "spirit").set("灵气 " + to_string(toInt(ProgressNum())) + "/" + to_string(toInt(MaxProgressNum())));
         partOf<Text>(panel, "stageDesc").set(fed() ? "阵法运转中" : "阵法沉寂，需要瓦片驱动");
-        partOf<Text>(panel, "timeInfo").set(gift() + (fed() ? ",(剩余持续时间" + spanOf(secondsLeft()) : ",(可持续" + spanOf(run().continueTime)) + ")");
+        partOf<Text>(panel, "timeInfo").set(fed() ? gift() + ",(剩余持续时间" + spanOf(secondsLeft()) + ")" : promise());
         partOf<Slider>(panel, "Spirit_Slider1").set(fed() ? float(secondsLeft()) / float(run().continueTime) : 0);
         partOf<GoodsRow>(panel, "pills").show(pillsReady() > 0 ? cave::Goods{{pill(), pillsReady()}} : cave::Goods{});
         nodeBelow(panel, "aura").activate(fed());
@@ -93,7 +99,7 @@ class jvlingFunc : public BuildingFunc {
         Object& dialog = openCavePanel("pushWapian");
         partOf<GoodsRow>(dialog, "tiles").show({{Currency::EndlessTiles, price()}});
         partOf<Text>(dialog, "need").set(to_string(price()) + "/" + to_string(game.infiWaPian));
-        partOf<Text>(dialog, "words").set("需要" + to_string(price()) + "枚，现有" + to_string(game.infiWaPian) + "枚\n" + gift() + "，可持续" + spanOf(run().continueTime));
+        partOf<Text>(dialog, "words").set("需要" + to_string(price()) + "枚，现有" + to_string(game.infiWaPian) + "枚\n" + promise());
         partOf<Button>(dialog, "push").onTap([self = Ref(this), &dialog] { if (self && self->feed()) closeCavePanel(dialog); });
     }
 
