@@ -4,14 +4,16 @@
 
 namespace {
 
-// On a button that asks for an advert, or on the words about it: a press will spend a voucher instead. Template: advertTicket.
+// On a button that asks for an advert, or on the words about it: a film, or the voucher that a press will spend instead.
+// Template: advertTicket.
 struct AdvertTicket : Image {
     bool always = false;                               // whatever the words below it say
     FIELDS_AFTER(Image, always)
 
     void made() override {
         Image::made();
-        visibleIf([this] { return Wallet::owned(kVoucher) > 0 && (always || asksNow()); });
+        visibleIf([this] { return always || asksNow(); });
+        shows([] { return Wallet::owned(kVoucher) > 0 ? "img_item_icon_7" : "badge:water:film-projector"; });
     }
 
     bool asksNow() const {

@@ -1,17 +1,22 @@
 #include "battle/flow/FightCtrl.h"
 #include "core/SceneController.h"
 #include "core/widgets/Pickers.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Pointer.h"
+#include "growth/alchemy/Alchemy.h"
+#include "growth/alchemy/Pills.h"
 #include "hub/HubFeatures.h"
 #include "play/check/AllBundles.h"
 #include "play/check/Flaws.h"
 #include "play/check/Sight.h"
 #include "play/check/Walk.h"
 #include "state/Saves.h"
+#include "state/service/Adverts.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
 
 // The walk into screens: their tabs, dialogs and inner pages, by every button that a few taps lead to.
@@ -26,12 +31,24 @@ struct Place {
     void (*enter)();                   // from home
     const char* within;                // only these buttons; what they open is walked by itself
 };
+// With a pill that takes its time.
+void openBusyFurnace() {
+    if (game.danyaoSys.Making.empty()) {
+        const make& recipe = *recipesOf(kInstantPill).front();
+        game.danyaoSys.Making[1] = {.danfangid = recipe.id, .startMakeTime = Clock::utcNow(), .danyaoNum = kLargestBatch};
+        saveData();
+    }
+    Player::run("open lianDanPanel");
+}
+
 const Place kPlaces[] = {
     {"home", [] {}, "Stage/Canvas/HeroPanel/"},
     {"battle", [] { Player::run("dummies"), Player::waitReal(1); }, ""},
     {"perks", [] { Player::run("fight 1"), Player::run("levelup 1"), Player::waitReal(2); }, ""},
+    {"chest", [] { Player::run("fight 1"), Player::run("chest"), Player::waitReal(3); }, ""},
     {"won", [] { Player::run("fight 1"), Player::run("end won"), Player::waitReal(3); }, ""},
     {"lost", [] { Player::run("fight 1"), Player::run("end lost"), Player::waitReal(3); }, ""},
+    {"furnace", openBusyFurnace, "Stage/Canvas/uiPre/lianDanPanel/panel/"},
     {"cave", [] { SceneController::GoToSceneByName("0"), Player::waitReal(4); }, ""},
 };
 
@@ -40,6 +57,7 @@ const std::set<std::string> kIdle{
     "Stage/Canvas/uiPre/UI_RoomPrefab/panel/FindRoom/Update",  // finds the same rooms again
     "Stage/Canvas/uiPre/newYear2026Panel/overlays/extras/pages/contnentFight/cell1/card",  // chosen, while the others are locked
     "0/Canvas/uiPre/UI_SelectFishPlace/setup/sheet/places/cell1",  // chosen, while the others are locked
+    "Main/Canvas/baoXiangUI/rootimage/listContent/enterRander/btnOk",  // only shown: a chest leaves no choice
 };
 
 // By path. The cells of a list share theirs, and the first stands for all; tabs are told apart.
@@ -138,6 +156,19 @@ bool wasChosen(const std::string& path) {
     return false;
 }
 
+// Is over as soon as it begins.
+struct ShortAdverts : RewardedAdverts {
+    void load() override { loaded = true; }
+    void show() override { loaded = false, earned = true; }
+};
+
+// By its words, or its film or voucher.
+bool saysAdvert(const Button& button) {
+    bool says = button.label.find("广告") != std::string::npos;
+    button.object().eachBelow<Image>([&](Image& image) { says |= image.type().name == "AdvertTicket"; }, false);
+    return says;
+}
+
 // Goes on from what a tap leaves as it was; anything else is left and led to anew.
 class Tour {
 public:
@@ -155,6 +186,7 @@ public:
             for (Page& opened : visit(pages[next])) pages.add(std::move(opened));
     }
     std::string idle;                  // the buttons that did nothing
+    std::string secret;                // those that began an advert without saying so
     std::string flaw;                  // in what the others led to
 
 private:
@@ -205,7 +237,10 @@ private:
             const std::string screen = scene == "Stage" ? screenInFront() : "";
             there = false;
             if (!button) continue;
+            const bool saysSo = saysAdvert(*button);
+            const int adverts = game.totalAD;
             const bool answered = answers(*button);
+            if (game.totalAD > adverts && !saysSo) secret += " " + path;
             if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
             if (Scene::name() != scene) {
                 if (const std::string lost = scene == "Stage" ? lostWayBack(screen) : ""; !lost.empty()) flaw = path + " " + lost;
@@ -233,11 +268,14 @@ private:
 
 void tryButtons(const std::string& start) {
     const AllBundles bundles;
+    RewardedAdverts::set(std::make_unique<ShortAdverts>());
+    CaiLiaoCtrl::reduceCaiLiao(kVoucher, CaiLiaoCtrl::getCaiLiaoNum(kVoucher));  // whoever has none sees the adverts
     if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // other screens come after the first battle
     Tour tour(start);
     tour.run();
     goHome();                          // a battle that was entered needs its bundles
     if (!tour.idle.empty()) throw Failure("nothing comes of a tap on" + tour.idle);
+    if (!tour.secret.empty()) throw Failure("nothing says that an advert begins on" + tour.secret);
     if (!tour.flaw.empty()) throw Failure(tour.flaw);
 }
 
