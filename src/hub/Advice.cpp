@@ -55,7 +55,7 @@ static bool pillsWait() {
 
 // What helps most comes first.
 static constexpr Advice kAdvice[] = {
-    {canBreak, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
+    {canBreakAtHome, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
     {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
     {canMergeEquipment, Wish::Victory, "同样的装备三件可合成更好的一件，回山点“装备”，再点一键合成", "先合成装备",
      "HeroPanel btnZhuangBei,zhuangBeiPanel btnOneKeyHeCheng,ConfimPanel btnOK"},

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/hero/HeroAttributes.h"
 #include "config/Heroes.h"
+#include "state/service/Accrual.h"
 
 // Realms: breaking through, buying cultivation, the soaring trials. A rule that answers with a text has refused and
 // changed nothing; what it changes it saves.
@@ -11,6 +12,7 @@ constexpr int kCultivationAdvertsADay = 200;
 
 inline const breakInfo& curRealm() { return SD::break_Dic.at(game.lv); }
 inline bool canBreak() { return game.lv < kTopRealm && game.gas >= curRealm().exp; }
+inline bool canBreakAtHome() { return game.lv < kTopRealm && cultivationAtHome(game) >= curRealm().exp; }
 inline bool beginsGreatRealm(int lv) { return lv % 10 == 1; }
 std::string breakThrough();
 std::string buyCultivation();

@@ -9,6 +9,7 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include <ranges>
 
 namespace {
 
@@ -78,6 +79,17 @@ int getJuLingZhengAddPerSecond(const GameRuning& game) {
     return sum;
 }
 
+// What so many seconds from that moment on bring.
+static int64_t gained(const GameRuning& game, double from, int seconds) {
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    return int64_t(seconds) * ((realm ? realm->CultivationSpeed / 60 : 0) + getJuLingZhengAddPerSecond(game)) + fromPills(game.danyaoSys.eating, from, seconds);
+}
+
+// A battle's time is counted once he is home.
+static int uncounted(const GameRuning& game) { return toInt(clamp((Clock::utcNow() - game.lastCalTick) / 1000, 0.0, getMaxLiXianMinute(game) * 60.0)); }
+
+int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(game, game.lastCalTick, uncounted(game)); }
+
 int cultivationPerSecond(const GameRuning& game) {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
@@ -85,10 +97,11 @@ int cultivationPerSecond(const GameRuning& game) {
 
 std::string restToNextRealm(const GameRuning& game) {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
-    const int speed = cultivationPerSecond(game);
-    if (!realm || !SD::break_Dic.has(game.lv + 1) || game.gas >= realm->exp || speed < 1) return {};
-    const int64_t minutes = (realm->exp - game.gas) / speed / 60 + 1;
-    return minutes > getMaxLiXianMinute(game) ? std::string() : "歇上约" + DatetimeHelper::HumanizeTimeString(minutes * 60) + "，修为便圆满；突破后再来，胜算更大";
+    if (!realm || !SD::break_Dic.has(game.lv + 1) || cultivationAtHome(game) >= realm->exp) return {};
+    const auto lacksAfter = [&](int minutes) { return game.gas + gained(game, game.lastCalTick, uncounted(game) + 60 * minutes) < realm->exp; };
+    const auto stays = std::views::iota(1, getMaxLiXianMinute(game) + 1);
+    const auto enough = std::ranges::partition_point(stays, lacksAfter);
+    return enough == stays.end() ? std::string() : "歇上约" + DatetimeHelper::HumanizeTimeString(*enough * 60) + "，修为便圆满；突破后再来，胜算更大";
 }
 
 void accrueDisciples(GameRuning& game, double from, int seconds) {
@@ -110,11 +123,8 @@ void accrue(GameRuning& game) {
         game.lastCalTick += seconds * 1000.0;
     }
     if (seconds > 0) {
-        const breakInfo* realm = SD::break_Dic.find(game.lv);
-        if (realm) game.gas += int64_t(seconds) * (realm->CultivationSpeed / 60);
-        game.gas += fromPills(game.danyaoSys.eating, from, seconds);
+        game.gas += gained(game, from, seconds);
         accrueDisciples(game, from, seconds);
-        game.gas += int64_t(seconds) * getJuLingZhengAddPerSecond(game);
     }
 
     // Time spent with full stamina is not kept: the tick goes on by whole points all the same.

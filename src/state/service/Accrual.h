@@ -11,6 +11,7 @@ int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
 int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
 int cultivationPerSecond(const GameRuning& game);      // what his pills bring aside
+int64_t cultivationAtHome(const GameRuning& game);     // with what the time of a battle has brought; `gas` doesn't have it yet
 std::string restToNextRealm(const GameRuning& game);   // how long until he can break through; empty: now, never, or after more than a stay away
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too
