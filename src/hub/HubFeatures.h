@@ -21,6 +21,7 @@ struct Feature {
     std::string_view refusal;
     std::string_view sound;                            // heard once nothing is in the way
     bool soundFirst = false;                           // heard in any case
+    std::string_view use;                              // told as a battle opens it
 };
 std::span<const Feature> hubFeatures();
 bool isThere(const Feature& feature);                  // home shows its button

@@ -7,6 +7,7 @@
 #include "core/widgets/Reveal.h"
 #include "events/taskCtrl.h"
 #include "hub/GuideHand.h"
+#include "hub/HubFeatures.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "state/Saves.h"
@@ -21,11 +22,14 @@ static bool knows(std::string_view feature) {
     return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
 }
 
-// A feature as its medal on the home screen shows it. The story's lies on the stage map.
-static Reveal::Tile tileOfFeature(const Object& home, std::string_view feature) {
-    const Object* medal = home.findBelow(feature);
-    if (!medal) return {"medal:gold:img_item_icon_91009", 0, "剧情"};
-    return {medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text};
+// A feature as its medal on the home screen shows it, and what it is for. The story's lies on the stage map.
+static void addFeature(Reveal& news, const Object& home, std::string_view name) {
+    const Object* medal = home.findBelow(name);
+    const auto feature = std::ranges::find(hubFeatures(), name, &Feature::button);
+    news.tiles.add(medal ? Reveal::Tile{medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text}
+                         : Reveal::Tile{"medal:gold:img_item_icon_91009", 0, "剧情"});
+    news.caption += (news.caption.empty() ? "" : "\n") + news.tiles.back().name + "：";
+    news.caption += feature != hubFeatures().end() ? feature->use : "在历练的地图上，读一段往事";
 }
 
 void heroUI::checkOpenFunction(int selectStageId) {
@@ -35,9 +39,9 @@ void heroUI::checkOpenFunction(int selectStageId) {
 void heroUI::openDongFu() { showOpened({"btnDongFu"}); }
 
 void heroUI::showOpened(std::initializer_list<std::string_view> features) {
-    Reveal news{.title = "新的机缘", .caption = "此处自有机缘，不妨一去"};
+    Reveal news{.title = "新的机缘"};
     for (const std::string_view feature : features)
-        if (!feature.empty() && !knows(feature)) news.tiles.add(tileOfFeature(object(), feature));
+        if (!feature.empty() && !knows(feature)) addFeature(news, object(), feature);
     if (!news.tiles.empty()) inTurn([news] { showReveal(news); });
 }
 

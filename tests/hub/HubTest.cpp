@@ -430,6 +430,7 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         if (game.curStageID == 2 || game.curStageID == 30) continue;
         const JustOpened told = openedBy(game, game.curStageID);
         EXPECT_TRUE(told.first == feature.button || told.second == feature.button) << feature.button << " opens by stage " << game.curStageID - 1;
+        EXPECT_FALSE(feature.use.empty()) << feature.button << " doesn't tell what it is for";
     }
     game.curStageID = 4;
     features.lostLast = true;                                   // the stage that the last win has opened
