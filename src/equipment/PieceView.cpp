@@ -135,7 +135,7 @@ void PieceView::freshCurSelectTips() {
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(0);
-    showWorn(*btnEquip, piece->equiped == 1);
+    showWorn(*btnEquip, piece->equiped == 1, "佩戴");
     nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
     nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
