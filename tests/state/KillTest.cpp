@@ -45,6 +45,18 @@ static void awaitFileEvents(int watch, int count) {
     }
 }
 
+// Kills come wherever the machine has let the child run to; that some come between two renames must not hang on it.
+static void awaitRenames(int watch, pid_t child, const TempFolder& folder) {
+    for (int tries = 0; tries < 100'000; ++tries) {
+        ASSERT_NO_FATAL_FAILURE(awaitFileEvents(watch, 1));
+        ::kill(child, SIGSTOP);
+        waitpid(child, nullptr, WUNTRACED);
+        if (folder.has("~complete")) return;
+        ::kill(child, SIGCONT);
+    }
+    FAIL() << "no stop came between two renames";
+}
+
 TEST_F(KillTest, TheNextStartFindsAllOfAnActionOrNone) {
     play([] { SaveData(PlayerData::saveString, PlayerData{.nutritiveValue = 0}); });
     const int watch = inotify_init1(IN_NONBLOCK);
@@ -57,7 +69,8 @@ TEST_F(KillTest, TheNextStartFindsAllOfAnActionOrNone) {
         const pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) actUntilKilled(folder->path);
-        awaitFileEvents(watch, 1 + int(random() % 40));
+        if (kill % 10 == 0) awaitRenames(watch, child, *folder);
+        else awaitFileEvents(watch, 1 + int(random() % 40));
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         amongRenames += folder->has("~complete");
@@ -75,6 +88,6 @@ TEST_F(KillTest, TheNextStartFindsAllOfAnActionOrNone) {
     }
     close(watch);
     EXPECT_GT(done, 0);
-    EXPECT_GT(amongRenames, 0) << "no kill came between two renames";
+    EXPECT_GE(amongRenames, 20);
     std::printf("%d actions, %d kills among the renames\n", done, amongRenames);
 }
