@@ -71,8 +71,10 @@ double scoreOf(Call& call) {
     return damage;
 }
 
+// Late by a midnight a score still counts for its own day; later than that its board is gone.
 template <Which which>
 std::string post(Call& call) {
+    if (call.made() && dayOf(call.made()) < dayOf(now())) return "late";
     which(call).enter({call.id(), publicName(call.text("name"), call.id()), scoreOf(call), sectOf(call), optional(call, "lvinfo"), optional(call, "chenghao")});
     return "ok";
 }
@@ -136,30 +138,30 @@ const Endpoints endpoints{
     {"/myRank.php", "", mine<endless>},
     {"/YestodayMyRank.php", "", yesterday<endless>},
     {"/getYestodayAwards.php", "", onItsDay<award<endless>>},
-    {"/PostInfo.php", "", post<endless>},
+    {"/PostInfo.php", "", onItsDay<post<endless>>},
     {"/sutong/ST_rank.php", "", list<beast>},
     {"/sutong/ST_myRank.php", "", mine<beast>},
     {"/sutong/ST_YestodayMyRank.php", "", yesterday<beast>},
     {"/sutong/ST_getYestodayAwards.php", "", onItsDay<beastAward>},
-    {"/sutong/ST_PostInfo.php", "", post<beast>},
+    {"/sutong/ST_PostInfo.php", "", onItsDay<post<beast>>},
     {"/jiujie/JJ_rank.php", "", list<nineRealms>},
     {"/jiujie/JJ_rank_zongmen.php", "", list<nineRealms>},
     {"/jiujie/JJ_myRank.php", "", mine<nineRealms>},
     {"/jiujie/JJ_myRank_zongmen.php", "", mine<nineRealms>},
     {"/jiujie/JJ_YestodayMyRank.php", "", yesterdayTwice<nineRealms>},
     {"/jiujie/JJ_getYestodayAwards.php", "", onItsDay<award<nineRealms>>},
-    {"/jiujie/JJ_PostInfo.php", "", post<nineRealms>},
+    {"/jiujie/JJ_PostInfo.php", "", onItsDay<post<nineRealms>>},
     {"/51Boss/51BOSS_rank.php", "", list<mayDay, 100>},
     {"/51Boss/51BOSS_YestodayMyRank.php", "", yesterdayTwice<mayDay>},
     {"/51Boss/51BOSS_getYestodayAwards.php", "", onItsDay<pointsAward<mayDay, payMayDayPlace>>},
-    {"/51Boss/51BOSS_PostInfo.php", "", postWhileOpen<mayDay, Event::MayDay>},
+    {"/51Boss/51BOSS_PostInfo.php", "", onItsDay<postWhileOpen<mayDay, Event::MayDay>>},
     {"/year2026/year2026_rank.php", "", list<newYear, 100>},
     {"/year2026/year2026_YestodayMyRank.php", "", yesterdayTwice<newYear>},
     {"/year2026/year2026_getYestodayAwards.php", "", onItsDay<pointsAward<newYear, payNewYearPlace>>},
-    {"/year2026/year2026_PostInfo.php", "", postWhileOpen<newYear, Event::NewYear>},
+    {"/year2026/year2026_PostInfo.php", "", onItsDay<postWhileOpen<newYear, Event::NewYear>>},
     {"/FuLong/fulong_rank.php", "", list<dragon>},
     {"/FuLong/fulong_myRank.php", "", mine<dragon>},
-    {"/FuLong/fulong_PostInfo.php", "", post<dragon>},
+    {"/FuLong/fulong_PostInfo.php", "", onItsDay<post<dragon>>},
 };
 
 }  // namespace

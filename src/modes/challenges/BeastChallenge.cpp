@@ -108,7 +108,7 @@ private:
     void askMine(WebAction action) override { MyWebRequest::STGetMyRank(*this, copyMapId, action); }
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
-    void post(const std::string& name, WebAction action) override { MyWebRequest::STPostRank(*this, name, copyMapId, best(), 0, std::to_string(game.lv), action); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::STPostRank.later(name, copyMapId, best(), 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return best() < 1 || !mayPost(copyMapId, game.lv) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override {

@@ -88,7 +88,7 @@ private:
     void askMine(WebAction action) override { MyWebRequest::GetMyRank(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::GetYesterDayRankAwards(); }
-    void post(const std::string& name, WebAction action) override { MyWebRequest::PostRank(*this, name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv), action); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::PostRank.later(name, 1, game.todayMaxInfiTime, 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return game.todayMaxInfiTime < 1 ? "今日无尽挑战无记录" : ""; }
     bool beats(double listed) const override { return game.todayMaxInfiTime > listed; }
     std::string awardOf(Places places) const override {

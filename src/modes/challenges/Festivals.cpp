@@ -46,7 +46,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::BOSS51GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::Boss51GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::Boss51GetYesterDayRankAwards(); }
-    void post(const std::string& name, WebAction action) override { MyWebRequest::BOSS51PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::BOSS51PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
     std::string yesterdayText(Places places) const override { return "昨日镇魔排行  " + placeText(places.all, 100); }
     void fight() override { SceneController::enterCopyMap(copy(), *this); }
 };
@@ -177,7 +177,7 @@ private:
     void askRanks(WebAction action) override { MyWebRequest::year2026GetRanks(*this, action); }
     void askYesterday(WebAction action) override { MyWebRequest::year2026GetYesterDayMyRank(*this, action); }
     GoodsRequest askAward() override { return MyWebRequest::year2026GetYesterDayRankAwards(); }
-    void post(const std::string& name, WebAction action) override { MyWebRequest::year2026PostRank(*this, name, getTodayMaxHp(), 0, std::to_string(game.lv), action); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::year2026PostRank.later(name, getTodayMaxHp(), 0, std::to_string(game.lv)); }
     void fight() override { game.fightSceneId = 3, SceneController::enterCopyMap(kBoss, *this); }
 };
 

@@ -65,7 +65,7 @@ private:
     void askMine(WebAction action) override { MyWebRequest::JJGetMyRank(*this, zmid, action); }
     void askYesterday(WebAction action) override { MyWebRequest::JJGetYesterDayMyRank(*this, game.zongMenData.zmid, action); }
     GoodsRequest askAward() override { return MyWebRequest::JJGetYesterDayRankAwards(); }
-    void post(const std::string& name, WebAction action) override { MyWebRequest::JJPostRank(*this, name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv), action); }
+    GoodsRequest score(const std::string& name) const override { return MyWebRequest::JJPostRank.later(name, game.zongMenData.zmid, best(), 0, std::to_string(game.lv)); }
     std::string whyNoUpload() const override { return best() < 1 ? "今日九界秘境无记录" : ""; }
     bool beats(double listed) const override { return best() > listed; }
     std::string scoreText(const std::string& score) const override { return damageText(text::number(score).value_or(0)); }

@@ -34,10 +34,22 @@ const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::st
     showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
 });
 
-// The last day of an event pays on the first of its next period.
-void noteRanked(const std::string& screen) {
+// A score on its way to its ranking. It goes by itself once the line is back, also after the next start.
+struct Upload {
+    std::string board, screen;
+    double since = 0;                                  // of `recordSince`
+    bool onLastDay = false;                            // that of an event pays on the first of its next period
+    FIELDS(board, screen, since, onLastDay)
+};
+const Deal<Upload> scoreUploaded("scoreUploaded", [](const Upload& upload, const std::string& reply) {
+    if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
+    if (recordSince(upload.board) == upload.since) noteRecord(upload.board, false);
+    notePlace(upload.screen, upload.since, upload.onLastDay);
+});
+
+bool isLastDay(const std::string& screen) {
     const auto feature = std::ranges::find(hubFeatures(), screen, &Feature::screen);
-    notePlace(screen, feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1);
+    return feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1;
 }
 
 const HomeMarks marks{
@@ -121,15 +133,13 @@ void RankedScreen::upload() {
     if (text::length(name) > kLongestName) return showTips("昵称长度不能超过28");
     myPlayerPrefs::SetString("nickname", name);
     createNickNamePanel->activate(false);
-    const auto ask = [this, name, asked = board()](WebAction heard) {
-        if (board() == asked && whyNoUpload().empty()) post(name, std::move(heard));
-    };
-    askUntilHeard(*this, "upload", ask, [this, asked = board()](const std::string& reply) {
-        AnyDeal::settledLate.drop(*this, "upload");    // once is enough
-        showTips(isScoreTaken(reply) ? "数据上传成功" : whyNotTaken(reply));
-        if (isScoreTaken(reply)) noteRecord(asked, false), noteRanked(object().name());
-        freshRank();
-    });
+    if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);  // midnight has passed
+    noteRecord(board(), true);
+    const Upload upload{board(), object().name(), recordSince(board()), isLastDay(object().name())};
+    scoreUploaded.ask(score(name), upload, PendingCall().until(*this, [this](const std::string& reply) {
+        if (isScoreTaken(reply)) showTips("数据上传成功");
+        if (running()) freshRank();
+    }));
 }
 
 // ---- Yesterday

@@ -34,7 +34,7 @@ protected:
     virtual void askMine(WebAction action) { action("[]"); }  // when he is not in the list
     virtual void askYesterday(WebAction) {}            // only where yesterday pays
     virtual GoodsRequest askAward() { return {}; }
-    virtual void post(const std::string& name, WebAction action) = 0;
+    virtual GoodsRequest score(const std::string& name) const = 0;  // the record of today, under that nickname
     virtual std::string whyNoUpload() const = 0;       // empty: there is a record of today
     virtual bool beats(double listed) const = 0;       // and it is better than that score
     virtual std::string scoreText(const std::string& score) const;  // of seconds

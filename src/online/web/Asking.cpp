@@ -11,12 +11,13 @@ constexpr float kPatience = 5.5f;                      // s
 // What becomes of a question whose call has failed: the player is told; another has taken its place; it is asked again.
 enum class Failed : uint8_t { Tell, Forget, Wait };
 
+// `unheard` is told when no answer comes; none: the player isn't told that he waits either.
 static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
                          const char* unheard = "网络不畅，仍在等候服务器……") {
     const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
     run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
         constexpr float kUnnoticed = 1, kTipLasts = 1.5f;
-        const auto tell = [&self](const char* words) { if (isInFront(self.object())) showTips(words); };
+        const auto tell = [&self, unheard](const char* words) { if (unheard && isInFront(self.object())) showTips(words); };
         const auto isOver = [=] { return !*waiting || (failed != Failed::Wait && call.expired()); };
         const double end = Time::real() + kPatience;
         for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
@@ -34,14 +35,31 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
 
 WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), Failed::Tell); }
 
+// A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the
+// player comes back to it.
+static Task toldOfLine;                                // as long as that screen is shown
+static Ref<Component> teller;
+static void noteToldOfLine(Component& screen) {
+    teller = screen;
+    toldOfLine = run(screen, [](Component&) -> Task { co_await until([] { return false; }); });
+}
+
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
     AnyDeal::settledLate.listen(screen, what, [=, &screen] { if (screen.running()) askUntilHeard(screen, what, ask, action, lost); });
     screen.cancel(what);
-    const WebAction answered = watched(screen, std::make_shared<bool>(true), [screen = Ref<Component>(screen), what, action](const std::string& reply) {
+    const WebAction heard = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
         if (screen) screen->cancel(what);
+        if (screen == teller) toldOfLine.stop();
         action(reply);
-    }, Failed::Forget, std::move(lost));
+    };
+    const auto unheard = [&screen, lost] {
+        noteToldOfLine(screen);
+        if (lost) lost();
+    };
+    const bool hasTold = toldOfLine.running() && teller == &screen;
+    const WebAction answered = hasTold ? watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard, nullptr)
+                                       : watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard);
     screen.repeat(what, kPause, kPause, [ask, answered] { ask(answered); });
     ask(answered);
 }

@@ -66,6 +66,13 @@ private:
     }
 };
 
+// A call that a Deal sends (Deal.h), so that it is asked once and paid once.
+struct GoodsRequest {
+    std::string path;
+    bool guildHost = false;
+    WebForm form;
+};
+
 template <class... Arguments>
 class WebCall : AnyCall<Arguments...> {
 public:
@@ -73,14 +80,12 @@ public:
     void operator()(Component& asker, const Arguments&... arguments, WebAction action = {}) const {
         this->send(asker, {this->fieldsOf(arguments)...}, std::move(action));
     }
+    [[nodiscard]] GoodsRequest later(const Arguments&... arguments) const {  // for a Deal, though it brings no goods
+        return {this->path, this->rules.guildHost, this->filled({this->fieldsOf(arguments)...})};
+    }
 };
 
-// A call that gives or takes goods. It sends nothing: a Deal does (Deal.h), so that it is asked once and paid once.
-struct GoodsRequest {
-    std::string path;
-    bool guildHost = false;
-    WebForm form;
-};
+// A call that gives or takes goods. It sends nothing: a Deal does.
 template <class... Arguments>
 class GoodsCall : AnyCall<Arguments...> {
 public:

@@ -17,8 +17,11 @@ bool recordWaits(const std::string& ranking) {
     return at > 0 && isToday(at);
 }
 
-void notePlace(const std::string& ranking, bool onLastDay) {
-    myPlayerPrefs::SetDouble(placeKey(ranking), DatetimeHelper::GetUtcMilliseconds());
+double recordSince(const std::string& ranking) { return myPlayerPrefs::GetDouble(recordKey(ranking)); }
+
+void notePlace(const std::string& ranking, double at, bool onLastDay) {
+    if (at < myPlayerPrefs::GetDouble(placeKey(ranking))) return;  // an upload that came late
+    myPlayerPrefs::SetDouble(placeKey(ranking), at);
     myPlayerPrefs::SetInt(lastDayKey(ranking), onLastDay);
 }
 

@@ -8,8 +8,9 @@ inline std::string beastRanking(int copy) { return "copyMapPanel" + std::to_stri
 
 void noteRecord(const std::string& ranking, bool waits);  // today's best: the ranking doesn't have it yet
 bool recordWaits(const std::string& ranking);
+double recordSince(const std::string& ranking);        // the moment at which that was first noted
 
-void notePlace(const std::string& ranking, bool onLastDay);  // he is listed today, and paid for it tomorrow only,
+void notePlace(const std::string& ranking, double at, bool onLastDay);  // he is listed that day, and paid for it on the next only,
 bool rankedOnLastDay(const std::string& ranking);      // or, if it was an event's last day, once that is back
 bool payWaits(const std::string& ranking);
 void forgetPay(const std::string& ranking);

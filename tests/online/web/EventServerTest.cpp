@@ -3,6 +3,7 @@
 #include "engine/data/Cipher.h"
 #include "modes/challenges/TrialScore.h"
 #include "online/web/Events.h"
+#include "online/web/Ranks.h"
 #include "support/ServerProcess.h"
 
 // The server begins on the fourth day of a round.
@@ -119,6 +120,27 @@ TEST_F(EventServerTest, ACallThatMidnightOvertookCountsForItsDay) {
     EXPECT_EQ(signIn(today - kADay), 0) << "the new day has had its own";
     passDays(1);
     EXPECT_EQ(signIn(today + kADay), 1);
+}
+
+TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterOne) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
+    const auto upload = [this](int64_t made, int seconds) {
+        GoodsRequest request = MyWebRequest::PostRank.later("云", 1, seconds, 0, "12");
+        request.form.emplace_back("dealNumber", std::to_string(made) + "-" + cipher::guid());
+        std::string answer;
+        send(request, [&](const std::string& reply) { answer = reply; });
+        settle();
+        return answer;
+    };
+    const auto best = [this] { return fromJson<List<myRankData>>(ask(MyWebRequest::GetMyRank), "ranking").at(0).infiseconds; };
+    passDays(15);
+    const int64_t today = kStart + 15 * kADay;
+    EXPECT_EQ(upload(today - 2 * kADay, 900), "late");
+    EXPECT_EQ(upload(today - kADay, 700), "ok");
+    EXPECT_EQ(ask(MyWebRequest::GetRanks), "[]");
+    EXPECT_EQ(ask(MyWebRequest::GetYesterDayMyRank), "1");
+    EXPECT_EQ(upload(today, 300) + upload(today - 60, 200), "okok");
+    EXPECT_EQ(best(), "300");
 }
 
 TEST_F(EventServerTest, ThePassTakesADaysExperienceAndPaysEachLevelOnce) {
