@@ -145,7 +145,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnbuySkill", .act = [](heroUI& hub) { hub.buyCurrentSkill(); }, .sound = kClick},
     {.button = "btnbuySkill2", .act = [](heroUI& hub) { hub.buyCurrentSkill(); }, .sound = kClick},
     {.button = "btnSelectSkill", .act = [](heroUI& hub) { hub.showPart("selectSkillUI"); }},
-    {.button = "btnCloseSelectSkillUI", .act = [](heroUI& hub) { hub.showPart("selectSkillUI", false); }},
+    {.button = "btnCloseSelectSkillUI", .act = [](heroUI& hub) { hub.closeTreasures(); }},
 
     // Battles
     {.button = "btnAttack", .act = start, .gate = Gate::Treasure, .sound = "enterFightA"},

@@ -130,8 +130,7 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         {4, 4, {"btnChouKa", "btnShop"}},
         {6, 6, {"btnZongMeng", "btnOpenCopy"}},
         {10, 10, {"btn_guild", {}}},
-        {11, 11, {"btnZongMeng", {}}},                 // again, for who has not been there yet; so for the beasts
-        {20, 20, {"btnStory", "btnOpenCopy"}},
+        {21, 21, {"btnStory", {}}},
         {kPrologue, 2, {"btnGuanXin", "btnZhuangBei"}},
     };
     const stage* row = SD::stage_Dic.find(selectStageId);

@@ -35,7 +35,6 @@
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Daily.h"
-#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 
 const Registered<heroUI> hubEntry("heroUI");
@@ -389,10 +388,16 @@ void heroUI::showSkillList() {
 }
 
 void heroUI::selectSkill(int id) {
+    if (game.curSkill && isSkillunLock(game, game.curSkill->id)) ownTreasure = game.curSkill->id;
     game.curSkill = SD::skillInfo_Dic.at(id);
     curSkillRander->init(id);
     curSkillRander2->init(id);
     markChosen<skillIconRander>(*listSkillContent, id);
+}
+
+void heroUI::closeTreasures() {
+    showPart("selectSkillUI", false);
+    if (!isSkillunLock(game, game.curSkill->id)) selectSkill(ownTreasure);
 }
 
 void heroUI::selectHero(int id) {

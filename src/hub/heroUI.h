@@ -2,6 +2,7 @@
 #include "engine/object/Task.h"
 #include "engine/ui/Controls.h"
 #include "hub/HubCells.h"
+#include "state/service/HeroChoice.h"
 
 struct Feature;
 struct GuildInfoResponse;
@@ -23,6 +24,7 @@ public:
     // ---- Heroes and treasures
     void selectHero(int id);
     void selectSkill(int id);
+    void closeTreasures();                             // who only looked at a locked one keeps his own
     void onQianDaoSongHero(int heroId);                // one was given: breaks his lock, then selects him
     void buyCurrentHero();
     void buyCurrentSkill();
@@ -80,6 +82,7 @@ private:
     Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
     Ref<Object> taskWindow;
     Ref<skillIconRander> curSkillRander, curSkillRander2;
+    int ownTreasure = kFirstTreasure;                  // chosen before a locked one
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
     bool eventsTold = false;                           // by the server, since the screen was shown

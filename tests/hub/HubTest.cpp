@@ -262,6 +262,24 @@ TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
     EXPECT_FALSE(isThere("btnbuyHero"));               // the home screen sells nobody who is his already
 }
 
+TEST_F(HubFixture, ATreasureOnlyLookedAtIsNotKept) {
+    constexpr int kOwn = 8, kLocked = 7;
+    game.strOpenSkill = "3,8";
+    for (const int chosen : {kFirstTreasure, kOwn}) {
+        hub().selectSkill(chosen);
+        node("btnSelectSkill").need<Button>().tap();
+        hub().selectSkill(kLocked);
+        EXPECT_EQ(game.curSkill->id, kLocked);         // it can be bought there
+        node("btnCloseSelectSkillUI").need<Button>().tap();
+        EXPECT_EQ(game.curSkill->id, chosen);
+    }
+    hub().selectSkill(kLocked);
+    addUnLockSkill(game, kLocked);                     // bought there
+    hub().selectSkill(10);
+    node("btnCloseSelectSkillUI").need<Button>().tap();
+    EXPECT_EQ(game.curSkill->id, kLocked);
+}
+
 TEST_F(HubFixture, TheThunderDragonGoesWithItsSword) {
     constexpr int kThunderDragon = 40501;
     hub().selectSkill(kThunderDragon);
@@ -415,8 +433,8 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
 
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
-    for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "btnZongMeng", ""},
-                          Case{20, 20, "btnStory", "btnOpenCopy"}, Case{9999, 1, "btnLianDan", ""}, Case{123456, 1, "", ""},
+    for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "", ""},
+                          Case{21, 21, "btnStory", ""}, Case{9999, 1, "btnLianDan", ""}, Case{123456, 1, "", ""},
                           Case{9998, 2, "btnGuanXin", "btnZhuangBei"}}) {
         SCOPED_TRACE(c.played);
         game.curStageID = c.reached;
