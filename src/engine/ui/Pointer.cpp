@@ -220,9 +220,14 @@ void beginDrag(Touching& touch) {
     }
 }
 
+float dragsFrom(const Touching& touch) {
+    const DragArea* ground = touch.pressed && touch.hit ? touch.hit->getAbove<DragArea>() : nullptr;
+    return (ground ? ground->from : DragArea::kDragFrom) * Canvas::pixelsPerUnit();
+}
+
 void drag(Touching& touch) {
     const Vec2 now = touch.point.at;
-    if (!touch.dragged && (now - touch.start).length() > DragArea::kDragFrom * Canvas::pixelsPerUnit()) beginDrag(touch);
+    if (!touch.dragged && (now - touch.start).length() > dragsFrom(touch)) beginDrag(touch);
     if (touch.scroll) {
         const Object& object = touch.scroll->object();
         touch.scroll->dragBy(canvasPoint(object, now) - canvasPoint(object, touch.last));

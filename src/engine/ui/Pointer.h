@@ -12,7 +12,7 @@ struct TouchPoint {                    // the mouse is touch 0
 };
 
 // A component that wants raw presses and drags of its own rectangle. Positions in canvas units.
-// What can be pressed on it keeps its taps; such a press becomes a drag after 10 units.
+// What can be pressed on it keeps its taps; such a press becomes a drag after `from` units.
 class DragArea : public Component {
 public:
     static constexpr float kDragFrom = 10;             // canvas units; nearer is a tap
@@ -20,7 +20,8 @@ public:
     Event<> tapped;
     Event<bool> hovered;                               // the mouse came or went
     bool winsOverScroll = true;
-    static void fields(auto& self, auto&& field) { field("winsOverScroll", self.winsOverScroll); }
+    float from = kDragFrom;
+    static void fields(auto& self, auto&& field) { field("winsOverScroll", self.winsOverScroll); field("from", self.from); }
 };
 
 class Pointer {

@@ -212,4 +212,15 @@ TEST_F(ScrollTest, ADragAreaThatWinsKeepsItsDrag) {
     EXPECT_GT(top(), 160);
 }
 
+// So that a thumb which steers takes no card that has come up under it.
+TEST_F(ScrollTest, APressThatTravelsFarOnADragAreaIsNoTap) {
+    show("ground size=300,300 : DragArea from=30\n  card size=200,200 : Button");
+    get<Button>("card").onTap([this] { ++taps; });
+    drag({0, 0}, {25, 0});
+    EXPECT_EQ(taps, 1);
+    frame(60);
+    drag({0, 0}, {45, 0});
+    EXPECT_EQ(taps, 1);
+}
+
 }  // namespace
