@@ -88,7 +88,6 @@ void UI_StageInfoView::made() {
 }
 
 void UI_StageInfoView::ShowStageInfo(const stage& info) {
-    constexpr int kRoom = 60;    // places of each material
     stageid = info.id;
     img_stageBg->setPicture("img_ui_chuangguan_stagebg_" + std::to_string(pageOf(info.id)));
     text_stageName->set(info.stageName);
@@ -106,13 +105,20 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     drops->set(info.id < fuWenCtrl::kFirstStage ? "通关掉落" : "通关掉落，或有制符材料");
 
     tip_equip->activate(getTodayDoNum(game, DayCounter::EquipmentDrops) >= C::getZhuangBeiMaxGetNumberByLV());
-    int crowded = CaiLiaoCtrl::firstWithoutRoom(kRoom);
-    tip_cailiao->activate(crowded > 0);
-    for (const auto& [item, percent] : normal)         // what this stage brings comes first
-        if (CaiLiaoCtrl::roomFor(item.itemId) < kRoom) crowded = item.itemId;
-    const int room = crowded > 0 ? CaiLiaoCtrl::roomFor(crowded) : 0;
-    if (crowded > 0) tip_cailiao->need<Text>().set(itemRow(crowded).name + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
+    warnOfFullBag(normal);
     ChangeFade(true);
+}
+
+// Only of what this stage brings.
+void UI_StageInfoView::warnOfFullBag(const Rewards& drops) {
+    constexpr int kWins = 5;           // that the bag should have room for
+    tip_cailiao->activate(false);
+    for (const auto& [item, percent] : drops) {
+        const int room = CaiLiaoCtrl::roomFor(item.itemId);
+        if (room >= kWins * item.itemCount) continue;
+        tip_cailiao->activate(true);
+        tip_cailiao->need<Text>().set(itemRow(item.itemId).name + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
+    }
 }
 
 void UI_StageInfoView::SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward) {

@@ -73,6 +73,7 @@ public:
 private:
     using Rewards = List<std::pair<ItemInfo, int>>;    // with the chance in percent
     void SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward);
+    void warnOfFullBag(const Rewards& drops);
 
     int stageid = 0;                                   // shown; 0 = none yet
     bool isInteracting = false;                        // fades

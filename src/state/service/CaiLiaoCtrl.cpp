@@ -100,12 +100,9 @@ List<const Item*> CaiLiaoCtrl::getPiFuList(int heroId) {
     return skins;
 }
 
-int CaiLiaoCtrl::firstWithoutRoom(int needleft) {
-    for (const int material : kBaseMaterials)
-        if (game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(material) < needleft) return material;
-    return 0;
+bool CaiLiaoCtrl::getCaiLiaoGeZiIsEought(int needleft) {
+    return std::ranges::all_of(kBaseMaterials, [needleft](int material) { return game.danyaoSys.cailiaoPackNum - getCaiLiaoNum(material) >= needleft; });
 }
-bool CaiLiaoCtrl::getCaiLiaoGeZiIsEought(int needleft) { return firstWithoutRoom(needleft) == 0; }
 
 void CaiLiaoCtrl::clearCaiLiao() {
     game.dicCaiLiao.clear();

@@ -28,7 +28,6 @@ bool isEnough(const std::string& cost);
 int isEnoughNum(const std::string& cost);              // how often it can be paid
 List<needCaiLiao> getAllDanYao();                      // pills
 List<const Item*> getPiFuList(int heroId);             // skins held for a hero
-int firstWithoutRoom(int needleft);                    // a base material that the bag can't take so many of; 0: none
 bool getCaiLiaoGeZiIsEought(int needleft);             // room for so many of each base material
 void clearCaiLiao();
 }  // namespace CaiLiaoCtrl
