@@ -70,15 +70,15 @@ Control* GuideHand::nextStep() {
     return nullptr;
 }
 
-// It comes from the side of the screen's middle, with its finger well on the control.
+// It comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
 void GuideHand::stand() {
     if (!target) return;
-    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kBeside = 32;  // of the hand: its words
+    constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kBeside = 32, kAboutMiddle = 100;  // of the hand: its words
     constexpr Vec2 kFinger{28, 24};    // from the middle of its picture
     const Rect place = rectOf(target->object());
     const bool isBuilding = std::min(place.width, place.height) > kPicture;  // with much air about it
     const auto reach = [=](float length) { return isBuilding ? length / 2 * kLeast : std::max(length / 2 * kLeast, length / 2 - kInside); };
-    const Vec2 middle = place.centre(), side{middle.x > 0 ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
+    const Vec2 middle = place.centre(), side{middle.x > -kAboutMiddle ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});

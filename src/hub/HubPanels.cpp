@@ -31,7 +31,7 @@ void getTiLiUI::made() {
     btnB->pressableIf([wait] { return wait() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
     txtWait->shows([wait] { return Draws::waitText(wait()); });
-    txtRefill->shows([this] { return type == 1 ? "体力每" + DatetimeHelper::HumanizeTimeString(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止" : ""; });
+    txtRefill->shows([this] { return type == 1 ? "体力每" + DatetimeHelper::HumanizeTimeString(getTiliCD(game) / 1000) + "自行恢复1点，至20点为止\n此时可走“长路”，它不耗体力" : ""; });
 }
 void getTiLiUI::shown() { AudioManager::PlayUISound("OpenUI"); }
 

@@ -44,11 +44,14 @@ struct Receipt : Component {
     void shown() override { last = object(); }
 };
 
-// Above a receipt, also when that opens while the tip is still there.
+// Above a receipt, also when that opens while the tip is still there. In a battle where its banners pass, clear of the hero.
 struct Tip : Control {
     void bend(Affine& place, Paint&) const override {
-        constexpr float kAbove = 306;
-        if (Receipt::last && Receipt::last->shown()) place = place * Affine{1, 0, 0, 1, 0, kAbove};
+        constexpr float kAboveReceipt = 306, kBelowTop = 142;
+        float up = 0;
+        if (game.fightCtrl) up = sizeOf(object().needAbove<Canvas>().object()).y / 2 - kBelowTop;
+        if (Receipt::last && Receipt::last->shown()) up = kAboveReceipt;
+        if (up > 0) place = place * Affine{1, 0, 0, 1, 0, up};
     }
 };
 
