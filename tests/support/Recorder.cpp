@@ -27,6 +27,7 @@ struct Recorder::Work {
     std::string last;
     int status = 200;
     std::string body;
+    std::chrono::duration<double> time{0};
     std::map<std::string, std::string> byPath;
     bool stopping = false;
     std::thread thread;
@@ -42,15 +43,18 @@ struct Recorder::Work {
             http::read(socket, buffer, request, error);
             if (error) continue;
             http::response<http::string_body> reply{http::status::ok, 11};
+            std::chrono::duration<double> taken{0};
             {
                 const std::lock_guard held(lock);
                 const std::string path(request.get().target());
+                taken = time;
                 last = std::string(request.get().method_string()) + " " + path;
                 if (!request.get().body().empty()) last += " " + decoded(request.get().body());
                 const auto own = byPath.find(path);
                 reply.result(own == byPath.end() ? unsigned(status) : 200);
                 reply.body() = own == byPath.end() ? body : own->second;
             }
+            std::this_thread::sleep_for(taken);
             reply.keep_alive(false);
             reply.prepare_payload();
             http::write(socket, reply, error);
@@ -75,6 +79,10 @@ std::string Recorder::root() const { return "http://127.0.0.1:" + std::to_string
 std::string Recorder::take() {
     const std::lock_guard held(work->lock);
     return std::exchange(work->last, "");
+}
+void Recorder::needs(double seconds) {
+    const std::lock_guard held(work->lock);
+    work->time = std::chrono::duration<double>(seconds);
 }
 void Recorder::answers(int status, std::string body) {
     const std::lock_guard held(work->lock);

@@ -11,6 +11,7 @@ public:
     std::string take();                                    // "POST /path name=value name=value", decoded; what came last
     void answers(int status, std::string body);            // from now on
     void answers(const std::string& path, std::string body);  // that path only, with status 200
+    void needs(double seconds);                            // for each answer
 
 private:
     struct Work;

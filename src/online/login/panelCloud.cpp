@@ -82,16 +82,21 @@ void panelCloud::Init(bool isDowndLoad) {
     btnUndo->object().activate(isDownLoad && FileDataStorageHelper::isExist(cloudSaver::kBefore));
     btnDo->pressable = true;
     wait();
+    ask();
+}
+
+void panelCloud::ask() {
     MyWebRequest::GetCloudVersion(*this, [this](const std::string& reply) { tell(reply); });
 }
 
 void panelCloud::tell(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
-    if (info.state == CloudInfo::State::Unreachable) {
+    if (info.state == CloudInfo::State::Unreachable) {  // it goes on asking: what it shows comes with the line
+        constexpr float kPause = 2;
         btnDo->pressable = false;
-        txt1->set("连不上服务器，看不到云存档");
-        txt2->set("下载前的旧档留在本机，仍可换回");
-        return end("云存档信息加载超时，请稍后重试", !btnUndo->object().active());  // what was replaced lies here, and comes back without a server
+        showSaves(kNoServer, false);
+        if (busy) end("云存档信息加载超时，请稍后重试", false);
+        return after(kPause, [this] { ask(); });
     }
     busy = false;
     hideADLoading();
@@ -144,7 +149,7 @@ void panelCloud::upload() {
         const bool withCave = FileDataStorageHelper::isExist(PlayerData::saveString);
         switch (how) {
             case Upload::FoundLoss: return busy = false, hideADLoading(), askAfterLoss();
-            case Upload::Done: return settleLoss(), end(withCave ? "洞府数据上传到云端成功" : "数据上传到云端成功", true);
+            case Upload::Done: return settleLoss(), end(withCave ? "数据上传到云端成功\n洞府数据上传到云端成功" : "数据上传到云端成功", true);
             default: return end(whyNotUploaded(how), false);
         }
     });
@@ -192,7 +197,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
         AnyDeal::downloaded(saved.mark.value_or(""));
         settleLoss();
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
-        panel->end(home ? "洞府数据从云端下载成功" : "数据从云端下载成功", true);
+        panel->end(home ? "数据从云端下载成功\n洞府数据从云端下载成功" : "数据从云端下载成功", true);
     };
     if (misfits.empty()) return replace();
     // An honest save may name a row that the tables have lost: refusing it outright would lock its owner out.

@@ -34,6 +34,7 @@ public:
     void hidden() override;
 
 private:
+    void ask();
     void tell(const std::string& reply);
     void showSaves(const std::string& cloud, bool replaces);
     void transfer();

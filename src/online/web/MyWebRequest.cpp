@@ -3,6 +3,7 @@
 #include "config/Daily.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"
+#include "engine/object/Time.h"
 #include "online/web/Account.h"
 #include "state/Cloud.h"
 #include "state/Counters.h"
@@ -70,13 +71,23 @@ void MyWebRequest::noteAnswer(const std::string& path, const HttpReply& reply) {
     if (reply.ok && !wasReached) backOnline.raise();
 }
 
+// A server that needs a little longer than a call's time would never be heard, however often it is asked. So an answer that was
+// long in coming, or didn't come, gives the next calls more.
+static bool lineIsSlow = false;
+static float patienceOf(const WebRules& rules) {
+    constexpr float kOnSlowLine = 9;
+    return lineIsSlow && rules.seconds > 0 ? std::max(rules.seconds, kOnSlowLine) : rules.seconds;
+}
+
 // Neither forms nor replies go to the log: they carry the account id, which is all it takes to be this player.
 void WebRequest::send(Component& asker, const List<WebForm>& arguments, WebAction action) const {
     HttpRequest request{.url = webAddress(path, rules.guildHost),
                         .form = filled(arguments),
                         .post = !rules.get,
-                        .timeout = rules.seconds};
-    Http::send(asker, std::move(request), [call = *this, action = std::move(action)](const HttpReply& reply) {
+                        .timeout = patienceOf(rules)};
+    Http::send(asker, std::move(request), [call = *this, action = std::move(action), asked = Time::real()](const HttpReply& reply) {
+        constexpr double kLong = 2.5;
+        lineIsSlow = Time::real() - asked > kLong;
         const auto answer = [&](const std::string& text) { if (action) action(text); };
         MyWebRequest::noteAnswer(call.path, reply);
         if (reply.ok) return answer(reply.body);

@@ -81,6 +81,17 @@ TEST_F(PanelsTest, ADownloadReplacesAllOrNothing) {
     }
 }
 
+TEST_F(PanelsTest, TheWindowOfTheCloudSaveWaitsForAServerThatIsAway) {
+    server.answers(500, "");
+    panelCloud& panel = openCloud(false);
+    EXPECT_TRUE(panel.object().active());
+    EXPECT_FALSE(panel.btnDo->mayPress()) << "the cloud's save may have come further";
+    server.answers("/getSaveinfo.php", "1700000000-1");
+    for (int i = 0; i < 150; ++i) step();              // it asks again by itself
+    settle();
+    EXPECT_TRUE(panel.btnDo->mayPress());
+}
+
 TEST_F(PanelsTest, ASoundCloudSaveIsTakenWithoutAQuestion) {
     addZhuangBei(SD::zhuangbei_Dic.keys()[0], 1, 0, 1);  // one that has been numbered
     downloadPlayer();

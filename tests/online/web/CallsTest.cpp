@@ -92,6 +92,23 @@ TEST_F(CallsTest, AFailureIsHeardAsEachCallHasIt) {
     }
 }
 
+TEST_F(CallsTest, AServerThatNeedsLongerThanACallsTimeIsHeardTheNextTime) {
+    static constexpr WebCall<> call{"/slow.php", "", {.seconds = 0.2f}};
+    server.answers(200, "heard");
+    server.needs(0.4);
+    List<std::string> heard;
+    for (const int answers : {0, 1, 2}) {
+        call(screen, [&](const std::string& reply) { heard.add(reply); });
+        Loop::frame(3, false);                         // so long does it seem
+        settle();
+        EXPECT_EQ(heard.count(), answers);
+    }
+    server.needs(0);
+    EXPECT_EQ(ask(call), "heard");
+    server.needs(0.4);
+    EXPECT_EQ(ask(call), "(silence)") << "a line that was good again gives no more than is usual";
+}
+
 TEST_F(CallsTest, AnErrorPageThatSpeaksOfSuccessIsNoSuccess) {
     server.answers(502, "<p>success is not guaranteed</p>");
     EXPECT_EQ(ask(MyWebRequest::PostCloud, "m1"), "error");
