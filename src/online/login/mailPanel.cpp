@@ -19,6 +19,7 @@ void mailPanel::made() {
     btnClose->onTap([this] { oneMailPanel->active() ? backToList() : object().activate(false); });
     btnDoing->visibleIf([] { return serverMail.action() != ServerMail::Action::None; });
     btnDoing->onTap([this] { act(); }).pressableIf([] { return serverMail.action() != ServerMail::Action::Wait; });
+    taken->visibleIf([] { return serverMail.action() == ServerMail::Action::None && !serverMail.gifts().empty(); });
     word->shows([] {
         using enum ServerMail::Action;
         switch (serverMail.action()) {

@@ -7,6 +7,7 @@ struct Answer;
 class mailPanel : public Component {
 public:
     Ref<Object> listContent, none, oneMailPanel, listAwardsContent;
+    Ref<Image> taken;
     Ref<Button> btnClose, btnDoing;
     Ref<Text> txtTitle, txtContent, word;              // word: on btnDoing
 
@@ -20,6 +21,7 @@ public:
         field("txtTitle", self.txtTitle);
         field("txtContent", self.txtContent);
         field("word", self.word);
+        field("taken", self.taken);
     }
     void made() override;
     void shown() override;
