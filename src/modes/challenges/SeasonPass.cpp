@@ -107,7 +107,7 @@ struct tongXingZhen_UI : Component {
     }
     void ask() {
         askUntilHeard(*this, "pass", [this](WebAction heard) { MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, std::move(heard)); },
-                      [this](const std::string& text) { freshOnBuy(text); });
+                      [this](const std::string& text) { freshOnBuy(text); }, [this] { if (!known) txtExp->set(kNoServer); });
     }
 
     void freshOnBuy(const std::string& text) {
@@ -122,7 +122,7 @@ struct tongXingZhen_UI : Component {
     void showRewardList() {
         const auto told = [this](int figure) { return known ? std::to_string(figure) : kUnknown; };
         txtLevel->set(told(state.level));
-        txtExp->set("本级活跃 " + told(state.leftExp) + "/100");
+        txtExp->set(known ? "本级活跃 " + told(state.leftExp) + "/100" : "正在查询……");
         txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/600");
         slideLevelExp->set(float(state.leftExp) / 100);
         slideTodayCanGetMaxExp->set(float(state.todayExp) / 600);

@@ -127,7 +127,7 @@ public:
             reached = pass.level;
             ZlsPass::rewardWaits = pass.waits();
             showAllPoints(pass.claimedLevel);
-        });
+        }, [] {});                                     // its text tells it already
     }
 
 private:

@@ -7,33 +7,10 @@
 #include "engine/object/Time.h"
 
 constexpr float kPatience = 5.5f;                      // s
+constexpr char kStillWaits[] = "网络不畅，仍在等候服务器……";
 
 // What becomes of a question whose call has failed: the player is told; another has taken its place; it is asked again.
 enum class Failed : uint8_t { Tell, Forget, Wait };
-
-// `unheard` is told when no answer comes; none: the player isn't told that he waits either.
-static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
-                         const char* unheard = "网络不畅，仍在等候服务器……") {
-    const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
-    run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
-        constexpr float kUnnoticed = 1, kTipLasts = 1.5f;
-        const auto tell = [&self, unheard](const char* words) { if (unheard && isInFront(self.object())) showTips(words); };
-        const auto isOver = [=] { return !*waiting || (failed != Failed::Wait && call.expired()); };
-        const double end = Time::real() + kPatience;
-        for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
-            co_await until([=] { return isOver() || Time::real() >= next; });
-            const bool late = Time::real() >= end;
-            if (isOver() || (late && failed != Failed::Tell)) break;
-            tell(late ? "网络不畅，仍在等候服务器……" : "正在等候服务器……");
-        }
-        if (!std::exchange(*waiting, false) || (failed == Failed::Forget && call.expired())) co_return;
-        tell(failed == Failed::Tell ? "网络不畅，请稍后再试" : unheard);
-        if (lost) lost();
-    });
-    return [waiting, action, call](const std::string& reply) { *waiting = false, action(reply); };
-}
-
-WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), Failed::Tell); }
 
 // A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the
 // player comes back to it.
@@ -43,6 +20,33 @@ static void noteToldOfLine(Component& screen) {
     teller = screen;
     toldOfLine = run(screen, [](Component&) -> Task { co_await until([] { return false; }); });
 }
+static bool hasToldOfLine(const Component& screen) { return toldOfLine.running() && teller == &screen; }
+
+// `unheard` is told when no answer comes. Without it the player isn't told, nor that he waits, once the screen has told of its line.
+static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAction action, Failed failed, std::function<void()> lost = {},
+                         const char* unheard = kStillWaits) {
+    const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
+    run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
+        constexpr float kUnnoticed = 1, kTipLasts = 1.5f;
+        const auto tell = [&self, unheard](const char* words) {
+            if ((unheard || !hasToldOfLine(self)) && isInFront(self.object())) showTips(words);
+        };
+        const auto isOver = [=] { return !*waiting || (failed != Failed::Wait && call.expired()); };
+        const double end = Time::real() + kPatience;
+        for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
+            co_await until([=] { return isOver() || Time::real() >= next; });
+            const bool late = Time::real() >= end;
+            if (isOver() || (late && failed != Failed::Tell)) break;
+            tell(late ? kStillWaits : "正在等候服务器……");
+        }
+        if (!std::exchange(*waiting, false) || (failed == Failed::Forget && call.expired())) co_return;
+        tell(failed == Failed::Tell ? "网络不畅，请稍后再试" : unheard ? unheard : kStillWaits);
+        if (lost) lost();
+    });
+    return [waiting, action, call](const std::string& reply) { *waiting = false, action(reply); };
+}
+
+WebAction orTell(Component& screen, WebAction action) { return watched(screen, std::make_shared<bool>(true), std::move(action), Failed::Tell); }
 
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
@@ -57,9 +61,8 @@ void askUntilHeard(Component& screen, std::string what, std::function<void(WebAc
         noteToldOfLine(screen);
         if (lost) lost();
     };
-    const bool hasTold = toldOfLine.running() && teller == &screen;
-    const WebAction answered = hasTold ? watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard, nullptr)
-                                       : watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard);
+    if (lost) noteToldOfLine(screen);                  // the page says so itself
+    const WebAction answered = watched(screen, std::make_shared<bool>(true), heard, Failed::Forget, unheard, nullptr);
     screen.repeat(what, kPause, kPause, [ask, answered] { ask(answered); });
     ask(answered);
 }
@@ -100,7 +103,7 @@ void coverForAWhile() {
     Object* cover = Object::findInScene("Canvas/ADLoadingTips");
     if (cover) run(cover->need<InFront>(), [](Component& self) -> Task {
         co_await realSeconds(kPatience);
-        showTips("网络不畅，仍在等候服务器……");
+        showTips(kStillWaits);
         self.object().activate(false);
     });
 }

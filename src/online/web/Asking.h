@@ -11,7 +11,8 @@ void coverForAWhile();
 // For a screen's own question: a tip while it has to wait, and another when it is lost.
 WebAction orTell(Component& screen, WebAction action);
 // The same for what the screen can't do without: it is asked for again until it has come, and whenever a deal that had to
-// wait for the line is settled. A name for each question.
+// wait for the line is settled. A name for each question. Who gives `lost` writes into the page that it waits, and that nobody
+// answers: then there are no tips.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
 // For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
 // it has come, for a minute, unless the player has gone on to something else.
