@@ -24,6 +24,7 @@ void BaoxiangUI::makeCards() {
         made->setLocalPosition({});
         made->setLocalScale(1);
         *card = made->need<entrieRander>();
+        (*card)->btnOk->enable(false);                 // a chest leaves no choice
     }
 }
 

@@ -57,7 +57,6 @@ const std::set<std::string> kIdle{
     "Stage/Canvas/uiPre/UI_RoomPrefab/panel/FindRoom/Update",  // finds the same rooms again
     "Stage/Canvas/uiPre/newYear2026Panel/overlays/extras/pages/contnentFight/cell1/card",  // chosen, while the others are locked
     "0/Canvas/uiPre/UI_SelectFishPlace/setup/sheet/places/cell1",  // chosen, while the others are locked
-    "Main/Canvas/baoXiangUI/rootimage/listContent/enterRander/btnOk",  // only shown: a chest leaves no choice
 };
 
 // By path. The cells of a list share theirs, and the first stands for all; tabs are told apart.
