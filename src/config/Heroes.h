@@ -110,6 +110,11 @@ struct make {  // pill recipes
     }
 };
 
+inline int leastLevelFor(const make& recipe) {         // to take its pill
+    constexpr int kSoaringPill = 944, kSoaring = 71;
+    return recipe.id == kSoaringPill ? kSoaring : std::max(1, (recipe.lv - 1) * 10);
+}
+
 struct bigNode {  // inner view: factor by lit nodes
     int id = 0;         // 1000, 2000 or 3000 + lit nodes (0 to 35)
     int type = 0;       // branch 1 to 3

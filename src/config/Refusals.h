@@ -14,9 +14,11 @@ struct place {  // where something is done or found, as texts call it, and what 
     int id = 0;
     std::string name;
     int stage = 0, realm = 0, event = 0;  // cleared; reached; told by the server (OpenEvent). 0: nothing
+    std::string goods;   // words for what is used there, joined by ","
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("stage", self.stage); field("realm", self.realm); field("event", self.event);
+        field("goods", self.goods);
     }
 };
 

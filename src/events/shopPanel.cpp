@@ -6,6 +6,7 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -28,10 +29,10 @@ std::string floorName(int floor) { return text::cut("一二三四五六七八九
 struct shopRander : Component {
     Ref<itemRander> itemIcon;
     Ref<zhuangBeiRander> zhuangbeiIcon;
-    Ref<Text> txtName;
+    Ref<Text> txtName, txtWait;                        // txtWait: what he can't use yet
     Ref<CostButton> btnBuy;
     Ref<Object> soldOut;
-    FIELDS(itemIcon, zhuangbeiIcon, txtName, btnBuy, soldOut)
+    FIELDS(itemIcon, zhuangbeiIcon, txtName, txtWait, btnBuy, soldOut)
 
     void Init(const shopItem& offer, Object& root) {
         itemIcon->object().activate(!isEquipment(offer));
@@ -39,6 +40,8 @@ struct shopRander : Component {
         if (isEquipment(offer)) zhuangbeiIcon->init(ZhuangBeiCtrl::displayCopy(offer.itemid, 1, offer.zhuangbeiQuality, 0));
         else itemIcon->init(offer.itemid, offer.num);
         txtName->set(isEquipment(offer) ? SD::zhuangbei_Dic.at(offer.itemid).name : itemRow(offer.itemid).name);
+        txtWait->set(isEquipment(offer) ? "" : useWaitsFor(itemRow(offer.itemid)));
+        txtWait->object().parent()->activate(txtWait->letters() > 0 && !isSold(offer));
         soldOut->activate(isSold(offer));
         btnBuy->object().activate(!isSold(offer));
         partOf<RedDot>(btnBuy->object(), "helps").visibleIf([offer] { return features.lostLast && isBargain(offer); });

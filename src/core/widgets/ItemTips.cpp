@@ -10,6 +10,7 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
 #include "engine/draw/art/Palette.h"
 #include "engine/object/Tween.h"
@@ -57,7 +58,11 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
 std::string wordsOf(const Item& row, std::string_view effectColour) {
     const auto tell = effectsOfItems.find(row.type);
     const std::string effect = tell == effectsOfItems.end() ? "" : tell->second(row);
-    return effect.empty() ? row.desc : row.desc + "\n" + Helper::getColorName(std::regex_replace(effect, std::regex("<[^>]*>"), ""), effectColour);
+    const std::string wait = useWaitsFor(row);
+    std::string words = row.desc;
+    if (!effect.empty()) words += "\n" + Helper::getColorName(std::regex_replace(effect, std::regex("<[^>]*>"), ""), effectColour);
+    if (!wait.empty()) words += "\n" + Helper::getColorName(wait + (row.type == ItemKind::Pill ? "方可服用" : "方可使用"), effectColour);
+    return words;
 }
 
 void itemTips::Init(int itemid, int) {

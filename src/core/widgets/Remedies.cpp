@@ -1,4 +1,5 @@
 #include "core/widgets/Remedies.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Heroes.h"
 #include "config/Refusals.h"
@@ -10,10 +11,12 @@
 
 // ---- Places
 
+static std::string realmDoor(const place& one) { return "修到" + SD::break_Dic.at(one.realm).name; }
+
 // What it still waits for; empty: it is open to him.
 static std::string doorOf(const place& one) {
     if (!isCleared(game, one.stage)) return "通过第" + std::to_string(one.stage) + "关";
-    if (game.lv < one.realm) return "修到" + SD::break_Dic.at(one.realm).name;
+    if (game.lv < one.realm) return realmDoor(one);
     return one.event == 0 || OpenEvent::daysLeft(one.event) > 0 ? "" : "活动期间";
 }
 static std::string whenOpen(const place& one) { return doorOf(one) + "，" + one.name + "开放"; }
@@ -26,11 +29,33 @@ static const place* firstClosed(const std::string& words) {
 
 bool isPlaceOpen(const std::string& name) { return !firstClosed(name); }
 
+static auto wait(const place& one) { return std::tuple(one.event, one.realm, one.stage); }
+
+static bool isUsedAt(const Item& item, const place& one) {
+    const auto tells = [text = item.name + item.desc](const std::string& word) { return text.find(word) != text.npos; };
+    return tells(one.name) || (!one.goods.empty() && std::ranges::any_of(text::split(one.goods, ','), tells));
+}
+
+std::string useWaitsFor(const Item& item) {
+    if (const make* recipe = SD::make_Dic.find(item.id)) {
+        const int level = leastLevelFor(*recipe);
+        return game.lv < level ? "修到" + SD::break_Dic.at(level).name : "";
+    }
+    if (item.type == ItemKind::Pack) return "";
+    const place* first = nullptr;
+    for (const auto& [id, one] : SD::placeDic) {
+        if (!isUsedAt(item, one)) continue;
+        if (doorOf(one).empty()) return "";
+        if (!first || wait(one) < wait(*first)) first = &one;
+    }
+    if (!first) return "";
+    return game.lv < first->realm ? realmDoor(*first) : doorOf(*first);  // the realm takes longer than the stage
+}
+
 // The places that are open to him; when none is, the one that opens first.
 static std::string sourceOf(const Item& item) {
     std::string places;
     const place* next = nullptr;
-    const auto wait = [](const place& one) { return std::tuple(one.event, one.realm, one.stage); };
     for (const std::string& name : text::split(item.desc2, ',')) {
         const place* closed = firstClosed(name);
         if (!closed) places += (places.empty() ? "来源：" : "、") + name;
@@ -42,8 +67,10 @@ static std::string sourceOf(const Item& item) {
 // ---- Refusals
 
 static std::pair<int, double> named;                   // item, and when
+static std::pair<std::string, double> advised;
 
 void lacks(int item) { named = {item, Time::real()}; }
+void advise(std::string words) { advised = {std::move(words), Time::real()}; }
 
 static std::string lackOf(int item) {
     const Item* lacking = SD::Item_Dic.find(item);
@@ -51,6 +78,7 @@ static std::string lackOf(int item) {
 }
 
 std::string remedyFor(const std::string& refusal) {
+    if (advised.second == Time::real() && !advised.first.empty()) return advised.first;
     if (named.second == Time::real() && SD::Item_Dic.has(named.first)) return lackOf(named.first);
     const place* closed = nullptr;
     for (const auto& [id, row] : SD::refusalDic) {

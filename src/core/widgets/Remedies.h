@@ -1,9 +1,13 @@
 #pragma once
 #include <string>
 
+struct Item;
+
 // What a player can do about a refusal, as far as its own words leave it out: a row of the table `refusal`, or where the
 // goods come from that he lacks. It names only places that are open to him; when there is none, it says when the next one
 // opens. Empty: nothing to add.
 std::string remedyFor(const std::string& refusal);
 bool isPlaceOpen(const std::string& name);  // by the table `place`
+std::string useWaitsFor(const Item& item);  // "修到金丹一层": until then it is of no use to him; empty: it is
+void advise(std::string words);        // the remedy for the tip that follows
 void lacks(int item);                  // names the goods for the tip that follows, where the wallet wasn't asked to pay

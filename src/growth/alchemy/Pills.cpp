@@ -15,8 +15,8 @@ constexpr int kSoaringPill = 944, kStaminaPill = 55112, kDissolvingPill = 55555;
 constexpr int kHandful = 10, kDailyLimit = 20;
 
 PillTaken takeSoaring() {
-    constexpr int kRealm = 71;
-    if (game.lv < kRealm) return {0, SD::break_Dic.at(kRealm).name + "境界才能服用该丹药"};
+    const int least = leastLevelFor(SD::make_Dic.at(kSoaringPill));
+    if (game.lv < least) return {0, SD::break_Dic.at(least).name + "境界才能服用该丹药"};
     const int count = pillsAtOnce(kSoaringPill), gained = SD::make_Dic.at(kSoaringPill).effect * count;
     gain(game.gas, gained);
     return {count, "修为增加+" + to_string(gained)};

@@ -10,7 +10,6 @@ struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
     std::string tip;
 };
-inline int leastLevelFor(const make& recipe) { return std::max(1, (recipe.lv - 1) * 10); }  // to take its pill
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
 bool bringsRealm(int pill);                            // at once, if he takes all that he has; a little counts for nothing

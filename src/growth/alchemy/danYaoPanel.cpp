@@ -1,6 +1,7 @@
 #include "growth/alchemy/danYaoPanel.h"
 #include "config/Items.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Pills.h"
@@ -29,6 +30,7 @@ struct danYaoRander : Component {
 
     void take(int pill) {
         const PillTaken taken = takePill(pill);
+        if (const std::string wait = useWaitsFor(itemRow(pill)); taken.count == 0 && !wait.empty()) advise(wait + "方可服用；丹药会一直留着");
         if (!taken.tip.empty()) showTips(taken.tip);
         if (taken.count > 0) shakeScale(ImageIcon->object(), 0.3f, 0.2f);
         tellCount(pill);

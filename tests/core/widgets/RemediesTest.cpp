@@ -86,4 +86,18 @@ TEST_F(Remedies, WhatIsLackingNamesItsSourcesThatAreOpen) {
             for (const std::string& name : text::split(item.desc2, ',')) EXPECT_NO_THROW(placeOf(name)) << item.name;
 }
 
+TEST_F(Remedies, WhatHeCannotUseYetSaysWhen) {
+    const struct { std::pair<int, int> moment; int item; const char* wait; } kCases[] = {
+        {{10, 18}, 55103, "修到筑基十层"}, {{10, 20}, 55103, ""}, {{81, 70}, 944, "修到飞升一层"},  // pills
+        {{10, 18}, 64001, "修到金丹一层"}, {{10, 21}, 64001, ""},                                 // ink
+        {{3, 18}, 76001, "修到化神一层"}, {{3, 18}, 91003, "修到金丹一层"}, {{3, 18}, 99004, ""},      // later than the stage; a box opens at once
+        {{3, 18}, 31102, "通过第5关"}, {{6, 1}, 31102, ""},                                       // a disciple's present
+        {{1, 1}, 6, ""}, {{1, 1}, 4401, ""}, {{1, 1}, 55101, ""},
+    };
+    for (const auto& [moment, item, wait] : kCases) {
+        standAt(moment);
+        EXPECT_EQ(useWaitsFor(SD::Item_Dic.at(item)), wait) << SD::Item_Dic.at(item).name;
+    }
+}
+
 }  // namespace
