@@ -4,7 +4,9 @@
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/GetItemPanel.h"
 #include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Assets.h"
@@ -22,6 +24,7 @@
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/HeroChoice.h"
+#include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 #include <fstream>
 #include <set>
@@ -489,4 +492,27 @@ TEST_F(HubFixture, ScenesSwitchOnceAndUnknownOnesNot) {
     EXPECT_EQ(told, 1);
     EXPECT_EQ(Scene::name(), "Main");
     Log::clear();
+}
+
+// ---- Boxes -----------------------------------------------------------------------------------------------------------------
+
+TEST_F(HubFixture, WhatWasInABoxIsShownOnceItsReceiptIsClosed) {
+    constexpr int kBox = 99005, kVouchers = 7;
+    Object& receipt = *Object::findInScene("Canvas/GetItemPanel");
+    const int before = CaiLiaoCtrl::getCaiLiaoNum(kVouchers);
+    const auto shows = [&](int item) {
+        bool any = false;
+        receipt.eachBelow<getItemRander>([&](getItemRander& cell) { any |= cell.object().shown() && cell.itemid == item; });
+        return any;
+    };
+    showGetItem(provideRewards(std::to_string(kBox) + ":1"));
+    step();
+    EXPECT_TRUE(shows(kBox));
+    receipt.activate(false);
+    step();
+    EXPECT_TRUE(shows(kVouchers));
+    EXPECT_GT(CaiLiaoCtrl::getCaiLiaoNum(kVouchers), before);
+    receipt.activate(false);
+    step();
+    EXPECT_FALSE(receipt.shown());
 }

@@ -6,6 +6,7 @@
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/OpenedBoxes.h"
 #include "engine/base/Text.h"
 #include "engine/base/Log.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -19,7 +20,18 @@ namespace {
 
 void openFragmentChests(const Item& item, int num) {
     const List<std::string> pool = text::split(SD::benmingfabao_canpianbaoxiang_dic.at(item.id).item, ',');
-    for (int i = 0; i < num; ++i) BenMingCtrl::addSuiPian(toInt(text::number(pool[Global::RDInt(0, pool.count() - 1)]).value_or(0)), 1);
+    for (int i = 0; i < num; ++i) {
+        const int fragment = toInt(text::number(pool[Global::RDInt(0, pool.count() - 1)]).value_or(0));
+        BenMingCtrl::addSuiPian(fragment, 1);
+        showFromBox({fragment, 1});
+    }
+}
+
+void openPack(int itemid, int num) {
+    for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
+        showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});
+        CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
+    }
 }
 
 // A sect art is learned once; false when it is known already.
@@ -83,9 +95,7 @@ void addItem(int itemid, int num, bool bneedSave) {
         case FragmentChest: openFragmentChests(*item, num); break;
         case CaveGoods: itemid == 100000 ? CaiLiaoCtrl::addCaiLiao(itemid, num) : addToDongfuData(itemid, num); break;
         case ActivityPoints: Log::debug("活跃度：" + std::to_string(itemid) + " 数量：" + std::to_string(num)); break;
-        case Pack:
-            for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
-            break;
+        case Pack: openPack(itemid, num); break;
         case PointsOfSect + 1 ... PointsOfSect + 6: addBangPoint(game, item->type - PointsOfSect, narrow<int>(amount)); break;
         case ReputationOfSect + 1 ... ReputationOfSect + 6: addShenWang(game, item->type - ReputationOfSect, narrow<int>(amount)); break;
         case Nothing: break;
