@@ -115,7 +115,10 @@ struct fufapanel : Component {
             const Shared<oneFu> made = getFuFaByfzId(game, id);
             layOut(made ? *made : curMakeingFu);
         });
-        if (const int place = ownedPapers().indexOf(before); place > 0) fuzhiContent->choose(place);
+        const List<int> papers = ownedPapers();
+        const auto empty = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
+        const int place = papers.contains(before) ? papers.indexOf(before) : int(empty - papers.begin());
+        if (place > 0 && place < papers.count()) fuzhiContent->choose(place);
     }
 
     // The finer papers are drawn larger, since their cells are smaller.
@@ -198,15 +201,27 @@ struct fufapanel : Component {
         for (const Piece& piece : all) curMakeingFu.dicFuWen.set(piece.rune, fuwenPostion{piece.rune, piece.middle.x, piece.middle.y, bondsOf(paper(), piece, all)});
     }
 
+    // A rune lies on one talisman only.
+    void askForUsed(int kind, std::function<void()> take) {
+        std::string names;
+        for (const Piece& piece : pieces()) {
+            const fufa_fuwen& rune = SD::fufa_fuwen_Dic.at(piece.rune);
+            if (rune.type == kind && getFuWenUsedIn(game, piece.rune)) names += (names.empty() ? "" : "、") + rune.name;
+        }
+        if (names.empty()) return take();
+        showConfimPanel(names + "已用在另一道符上，取来后那道符" + (kind == kCore ? "便会失效" : "会减弱") + "。仍要取来吗？", std::move(take));
+    }
+
     void takeCore() {
         if (carrying() || pieces().empty()) return showTips("必须拖动放置一个核心符文到图纸");
         if (pieces().count() > 1) return showTips("只能放置一个核心符文");
-        takePieces();
-        showRunes(kOrdinary);
+        askForUsed(kCore, [this] { takePieces(), showRunes(kOrdinary); });
     }
 
     void checkJiBan() {
-        if (carrying()) return;
+        if (!carrying()) askForUsed(kOrdinary, [this] { growRunes(); });
+    }
+    void growRunes() {
         takePieces();
         bCheckJiBan = true;
         object().eachBelow<Draggable>([](Draggable& drag) { drag.enable(false); });
