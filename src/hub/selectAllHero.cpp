@@ -30,7 +30,7 @@ void selectAllHero::selectHero(int id) {
     const heroInfo& hero = SD::hero_Dic.at(id);
     game.curHero = hero;
     const HeroPrice price = priceOf(hero);
-    curHeroPic->setPicture(hero.pic);
+    curHeroPic->setPicture(hero.pic + skinSuffix(game, hero.id));
     HeroName->set(fullName(hero));
     HeroDesc->set(hero.desc2);
     txtSkillDesc->set(hero.desc);

@@ -251,6 +251,9 @@ TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
     }
     for (int i = 0; i < 20; ++i) Clock::advance(1e9), techniques::creditTraining();
     EXPECT_EQ(art.level(), Technique::kTopLevel);
+    EXPECT_FALSE(techniques::trainingWaits());
+    learnt(Technique::ShenTong, SD::zongmen_shentong_dic.keys()[0]);  // another that could take its place
+    EXPECT_TRUE(techniques::trainingWaits());
 }
 
 }  // namespace

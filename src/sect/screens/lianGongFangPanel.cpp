@@ -25,7 +25,13 @@ struct lianGongFangPanel : Component {
         txtShuLianDuName->shows([this] { return art ? C::getXinFaShuLianDu(art->level()) : ""; });
         txtShuLiandu->shows([this] { return !art ? "0/0" : art->needExp() == 0 ? "已修至最高境界" : std::to_string(art->exp()) + "/" + std::to_string(art->needExp()); });
         myslider->shows([this] { return !art ? 0 : art->needExp() == 0 ? 1 : float(art->exp()) / float(art->needExp()); });
-        txtHint->shows([this] { return !art || art->needExp() == 0 ? "" : art->ripe() ? "所积甚厚，正逐重进阶，请稍候" : "离开后照常积累，回到此处便可进阶"; });
+        txtHint->shows([this] { return hint(); });
+    }
+
+    std::string hint() const {
+        if (!art) return "";
+        if (art->needExp() == 0) return "停止修炼后，可另选一门功法";
+        return art->ripe() ? "所积甚厚，正逐重进阶，请稍候" : "离开后照常积累，回到此处便可进阶";
     }
 
     void shown() override {

@@ -232,7 +232,9 @@ void creditTraining() {
 
 bool trainingWaits() {
     const std::optional<Technique> art = inTraining();
-    return art && art->ripe();
+    if (!art || art->level() < Technique::kTopLevel) return art && art->ripe();
+    const auto canRise = [](const Technique& other) { return other.level() < Technique::kTopLevel; };
+    return std::ranges::any_of(learntOf(Technique::XinFa, 0), canRise) || std::ranges::any_of(learntOf(Technique::ShenTong, 0), canRise);
 }
 
 }  // namespace techniques

@@ -50,6 +50,6 @@ std::optional<Technique> inTraining();
 int trainingSpeed();                                   // experience a second
 void train(const Technique& art);                      // an empty one stops it
 void creditTraining();                                 // whole seconds, and one level at most
-bool trainingWaits();                                  // a credit brings a level
+bool trainingWaits();                                  // a credit brings a level, or another art could be trained in place of a perfect one
 
 }  // namespace techniques
