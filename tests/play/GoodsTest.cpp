@@ -1,6 +1,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Perks.h"
+#include "config/Refusals.h"
 #include "engine/base/Text.h"
 #include "play/check/Goods.h"
 #include "support/HubFixture.h"
@@ -53,6 +54,13 @@ TEST_F(Goods, AHeroIsLostWithHisFragmentsAndAnArtWithItsPerk) {
         if (perk.addSkill == 4050141) perk.addSkill = 1;
     EXPECT_EQ(faults(), (Lines{"hero 10 has no source", "item 7001 试 has no source", "skillInfo 4050141 has no source", "item 81000 闻人昼·残符 has no use",
                                  "hero 10 闻人昼 isn't sold, and no charm tells where he is found"}));
+}
+
+TEST_F(Goods, WhatComesLongBeforeItsUseSaysSo) {
+    for (auto&& [id, place] : SD::placeDic)
+        if (place.name == "祈符坛") place.goods.clear();
+    const Lines told = faults();
+    EXPECT_TRUE(std::ranges::any_of(told, [](const std::string& fault) { return fault.starts_with("item 64001 符墨 can be had long before"); }));
 }
 
 TEST_F(Goods, WhatIsGivenNeedsAUseAndATrueTip) {

@@ -4,9 +4,12 @@
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Table.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
 #include "play/check/Ways.h"
+#include "state/GameRuning.h"
 #include "state/service/HeroChoice.h"
+#include "state/service/StageRules.h"
 #include <map>
 #include <set>
 
@@ -22,7 +25,7 @@ const std::set<Thing> kNotToBeHad = {{"item", 902}, {"item", 905}, {"item", 8889
 
 // Whoever reads an item's text must learn what it is good for: it has one of the words of somebody who takes it. The takers
 // are the tables and files that play/check/Ways.cpp names.
-const struct { const char *takers, *words; } kUses[] = {
+const struct { const char *takers, *words; bool late = false; } kUses[] = {  // late: open from some realm on
     // Growth
     {"Cultivation.cpp", "修为"},
     {"make Alchemy.cpp", "炼丹 丹方"},
@@ -30,13 +33,13 @@ const struct { const char *takers, *words; } kUses[] = {
     {"hero", "命座 解锁"},
     {"WeaponRules.cpp", "神兵"},
     {"Draws.cpp", "装备"},
-    {"SwordRules.cpp", "熔炼 飞剑"},
-    {"TalismanRules.cpp fufa_fuwen", "符"},
+    {"SwordRules.cpp", "熔炼 飞剑", true},
+    {"TalismanRules.cpp fufa_fuwen", "符", true},
     {"FrostArts.cpp WeaponArts.cpp", "持有"},
     {"qiLingRand", "器灵"},
     {"jiuxiu", "遗宝"},
-    {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫"},
-    {"chipTable", "神火"},
+    {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫", true},
+    {"chipTable", "神火", true},
     {"InnerView.cpp", "归真"},
     {"benmingfabao_canpianbaoxiang libao", "匣里 打开"},
     {"Adverts.cpp", "广告"},
@@ -52,19 +55,19 @@ const struct { const char *takers, *words; } kUses[] = {
     {"PassCard", "仙途令"},
     {"shijian_shop wuyi_shop year2026_shop", "换取"},
     {"server/Tower.cpp Tower.cpp Guild.cpp", "换取 寻访"},
-    {"zldg_shop zls_shop zldg_event modes/rooms", "地宫"},
+    {"zldg_shop zls_shop zldg_event modes/rooms", "地宫", true},
     {"EventScreen.cpp", "同行"},
     {"story/world/Journey.cpp", "故事"},
     // Cave
-    {"jihuiFunc.cpp", "招募"},
-    {"JsonBuilt", "建造"},
-    {"techTree", "科技"},
-    {"merChant", "购物"},
-    {"merchant", "行商"},
-    {"item", "煮 方子 食谱"},
-    {"plant", "种"},
-    {"cave/works", "长明灯"},
-    {"rods fishs fishingQuest catchPond", "鱼 垂钓"},
+    {"jihuiFunc.cpp", "招募", true},
+    {"JsonBuilt", "建造", true},
+    {"techTree", "科技", true},
+    {"merChant", "购物", true},
+    {"merchant", "行商", true},
+    {"item", "煮 方子 食谱", true},
+    {"plant", "种", true},
+    {"cave/works", "长明灯", true},
+    {"rods fishs fishingQuest catchPond", "鱼 垂钓", true},
 };
 
 bool saysUse(const std::string& text, const std::set<std::string>& takers) {
@@ -74,6 +77,19 @@ bool saysUse(const std::string& text, const std::set<std::string>& takers) {
         return std::ranges::any_of(text::split(use.takers, ' '), takes) && std::ranges::any_of(text::split(use.words, ' '), has);
     });
 }
+
+bool isLate(const std::string& taker) {
+    return std::ranges::any_of(kUses, [&](const auto& use) { return use.late && text::split(use.takers, ' ').contains(taker); });
+}
+
+// One who has all of the road behind him and no realm.
+struct Beginner {
+    const std::pair<int, int> before{game.curStageID, game.lv};
+    Beginner() { game.curStageID = kLastStage + 1, game.lv = 1; }
+    ~Beginner() { std::tie(game.curStageID, game.lv) = before; }
+
+    static bool finds(const Item& item) { return !item.desc2.empty() && std::ranges::any_of(text::split(item.desc2, ','), isPlaceOpen); }
+};
 
 // An item that only hands something over is that thing.
 Thing itself(const Thing& thing) {
@@ -175,6 +191,8 @@ List<std::string> faultsOfGoods() {
         if (reach.has(thing) && !worksByItself(item)) {
             const auto takers = reach.takers.find(thing);
             if (takers == reach.takers.end()) faults.add(nameOf(thing) + " has no use");
+            else if (Beginner player; Beginner::finds(item) && std::ranges::all_of(takers->second, isLate) && useWaitsFor(item).empty())
+                faults.add(nameOf(thing) + " can be had long before " + *takers->second.begin() + " takes it, and its card doesn't say so: name the place in its text, or it in the table place");
             else if (!saysUse(item.desc, takers->second)) faults.add(nameOf(thing) + ": its text doesn't say what it is for; " + *takers->second.begin() + " takes it");
         }
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
