@@ -26,6 +26,14 @@ using namespace ShopCtrl;
 
 std::string floorName(int floor) { return text::cut("一二三四五六七八九十", clamp(floor, 1, 10) - 1, 1) + "楼"; }
 
+// "修到筑基十层" is too long for a shelf: "筑基十层后可用".
+std::string waitInShort(const Item& item) {
+    const std::string wait = useWaitsFor(item);
+    for (const std::string_view verb : {"修到", "通过"})
+        if (wait.starts_with(verb)) return wait.substr(verb.size()) + "后可用";
+    return wait;
+}
+
 struct shopRander : Component {
     Ref<itemRander> itemIcon;
     Ref<zhuangBeiRander> zhuangbeiIcon;
@@ -40,7 +48,7 @@ struct shopRander : Component {
         if (isEquipment(offer)) zhuangbeiIcon->init(ZhuangBeiCtrl::displayCopy(offer.itemid, 1, offer.zhuangbeiQuality, 0));
         else itemIcon->init(offer.itemid, offer.num);
         txtName->set(isEquipment(offer) ? SD::zhuangbei_Dic.at(offer.itemid).name : itemRow(offer.itemid).name);
-        txtWait->set(isEquipment(offer) ? "" : useWaitsFor(itemRow(offer.itemid)));
+        txtWait->set(isEquipment(offer) ? "" : waitInShort(itemRow(offer.itemid)));
         txtWait->object().parent()->activate(txtWait->letters() > 0 && !isSold(offer));
         soldOut->activate(isSold(offer));
         btnBuy->object().activate(!isSold(offer));
