@@ -27,7 +27,8 @@ void closeCavePanel(Object& panel) {
 
 namespace {
 
-// The cave's tips: one each half second, and each rises and fades.
+// The cave's tips: one each half second, and each rises and fades. After a long one, which rises slowly, the next waits
+// until it can't overtake it.
 struct ViewDongFu : Component {
     static inline Ref<ViewDongFu> instance;
     List<std::string> TipsQueue;
@@ -41,11 +42,13 @@ struct ViewDongFu : Component {
     Task showQueue() {
         while (!TipsQueue.empty()) {
             Object& bar = addCell("tipsBarPrefab", object());
-            partOf<Text>(bar, "words").set(TipsQueue[0]);
+            Text& words = partOf<Text>(bar, "words");
+            words.set(TipsQueue[0]);
             TipsQueue.removeAt(0);
-            fadeTo(bar, 0, 1).delay(1.2f).realTime();  // a dialogue stops the game's time
-            moveYTo(bar, bar.localPosition().y + 240, 2.2f).ease(Ease::Linear).realTime().then([&bar] { bar.destroy(); });
-            co_await realSeconds(0.5f);
+            const float clear = secondsToRead(words.letters(), 1.2f);
+            fadeTo(bar, 0, 1).delay(clear).realTime(); // a dialogue stops the game's time
+            moveYTo(bar, bar.localPosition().y + 240, clear + 1).ease(Ease::Linear).realTime().then([&bar] { bar.destroy(); });
+            co_await realSeconds(clear - 0.7f);
         }
     }
 };

@@ -69,6 +69,11 @@ static bool hasEnglish(std::string_view tips) {
     return false;
 }
 
+float secondsToRead(int letters, float least) {
+    constexpr float kLettersASecond = 6;
+    return std::max(least, float(letters) / kLettersASecond);
+}
+
 void showTips(std::string tips) {
     const std::string remedy = remedyFor(tips);
     if (!tipsAbout.empty()) tips = tipsAbout + "：" + tips;
@@ -83,13 +88,13 @@ void showTips(std::string tips) {
     Object* words = panel ? panel->findBelow("tipsText") : nullptr;
     if (!words) return;
     panel->activate(true);
-    words->need<Text>().set(std::move(tips));
-    partOf<Text>(*panel, "remedy").set(remedy);
-    nodeBelow(*panel, "remedy").activate(!remedy.empty());
+    Text &line = words->need<Text>(), &advice = partOf<Text>(*panel, "remedy");
+    line.set(std::move(tips)), advice.set(remedy);
+    advice.object().activate(!remedy.empty());
     static Tween sequence;
     sequence.stop();
     const Ref<Object> shown = panel;
-    sequence = moveYTo(*panel, 10, remedy.empty() ? 1.6f : 2.8f).realTime().then([shown] {
+    sequence = moveYTo(*panel, 10, secondsToRead(line.letters() + advice.letters(), 1.6f)).realTime().then([shown] {
         sequence = moveYTo(*shown, 0, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
 }

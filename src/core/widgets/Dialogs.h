@@ -10,6 +10,7 @@ struct npcInfo;
 
 void showTips(std::string tips);                       // a line that rises and goes; the next one takes its place
 void showSuccess(std::string tips);                    // the same, with the sound of growth
+float secondsToRead(int letters, float least);         // how long a tip stays: long enough also for who fights meanwhile
 bool showGetItem(const std::string& awards);           // "item:count,..."; shows only, grants nothing. False: no panel
 void showItmTips(int itemid, int num);
 void ShowEquip(int equipId);

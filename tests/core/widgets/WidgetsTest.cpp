@@ -216,6 +216,15 @@ TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
     EXPECT_EQ(tip(), "");
 }
 
+TEST_F(WidgetsTest, ALongTipStaysUntilItIsRead) {
+    const std::string words = "踏雪虎君【凝盾】每15秒得到气血上限4%的护盾，破盾后所受伤害提高30%。";
+    showTips(words);
+    pass(5);
+    EXPECT_EQ(tip(), words);
+    pass(3);
+    EXPECT_EQ(tip(), "");
+}
+
 TEST_F(WidgetsTest, OnlyYesRunsTheActionAndOnce) {
     int done = 0;
     showConfimPanel("走吗？", [&] { ++done; });
