@@ -12,6 +12,13 @@ struct Space {
     bool canvas = false;               // upright, at the screen's own density: letters sit on whole pixels
     bool clips = false;
     Rect clip;                         // pixels
+    Vec2 fadeLow, fadeHigh;            // how deep its edges are soft
+
+    float seenAt(Vec2 p) const {       // 0 at a soft edge .. 1
+        const auto share = [](float distance, float depth) { return depth > 0 ? clamp(distance / depth, 0.f, 1.f) : 1; };
+        const Vec2 low = p - clip.low(), high = clip.high() - p;
+        return share(low.x, fadeLow.x) * share(low.y, fadeLow.y) * share(high.x, fadeHigh.x) * share(high.y, fadeHigh.y);
+    }
 } space;
 
 uint32_t packed(float r, float g, float b, float a) {
@@ -95,6 +102,20 @@ void push(const Vertex* corners, int count) {  // convex
         all.insert(all.end(), {corners[0], corners[i], corners[i + 1], corners[std::min(i + 2, count - 1)]});
 }
 
+// What lies in that part of the clip, paler towards its soft edges.
+void pushFaded(const Vertex (&corners)[4], Vec2 low, Vec2 high) {
+    if (low.x >= high.x || low.y >= high.y) return;
+    Vertex some[kMostCorners];
+    std::copy_n(corners, 4, some);
+    const int count = cut(some, 4, {low.x, low.y, high.x - low.x, high.y - low.y});
+    for (Vertex& corner : std::span(some, size_t(count))) {
+        const float seen = space.seenAt(corner.at);
+        corner.colour = blended(0, corner.colour, seen);
+        corner.light = blended(0, corner.light, seen);
+    }
+    push(some, count);
+}
+
 void quad(const Vertex (&corners)[4]) {
     Vec2 low = corners[0].at, high = low;
     for (int i = 1; i < 4; ++i) {
@@ -104,15 +125,15 @@ void quad(const Vertex (&corners)[4]) {
     }
     const Rect all{0, 0, gathered().screen.x, gathered().screen.y};
     const Rect& seen = space.clips ? space.clip : all;
-    const Vec2 end = seen.high();
+    const Vec2 end = seen.high(), whole = seen.low() + space.fadeLow, wholeEnd = end - space.fadeHigh;  // between the soft edges
     if (!(low.x < end.x && low.y < end.y && high.x > seen.x && high.y > seen.y)) return;
-    if (!space.clips || (low.x >= seen.x && low.y >= seen.y && high.x <= end.x && high.y <= end.y)) {
+    if (!space.clips || (low.x >= whole.x && low.y >= whole.y && high.x <= wholeEnd.x && high.y <= wholeEnd.y)) {
         gathered().vertices.insert(gathered().vertices.end(), corners, corners + 4);
         return;
     }
-    Vertex some[kMostCorners];
-    std::copy_n(corners, 4, some);
-    push(some, cut(some, 4, seen));
+    const float columns[] = {seen.x, whole.x, wholeEnd.x, end.x}, rows[] = {seen.y, whole.y, wholeEnd.y, end.y};
+    for (int x = 0; x < 3; ++x)
+        for (int y = 0; y < 3; ++y) pushFaded(corners, {columns[x], rows[y]}, {columns[x + 1], rows[y + 1]});
 }
 
 void polygon(Vertex* corners, int count) {  // room for kMostCorners
@@ -245,13 +266,17 @@ void Batch::view(const Affine& toScreen) {
     space.clips = false;
 }
 
-void Batch::clip(const Rect* screen) {
+void Batch::clip(const Rect* screen, Vec2 fadeLow, Vec2 fadeHigh) {
     space.clips = screen;
     if (!screen) return;
     const Vec2 a = space.toPixels(screen->low()), b = space.toPixels(screen->high());
     const Vec2 low{std::max(0.f, std::min(a.x, b.x)), std::max(0.f, std::min(a.y, b.y))};
     const Vec2 high{std::min(gathered().screen.x, std::max(a.x, b.x)), std::min(gathered().screen.y, std::max(a.y, b.y))};
     space.clip = {low.x, low.y, high.x - low.x, high.y - low.y};
+    const Vec2 scale{std::fabs(space.toPixels.a), std::fabs(space.toPixels.d)}, half{space.clip.width / 2, space.clip.height / 2};
+    const auto depth = [&](Vec2 fade) { return Vec2{std::min(fade.x * scale.x, half.x), std::min(fade.y * scale.y, half.y)}; };
+    space.fadeLow = depth(fadeLow);
+    space.fadeHigh = depth(fadeHigh);
 }
 
 void Batch::picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, const Paint& paint) {

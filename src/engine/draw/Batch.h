@@ -29,7 +29,7 @@ struct TextStyle {
 class Batch {
 public:
     void view(const Affine& toScreen);                 // to -1..1
-    void clip(const Rect* screen);                     // in view units; null = all
+    void clip(const Rect* screen, Vec2 fadeLow = {}, Vec2 fadeHigh = {});  // in view units; null = all. Fades: how deep its edges are soft
 
     void picture(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot = {0.5f, 0.5f}, const Paint& paint = {});
     void part(const Picture& picture, const Affine& at, Vec2 size, Vec2 pivot, Rect shown, const Paint& paint = {});  // shown: 0..1

@@ -165,11 +165,14 @@ struct Pen {
     Paint paint;
     bool clipped = false, cells = false;
     Rect clip;                         // canvas units
+    Control::Fades fades;              // of its edges
 
     void use() const {
         batch.view(view);
-        if (clipped) batch.clip(&clip);
+        useClip();
     }
+    void useClip() const { batch.clip(clipped ? &clip : nullptr, fades.low, fades.high); }
+    void narrow(const Rect& to, const Control::Fades& soft);
 };
 
 Rect boundsOf(const Affine& at, Vec2 size) {  // `at` places the middle
@@ -180,6 +183,18 @@ Rect boundsOf(const Affine& at, Vec2 size) {  // `at` places the middle
 Rect common(const Rect& a, const Rect& b) {
     const Vec2 low{std::max(a.x, b.x), std::max(a.y, b.y)}, high{std::min(a.high().x, b.high().x), std::min(a.high().y, b.high().y)};
     return {low.x, low.y, std::max(0.f, high.x - low.x), std::max(0.f, high.y - low.y)};
+}
+
+// The inner one of two edges counts, with its fade.
+void Pen::narrow(const Rect& to, const Control::Fades& soft) {
+    const Vec2 end = clip.high(), toEnd = to.high();
+    if (!clipped || to.x > clip.x) fades.low.x = soft.low.x;
+    if (!clipped || to.y > clip.y) fades.low.y = soft.low.y;
+    if (!clipped || toEnd.x < end.x) fades.high.x = soft.high.x;
+    if (!clipped || toEnd.y < end.y) fades.high.y = soft.high.y;
+    clip = clipped ? common(clip, to) : to;
+    clipped = true;
+    useClip();
 }
 
 // Figures and particles draw themselves by their place in the world.
@@ -199,6 +214,7 @@ void draw(Object& object, const Pen& outer) {
     pen.cells = false;
     Affine bent;
     bool seen = false, clips = false;
+    Control::Fades fades;
     float alpha = 1;                   // of its groups
     object.eachComponent([&](Component& part) {
         if (!part.enabled()) return;
@@ -233,18 +249,17 @@ void draw(Object& object, const Pen& outer) {
             if (kind != Kind::Control) return;
             Control& control = static_cast<Control&>(part);
             guarded(object, "draw", [&] { control.drawOn(pen.batch, at, size, pen.paint); });
-            clips |= control.clips();
+            if (control.clips()) clips = true, fades = control.fades();
             pen.cells |= control.holdsCells();
         });
         if (clips) {
-            pen.clip = pen.clipped ? common(pen.clip, bounds) : bounds;
-            pen.clipped = true;
-            pen.batch.clip(&pen.clip);
+            const Vec2 scale{bounds.width / std::max(1.f, size.x), bounds.height / std::max(1.f, size.y)};
+            pen.narrow(bounds, {fades.low * scale, fades.high * scale});
         }
     }
     object.eachChild([&](Object& child) { draw(child, pen); });
     if (changesView) outer.use();
-    else if (clips) pen.batch.clip(outer.clipped ? &outer.clip : nullptr);
+    else if (clips) outer.useClip();
 }
 
 // To -1..1, as the screen sets it.

@@ -54,6 +54,8 @@ public:
     virtual void bend(Affine& place, Paint& paint) const { (void)place, (void)paint; }  // how the whole subtree is drawn
     virtual bool covers() const { return takesTouches; }
     virtual bool clips() const { return false; }       // what is below it shows only within its rectangle
+    struct Fades { Vec2 low, high; };
+    virtual Fades fades() const { return {}; }         // and grows pale so far before its left and lower, right and upper edges
     virtual bool holdsCells() const { return false; }  // children out of sight need no drawing
 
     // ---- For the pointer. A press goes to the frontmost control there, or to the nearest above it that acts.

@@ -113,6 +113,15 @@ Vec2 Scroll::place() const {
     return place;
 }
 
+// No deeper than what is left to see there: at its ends nothing is pale.
+Control::Fades Scroll::fades() const {
+    static constexpr float kDeepest = 40;
+    const auto depth = [](float left, float side) { return clamp(left, 0.f, std::min(kDeepest, side / 4)); };
+    const Vec2 most = room(), size = sizeOf(object());
+    return {.low = {depth(offset.x, size.x), depth(most.y - offset.y, size.y)},
+            .high = {depth(most.x - offset.x, size.x), depth(offset.y, size.y)}};
+}
+
 void Scroll::put() {
     Object* held = content();
     if (!held) return;

@@ -272,7 +272,8 @@ private:
 };
 bool nameToValue(std::string_view text, Layout::Way& way);
 
-// Shows a part of its first child, which can be dragged and wheeled; clips what stands out.
+// Shows a part of its first child, which can be dragged and wheeled; clips what stands out. Where there is more to see it
+// fades towards the edge, so that no line looks cut off.
 // A first child named "Viewport" is looked through: the content is that one's first child.
 class Scroll : public Control {
 public:
@@ -286,6 +287,7 @@ public:
     static void fields(auto& self, auto&& field) { field("across", self.across); field("down", self.down); }
     void lay() override;
     bool clips() const override { return true; }
+    Fades fades() const override;
     Scroll() { takesTouches = true; }
 
     // ---- For the pointer

@@ -23,6 +23,7 @@ TEST_F(BatchTest, APictureIsPlacedTurnedTintedAndCut) {
              {"a quarter fan", [&](Batch& b) { b.fan(four, {}, kSize, 90, 0.25f); }, "black green black black"},
              {"three quarters, backwards", [&](Batch& b) { b.fan(four, {}, kSize, 90, -0.75f); }, "red black blue white"},
              {"clipped", [&](Batch& b) { const Rect left{-160, -80, 160, 160}; b.clip(&left); b.picture(four, Affine::of({}, 90, {1, 1}), kSize); }, "green black red black"},
+             {"clipped by a soft upper edge", [&](Batch& b) { const Rect low{-160, -80, 320, 100}; b.clip(&low, {}, {0, 40}); b.picture(four, {}, kSize); }, "black black blue white"},
              {"clipping ended", [&](Batch& b) { const Rect none{-160, -80, 1, 1}; b.clip(&none); b.clip(nullptr); b.picture(four, {}, kSize); }, "red green blue white"},
          }) {
         SCOPED_TRACE(c.what);

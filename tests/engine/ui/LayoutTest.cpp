@@ -166,6 +166,18 @@ TEST_F(ScrollTest, AShortListStaysAndALongerOneKeepsItsPlace) {
     EXPECT_EQ(top(), before);
 }
 
+TEST_F(ScrollTest, FadesOnlyWhereThereIsMoreToSee) {
+    fill(3);
+    EXPECT_EQ(scroll->fades().low, Vec2{});
+    fill(10);
+    const struct { float share; bool above, below; } kCases[] = {{0, false, true}, {0.5f, true, true}, {1, true, false}};
+    for (const auto& [share, above, below] : kCases) {
+        scroll->setShare(share);
+        EXPECT_EQ(scroll->fades().high.y > 0, above) << share;
+        EXPECT_EQ(scroll->fades().low.y > 0, below) << share;
+    }
+}
+
 TEST_F(ScrollTest, WhatIsScrolledOutCanNotBeTapped) {
     fill(10);
     Object& last = *canvas->findBelow("cells")->child(9);
