@@ -13,7 +13,7 @@ static std::optional<int64_t> late;
 int64_t now() { return late ? *late : int64_t((followed ? followed->read() : Clock::utcNow()) / 1000); }
 
 Late::Late(int64_t made) {
-    if (dayOf(made) == dayOf(now()) - 1) late = made;
+    if (made < now() && dayOf(made) >= dayOf(now()) - 1) late = made;
 }
 Late::~Late() { late.reset(); }
 

@@ -10,8 +10,8 @@ int64_t now();                                         // UTC seconds
 inline int dayOf(int64_t utc) { return int((utc + kChinaAhead) / kDay); }  // counted from 1970-01-01
 std::string dateText(int64_t utc);                     // "2026-01-01 08:00:00"
 
-// While it lives, now() is a moment of the day before: for a call that was made then and came late. Any other moment is none
-// to trust, and changes nothing.
+// While it lives, now() is an earlier moment of this day or the day before: for a call that was made then and came late. Any
+// other moment is none to trust, and changes nothing.
 class Late {
 public:
     explicit Late(int64_t made);

@@ -259,7 +259,10 @@ void enter(Round& round, const Fate& fate, const Guild& guild, const std::string
     for (const std::string& member : guild.members) round.hunters[member].guild = guild.id;
 }
 
+// Whose line was down until the hunt had closed, or until the next day, has fought in the round of his own day all the same.
 std::string challenge(Call& call) {
+    const bool isOnNow = phase() != Before && dayOf(call.made()) == today();
+    const Late fought(isOnNow ? 0 : call.made());
     const int guildId = memberships.get(call.id()).guild;
     require(guildId, "你已不在该仙盟中");
     require(phase() != Before, "围猎尚未开始");

@@ -19,7 +19,7 @@ bool hasClaimed(Call& call, int quest, const QuestState& state) {
     return state.finishedDay && memberships.get(call.id()).claimed.get(quest, 0) >= state.finishedDay;
 }
 
-bool mayFight(Call& call) { return memberships.get(call.id()).questDay != dayOf(now()); }
+bool mayFight(Call& call) { return !isDone(memberships.get(call.id()).questDay); }
 
 const GuildQuestConfig& namedQuest(Call& call) {
     const GuildQuestConfig* row = SD::guildQuest_dic.find(call.whole("missionID", 0, 1'000'000));
@@ -72,7 +72,7 @@ std::string claim(Call& call) {
 
 const Endpoints endpoints{
     {kMission, "get_mission_info", board},
-    {kMission, "complete_mission", reportKill},
+    {kMission, "complete_mission", onItsDay<reportKill>},
     {kMission, "get_mission_reward", claim},
 };
 

@@ -165,6 +165,34 @@ TEST_F(GuildServerTest, SlotsAreBoughtInTurnAndHoldEachFormationOnce) {
     EXPECT_EQ(hunt("ann").mengContribution, 10);
 }
 
+TEST_F(GuildServerTest, WhatWasFoughtWithoutALineCountsForItsOwnDay) {
+    constexpr int64_t kStart = 1767225600, kHour = 3600;  // 2026-01-01 08:00 in China
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
+    const auto at = [](int day, int hour) { return std::to_string(kStart + (day * 24 + hour - 8) * kHour); };
+    int fights = 0;
+    const auto fight = [&](const char* who, const std::string& made) {
+        return ok(post("arena", "challenge_fate", who, {{"fateID", "1"}, {"damage", "100"}, {"dealNumber", made + "-" + std::to_string(++fights)}}));
+    };
+    const auto kill = [&](const std::string& made) {
+        return ok(post("mission", "complete_mission", "lord", {{"missionID", "1"}, {"isSuccess", "true"}, {"dealNumber", made + "-" + std::to_string(++fights)}}));
+    };
+    server.pass(15 * kHour);           // 23:00, and the hunt is over
+    EXPECT_TRUE(fight("lord", at(0, 21)));
+    EXPECT_FALSE(fight("lord", at(0, 9)) || fight("lord", at(0, 23)));
+    server.pass(10 * kHour);           // 9:00 of the next day
+    EXPECT_TRUE(fight("lord", at(0, 21)));
+    EXPECT_FALSE(fight("lord", at(0, 21))) << "two fights a round";
+    EXPECT_EQ(hunt("lord").pendingReward.value().rank, 1);
+    EXPECT_TRUE(kill(at(0, 21)));
+    server.pass(2 * kHour);
+    EXPECT_TRUE(fight("ann", at(0, 21)));
+    EXPECT_TRUE(fight("lord", at(1, 8))) << "a clock that is slow by some hours";
+    EXPECT_EQ(hunt("lord").currentTickets, 1);
+    EXPECT_EQ(hunt("ann").currentTickets, 2);
+    EXPECT_TRUE(kill(at(1, 11)));
+    EXPECT_FALSE(kill(at(1, 11)));
+}
+
 TEST_F(GuildServerTest, AHuntRanksTheSumOfBestFightsAndPaysOnce) {
     ASSERT_TRUE(found("lord", "青云盟") && join("ann") && join("idler") && found("rival", "赤霞盟"));
     rivalsGuild = "2";
