@@ -151,7 +151,6 @@ private:
 
     void askRestock() {
         const int price = restockPrice();
-        addPerDayDoData(game, DayCounter::Restocks, 1);
         if (price == 0) return ShowAD({ADType::freshDongFuShop, 1, object()});
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", [self = Ref(this), price] {
             if (!self) return;
@@ -161,7 +160,12 @@ private:
         });
     }
 
-    void onAdEnd(AdvertPaid) { merchant::restockGoods(), refresh(); }
+    // Counts what was served: who says no, or breaks an advert off, pays nothing for it the next time.
+    void onAdEnd(AdvertPaid) {
+        addPerDayDoData(game, DayCounter::Restocks, 1);
+        merchant::restockGoods();
+        refresh();
+    }
 };
 
 const Registered<merChantFunc> entry("merChantFunc");
