@@ -3,6 +3,7 @@
 #include "cave/map/Things.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/SD.h"
 #include "core/widgets/Dialogs.h"
@@ -61,7 +62,17 @@ Shared<MapData> ModelDongFu::site() {
 void ModelDongFu::mapBuilt() {
     RunningCave::open = this;
     saveAlso([this] { write(); });
+    fetchFromBag();
     SavePlayerData();
+}
+
+// What was given before there was a cave lies in the bag. What nobody could carry over by hand comes along by itself.
+void ModelDongFu::fetchFromBag() {
+    for (const int item : game.dicCaiLiao.keys()) {
+        const int count = CaiLiaoCtrl::getCaiLiaoNum(item);
+        const Item* row = SD::Item_Dic.find(item);
+        if (row && row->type == ItemKind::CaveGoods && !row->entersStore() && count > 0 && CaiLiaoCtrl::reduceCaiLiao(item, count)) ResourceChange({{item, count}}, true);
+    }
 }
 
 void ModelDongFu::leaveSite() {

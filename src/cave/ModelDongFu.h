@@ -97,6 +97,7 @@ public:
 
 private:
     void write();
+    void fetchFromBag();
     Ref<Object> nearObj;
     double lastGainSaved = 0;
 };

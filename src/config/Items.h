@@ -39,6 +39,9 @@ struct Item {  // items
         field("cangkuname", self.cangkuname);
     }
 
+    bool entersStore() const { return canPortTo == 2 || canPortTo == 4; }
+    bool leavesStore() const { return canPortTo == 3 || canPortTo == 4; }
+
     Dict<int, int> ResultDic, MaterialsRequiredDic;  // item id to count
 
     void Init();

@@ -1,6 +1,8 @@
 #include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Random.h"
 #include "engine/object/Loop.h"
@@ -59,6 +61,19 @@ TEST_F(LivingCave, CarriersNeverOverfillAStackAndOneCalledAwayDropsHerPile) {
     for (const auto& npc : model().NpcTempList) npc->FindAvailableWork(false);
     pass(40);
     EXPECT_EQ(model().stock(200001), 295);
+}
+
+TEST_F(LivingCave, WhateverWasGivenBeforeThereWasACaveCanBeUsedInIt) {
+    goHome();
+    FileDataStorageHelper::DeleteSavedData(PlayerData::saveString);
+    const auto isGoods = [](const Item& row) { return row.type == ItemKind::CaveGoods; };
+    for (const auto& [id, row] : SD::Item_Dic)
+        if (isGoods(row)) addItem(id, 7, true);
+    ASSERT_EQ(CaiLiaoCtrl::getCaiLiaoNum(cave::kTechPoints), 7);
+    enter();
+    EXPECT_EQ(model().stock(cave::kTechPoints), 7);
+    for (const auto& [id, row] : SD::Item_Dic)
+        if (isGoods(row)) EXPECT_TRUE(row.entersStore() ? CaiLiaoCtrl::getCaiLiaoNum(id) == 7 : model().stock(id) >= 7 && CaiLiaoCtrl::getCaiLiaoNum(id) == 0) << row.name;
 }
 
 TEST_F(LivingCave, WhatNobodyServesSaysWhatIsMissing) {

@@ -48,7 +48,7 @@ void moveFromBag(int item) {
 void showStored(int item) {
     const Item& row = itemRow(item);
     Object& tip = openCavePanel("ItemInStoreTips");
-    const bool portable = row.canPortTo == 3 || row.canPortTo == 4, edible = (row.funcType == 3 || row.funcType == 4) && row.result.empty() && row.funcNum >= 1;
+    const bool portable = row.leavesStore(), edible = (row.funcType == 3 || row.funcType == 4) && row.result.empty() && row.funcNum >= 1;
     Object& panel = nodeBelow(tip, "panel");
     setSize(panel, sizeOf(panel) + Vec2{0, (portable ? 76.f : 0) + (edible ? 126.f : 0)});
     partOf<Image>(tip, "icon").setPicture(row.icon);
@@ -76,7 +76,7 @@ void showBag() {
     Object& panel = openCavePanel("outPackage");
     const auto chosen = std::make_shared<List<int>>();
     List<int> items = game.dicCaiLiao.keys();
-    std::erase_if(items, [](int id) { return (itemRow(id).canPortTo != 2 && itemRow(id).canPortTo != 4) || CaiLiaoCtrl::getCaiLiaoNum(id) < 1; });
+    std::erase_if(items, [](int id) { return !itemRow(id).entersStore() || CaiLiaoCtrl::getCaiLiaoNum(id) < 1; });
     partOf<ListView>(panel, "list").fill<itemRander>(items, [chosen](itemRander& tile, int item) {
         tile.init(item, CaiLiaoCtrl::getCaiLiaoNum(item));
         tile.onTap([chosen, item] { if (!chosen->remove(item)) chosen->add(item); });
