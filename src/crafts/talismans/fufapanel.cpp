@@ -162,6 +162,7 @@ struct fufapanel : Component {
     Draggable& makeDraggable(drageFuwen& shape) {
         Draggable& drag = shape.object().add<Draggable>();
         drag.layer = layer;
+        shape.object().getOrAdd<DragArea>().tapped.listen(*this, "card", [this, &shape] { if (!bCheckJiBan) openRuneCard(shape.rune, false); });
         drag.lifted.listen(*this, "lift", [this, &shape] { shape.object().setLocalScale(paper().runeScale), lightGrid(true); });
         drag.moved.listen(*this, "move", [this, &shape] {
             const bool blocked = touches(paper(), shape.piece(), pieces());
