@@ -54,7 +54,16 @@ List<needCaiLiao> giftsFor(const npcInfo& npc, bool pills) {
     std::erase_if(gifts, [&](const needCaiLiao& held) {
         return held.Count < 1 || SD::Item_Dic.at(held.ItemId).type != (pills ? ItemKind::Pill : ItemKind::Present) || !isFor(npc, held.ItemId);
     });
+    std::ranges::sort(gifts, {}, [&npc](const needCaiLiao& held) { return std::pair(fitOf(npc, held.ItemId), held.ItemId); });
     return gifts;
+}
+
+Fit fitOf(const npcInfo& npc, int item) {
+    if (SD::Item_Dic.at(item).type != ItemKind::Pill || item == kAncientPill) return Fit::Right;
+    const make* pill = SD::make_Dic.find(item);
+    if (!pill) return Fit::Useless;
+    const int realm = realmOf(npc.lv);
+    return pill->lv == realm ? Fit::Right : pill->lv > realm ? Fit::Useless : Fit::Weak;
 }
 
 Gift give(npcInfo& npc, int id) {
@@ -67,8 +76,9 @@ Gift give(npcInfo& npc, int id) {
         gift = {.favour = 1000, .story = 200011006};
     } else if (item.type == ItemKind::Pill) {
         const make* pill = SD::make_Dic.find(id);
-        if (pill && suits(npc, id)) takePills(npc, *pill, 1);
-        if (!pill || pill->lv != realmOf(npc.lv)) gift = {.favour = item.badhaogan, .story = item.badevent};
+        const Fit fit = fitOf(npc, id);
+        if (pill && fit != Fit::Useless) takePills(npc, *pill, 1);
+        if (fit != Fit::Right) gift = {.favour = item.badhaogan, .story = item.badevent};
         if (isSpecial(npc)) gift.story = 200011005;
     }
     gain(npc.haogan, gift.favour);

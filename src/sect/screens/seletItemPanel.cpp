@@ -1,3 +1,5 @@
+#include "config/C.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
 #include "online/web/MyWebRequest.h"
@@ -21,11 +23,13 @@ Task uploadAfterFruit(Component& asker) {
 // Something that can be given.
 struct selectItemRanderNpc : Component {
     Ref<itemRander> imgIcon;
-    Ref<Text> txtName, txtDesc;
+    Ref<Text> txtName, txtDesc, txtFit;
     Ref<Button> btnZengSong;
-    FIELDS(imgIcon, txtName, txtDesc, btnZengSong)
+    FIELDS(imgIcon, txtName, txtDesc, txtFit, btnZengSong)
 
-    void init(const needCaiLiao& held, std::function<void()> give) {
+    void init(const needCaiLiao& held, disciple::Fit fit, std::function<void()> give) {
+        static const std::string kFits[] = {C::getColor("正合她的境界", "#1F8F4A"), "于她已浅，好感少", C::getColor("境界未到，服之无益", "#C8362E")};
+        txtFit->set(itemRow(held.ItemId).type == ItemKind::Pill ? kFits[int(fit)] : "");
         imgIcon->init(held.ItemId, held.Count);
         txtName->set(itemRow(held.ItemId).name);
         txtDesc->set(itemRow(held.ItemId).desc);
@@ -70,7 +74,7 @@ struct seletItemPanel : DisciplePanel {
     void listGifts() {
         txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");
         listContentItem->fill<selectItemRanderNpc>(disciple::giftsFor(*thisNpc, tabs->chosen() == 0), [this](selectItemRanderNpc& cell, const needCaiLiao& held) {
-            cell.init(held, [this, item = held.ItemId] { give(item); });
+            cell.init(held, disciple::fitOf(*thisNpc, held.ItemId), [this, item = held.ItemId] { give(item); });
         });
     }
 
