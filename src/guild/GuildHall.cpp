@@ -200,6 +200,7 @@ struct UI_GuildHall_Logger : GuildScreen<> {
         return lines;
     }
     void shown() override {
+        if (!root->childCount()) txtNone->set("正在查询……");
         const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildLoggerInfo(*this, own().GuildID, std::move(heard)); };
         askUntilHeard(*this, "log", ask, onSuccess<GuildLoggerResponse>([this](const auto& log) {
             txtNone->set(log.data.empty() ? "暂无日志" : "");
@@ -207,7 +208,7 @@ struct UI_GuildHall_Logger : GuildScreen<> {
                 partOf<Text>(row, "text_date").set(GetDateText(day.DateTime));
                 partOf<Text>(row, "text_content").set(GetContentText(day.datas));
             });
-        }));
+        }), [this] { root->childCount() ? tellStale(*this, "日志") : txtNone->set(kNoServer); });
     }
 };
 

@@ -41,7 +41,7 @@ struct UI_GuildHall_Member : GuildScreen<> {
     void refresh() {
         askAgain();
         const auto askMembers = [this](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, std::move(heard)); };
-        askUntilHeard(*this, "members", askMembers, onSuccess<GuildMemberInfoResponse>([this](const auto& got) { ShowAllMembers(got.data); }));
+        askList(*this, *root_member, "成员名册", "", askMembers, onSuccess<GuildMemberInfoResponse>([this](const auto& got) { ShowAllMembers(got.data); }));
         if (!panel_apply->shown()) return;
         const auto askApplicants = [this](WebAction heard) { MyWebRequest::GetGuildAppliesInfo(*this, own().GuildID, std::move(heard)); };
         askUntilHeard(*this, "applicants", askApplicants, onSuccess<GuildAppliesResponse>([this](const auto& got) {

@@ -1,7 +1,7 @@
 #include "crafts/swords/SwordViews.h"
 #include "crafts/Filled.h"
 #include "online/web/Events.h"
-#include "online/web/MyWebRequest.h"
+#include "online/web/Asking.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
@@ -80,6 +80,7 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
+        txtHasxilianGuo->set(filled("洗炼果 {}", kUnknown));
         MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;

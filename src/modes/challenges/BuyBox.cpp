@@ -31,7 +31,7 @@ void addBalance(Window& window, int item, std::function<int()> owned) {
     Balance& balance = addCell("balanceCapsule", *window.capsules).need<Balance>();
     balance.icon->setPicture(SD::Item_Dic.at(item).dropIcon);
     balance.onTap([item, owned] { showItmTips(item, std::max(0, owned())); });
-    balance.amount->shows([owned] { return owned() < 0 ? "-" : shortNumber(owned()); });
+    balance.amount->shows([owned] { return owned() < 0 ? kUnknown : shortNumber(owned()); });
 }
 
 bool ownsForGood(int item) {

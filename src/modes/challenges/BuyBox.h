@@ -7,7 +7,7 @@ bool wasBought(const Purchase& purchase, const wuyi_shop& row);  // what an even
 bool ownsForGood(int item);                            // a title, skin or pet: limits begin anew each round, but a second one is of no use
 
 // A capsule at the top of a window, as `balances` gives them, for coins that stand in no bag. Below 0: not yet known.
-void addBalance(Window& window, int item, std::function<int()> owned);
+void addBalance(Window& window, int item, std::function<int()> owned);  // below 0: the server hasn't told
 
 // Asks how many of a shop's row are wanted. Template: buyBox, a hidden child of the shop.
 class BuyBox : public Component {

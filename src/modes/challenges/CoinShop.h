@@ -88,7 +88,7 @@ struct CoinShop : Component {
         ask();
     }
     void ask() {
-        askUntilHeard(*this, "offers", [this](WebAction heard) { askForOffers(std::move(heard)); }, [this](const std::string& text) {
+        askList(*this, *list, "货单", "货架已空", [this](WebAction heard) { askForOffers(std::move(heard)); }, [this](const std::string& text) {
             const auto answer = accepted<GuildShopInfoResponse>(text);
             if (!answer) return;
             shop = answer->shop, currency = answer->currency;

@@ -127,7 +127,7 @@ void EventScreen::made() {
     rules.set(rules.text + "\n" + paysByPlace(kind.awards));
     btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true); });
     for (Object* window : {&object(), shopUI.get()})
-        for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [currency] { return pointsOf(currency); });
+        for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [this, currency] { return pointsKnown ? pointsOf(currency) : -1; });
 }
 
 void EventScreen::shown() {

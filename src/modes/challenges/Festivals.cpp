@@ -4,6 +4,7 @@
 #include "hub/HubFeatures.h"
 #include "modes/challenges/EventScreen.h"
 #include "online/web/Events.h"
+#include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/service/Rewards.h"
 
@@ -34,9 +35,9 @@ private:
         backdrop->setPicture(oddWeek() ? "img_huodong_zhenmo_bg_1" : "img_huodong_zhenmo_bg_2");
     }
     void fresh() override {
-        MyWebRequest::get51BOSSINFO(*this, [this](const std::string& text) {
+        askUntilHeard(*this, "points", [this](WebAction heard) { MyWebRequest::get51BOSSINFO(*this, std::move(heard)); }, [this](const std::string& text) {
             const int before = copy();
-            if (const auto info = readPoints(text)) std::tie(game.boss51HuoDong.weeks, game.boss51HuoDong.jifen) = *info;
+            if (const auto info = readPoints(text)) std::tie(game.boss51HuoDong.weeks, game.boss51HuoDong.jifen) = *info, pointsKnown = true;
             if (copy() != before) showBoss();
         });
         askUntilHeard(*this, "limits", [this](WebAction heard) { MyWebRequest::get51BOSSBuyLimit(*this, std::move(heard)); }, [this](const std::string& text) {
@@ -60,14 +61,15 @@ struct tzrander2026 : Component {
     Ref<Button> btn, card;
     Ref<Text> awardNum;
     FIELDS(boss, imgLock, imgAward, imgSelect, imgPassed, btn, card, awardNum)
-    int id = 0, curFightStage = 0;                     // its number; how many are passed
+    int id = 0;
+    std::optional<int> curFightStage;                  // how many are passed, when that is known
 
-    void Init(int stage, bool isLock, int passed) {
+    void Init(int stage, bool isLock, std::optional<int> passed) {
         id = stage, curFightStage = passed;
         boss->show(stageOfCopy(kStages + id));
         awardNum->set(std::to_string(id * 10 + 10));
         imgLock->activate(isLock);
-        imgPassed->activate(passed >= id);
+        imgPassed->activate(passed && *passed >= id);
         setSelect(false);
         btn->onTap([this] { SceneController::enterCopyMap(kStages + id, *this); });
         card->pressable = !isLock;
@@ -76,7 +78,7 @@ struct tzrander2026 : Component {
     void setSelect(bool chosen) {
         imgSelect->activate(chosen);
         btn->object().activate(chosen);
-        imgAward->activate(chosen && curFightStage < id);
+        imgAward->activate(chosen && curFightStage && *curFightStage < id);
     }
 };
 
@@ -110,8 +112,9 @@ public:
     List<Ref<Object>> beastPage;
     Ref<Button> btnQianDao;
     Ref<Object> imgTodayHasQianDao;
+    Ref<Text> unheard;
     Ref<TabBar> tabs;
-    FIELDS_AFTER(EventScreen, lstQianDao, contnentFight, beastPage, btnQianDao, imgTodayHasQianDao, tabs)
+    FIELDS_AFTER(EventScreen, lstQianDao, contnentFight, beastPage, btnQianDao, imgTodayHasQianDao, unheard, tabs)
     static void messages(auto&& on) { on("cameBack", &newYear2026Panel::cameBack); }
 
     newYear2026Panel()
@@ -122,19 +125,23 @@ public:
         EventScreen::made();
         btnQianDao->onTap([this] { signIn(); });
         tabs->onChosen([this](int tab) { onSelectType(tab); });
+        unheard->visibleIf([this] { return !told && tabs->chosen() != kBeastTab; });
     }
     void shown() override {
         const bool over = !settings.newYearEnds.empty() && LocalTime::now().text() >= settings.newYearEnds;
+        if (!isToday(toldAt)) told.reset();
+        unheard->set("正在查询……");
         EventScreen::shown();
         for (const int tab : {kStagesTab, kBeastTab}) tabs->tab(tab).object().activate(!over);
         tabs->choose(0);
-        show(told);
+        show();
     }
     void cameBack() { tabs->choose(game.curcopymapid == kBoss ? kBeastTab : kStagesTab); }
 
 private:
     static constexpr int kStagesTab = 1, kBeastTab = 2;
-    Year2026State told;                                // by the server
+    std::optional<Year2026State> told;                 // by the server, today
+    double toldAt = 0;                                 // UTC ms
 
     void onSelectType(int tab) {
         backdrop->setPicture("img_ui_huodong_manian_bg_" + std::to_string(tab + 1));
@@ -149,22 +156,25 @@ private:
             const auto state = readYear2026(text);
             if (!state) return showTips(kBadReply);
             game.year2026Data = {state->jifen1, state->jifen2, countsOf(state->buys)};
-            known = true;
-            show(told = *state);
-        });
+            known = pointsKnown = true;
+            told = *state, toldAt = DatetimeHelper::GetUtcMilliseconds();
+            hear(*state);
+            show();
+        }, [this] { unheard->set(kNoServer); });
     }
 
-    void show(const Year2026State& state) {
+    // What he has signed for and passed is left open until the server has told it.
+    void show() {
+        const Year2026State state = told.value_or(Year2026State());
         fillList(*lstQianDao, "qianDao2026", rowsOf(SD::qiandao2026_dic), [&](Object& cell, const qiandao2026* day) {
             partOf<Text>(cell, "txtName").set("第" + std::to_string(day->id) + "天");
             Helper::showItems(day->awards, nodeBelow(cell, "goods"));
             nodeBelow(cell, "has").activate(day->id <= state.total_sign_days);
         });
-        hear(state);
-        btnQianDao->object().activate(signInDue);
-        imgTodayHasQianDao->activate(!signInDue);
+        btnQianDao->object().activate(told && signInDue);
+        imgTodayHasQianDao->activate(told && !signInDue);
         fillList<tzrander2026>(*contnentFight, "tzRander2026", List<int>{1, 2, 3, 4, 5}, [&](tzrander2026& cell, int stage) {
-            cell.Init(stage, state.fightstage < stage - 1, state.fightstage);
+            cell.Init(stage, state.fightstage < stage - 1, told ? std::optional(state.fightstage) : std::nullopt);
             cell.setSelect(stage == state.fightstage + 1);
         });
     }

@@ -33,12 +33,16 @@ void mailPanel::made() {
 
 void mailPanel::shown() {
     oneMailPanel->activate(false);
+    stale->activate(false);
     list();                                            // as it was told last
     none->find("words")->need<Text>().set("正在收取邮件……");
     const auto update = [this] { if (!oneMailPanel->active()) list(); };       // else he has gone on to read
     askUntilHeard(*this, "mails", [this](const WebAction& heard) {
         serverMail.GetMailData(*this, [heard] { if (serverMail.reached) heard({}); });
-    }, [update](const std::string&) { update(); }, update);
+    }, [this, update](const std::string&) { stale->activate(false), update(); }, [this, update] {
+        stale->activate(!serverMail.mailDataDictionary.empty());
+        update();
+    });
 }
 
 void mailPanel::backToList() {

@@ -6,7 +6,7 @@ struct Answer;
 // The player's mail: the list, and one of them open.
 class mailPanel : public Component {
 public:
-    Ref<Object> listContent, none, oneMailPanel, listAwardsContent;
+    Ref<Object> listContent, none, stale, oneMailPanel, listAwardsContent;
     Ref<Image> taken;
     Ref<Button> btnClose, btnDoing;
     Ref<Text> txtTitle, txtContent, word;              // word: on btnDoing
@@ -14,6 +14,7 @@ public:
     static void fields(auto& self, auto&& field) {
         field("listContent", self.listContent);
         field("none", self.none);
+        field("stale", self.stale);
         field("oneMailPanel", self.oneMailPanel);
         field("listAwardsContent", self.listAwardsContent);
         field("btnClose", self.btnClose);

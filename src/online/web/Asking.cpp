@@ -16,6 +16,7 @@ enum class Failed : uint8_t { Tell, Forget, Wait };
 // player comes back to it.
 static Task toldOfLine;                                // as long as that screen is shown
 static Ref<Component> teller;
+bool isUnheard(const Object& screen) { return toldOfLine.running() && teller && teller->object().isBelow(screen); }
 static void noteToldOfLine(Component& screen) {
     teller = screen;
     toldOfLine = run(screen, [](Component&) -> Task { co_await until([] { return false; }); });
@@ -89,13 +90,24 @@ void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction 
     askWhileWanted(&screen, wanted, kTimes, std::move(ask), std::move(show));
 }
 
-void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action) {
-    ranking.whenEmpty = "正在查询排行";
-    const Ref<ListView> list = ranking;
-    askUntilHeard(screen, "ranking", std::move(ask), [list, action](const std::string& reply) {
-        if (list) list->whenEmpty = "虚位以待";
+void tellStale(Component& screen, const std::string& whose) {
+    if (isInFront(screen.object())) showTips("连不上服务器，" + whose + "可能有变");
+}
+
+void askList(Component& screen, ListView& list, std::string whose, std::string whenNone, std::function<void(WebAction)> ask, WebAction action) {
+    list.whenEmpty = "正在查询" + whose;
+    const Ref<ListView> shown = list;
+    askUntilHeard(screen, whose, std::move(ask), [=](const std::string& reply) {
+        if (shown) shown->whenEmpty = whenNone;
         action(reply);
-    }, [list] { if (list) list->whenEmpty = "连不上服务器，暂时看不到排行"; });
+    }, [=, &screen] {
+        if (!shown) return;
+        shown->whenEmpty = "连不上服务器，暂时看不到" + whose;
+        if (shown->count() > 0) tellStale(screen, whose);
+    });
+}
+void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action) {
+    askList(screen, ranking, "排行", "虚位以待", std::move(ask), std::move(action));
 }
 
 void coverForAWhile() {

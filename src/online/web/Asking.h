@@ -14,10 +14,14 @@ WebAction orTell(Component& screen, WebAction action);
 // wait for the line is settled. A name for each question. Who gives `lost` writes into the page that it waits, and that nobody
 // answers: then there are no tips.
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost = {});
+bool isUnheard(const Object& screen);                  // nobody answers what it, or a part of it, has asked last
 // For what a tap shows only once the server has told it: that one tap is enough, on a bad line too. It is asked for until
 // it has come, for a minute, unless the player has gone on to something else.
 void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show);
-// And for a ranking, whose empty list also says whether nobody is in it or nobody answers.
+// And for a list, which says while it is empty whether there is none, nobody has answered yet, or nobody does: `whose` are
+// the words for its rows.
+void tellStale(Component& screen, const std::string& whose);  // what it shows is that of an earlier answer
+void askList(Component& screen, ListView& list, std::string whose, std::string whenNone, std::function<void(WebAction)> ask, WebAction action);
 void askRanking(Component& screen, ListView& ranking, std::function<void(WebAction)> ask, WebAction action);
 
 // While a deal is pending the screen's others wait; when it seems lost they go on, and `lost` asks for the state again. The

@@ -104,14 +104,6 @@ void follow(const std::string& name) {
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
 }
 
-// Who belongs to a guild finds another screen behind its button.
-void foundGuild() {
-    for (const char* step : {"home", "set infiWaPian 200", "set money 30000", "tap Canvas/HeroPanel/features/btn_guild", "real 2",
-                             "tap Canvas/uiPre/UI_GuildInitial/panel/tabs/tab2",
-                             "type Canvas/uiPre/UI_GuildInitial/panel/create/form/input_guildName 循光盟",
-                             "tap Canvas/uiPre/UI_GuildInitial/panel/create/btn_createGuild", "real 2"}) Player::run(step);
-}
-
 // Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight.
 bool fightForRanking(std::string_view button) {
     struct Ranking { std::string_view button, screen, end; };

@@ -1,9 +1,12 @@
 #include "config/C.h"
+#include "core/widgets/Prices.h"
 #include "engine/base/Log.h"
+#include "guild/GuildScreens.h"
+#include "online/web/Asking.h"
 #include "play/check/Walk.h"
 
 // The walk over all screens without a server: what one would have to ask for is unknown to it, and it must not say that
-// there is none.
+// there is none, but that it waits.
 
 namespace {
 
@@ -25,8 +28,17 @@ bool saysNone(const std::string& words) {
     return false;
 }
 
+// On the page itself: a tip is gone before the player looks up.
+bool saysThatItWaits(const std::string& words) {
+    for (const std::string_view sign : {"服务器", "还没送到", kUnknown})
+        if (words.find(sign) != words.npos) return true;
+    return false;
+}
+
 void tryOffline(const std::string& name) {
     constexpr float kPatience = 7;                     // s; by then a screen has given up waiting
+    constexpr std::string_view kGuilds = "UI_Guild";
+    if (name.starts_with(kGuilds) && !guild::own().GuildID) foundGuild();
     Player::run("home");
     Player::waitReal(1);
     Log::clear();
@@ -35,12 +47,21 @@ void tryOffline(const std::string& name) {
     Player::waitReal(kPatience);
     const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
     if (!screen || !hasAsked()) return;
+    const bool isWaiting = isUnheard(*screen);
+    if (!isWaiting && name.starts_with(kGuilds)) return;  // it shows what was told before
+    bool isTold = !isWaiting;
     lookOnTabs(*screen, kPatience, [&] {
-        screen->eachBelow<Text>([](Text& text) {
-            if (text.object().shown() && saysNone(text.text)) throw Failure("hasn't heard the server, and says " + text.text);
+        screen->eachBelow<Text>([&](Text& text) {
+            if (!text.object().shown()) return;
+            if (saysNone(text.text)) throw Failure("hasn't heard the server, and says " + text.text);
+            isTold |= saysThatItWaits(text.text);
+        }, false);
+        screen->eachBelow<Balance>([&](Balance& own) {
+            if (own.object().shown() && own.amount->text == "0") throw Failure("hasn't heard the server, and says that he owns none of a good");
         }, false);
         return false;
     });
+    if (!isTold) throw Failure("hasn't heard the server, and doesn't say so");
 }
 
 const Walks walks{{"offline", allScreens, tryOffline, {"rich"}}};

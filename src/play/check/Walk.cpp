@@ -65,6 +65,13 @@ void lookOnTabs(Object& screen, float seconds, const std::function<bool()>& find
     }
 }
 
+void foundGuild() {
+    for (const char* step : {"home", "set infiWaPian 400", "set money 30000", "tap Canvas/HeroPanel/features/btn_guild", "real 2",
+                             "tap Canvas/uiPre/UI_GuildInitial/panel/tabs/tab2",
+                             "type Canvas/uiPre/UI_GuildInitial/panel/create/form/input_guildName 循光盟",
+                             "tap Canvas/uiPre/UI_GuildInitial/panel/create/btn_createGuild", "real 2"}) Player::run(step);
+}
+
 const List<Source>& sources() {
     static const List<Source> all = Source::readAll(projectFile("src"));
     return all;

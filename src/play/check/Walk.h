@@ -19,6 +19,8 @@ struct Walks {
     Walks(std::initializer_list<Walk> walks);
 };
 
+void foundGuild();                     // who belongs to one finds other screens behind its button
+
 // The topmost button that leads out: of the screen, or of a dialog or talk that lies over it. A question that has none
 // gets its first answer.
 Button* wayOut();
