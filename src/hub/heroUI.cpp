@@ -132,10 +132,10 @@ void heroUI::started() {
         for (const std::string& name : text::split(door, '/')) screen = openScreen(name, this);
         if (screen) screen->send("cameBack");
     }
+    const int hero = myPlayerPrefs::GetInt("selectHeroid"), skill = myPlayerPrefs::GetInt("selectSkillid");
     freshUI();
     AudioManager::PlayUISound("home_start");
     showGuide();
-    const int hero = myPlayerPrefs::GetInt("selectHeroid"), skill = myPlayerPrefs::GetInt("selectSkillid");
     selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
@@ -390,6 +390,7 @@ void heroUI::showSkillList() {
 void heroUI::selectSkill(int id) {
     if (game.curSkill && isSkillunLock(game, game.curSkill->id)) ownTreasure = game.curSkill->id;
     game.curSkill = SD::skillInfo_Dic.at(id);
+    if (isSkillunLock(game, id)) myPlayerPrefs::SetInt("selectSkillid", id);
     curSkillRander->init(id);
     curSkillRander2->init(id);
     markChosen<skillIconRander>(*listSkillContent, id);
@@ -403,6 +404,7 @@ void heroUI::closeTreasures() {
 void heroUI::selectHero(int id) {
     const heroInfo& hero = SD::hero_Dic.at(id);
     game.curHero = hero;
+    if (isHerounLock(game, id)) myPlayerPrefs::SetInt("selectHeroid", id);  // stays chosen, also when no battle follows
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });  // some may be bought since
     const int listed = hero.under >= 1 ? hero.under : id;
     markChosen<heroIconRander>(*listHeroContent, listed);
@@ -439,6 +441,7 @@ void heroUI::buyCurrentSkill() {
     askToBuy(skill.name, Currency::Copper, skill.money, [hub = Ref<heroUI>(this), id = skill.id] {
         if (const std::string refusal = buySkill(game, id); !refusal.empty()) return showTips(refusal);
         saveData();
+        hub->selectSkill(id);
         if (skillIconRander* cell = cellOf<skillIconRander>(*hub->listSkillContent, id)) cell->showUnlockAnimi();
         hub->curSkillRander->showUnlockAnimi();
         hub->curSkillRander2->showUnlockAnimi();

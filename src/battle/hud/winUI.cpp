@@ -101,7 +101,7 @@ void winUI::Init(bool won, int gained) {
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
     const List<std::string> advice = features.adviceAfter(isWin);
     std::string tips = advice.empty() ? "" : advice[0];
-    if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上的铜钱都归你";
+    if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上拾得的铜钱都归你";
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
@@ -120,7 +120,7 @@ void winUI::Init(bool won, int gained) {
 // Of a loss: what it has brought all the same, and more advice.
 static std::string nothingFound(bool won, int stage, const std::string& advice) {
     if (won) return "妖氛已靖，且回山门歇息";
-    if (stage == kEndlessRoad) return "铜钱已收入囊中，且回山门歇息";
+    if (stage == kEndlessRoad) return game.getMoneyCount > 0 ? "铜钱已收入囊中，且回山门歇息" : "走近落地的铜钱，方能拾起";
     return std::string(game.getMoneyCount > 0 ? "铜钱已入囊中，" : "") + "斩妖之数记入任务与成就\n" + advice;
 }
 
