@@ -87,11 +87,14 @@ void Player::frame(bool draw) {
 }
 
 void Player::wait(double seconds) {
+    constexpr double kPatience = 10;   // s without a step of the game's time, as while a choice is open
     if (Time::scale() == 0) throw Failure("the game's time stands still; `real` waits all the same");
     const double end = Time::now() + seconds - 1e-6;
-    for (double limit = seconds * 20 + 5; Time::now() < end; limit -= frameSeconds) {
-        if (limit < 0) throw Failure("the game's time stopped while waiting");
+    for (double still = 0; Time::now() < end;) {
+        const double before = Time::now();
         frame();
+        still = Time::now() > before ? 0 : still + frameSeconds;
+        if (still > kPatience) throw Failure("the game's time stopped while waiting");
     }
 }
 
