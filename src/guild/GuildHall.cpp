@@ -132,7 +132,7 @@ struct UI_GuildHall_Donate : GuildScreen<> {
             for (const auto& [id, count] : Helper::AnalyzeReward(goods)) item->InitReward(id, count, false);
     }
     void OnClickDonate() {
-        if (giving) return;
+        if (giving.refuses()) return;
         if (!Wallet::canPay(Cost(kDonation))) return showTips("铜钱不足");
         const auto close = [this] { object().activate(false); };
         donated.ask(MyWebRequest::GuildDonate(own().GuildID), giving.until(*this, [close](const std::string&) { close(); }, close, kDonation));

@@ -144,7 +144,7 @@ struct UI_GuildCreate : Component {
     }
     void OnClickCreateGuild() {
         const std::string name = form->input_guildName->text;
-        if (founding) return;
+        if (founding.refuses()) return;
         if (!Wallet::canPay(Cost(kFoundingFee))) return showTips("无尽瓦片数量不足");
         if (name.empty()) return showTips("名称不能为空");
         if (!form->canUseName()) return showTips("名称不合规");

@@ -101,7 +101,7 @@ struct UI_GuildQuest : GuildScreen<> {
         askUntilHeard(*this, "quests", ask, onData<GuildAllQuestData>([this](const auto& board) { Init(board); }));
     }
     void OnClickGetQuestAttackReward(int questId) {
-        if (claiming) return;
+        if (claiming.refuses()) return;
         claimed.ask(MyWebRequest::GetGuildQuestCompleteReward(own().GuildID, questId),
                     claiming.until(*this, [this](const std::string&) { askAnew(); }, [this] { askAnew(); }));
     }

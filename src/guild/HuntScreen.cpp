@@ -136,7 +136,7 @@ struct UI_GuildActive : GuildScreen<> {
 
     // The next round may be on already, so the phase is asked for again.
     void OnClickGetReward() {
-        if (claiming || !hunt().pendingReward) return;
+        if (claiming.refuses() || !hunt().pendingReward) return;
         claimed.ask(MyWebRequest::GuildActiveGetReward(hunt().pendingReward->roundID), claiming.until(*this, [this](const std::string&) {
             const auto ask = [this](WebAction heard) { MyWebRequest::GetActiveStartStatus(*this, own().GuildID, std::move(heard)); };
             askUntilHeard(*this, "phase", ask, onData<GuildActiveNetData>([this](const auto& now) { Init(now); }));

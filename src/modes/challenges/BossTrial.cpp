@@ -199,7 +199,7 @@ struct shiJian_UI : Component {
     }
 
     void buy(const wuyi_shop& row, int count) {
-        if (pending) return;
+        if (pending.refuses()) return;
         if (game.bossShiJianHuoDong.jifen < row.price * count) return showTips(SD::Item_Dic.at(row.needitem).name + "不足");
         trialPurchase.ask(MyWebRequest::shiJianBuy(row.id, count), {row.id, count}, pending.until(*this, [this](const std::string&) {
             if (object().shown()) freshShop(), askAccount();  // a late reply may have been counted already

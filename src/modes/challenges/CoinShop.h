@@ -128,7 +128,7 @@ struct CoinShop : Component {
     }
 
     void OnClickBuy(const GuildShopItemData& row, int count) {
-        if (pending) return;
+        if (pending.refuses()) return;
         coinPurchase.ask(askToBuy(row.id, count), {row.itemID, row.stackSize * count}, pending.until(*this, [this, id = row.id, count](const std::string& text) {
             const auto answer = reply::record<GuildShopItemBuyResponse>(text);
             const bool done = answer && answer->success();

@@ -54,7 +54,7 @@ struct infiJifen_UI : Component {
 
     void claim() {
         const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
-        if (pending) return;
+        if (pending.refuses()) return;
         if (!amount) return showTips(kBadReply);
         pointsClaimed.ask(MyWebRequest::GetInfiJiFenFromServer(*amount), DatetimeHelper::getUCTNowDay(), pending.until(*this));
     }

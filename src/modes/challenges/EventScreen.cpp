@@ -166,7 +166,7 @@ void EventScreen::onBuy(const myRander& cell) {
 }
 
 void EventScreen::buy(const myRander& cell, int count) {
-    if (pending || !cell.row) return;
+    if (pending.refuses() || !cell.row) return;
     const wuyi_shop& row = cell.getData();
     if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
     eventPurchase.ask(kind.buy(row.id, count), {kind.shop, row.id, count}, pending.until(*this, [this, cell](const std::string&) {

@@ -180,7 +180,7 @@ private:
     }
 
     void signIn() {
-        if (pending) return;
+        if (pending.refuses()) return;
         signedIn.ask(MyWebRequest::year2026SignIn(), pending.until(*this, [this](const std::string&) { fresh(); }, [this] { fresh(); }));
     }
 

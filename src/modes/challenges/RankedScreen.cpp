@@ -77,6 +77,16 @@ void RankedScreen::shown() {
     pending.forget();
     rulePanel->activate(false);
     createNickNamePanel->activate(false);
+    shownOn = DatetimeHelper::GetUtcMilliseconds();
+}
+
+void RankedScreen::frame() {
+    if (isToday(shownOn)) return;
+    List<std::pair<Ref<TabBar>, int>> pages;
+    object().eachBelow<TabBar>([&](TabBar& bar) { pages.add({&bar, bar.chosen()}); }, false);
+    shown();
+    for (const auto& [bar, page] : pages)
+        if (bar->chosen() != page) bar->choose(page);
 }
 
 std::string RankedScreen::placeText(int place, int named) { return place >= 1 && place <= named ? "第" + std::to_string(place) + "名" : "100+"; }
@@ -172,7 +182,7 @@ void RankedScreen::freshYesterday() {
 
 // What it pays is fixed at the tap, whatever is chosen by the time of the reply. Points are kept by the server.
 void RankedScreen::claim() {
-    if (pending) return;
+    if (pending.refuses()) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
     awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
         if (isAwardTaken(reply)) forgetPay(object().name()), hideYesterday(), awarded();

@@ -19,6 +19,7 @@ public:
 
     void made() override;
     void shown() override;
+    void frame() override;                             // at midnight all begins anew, on the same page
 
 protected:
     struct Places {
@@ -57,7 +58,7 @@ private:
     void upload();
     void claim();
     Places yesterday;
-    double yesterdayShown = 0;                         // UTC ms: at midnight it is another day
+    double shownOn = 0, yesterdayShown = 0;            // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
 };
 

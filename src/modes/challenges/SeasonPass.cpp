@@ -138,13 +138,13 @@ struct tongXingZhen_UI : Component {
     }
 
     void claimTask(const PasscardRequest& task) {
-        if (pending) return;
+        if (pending.refuses()) return;
         const int experience = Helper::AnalyzeReward(task.reward).front().itemCount;
         taskClaimed.ask(MyWebRequest::passCardAddExp(experience, task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
     void claimLevels() {
-        if (pending) return;
+        if (pending.refuses()) return;
         levelsClaimed.ask(MyWebRequest::passCardClaim(), pending.until(*this, [this](const std::string&) { ask(); }, [this] { ask(); }));
     }
 };

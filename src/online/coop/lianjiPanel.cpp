@@ -157,7 +157,7 @@ void lianjiPanel::shown() {
     passwordTog->set(false);
     txtCreateRoomName->set(MyWebRequest::nickname().empty() ? "我的房间" : shownName(MyWebRequest::nickname()) + "的房间");
 
-    listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { showRooms(rooms); });
+    listen(client().OnRoomListUpdated, [this](List<RoomInfo> rooms) { roomListContent->whenEmpty = "还没有房间", showRooms(rooms); });
     listen(client().OnRoomJoined, [this](RoomInfo room) { showPage(enterRoom), members.clear(), showRoom(room); });
     listen(client().onUpdateRoomInfoed, [this](RoomInfo room) { showRoom(room); });
     listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
@@ -205,6 +205,7 @@ void lianjiPanel::create() {
 
 void lianjiPanel::findRooms() {
     showPage(FindRoom);
+    roomListContent->whenEmpty = "正在等候房间名单";
     showRooms({});
     client().GetRoomList();
     asked();

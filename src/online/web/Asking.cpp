@@ -6,7 +6,7 @@
 #include "engine/object/Task.h"
 #include "engine/object/Time.h"
 
-constexpr float kPatience = 5.5f;                      // s
+constexpr float kPatience = 5.5f, kUnnoticed = 1;      // s
 constexpr char kStillWaits[] = "网络不畅，仍在等候服务器……";
 
 // What becomes of a question whose call has failed: the player is told; another has taken its place; it is asked again.
@@ -28,7 +28,7 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
                          const char* unheard = kStillWaits) {
     const auto call = std::make_shared<char>();        // lies in the answer, which a failed call lets go of
     run(screen, [=, call = std::weak_ptr(call)](Component& self) -> Task {
-        constexpr float kUnnoticed = 1, kTipLasts = 1.5f;
+        constexpr float kTipLasts = 1.5f;
         const auto tell = [&self, unheard](const char* words) {
             if ((unheard || !hasToldOfLine(self)) && isInFront(self.object())) showTips(words);
         };
@@ -120,13 +120,18 @@ void coverForAWhile() {
     });
 }
 
+bool PendingCall::refuses() const {
+    if (*busy && Time::real() - since > kUnnoticed) showTips("上一项还在等候服务器，请稍后再点");
+    return *busy;
+}
+
 WebAction PendingCall::orTell(Component& screen, WebAction action) {
-    busy = std::make_shared<bool>(true);
+    busy = std::make_shared<bool>(true), since = Time::real();
     return watched(screen, busy, std::move(action), Failed::Tell);
 }
 
 DealOptions PendingCall::until(Component& screen, WebAction action, std::function<void()> lost, std::string fee) {
-    busy = std::make_shared<bool>(true);
+    busy = std::make_shared<bool>(true), since = Time::real();
     const auto heard = [screen = Ref<Component>(screen), action](const std::string& reply) { if (screen && action) action(reply); };
     const Window* window = screen.object().getAbove<Window>();
     return {.fee = std::move(fee),

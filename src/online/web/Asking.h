@@ -29,12 +29,14 @@ void askRanking(Component& screen, ListView& ranking, std::function<void(WebActi
 class PendingCall {
 public:
     explicit operator bool() const { return *busy; }
+    bool refuses() const;                                          // for a tap: while it is pending the player is told that the tap isn't taken
     WebAction orTell(Component& screen, WebAction action);         // for a question that must not be asked twice
     DealOptions until(Component& screen, WebAction action = {}, std::function<void()> lost = {}, std::string fee = {});
     void forget() { busy = std::make_shared<bool>(false); }        // when the screen is shown anew
 
 private:
     std::shared_ptr<bool> busy = std::make_shared<bool>(false);
+    double since = 0;                                              // real time
 };
 
 inline Component& patientAsker() { return MyWebRequest::instance(); }
