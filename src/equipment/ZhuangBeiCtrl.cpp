@@ -127,12 +127,13 @@ static bool canOvertake(const Piece& piece, const Piece& worn) {
     return Wallet::canPay(Cost(Currency::Copper, levels[0]).add(levels[1], levels[2]));
 }
 
+static bool stronger(const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); }
+static bool beats(const Piece& piece, const Piece* worn) {
+    return !worn || (piece->quality > (*worn)->quality && (stronger(piece, worn) || canOvertake(piece, *worn)));
+}
+
 List<Piece> betterPieces(int only) {
     Dict<int, Piece> worn, best;                       // by their slots
-    const auto stronger = [](const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); };
-    const auto beats = [&](const Piece& piece, const Piece* old) {
-        return !old || (piece->quality > (*old)->quality && (stronger(piece, old) || canOvertake(piece, *old)));
-    };
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (const Piece& piece : allPieces()) {
         if (!SD::zhuangbei_Dic.has(piece->id)) continue;
@@ -296,7 +297,31 @@ bool autoHeCheng(int quality, int stars) {
 
 static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
 
-bool canOneKeyHeCheng() { return std::ranges::any_of(kOneKeySteps, [](State state) { return bool(nextBase(state)); }); }
+// Stars add nothing to what a piece gives, and below kKeepsParts only pieces of one row merge: each row comes as far as its
+// pieces last. Those that are worn or raised can rise, but are no material.
+bool oneKeyHelps() {
+    Dict<int, Piece> worn;
+    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
+    for (const auto& [id, pieces] : game.dicZhuangBei) {
+        const zhuangbei* row = SD::zhuangbei_Dic.find(id);
+        const Piece* old = row ? worn.find(row->Position) : nullptr;
+        int made = 0;                                  // in the step before
+        for (int quality = 1; row && quality < kKeepsParts; ++quality) {
+            int plain = made, raised = 0;
+            bool wornRises = false;
+            for (const auto& [onlyid, piece] : pieces) {
+                if (piece->quality != quality) continue;
+                const bool isMaterial = piece->equiped == 0 && piece->lv == 1;
+                ++(isMaterial ? plain : raised);
+                wornRises |= piece->equiped == 1;
+            }
+            const int onRaised = std::min(raised, plain / 2);
+            made = onRaised + (plain - 2 * onRaised) / 3;
+            if (made > 0 && ((wornRises && onRaised == raised) || beats(displayCopy(id, 1, quality + 1, 0), old))) return true;
+        }
+    }
+    return false;
+}
 
 int oneKeyHeCheng() {
     int merges = 0;

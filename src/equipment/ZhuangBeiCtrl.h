@@ -56,7 +56,7 @@ List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
 bool autoHeCheng(int quality, int stars);              // at most one merge of a piece in that state; does not save
-bool canOneKeyHeCheng();                               // there is something to merge
+bool oneKeyHelps();                                    // it makes a piece that is better than the one worn in its place
 int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
 
 // ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the

@@ -1,6 +1,7 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/Reveal.h"
 #include "engine/base/Text.h"
 #include "equipment/PieceView.h"
@@ -34,7 +35,8 @@ static constexpr int kStone = 4, kSword = 5;           // places in the list of 
 
 // What an empty slot waits for.
 static std::string howToFill(int slot) {
-    if (slot == kSword) return game.benMingData.dicBenMingFeiJian.empty() ? "本命飞剑在宗门的炼器阁合成，到化神一层开放" : "在右侧选一柄本命飞剑佩戴";
+    if (slot == kSword && !game.benMingData.dicBenMingFeiJian.empty()) return "在右侧选一柄本命飞剑佩戴";
+    if (slot == kSword) return std::string("本命飞剑在宗门的炼器阁合成") + (isPlaceOpen("炼器阁") ? "" : "，到化神一层开放");
     const auto fits = [slot](const Piece& piece) { return rowOf(*piece).Position == slot + 1; };
     return std::ranges::any_of(allPieces(), fits) ? "在右侧选一件佩戴" : "历练与锻造可得装备";
 }
@@ -76,7 +78,7 @@ void zhuangBeiPanel::showAllZhuangBei() {
     showList();
     showWorn();
     showChengHao();
-    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(features.lostLast && canOneKeyHeCheng());
+    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(features.lostLast && oneKeyHelps());
     fillList<itemRander>(*listCaiLiao, "itemRander", List<int>{4401, 4402, 4403, 4404},
                          [](itemRander& tile, int item) { tile.init(item, narrow<int>(Wallet::owned(item))); });
     imgTips->need<PieceView>().freshCurSelectTips();

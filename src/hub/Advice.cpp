@@ -36,7 +36,7 @@ static bool canWearArt() { return techniques::canWearMore(); }
 static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && nextPointHelps(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
-static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::canOneKeyHeCheng(); }
+static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
@@ -67,6 +67,8 @@ static constexpr Advice kAdvice[] = {
      "HeroPanel btnZongMeng,ZMPanel btnWenDaoGe/Armature,ZMPanel btnCangJingGe/Armature,wendaoGePanel helps,cangjingGePanel helps"},
     {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
+    {techniques::firstTalismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
+     "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},

@@ -22,6 +22,7 @@
 #include "online/web/MyWebRequest.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -206,7 +207,7 @@ const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnAttack", [] { return presentsWait(game); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || (features.lostLast && (sect::guide::leadsOn() || sect::offersStrongerArt())); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || (features.lostLast && (sect::guide::leadsOn() || sect::offersStrongerArt())); }},
     {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
     {"btnPet", [] { return features.lostLast && canRaisePet(); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},

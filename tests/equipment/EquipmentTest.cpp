@@ -70,6 +70,19 @@ TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
     EXPECT_EQ(allPieces().count(), 6);
 }
 
+TEST_F(Equipment, OneKeyHelpsOnlyWhereItBeatsWhatIsWorn) {
+    struct Case { int worn, others, count; bool helps; };
+    for (const Case& c : {Case{4, 2, 9, false}, {3, 2, 9, true}, {3, 2, 3, false}, {2, 2, 2, true}, {2, 2, 1, false}, {0, 1, 3, true}, {0, 1, 2, false}, {4, 4, 9, false}}) {
+        clearAllZhuangBei();
+        if (c.worn) equipZhuangBei(own(kSword, c.worn));
+        for (int i = 0; i < c.count; ++i) own(kSword, c.others);
+        EXPECT_EQ(oneKeyHelps(), c.helps) << c.worn << " " << c.others << " x" << c.count;
+        oneKeyHeCheng();
+        const Piece best = std::ranges::max(allPieces(), {}, [](const Piece& piece) { return piece->quality; });
+        EXPECT_EQ(best->quality > std::max(c.worn, c.others), c.helps) << "what it does";
+    }
+}
+
 TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
     for (int i = 0; i < 3 * 27; ++i) own(kSword, 3);
     EXPECT_EQ(oneKeyHeCheng(), 27 + 9 + 3);

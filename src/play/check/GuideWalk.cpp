@@ -8,6 +8,7 @@
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/check/Walk.h"
+#include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
 #include "state/Saves.h"
 #include <ranges>
@@ -98,6 +99,7 @@ const List<Help> kHelps{
     {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
     {"“命座”", "give 81 99"},
     {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
+    {"祈符坛", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;give 601304 1;give 62101 1;give 63101 1"},
     {"入宗之礼", "set curStageID 6"},
     {"关卡宝箱", ""},
     {"任务", "set todayKill 9999"},
@@ -123,6 +125,10 @@ void tryHelp(const std::string& id) {
     std::string told;
     bool met = named();
     for (int taps = 0; !met || named(); met = met || named(), ++taps) {
+        if (inReach("fufaPanel btnPre") && !inReach("fufaPanel btnNext")) {    // a rune is dragged, which no hand can show
+            makeFirstTalisman();
+            continue;
+        }
         if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);
         Control& next = nextTap(told);
         told += " " + next.object().name();

@@ -3,7 +3,7 @@
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "config/Skills.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/DragDrop.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/zhuangBeiRander.h"
 #include "growth/alchemy/Alchemy.h"
@@ -250,6 +250,22 @@ static void askTheGuide() {
     if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
+// Its core rune alone, on the first paper.
+void makeFirstTalisman() {
+    if (!techniques::firstTalismanWaits() || !enterBuilding("btnFuFa")) return;
+    Player::waitReal(1);
+    if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
+    Object& desk = *Object::findInScene("Canvas/uiPre/fufaPanel");
+    const Draggable* core = nullptr;
+    nodeBelow(desk, "runeCells").eachBelow<Draggable>([&core](Draggable& rune) { if (!core) core = &rune; });
+    if (!core) return;
+    Player::drag(Pointer::spotOf(core->object()), Pointer::spotOf(nodeBelow(desk, "layer")));
+    follow({"fufaPanel btnNext", "fufaPanel btnNext"});
+    Player::waitReal(1);               // its bonds are looked for
+    tap("fufaPanel btnNext");
+    goHome();
+}
+
 void serveSect() {
     if (!visit("btnZongMeng")) return;
     if (sect::own() == 0) follow({"ZMListPanel cell1", "btnJoin", "ConfimPanel btnOK"}), askTheGuide();
@@ -263,6 +279,7 @@ void serveSect() {
         if (sect::guide::runs() && visit("btnZongMeng")) askTheGuide();
     }
     train();
+    makeFirstTalisman();
     if (enterBuilding("btnGongFeng")) readReceipts();
     if (sect::bountyWaits() && enterBuilding("btnTask"))
         for (int left = sect::kBountiesADay; left > 0 && sect::bountyWaits(); --left) tapIn(cellOf("zongmenTaskPanel listContent", 0), "btnGo"), readReceipts();

@@ -134,6 +134,7 @@ void obeyGuide() {
 void heedLoss() {
     constexpr int kMostTaps = 500;
     constexpr double kAdvert = 6;      // s
+    makeFirstTalisman();               // the hand can't show how a rune is dragged
     const Advice* heeded = nullptr;
     const auto next = [&heeded] {
         Control* guided = sect::guide::nextTap();

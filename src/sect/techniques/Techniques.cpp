@@ -6,15 +6,18 @@
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "config/Talisman.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
 #include "sect/SectRules.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 
@@ -165,6 +168,19 @@ int nextToChange(int kind) {
     if (fitting != idle.end()) return fitting->id;
     const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
     return better != idle.end() ? outdoneBy(*better) : 0;
+}
+
+bool firstTalismanWaits() {
+    constexpr int kCore = 1;
+    if (!game.danyaoSys.lstFuFa.empty() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
+    const auto owns = [](int kind) {
+        return std::ranges::any_of(game.dicCaiLiao.keys(), [kind](int id) {
+            const Item* item = SD::Item_Dic.find(id);
+            const fufa_fuwen* rune = item && kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
+            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && (kind != ItemKind::Rune || (rune && rune->type == kCore));
+        });
+    };
+    return owns(ItemKind::TalismanPaper) && owns(ItemKind::Rune) && owns(ItemKind::TalismanStone);
 }
 
 void dropLostTalisman() {

@@ -38,6 +38,7 @@ std::string toggle(const Technique& art);              // puts it on or takes it
 bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
 inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa); }
+bool firstTalismanWaits();                             // he has made none, and owns all that it takes
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn
