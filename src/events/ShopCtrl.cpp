@@ -1,15 +1,19 @@
 #include "events/ShopCtrl.h"
 #include "config/Equipment.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
+#include "equipment/Draws.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
+#include "weapons/WeaponRules.h"
 
 namespace ShopCtrl {
 namespace {
@@ -98,7 +102,19 @@ int getPrice(const shopItem& offer) {
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
-bool isBargain(const shopItem& offer) { return offer.priceType == int(Currency::Stones) && !isSold(offer) && Wallet::canPay(costOf(offer)); }
+// It would make him stronger: weapons, equipment and what forges it.
+static bool strengthens(const shopItem& offer) {
+    const auto isWornAsGood = [&offer](const ZhuangBeiCtrl::Piece& worn) {
+        return ZhuangBeiCtrl::rowOf(*worn).Position == SD::zhuangbei_Dic.at(offer.itemid).Position && worn->quality >= offer.zhuangbeiQuality;
+    };
+    if (isEquipment(offer)) return std::ranges::none_of(ZhuangBeiCtrl::wornPieces(), isWornAsGood);
+    if (SD::Item_Dic.at(offer.itemid).type == ItemKind::Weapon) return weapons::needsAnother(offer.itemid);
+    return offer.itemid == Draws::talismanOf(Draws::Forge::Green) || offer.itemid == Draws::talismanOf(Draws::Forge::Orange);
+}
+
+bool isBargain(const shopItem& offer) {
+    return offer.priceType == int(Currency::Stones) && !isSold(offer) && Wallet::canPay(costOf(offer)) && strengthens(offer);
+}
 
 bool mayHaveBargain() {
     constexpr int kUsualPrice = 30;    // stones

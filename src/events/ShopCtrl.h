@@ -16,7 +16,7 @@ inline bool isEquipment(const shopItem& offer) { return offer.zhuangbeiQuality >
 bool isSold(const shopItem& offer);
 int getPrice(const shopItem& offer);                   // a constellation of hero 15 makes the day's first purchase cheaper
 Cost costOf(const shopItem& offer);
-bool isBargain(const shopItem& offer);                 // spirit stones that he has can buy it
+bool isBargain(const shopItem& offer);                 // spirit stones that he has can buy it, and it would make him stronger
 bool mayHaveBargain();                                 // the stock does, or will be a new one
 std::string buy(const shopItem& offer);                // the refusal; empty: bought and saved
 

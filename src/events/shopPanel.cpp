@@ -1,4 +1,5 @@
 #include "config/Equipment.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
@@ -34,10 +35,17 @@ std::string waitInShort(const Item& item) {
     return wait;
 }
 
+// What to know before buying: when it can be used, and of a weapon how many he has.
+std::string noteOn(const Item& item) {
+    const std::string wait = waitInShort(item);
+    const int64_t held = item.type == ItemKind::Weapon ? Wallet::held(item.id) : 0;
+    return wait.empty() && held > 0 ? "已有" + std::to_string(held) + "件" : wait;
+}
+
 struct shopRander : Component {
     Ref<itemRander> itemIcon;
     Ref<zhuangBeiRander> zhuangbeiIcon;
-    Ref<Text> txtName, txtWait;                        // txtWait: what he can't use yet
+    Ref<Text> txtName, txtWait;                        // txtWait: what he can't use yet, or has already
     Ref<CostButton> btnBuy;
     Ref<Object> soldOut;
     FIELDS(itemIcon, zhuangbeiIcon, txtName, txtWait, btnBuy, soldOut)
@@ -48,7 +56,7 @@ struct shopRander : Component {
         if (isEquipment(offer)) zhuangbeiIcon->init(ZhuangBeiCtrl::displayCopy(offer.itemid, 1, offer.zhuangbeiQuality, 0));
         else itemIcon->init(offer.itemid, offer.num);
         txtName->set(isEquipment(offer) ? SD::zhuangbei_Dic.at(offer.itemid).name : itemRow(offer.itemid).name);
-        txtWait->set(isEquipment(offer) ? "" : waitInShort(itemRow(offer.itemid)));
+        txtWait->set(isEquipment(offer) ? "" : noteOn(itemRow(offer.itemid)));
         txtWait->object().parent()->activate(txtWait->letters() > 0 && !isSold(offer));
         soldOut->activate(isSold(offer));
         btnBuy->object().activate(!isSold(offer));

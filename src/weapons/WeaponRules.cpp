@@ -89,6 +89,14 @@ Entry nextToRaise() {
     });
 }
 
+bool needsAnother(int itemid) {
+    const shengbin* stack = game.dicShenBin.find(itemid);
+    if (!stack || (stack->list.empty() && stack->orginnum < 1)) return true;
+    return std::ranges::any_of(stack->list, [&](const Shared<shengbinLV>& copy) {
+        return copy->index > 0 && copy->start < kTopStar && stack->orginnum < Helper::getSplitArray(rowOf(itemid).lvupcost_2)[copy->start - 1];
+    });
+}
+
 std::string wear(const Entry& entry) {
     if (const char* clash = clashOf(entry.itemid)) return clash;
     const shenbing_skillInfo& row = rowOf(entry.itemid);
