@@ -83,6 +83,7 @@ struct breakUI : Component {
 
     HeroAttributes chinfo;
     Values values;
+    int perSecond = 0;                                 // of cultivation
     Ref<Object> root;
     bool breaking = false;                             // its light still plays
 
@@ -133,7 +134,8 @@ struct breakUI : Component {
         initCharInfo(chinfo);
         txtLVname->set(realm.name);
         txtMaxOfflineMinute->set(to_string(getMaxLiXianMinute(game)) + "分钟");
-        txtGasSpeed->set("修为+" + to_string(cultivationPerSecond(game)) + "/秒");
+        perSecond = cultivationPerSecond(game);
+        txtGasSpeed->set("修为+" + to_string(perSecond) + "/秒");
         values = {double(chinfo.getMaxHp()), realm.damage, chinfo.getDefense(), chinfo.getHPRecove(), double(getShenShi(game))};
         showNextLevel(realm);
         for (size_t i = 0; i < values.size(); ++i) showValue(i, values[i]);
@@ -236,7 +238,7 @@ struct breakUI : Component {
         initCharInfo(hero);
         showReveal({.title = "突破成功", .quality = std::min(2 + game.lv / 15, 7), .picture = game.curHero->pic + skinSuffix(game, game.curHero->id), .caption = before.name + " → " + now.name,
                     .numbers = {{"气血值", values[0], hero.getMaxHp()}, {"伤害", before.damage, now.damage},
-                                {"神识", before.shenshi, now.shenshi}, {"每秒修为", before.CultivationSpeed / 60, now.CultivationSpeed / 60}}});
+                                {"神识", values[4], getShenShi(game)}, {"每秒修为", perSecond, cultivationPerSecond(game)}}});
     }
 
     // Runs each frame while the button is held, until the bar is full; the hero's values stay as they are.
