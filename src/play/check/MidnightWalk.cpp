@@ -1,0 +1,61 @@
+#include "core/widgets/Readouts.h"
+#include "play/check/Walk.h"
+#include "state/Counters.h"
+#include "state/GameRuning.h"
+
+// The walk over all screens that lie open over midnight: each must then say what it says when it is opened anew.
+
+namespace {
+
+using Words = std::map<std::string, std::string>;      // by path
+
+Words wordsOn(const Ref<Object>& screen) {
+    Words words;
+    if (screen && screen->shown()) screen->eachBelow<Text>([&](Text& text) {
+        if (text.object().shown()) words[text.object().path()] = text.text;
+    }, false);
+    return words;
+}
+
+// Those of `words` that stand in `others` as well, or those that don't.
+Words common(Words words, const Words& others, bool same) {
+    std::erase_if(words, [&](const auto& line) {
+        const auto other = others.find(line.first);
+        return other == others.end() || (other->second == line.second) != same;
+    });
+    return words;
+}
+
+void liveADay() {
+    constexpr int kCounters = 60, kOften = 3, kSeconds = 600;
+    for (int type = 1; type < kCounters; ++type) addPerDayDoData(game, type, kOften);
+    addkill(game, kOften, kOften, kOften);
+    updateInfiTime(game, kSeconds);
+    for (const auto count : {addADNum, addTUPONum, addChouKaNum, addShengBinShengjiNum, addTongGuanNum}) count(game);
+}
+
+void tryMidnight(const std::string& name) {
+    constexpr float kSettled = 2;                      // s
+    Ref<Object> screen;
+    const auto open = [&] {
+        Player::run("home");
+        Player::run("open " + name);
+        Player::waitReal(kSettled);
+        screen = Object::findInScene("Canvas/uiPre/" + name);
+        return wordsOn(screen);
+    };
+    Player::run("home");
+    Player::run("date 2026-01-14T23:59:30");
+    liveADay();
+    const Words before = open();
+    Player::run("date 2026-01-15T00:00:10");
+    Player::waitReal(kSettled);
+    const Words left = common(wordsOn(screen), before, true);              // the rest runs on
+    Words stale = common(left, open(), false);
+    if (!stale.empty()) stale = common(stale, common(open(), open(), true), false);
+    if (!stale.empty()) throw Failure("left open over midnight it goes on to say " + stale.begin()->second);
+}
+
+const Walks walks{{"midnight", allScreens, tryMidnight, {"expected 70"}}};
+
+}  // namespace
