@@ -89,6 +89,7 @@ void goHome() {
 bool tapShows(const Button& button) {
     constexpr double kMoment = 0.1;
     const std::string scene = Scene::name();
+    if (Object* tip = Object::findInScene("Canvas/TipsPanel")) tip->activate(false);  // the last one may say just what this tap will
     const Sight earlier;
     Player::waitReal(kMoment);
     const Sight before;
