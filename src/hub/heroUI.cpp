@@ -98,6 +98,7 @@ void heroUI::bindFeatures() {
 void heroUI::press(const Feature& feature) {
     const auto play = [&] { if (!feature.sound.empty()) AudioManager::PlayUISound(feature.sound); };
     if (feature.soundFirst) play();
+    if (!feature.ofHero) keepOwnHero();
     std::string_view missing;
     if (const std::string refusal = refusalOf(feature, game, &missing); !refusal.empty()) {
         if (feature.gate == Gate::Treasure && !missing.empty()) shakeScale(part<Button>(missing).object(), 0.2f, 0.2f);
@@ -123,7 +124,6 @@ void heroUI::showPlayer() {
 }
 
 void heroUI::started() {
-    constexpr int kFirstHero = 1;
     Time::setScale(1);
     if (std::exchange(game.isInfiModel, false)) SceneController::door = "infiPanel";  // also after a fight that was taken up again
     if (const std::string door = std::exchange(SceneController::door, ""); !door.empty()) {
@@ -132,11 +132,11 @@ void heroUI::started() {
         for (const std::string& name : text::split(door, '/')) screen = openScreen(name, this);
         if (screen) screen->send("cameBack");
     }
-    const int hero = myPlayerPrefs::GetInt("selectHeroid"), skill = myPlayerPrefs::GetInt("selectSkillid");
+    const int hero = chosenHero(game), skill = myPlayerPrefs::GetInt("selectSkillid");
     freshUI();
     AudioManager::PlayUISound("home_start");
     showGuide();
-    selectHero(hero > 1 && SD::hero_Dic.has(hero) ? hero : kFirstHero);
+    selectHero(hero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
     constexpr float kVeil = 0.8f;                      // s until the clouds are gone
@@ -413,6 +413,10 @@ void heroUI::selectHero(int id) {
         part<Button>("form" + std::to_string(form)).surface = formAt(hero, form) == id ? "jade" : "paper";
     standing.stop();
     standing = showFigure();
+}
+
+void heroUI::keepOwnHero() {
+    if (!isHerounLock(game, game.curHero->id)) selectHero(chosenHero(game));
 }
 
 Task heroUI::showFigure() {

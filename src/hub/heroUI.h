@@ -23,6 +23,7 @@ public:
 
     // ---- Heroes and treasures
     void selectHero(int id);
+    void keepOwnHero();                                // who only looked at a locked one goes on with his own
     void selectSkill(int id);
     void closeTreasures();                             // who only looked at a locked one keeps his own
     void onQianDaoSongHero(int heroId);                // one was given: breaks his lock, then selects him

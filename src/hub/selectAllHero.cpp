@@ -8,11 +8,6 @@
 
 const Registered<selectAllHero> allHeroes("selectAllHero");
 
-static int chosenHero() {
-    const int id = myPlayerPrefs::GetInt("selectHeroid");
-    return id > 1 && SD::hero_Dic.has(id) ? id : 1;
-}
-
 void selectAllHero::made() {
     fillWith<heroIconRander>(*listHeroContent, heroesToChoose(true), "heroCard");
     btnbuyHero->onTap([this] { buy(); }).pressableIf([] { return !game.curHero || priceOf(*game.curHero).amount > 0; });
@@ -23,7 +18,7 @@ void selectAllHero::made() {
 
 void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
-    selectHero(game.curHero ? game.curHero->id : chosenHero());
+    selectHero(game.curHero ? game.curHero->id : chosenHero(game));
 }
 
 void selectAllHero::selectHero(int id) {
@@ -59,6 +54,6 @@ void selectAllHero::choose() {
 
 // The home screen shows who is current now, so that it never sells the one who was only looked at.
 void selectAllHero::hidden() {
-    if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosenHero());
+    if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosenHero(game));
     if (root && root->shown()) root->send("selectHero", game.curHero->id);
 }

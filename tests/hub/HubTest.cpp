@@ -265,6 +265,29 @@ TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
     EXPECT_FALSE(isThere("btnbuyHero"));               // the home screen sells nobody who is his already
 }
 
+TEST_F(HubFixture, WhoOnlyLooksAtAHeroGoesOnWithHisOwn) {
+    constexpr int kOwn = 3, kLocked = 2;
+    const std::set<std::string_view> battles{"btnAttack", "btnInfi", "btnOpenCopy", "btnLianJi"};  // these would be the locked one's
+    game.curStageID = 21;
+    game.lv = 21;
+    addUnLockHero(game, kOwn);
+    for (const Feature& one : hubFeatures()) {
+        if (one.gate == Gate::None && one.button != "btnShop") continue;
+        SCOPED_TRACE(one.button);
+        hub().selectHero(kOwn);
+        hub().selectHero(kLocked);
+        hideTip();
+        node(one.button).need<Button>().tap();
+        const bool refuses = battles.contains(one.button);
+        EXPECT_EQ(tip().starts_with("请先解锁当前角色"), refuses) << tip();
+        EXPECT_EQ(game.curHero->id, refuses ? kLocked : kOwn);
+        pass(0.1);
+    }
+    myPlayerPrefs::SetInt("selectHeroid", kLocked);    // a battle of former days was the locked one's
+    hub().started();
+    EXPECT_EQ(game.curHero->id, 1);
+}
+
 TEST_F(HubFixture, ATreasureOnlyLookedAtIsNotKept) {
     constexpr int kOwn = 8, kLocked = 7;
     game.strOpenSkill = "3,8";

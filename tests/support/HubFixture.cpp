@@ -1,4 +1,5 @@
 #include "support/HubFixture.h"
+#include "config/C.h"
 #include "config/SD.h"
 #include "core/GameManager.h"
 #include "core/SceneController.h"
@@ -37,6 +38,7 @@ void HubFixture::TearDown() {
     EXPECT_EQ(loggedErrors(), List<std::string>());
     for (Bundle* open : {&game.selectHeroAB, &game.iconAB, &game.prefadUIAB, &game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB, &game.juqingAB})
         open->unload();
+    Bundle::open(C::AB_MONSTER).unload();              // an event's page has asked for it: left open, later tests would find it empty
     Pictures::stop();                                  // none draws on while the program ends
     Loop::clear();
     closeSaves();

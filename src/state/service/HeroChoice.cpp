@@ -9,6 +9,7 @@
 #include "engine/draw/Figure.h"
 #include "engine/object/Templates.h"
 #include "state/Player.h"
+#include "state/Saves.h"
 #include "state/service/BenMingCtrl.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Wallet.h"
@@ -28,6 +29,12 @@ std::string entryAt(const std::string& values, int lv) {
 }
 
 }  // namespace
+
+int chosenHero(const GameRuning& game) {
+    constexpr int kFirstHero = 1;
+    const int id = myPlayerPrefs::GetInt("selectHeroid");
+    return SD::hero_Dic.has(id) && isHerounLock(game, id) ? id : kFirstHero;
+}
 
 // ---- Prices ----------------------------------------------------------------------------------------------------------
 

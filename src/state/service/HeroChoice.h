@@ -4,6 +4,8 @@
 
 // Which hero and which first treasure go into battle, what they cost, how the hero looks. Nothing here saves.
 
+int chosenHero(const GameRuning& game);                // whom he chose last, of those that are his
+
 // ---- Prices. Some heroes are only found, some belong to no shop yet.
 struct HeroPrice {
     enum Kind { Copper, Tiles, Locked, Never } kind = Copper;
