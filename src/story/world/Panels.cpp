@@ -83,7 +83,7 @@ struct UI_huisu : Component {          // the way back
     const StoryPoint* curNodeCfg = nullptr;
 
     void started() override {
-        btnClear->onTap([this] { showConfimPanel("确定要清除全部剧情进度吗？", [this] { clear(); }); });
+        btnClear->onTap([this] { showConfimPanel("所有故事从头读起，点亮的回忆也随之熄灭，\n游记里还没领取的奖励须重新读到。\n确定要清除全部剧情进度吗？", [this] { clear(); }); });
         btnHuiSu->onTap([this] {
             huiSuPanel->activate(false);               // the question takes its place
             showConfimPanel("确定要回溯剧情到当前节点吗？\n— " + curNodeCfg->storyPoint + " —", [this] { rewind(); });
