@@ -152,7 +152,7 @@ constexpr Feature kFeatures[] = {
     {.button = "btnAttack", .act = start, .ofHero = true, .gate = Gate::Treasure, .sound = "enterFightA"},
     {.button = "btnInfi", .act = endlessRoad, .ofHero = true, .gate = Gate::Treasure, .sound = kClick},
     {.button = "btnOpenCopy", .screen = "copyMapPanel", .there = cleared<5>, .ofHero = true, .gate = Gate::Treasure, .cleared = 5, .refusal = "通关第5关解锁妖兽挑战", .sound = kClick, .use = "降服妖兽，赢取奖励"},
-    {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero, .use = "造化塔得装备，百草谷采灵草"},
+    {.button = "btnNewCopy", .act = copies, .there = cleared<2>, .gate = Gate::Hero, .use = "守剑台先开，造化塔、百草谷随后"},
     {.button = "btnLianJi", .screen = "UI_RoomPrefab", .there = [](const GameRuning& game) { return game.openLianJi == 1; }, .ofHero = true, .gate = Gate::Treasure},
 
     // What makes him stronger
