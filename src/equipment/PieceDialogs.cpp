@@ -59,6 +59,7 @@ void MergeDialog::showMaterials() {
         slot.init(displayCopy(base->id, 1, base->quality, materialStars(base)));
         slot.object().getOrAdd<Group>().alpha = kFaded;
     });
+    nodeBelow(btnHechengOk->object(), "ready").activate(!listHcSelect.contains(nullptr));
 }
 
 void MergeDialog::pick(Ref<zhuangBeiRander> cell) {

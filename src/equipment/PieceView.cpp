@@ -139,6 +139,7 @@ void PieceView::freshCurSelectTips() {
     nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
     nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
+    nodeBelow(btnHeCheng->object(), "helps").activate(canRiseByHand(piece));
     btnFenJie->object().activate(canFenJie(piece));
 }
 

@@ -239,9 +239,14 @@ int getHechengEndQuality(const Piece& piece) { return stateAfter(*piece).quality
 int getHechengEndQuality2(const Piece& piece) { return stateAfter(*piece).stars; }
 float getNextZhuangBeiMainAttr(const Piece& piece) { return float(rowOf(*piece).mainValue(piece->lv, getHechengEndQuality(piece))); }
 
-int materialStars(const Piece& base) {
-    const int stars = stateOf(*base).stars;
-    return stars == 3 ? 1 : stars;
+static State materialState(const zhuangbeiLV& base) {
+    const int stars = stateOf(base).stars;
+    return {base.quality, stars == 3 ? 1 : stars};
+}
+int materialStars(const Piece& base) { return materialState(*base).stars; }
+
+static bool serves(const zhuangbeiLV& piece, const zhuangbeiLV& base) {
+    return stateOf(piece) == materialState(base) && piece.onlyid != base.onlyid && piece.equiped == 0 && piece.lv == 1;
 }
 
 // A piece that was found without its star has it from then on.
@@ -253,13 +258,12 @@ static void giveStar(zhuangbeiLV& piece) {
 
 List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId) {
     giveStar(*base);
-    const State wanted{base->quality, materialStars(base)};
     List<Piece> found;
     for (const auto& [id, pieces] : game.dicZhuangBei) {
         if (!anyId && id != base->id) continue;
         for (const auto& [onlyid, piece] : pieces) {
             giveStar(*piece);
-            if (stateOf(*piece) == wanted && onlyid != base->onlyid && piece->equiped == 0 && piece->lv == 1) found.add(piece);
+            if (serves(*piece, *base)) found.add(piece);
         }
     }
     return found;
@@ -297,32 +301,6 @@ bool autoHeCheng(int quality, int stars) {
 
 static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
 
-// Stars add nothing to what a piece gives, and below kKeepsParts only pieces of one row merge: each row comes as far as its
-// pieces last. Those that are worn or raised can rise, but are no material.
-bool oneKeyHelps() {
-    Dict<int, Piece> worn;
-    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
-    for (const auto& [id, pieces] : game.dicZhuangBei) {
-        const zhuangbei* row = SD::zhuangbei_Dic.find(id);
-        const Piece* old = row ? worn.find(row->Position) : nullptr;
-        int made = 0;                                  // in the step before
-        for (int quality = 1; row && quality < kKeepsParts; ++quality) {
-            int plain = made, raised = 0;
-            bool wornRises = false;
-            for (const auto& [onlyid, piece] : pieces) {
-                if (piece->quality != quality) continue;
-                const bool isMaterial = piece->equiped == 0 && piece->lv == 1;
-                ++(isMaterial ? plain : raised);
-                wornRises |= piece->equiped == 1;
-            }
-            const int onRaised = std::min(raised, plain / 2);
-            made = onRaised + (plain - 2 * onRaised) / 3;
-            if (made > 0 && ((wornRises && onRaised == raised) || beats(displayCopy(id, 1, quality + 1, 0), old))) return true;
-        }
-    }
-    return false;
-}
-
 int oneKeyHeCheng() {
     int merges = 0;
     for (const State& state : kOneKeySteps)
@@ -330,6 +308,70 @@ int oneKeyHeCheng() {
     addPerDayDoData(game, DayCounter::Merges, merges);
     SaveZhuangBei();
     return merges;
+}
+
+// ---- Merges tried on copies of the store: no piece changes
+
+static zhuangbeiLV trialCopy(const zhuangbeiLV& piece) {
+    return {.onlyid = piece.onlyid, .id = piece.id, .lv = piece.lv, .quality = piece.quality, .quality2 = piece.quality2, .equiped = piece.equiped};
+}
+
+static List<zhuangbeiLV> trialStore() {
+    List<zhuangbeiLV> all;
+    for (const Piece& piece : allPieces())
+        if (SD::zhuangbei_Dic.has(piece->id)) all.add(trialCopy(*piece));
+    return all;
+}
+
+static bool tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
+    if (!canRise(base)) return false;
+    zhuangbeiLV* first = nullptr;
+    for (zhuangbeiLV& piece : all) {
+        if (!serves(piece, base) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
+        if (!first) {
+            first = &piece;
+            continue;
+        }
+        setState(*first, {}), setState(piece, {});     // used up
+        setState(base, stateAfter(base));
+        return true;
+    }
+    return false;
+}
+
+// Stars add nothing to what a piece gives; only a worn one is worth its merges, beyond what the one key does.
+static bool risesByHand(const zhuangbeiLV& piece, const List<zhuangbeiLV>& all) {
+    if (piece.equiped != 1 || piece.quality < kKeepsParts) return false;
+    zhuangbeiLV base = piece;
+    List<zhuangbeiLV> left = all;
+    while (base.quality == piece.quality && tryMerge(base, left)) {}
+    return base.quality > piece.quality;
+}
+
+bool canRiseByHand(const Piece& piece) { return piece->equiped == 1 && risesByHand(trialCopy(*piece), trialStore()); }
+
+bool oneKeyHelps() {
+    const List<zhuangbeiLV> before = trialStore();
+    List<zhuangbeiLV> after = before;
+    for (const State& state : kOneKeySteps)
+        for (zhuangbeiLV& base : after)
+            if (stateOf(base) == state) tryMerge(base, after);
+    Dict<int, Piece> worn;
+    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
+    for (int i = 0; i < after.count(); ++i) {
+        const zhuangbeiLV& piece = after[i];
+        if (piece.quality > before[i].quality && (piece.equiped == 1 || beats(displayCopy(piece.id, piece.lv, piece.quality, 0), worn.find(rowOf(piece).Position)))) return true;
+        if (risesByHand(piece, after) && !risesByHand(before[i], before)) return true;
+    }
+    return false;
+}
+
+// ---- Red dots
+
+bool isMarked(const Piece& piece) { return isBetter(piece) || canRiseByHand(piece) || (features.lostLast && nextToUpgrade() == piece); }
+
+bool anythingHelps() {
+    return !betterPieces().empty() || std::ranges::any_of(wornPieces(), canRiseByHand) || (features.lostLast && (nextToUpgrade() || oneKeyHelps()));
 }
 
 // ---- Dismantling -------------------------------------------------------------------------------------------------

@@ -37,6 +37,7 @@ static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curH
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
+static bool canRiseByHand() { return std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canRiseByHand); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
@@ -53,10 +54,15 @@ static bool pillsWait() {
     return furnace <= kFurnaces;
 }
 
+// To whatever is marked there: a piece to wear, to raise or to merge.
+static constexpr std::string_view kGear =
+    "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready";
+
 // What helps most comes first.
 static constexpr Advice kAdvice[] = {
     {canBreakAtHome, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
-    {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
+    {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", kGear},
+    {canRiseByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
     {canMergeEquipment, Wish::Victory, "同样的装备三件可合成更好的一件，回山点“装备”，再点一键合成", "先合成装备",
      "HeroPanel btnZhuangBei,zhuangBeiPanel btnOneKeyHeCheng,ConfimPanel btnOK"},
     {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
@@ -84,7 +90,7 @@ static constexpr Advice kAdvice[] = {
     {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},
-    {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps"},
+    {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", kGear},
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
     {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",

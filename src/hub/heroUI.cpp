@@ -250,7 +250,7 @@ void heroUI::freshTask() {
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
-    dressMark = !ZhuangBeiCtrl::betterPieces().empty() || talismans::canWearStone();
+    dressMark = ZhuangBeiCtrl::anythingHelps() || talismans::canWearStone();
     artMark = techniques::canWearMore();
     marked = {};
     for (const HomeMark& one : homeMarks())

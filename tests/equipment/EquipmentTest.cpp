@@ -83,6 +83,22 @@ TEST_F(Equipment, OneKeyHelpsOnlyWhereItBeatsWhatIsWorn) {
     }
 }
 
+TEST_F(Equipment, AWornPieceIsMarkedOnceItsNextQualityLiesInTheBag) {
+    struct Case { int worn, others, count; bool byHand, byOneKey; };  // states
+    for (const Case& c : {Case{402, 402, 1, false, false}, {402, 402, 2, true, false}, {402, 401, 5, false, false}, {402, 401, 6, false, true},
+                          {400, 400, 25, false, false}, {400, 400, 26, false, true}, {503, 501, 2, true, false}, {501, 501, 9, false, false}, {300, 300, 2, false, true}}) {
+        clearAllZhuangBei();
+        const Piece worn = own(kSword, c.worn / 100, c.worn % 100, 9);
+        equipZhuangBei(worn);
+        for (int i = 0; i < c.count; ++i) own(c.others < 400 ? kSword : kRobe, c.others / 100, c.others % 100);
+        EXPECT_EQ(canRiseByHand(worn), c.byHand) << c.worn << " " << c.others << " x" << c.count;
+        EXPECT_EQ(oneKeyHelps(), c.byOneKey) << c.worn << " " << c.others << " x" << c.count;
+        EXPECT_EQ(stateOf(worn), c.worn) << "it is only tried";
+        oneKeyHeCheng();
+        EXPECT_EQ(canRiseByHand(worn) || worn->quality > c.worn / 100, c.byHand || c.byOneKey) << "what it does";
+    }
+}
+
 TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
     for (int i = 0; i < 3 * 27; ++i) own(kSword, 3);
     EXPECT_EQ(oneKeyHeCheng(), 27 + 9 + 3);

@@ -85,6 +85,7 @@ const List<Help> kHelps{
     {"“突破”，境界", "set gas 150"},
     {"装备没穿", "piece 1001 1"},
     {"一键合成", "piece 1001 1;piece 1001 1;piece 1001 1"},
+    {"合成升品", "piece 1001 4 27"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
     {"灵兽还没上阵", "give 6602 1"},

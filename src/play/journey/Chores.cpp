@@ -115,11 +115,12 @@ static void wearBest(int slot) {
 }
 
 // Beyond what the one key does.
-static void mergeByHand(const Piece& piece) {
-    if (piece->quality >= ZhuangBeiCtrl::kBestQuality || ZhuangBeiCtrl::GetHeChengCailiao(piece).count() < 2 || !lookAt(piece)) return;
+static bool mergeByHand(const Piece& piece) {
+    if (piece->quality >= ZhuangBeiCtrl::kBestQuality || ZhuangBeiCtrl::GetHeChengCailiao(piece).count() < 2 || !lookAt(piece)) return false;
     tap("imgTips btnHeCheng");
     for (int material = 0; material < 2; ++material) tapIn(cellOf("alllistHeChengCaiLiaoContent", 0));
     follow({"btnHechengOk", "imgTips/panel/btnClose"});
+    return true;
 }
 
 static void wearBestOfAll() {
@@ -128,7 +129,10 @@ static void wearBestOfAll() {
 }
 
 void dress() {
-    if (visit("btnZhuangBei")) wearBestOfAll();
+    if (!visit("btnZhuangBei")) return;
+    wearBestOfAll();
+    for (const Piece& piece : ZhuangBeiCtrl::wornPieces())
+        while (ZhuangBeiCtrl::canRiseByHand(piece) && mergeByHand(piece)) {}
 }
 
 static void tendEquipment() {
