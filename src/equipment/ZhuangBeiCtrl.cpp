@@ -350,6 +350,8 @@ static bool risesByHand(const zhuangbeiLV& piece, const List<zhuangbeiLV>& all) 
 
 bool canRiseByHand(const Piece& piece) { return piece->equiped == 1 && risesByHand(trialCopy(*piece), trialStore()); }
 
+bool anyRisesByHand() { return std::ranges::any_of(wornPieces(), canRiseByHand); }
+
 bool oneKeyHelps() {
     const List<zhuangbeiLV> before = trialStore();
     List<zhuangbeiLV> after = before;
@@ -364,14 +366,6 @@ bool oneKeyHelps() {
         if (risesByHand(piece, after) && !risesByHand(before[i], before)) return true;
     }
     return false;
-}
-
-// ---- Red dots
-
-bool isMarked(const Piece& piece) { return isBetter(piece) || canRiseByHand(piece) || (features.lostLast && nextToUpgrade() == piece); }
-
-bool anythingHelps() {
-    return !betterPieces().empty() || std::ranges::any_of(wornPieces(), canRiseByHand) || (features.lostLast && (nextToUpgrade() || oneKeyHelps()));
 }
 
 // ---- Dismantling -------------------------------------------------------------------------------------------------

@@ -58,6 +58,7 @@ bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for th
 bool autoHeCheng(int quality, int stars);              // at most one merge of a piece in that state; does not save
 bool oneKeyHelps();                                    // it makes a piece better than the one worn in its place, or what that one lacks to rise by hand
 bool canRiseByHand(const Piece& piece);                // a worn one, of quality 4 or higher: to its next quality, by what is owned
+bool anyRisesByHand();
 int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
 
 // ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the
@@ -66,9 +67,5 @@ List<Piece> partsOf(const Piece& piece);               // that it would give bac
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
 Piece getFenJieEnd(const Piece& piece);                // a copy in the state before
 bool fenJieZhuangBei(const Piece& piece);              // saves
-
-// ---- Red dots
-bool isMarked(const Piece& piece);
-bool anythingHelps();                                  // a piece is marked, or the one key
 
 }  // namespace ZhuangBeiCtrl

@@ -1,5 +1,6 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/qLingRander.h"
@@ -25,7 +26,10 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
-    helps->object().activate(root && !isMaterial && ZhuangBeiCtrl::isMarked(zbLv));
+    const auto helpsNow = [this] {
+        return ZhuangBeiCtrl::isBetter(zbLv) || ZhuangBeiCtrl::canRiseByHand(zbLv) || (features.lostLast && ZhuangBeiCtrl::nextToUpgrade() == zbLv);
+    };
+    helps->object().activate(root && !isMaterial && helpsNow());
     showQuality();
     showSpirit();
 }

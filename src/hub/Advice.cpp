@@ -37,7 +37,6 @@ static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curH
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
-static bool canRiseByHand() { return std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canRiseByHand); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
@@ -62,7 +61,7 @@ static constexpr std::string_view kGear =
 static constexpr Advice kAdvice[] = {
     {canBreakAtHome, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
     {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", kGear},
-    {canRiseByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
+    {ZhuangBeiCtrl::anyRisesByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
     {canMergeEquipment, Wish::Victory, "同样的装备三件可合成更好的一件，回山点“装备”，再点一键合成", "先合成装备",
      "HeroPanel btnZhuangBei,zhuangBeiPanel btnOneKeyHeCheng,ConfimPanel btnOK"},
     {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
@@ -107,6 +106,11 @@ const Advice* bestAdvice(Wish wish) {
 
 static bool helpsAtOnce(const Advice& advice) { return !advice.isGift && !advice.way.empty() && advice.holds(); }
 bool canGrowAtOnce() { return std::ranges::any_of(kAdvice, helpsAtOnce); }
+
+bool isAdvised(std::string_view button) {
+    const std::string first = "HeroPanel " + std::string(button);
+    return features.lostLast && std::ranges::any_of(kAdvice, [&first](const Advice& advice) { return advice.way.substr(0, advice.way.find(',')) == first && helpsAtOnce(advice); });
+}
 
 // The most that a line holds; the others' turn comes.
 static std::string waitingGifts() {

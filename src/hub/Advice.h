@@ -16,6 +16,7 @@ struct Advice {
 };
 const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 bool canGrowAtOnce();                  // else a loss sends him back some stages, to earn
+bool isAdvised(std::string_view button);  // of the home screen: after a loss it leads to such help, and is marked
 List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
 bool holdsRealmPill();
 

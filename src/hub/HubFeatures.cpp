@@ -13,6 +13,7 @@
 #include "engine/ui/Controls.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
+#include "hub/Advice.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "online/web/Asking.h"
@@ -207,9 +208,11 @@ const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnAttack", [] { return presentsWait(game); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || (features.lostLast && (sect::guide::leadsOn() || sect::offersStrongerArt())); }},
-    {"btnGuanXin", [] { return features.lostLast && nextStarForBattle(); }},
-    {"btnPet", [] { return features.lostLast && canRaisePet(); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || isAdvised("btnZongMeng"); }},
+    {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
+    {"btnPet", [] { return isAdvised("btnPet"); }},
+    {"btnShenBin", [] { return isAdvised("btnShenBin"); }},
+    {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };
 

@@ -20,6 +20,7 @@
 #include "engine/object/Tween.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
+#include "hub/Advice.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
 #include "hub/YinDao.h"
@@ -250,7 +251,7 @@ void heroUI::freshTask() {
     rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
     drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
     pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
-    dressMark = ZhuangBeiCtrl::anythingHelps() || talismans::canWearStone();
+    dressMark = !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei");
     artMark = techniques::canWearMore();
     marked = {};
     for (const HomeMark& one : homeMarks())
@@ -259,7 +260,7 @@ void heroUI::freshTask() {
 
 void heroUI::showGuide() {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
-    breakMark = realm && game.gas >= realm->exp;
+    breakMark = (realm && game.gas >= realm->exp) || isAdvised("btnBreak");
 }
 
 void heroUI::showRed() {

@@ -1,8 +1,11 @@
 #include "battle/hud/ResultCells.h"
 #include "config/Equipment.h"
 #include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/object/Tween.h"
+#include "state/service/HeroChoice.h"
 
 static const Registered<zbRander> equipmentEntry("zbRander");
 static const Registered<newOpenRander> perkEntry("newOpenRander");
@@ -24,8 +27,13 @@ void zbRander::init(int pieceId, int pieceQuality) {
 
 void newOpenRander::Init(int type, int id) {
     if (type != 1) return;
+    const entries& perk = SD::entries_Dic.at(id);
     typeFlage->setPicture("img_result_unlock_xinfabao");
-    icon->setPicture(SD::entries_Dic.at(id).icon);
+    icon->setPicture(perk.icon);
+    onTap([&perk] {
+        const skillConfig* given = SD::skillInfo_Dic.find(perk.addSkill);
+        showMessage(perk.name + "\n" + (given ? describe(game, *given) : perk.desc));
+    });
 }
 
 void popUp(Object& cell, int place) {

@@ -19,13 +19,16 @@ public:
     void made() override;
 };
 
-class newOpenRander : public Component {               // a perk that will be offered from now on
+class newOpenRander : public Button {                  // a perk that will be offered from now on; a tap tells what it does
 public:
     Ref<Image> icon, typeFlage;
 
     void Init(int type, int id);                       // type 1: perk
 
-    static void fields(auto& self, auto&& field) { field("icon", self.icon); field("typeFlage", self.typeFlage); }
+    static void fields(auto& self, auto&& field) {
+        Button::fields(self, field);
+        field("icon", self.icon); field("typeFlage", self.typeFlage);
+    }
 };
 
 // Cells of a list pop up one after the other, also while the game stands still.

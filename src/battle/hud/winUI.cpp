@@ -147,7 +147,8 @@ void winUI::fitGains() {
 void winUI::tellWin() {
     reliveTime->set("");
     addTongGuanNum(game);
-    if (fought->id == game.curStageID) {
+    opensStage = fought->id == game.curStageID;
+    if (opensStage) {
         game.selectStageID = ++game.curStageID;
         myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     }
@@ -268,7 +269,7 @@ void winUI::showOpen(bool won) {
     btnExit->pressable = true;
     dropItem();
     fitGains();
-    if (won) showNewPerks();
+    if (won && opensStage) showNewPerks();
     newPart->activate(listContent->childCount() > 0);
     report(*this);
 }

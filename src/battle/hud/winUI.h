@@ -70,5 +70,6 @@ private:
     void showNewPerks();
     State state = State::Closed;
     const stage* fought = nullptr;
+    bool opensStage = false;                           // this win lets him go on to the next
     List<ItemInfo> drawn;                              // drops by chance, until the second face grants them
 };

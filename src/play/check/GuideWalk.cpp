@@ -5,6 +5,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "hub/Advice.h"
+#include "hub/HubFeatures.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/check/Walk.h"
@@ -111,8 +112,19 @@ const List<Help> kHelps{
     {"免费探索", "set curStageID 4"},
 };
 
+// Who is no newcomer has no hand, but the dots alone.
+void expectMarks() {
+    for (const Feature& feature : hubFeatures()) {
+        Control* button = isAdvised(feature.button) ? inReach("HeroPanel " + std::string(feature.button)) : nullptr;
+        bool marked = !button;
+        if (button) button->object().eachBelow<RedDot>([&marked](RedDot& dot) { marked |= dot.object().shown(); }, false);
+        if (!marked) throw Failure(std::string(feature.button) + " is named after a loss, and has no mark");
+    }
+}
+
 void tryHelp(const std::string& id) {
     constexpr int kMostTaps = 60, kFirstStage = 3, kEighthStage = 13;           // tasks that need none of them
+    constexpr float kMarksLook = 2.5f;
     const Help& help = kHelps[number(id) - 1];
     stand(kFirstStage);
     game.danyaoSys.curYinDaoId = kEighthStage;
@@ -122,6 +134,8 @@ void tryHelp(const std::string& id) {
     saveData();
     features.lostLast = true;
     Player::run("home");
+    Player::waitReal(kMarksLook);
+    expectMarks();
     const auto named = [&help] { return std::ranges::any_of(allAdvice(), [&](const std::string& words) { return words.find(help.words) != words.npos; }); };
     std::string told;
     bool met = named();
