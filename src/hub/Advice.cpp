@@ -19,6 +19,7 @@
 #include "sect/techniques/Techniques.h"
 #include "state/Player.h"
 #include "state/service/Accrual.h"
+#include "state/service/Adverts.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Daily.h"
 #include "state/service/StageRules.h"
@@ -143,6 +144,13 @@ static std::string atOnce() {
     return "回山点" + names + "，都能变强";
 }
 
+// Vouchers that pile up are equipment; a piece or two would change nothing.
+static std::string forgesForVouchers() {
+    const int64_t vouchers = Wallet::owned(kVoucher);
+    const bool pileUp = vouchers >= Draws::kAdvertForgesADay && Draws::advertForgesLeft(Draws::Forge::Orange) > 0;
+    return pileUp && isCleared(game, 3) ? "免广告卷有" + std::to_string(vouchers) + "张，回山点“探索”可锻造装备，多了便能合成" : "";
+}
+
 // What he can do at once, or else how he comes to more; then what he only has to fetch, and what else helps.
 List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
@@ -150,6 +158,7 @@ List<std::string> allAdvice() {
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
     if (all.empty() && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
+    add(forgesForVouchers());          // no red dot tells of them
     add(waitingGifts());
     add(restToNextRealm(game));
     if (const Advice& others = *std::prev(std::end(kAdvice)); others.holds()) add(std::string(others.words));

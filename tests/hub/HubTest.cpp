@@ -454,6 +454,10 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
     ASSERT_GT(allAdvice().count(), 1);
     EXPECT_NE(allAdvice()[0].find("回前几关"), std::string::npos) << allAdvice()[0];
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
+    for (const int vouchers : {24, 25}) {              // a day's forging
+        game.dicCaiLiao[7] = vouchers;
+        EXPECT_EQ(allAdvice()[1].find("免广告卷") != std::string::npos, vouchers == 25) << allAdvice()[1];
+    }
     EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
 }
 
