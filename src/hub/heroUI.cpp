@@ -25,6 +25,7 @@
 #include "hub/TrialCards.h"
 #include "hub/YinDao.h"
 #include "online/coop/net_sync.h"
+#include "online/web/Deal.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
 #include "online/web/MyWebRequest.h"
@@ -193,6 +194,7 @@ void heroUI::shown() {
     eventsTold = false;
     showEvents();
     askEvents();
+    AnyDeal::settledLate.listen(*this, "marks", [this] { if (running()) showRed(), askEvents(); });
     repeat("events", 10, 10, [this] { if (!eventsTold || eventsToldOn() != OpenEvent::today()) askEvents(); });
     TrialCards::end(*this);
     MyWebRequest::GuildUpdatePlayerOnline(*this);

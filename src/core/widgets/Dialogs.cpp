@@ -41,7 +41,10 @@ Panel* open(std::string_view name) {
 // On whatever shows what was just won or paid for.
 struct Receipt : Component {
     static inline Ref<Object> last;                    // the one shown last
-    void shown() override { last = object(); }
+    void shown() override {
+        last = object();
+        if (Object* tip = panelOf("TipsPanel"); tip && tip->shown()) tip->toFront();
+    }
 };
 
 // Above a receipt, also when that opens while the tip is still there. In a battle where its banners pass, clear of the hero.
@@ -108,6 +111,7 @@ void showSuccess(std::string tips) {
 [[maybe_unused]] static const bool inputsTold = (onTypedTooMuch = [](int limit) { showTips("至多" + std::to_string(limit) + "个字"); }, true);
 
 bool showGetItem(const std::string& awards) {
+    untold.clear();
     if (awards.empty()) return true;
     if (goodsAsTip) {
         std::string words = "获得";

@@ -62,6 +62,7 @@ public:
 
 inline bool goodsAsTip = false;        // while it is set, showGetItem() opens no panel, and a tip names the goods
 inline std::string tipsAbout;          // while it is set, tips begin with it: they come late, over something else
+inline List<ItemInfo> untold;          // what was granted meanwhile, and no receipt has named
 
 // Shows what the player has just received; grants nothing. First switched on, then told what to show.
 class getItemPanel : public Component {

@@ -171,6 +171,6 @@ void EventScreen::buy(const myRander& cell, int count) {
     if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
     eventPurchase.ask(kind.buy(row.id, count), {kind.shop, row.id, count}, pending.until(*this, [this, cell](const std::string&) {
         if (cell.row) cell.fresh();
-        if (object().shown()) fresh();                 // a late reply may have been counted already
+        fresh();                                       // a late reply may have been counted already
     }, [this] { fresh(); }));
 }

@@ -116,6 +116,8 @@ public:
     void made() override { btnGetAward->onTap([this] { claim(); }); }
     void shown() override {
         constexpr int kLevelPoints = 500;
+        txtCurrentLevel->set(kUnknown);
+        sliderProgress->set(reached = 0);
         showAllPoints(0);
         awaitInto(*this, txtCurrentProgress);
         askUntilHeard(*this, "pass", [this](WebAction heard) { MyWebRequest::get_zls_pass_level(*this, std::move(heard)); }, [this](const std::string& text) {

@@ -51,7 +51,8 @@ WebAction orTell(Component& screen, WebAction action) { return watched(screen, s
 
 void askUntilHeard(Component& screen, std::string what, std::function<void(WebAction)> ask, WebAction action, std::function<void()> lost) {
     constexpr float kPause = 10;
-    AnyDeal::settledLate.listen(screen, what, [=, &screen] { if (screen.running()) askUntilHeard(screen, what, ask, action, lost); });
+    if (!screen.running()) return;                     // it asks as it is shown
+    AnyDeal::settledLate.listen(screen, what, [=, &screen] { askUntilHeard(screen, what, ask, action, lost); });
     screen.cancel(what);
     const WebAction heard = [screen = Ref<Component>(screen), what, action](const std::string& reply) {
         if (screen) screen->cancel(what);

@@ -1,4 +1,6 @@
 #include "online/web/Deal.h"
+#include "core/pure/Packed.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/InReach.h"
 #include "engine/base/Clock.h"
@@ -47,14 +49,16 @@ Dict<std::string, const AnyDeal*>& deals() {
 }
 
 // What comes late says what it is about, and opens no window over a battle or another screen; only at the next start one
-// tells what was won before.
+// tells what was won before. Goods that the screen itself would have shown get a receipt.
 struct LateWords {
-    LateWords(const DealOptions& asked, const std::string& about) {
-        const bool late = !about.empty() && !(asked.asker && isInFront(asked.asker->object()));
+    const bool late;
+    LateWords(const DealOptions& asked, const std::string& about) : late(!about.empty() && !(asked.asker && isInFront(asked.asker->object()))) {
         if (late) tipsAbout = about;
         goodsAsTip = game.fightCtrl || (late && asked.heard && frontWindow());
+        untold.clear();
     }
     ~LateWords() { tipsAbout.clear(), goodsAsTip = false; }
+    void tellGoods() const { if (late) showGetItem(Helper::packed(std::exchange(untold, {}))); }
 };
 
 bool mayInterrupt() { return !game.fightCtrl || game.isFightStop; }
@@ -215,11 +219,12 @@ Task AnyDeal::settle(Component& asker, std::string number) {
             const DealOptions options = asked[number].options;
             asked.remove(number);
             noteMissed(done, *answer);
-            const LateWords late(options, done.about);
+            const LateWords words(options, done.about);
             if (const auto* deal = deals().find(done.deal)) (*deal)->pay(done.terms, *answer);
             else Log::error("there is no deal " + done.deal);
+            words.tellGoods();
             if (options.heard) options.heard(*answer);
-            if (isLate) settledLate.raise();
+            if (isLate || words.late) settledLate.raise();
             reach(Moment::Paid);
             co_return;
         }

@@ -28,6 +28,14 @@ bool saysNone(const std::string& words) {
     return false;
 }
 
+// A number of its own: "0", "等级 0", "0/500".
+bool saysZero(const std::string& words) {
+    const auto isPart = [&](size_t at) { return at < words.size() && (std::isdigit(uint8_t(words[at])) || words[at] == '.' || words[at] == ':'); };
+    for (size_t at = words.find('0'); at != words.npos; at = words.find('0', at + 1))
+        if (!isPart(at - 1) && !isPart(at + 1)) return true;
+    return false;
+}
+
 // On the page itself: a tip is gone before the player looks up.
 bool saysThatItWaits(const std::string& words) {
     for (const std::string_view sign : {"服务器", "还没送到", kUnknown})
@@ -37,7 +45,7 @@ bool saysThatItWaits(const std::string& words) {
 
 void tryOffline(const std::string& name) {
     constexpr float kPatience = 7;                     // s; by then a screen has given up waiting
-    constexpr std::string_view kGuilds = "UI_Guild";
+    constexpr std::string_view kGuilds = "UI_Guild", kOwnPoints = "txtTodayMaxJifen";  // the game itself keeps the latter
     if (name.starts_with(kGuilds) && !guild::own().GuildID) foundGuild();
     Player::run("home");
     Player::waitReal(1);
@@ -53,7 +61,8 @@ void tryOffline(const std::string& name) {
     lookOnTabs(*screen, kPatience, [&] {
         screen->eachBelow<Text>([&](Text& text) {
             if (!text.object().shown()) return;
-            if (saysNone(text.text)) throw Failure("hasn't heard the server, and says " + text.text);
+            if (saysNone(text.text) || (saysZero(text.text) && text.object().name() != kOwnPoints))
+                throw Failure("hasn't heard the server, and says " + text.text + " in " + text.object().name());
             isTold |= saysThatItWaits(text.text);
         }, false);
         screen->eachBelow<Balance>([&](Balance& own) {

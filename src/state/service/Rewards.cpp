@@ -6,6 +6,7 @@
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/GetItemPanel.h"
 #include "core/widgets/OpenedBoxes.h"
 #include "engine/base/Text.h"
 #include "engine/base/Log.h"
@@ -48,6 +49,7 @@ bool learn(Arts& arts, int id) {
 void addItem(int itemid, int num, bool bneedSave) {
     const Item* item = SD::Item_Dic.find(itemid);
     if (!item) return;
+    if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !tipsAbout.empty() && found > 0) untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
     using namespace ItemKind;
