@@ -24,13 +24,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
-Object& objectAt(const std::string& path) {
-    if (Object* found = Object::findInScene(path)) return *found;
+Object* lookUp(const std::string& path) {
+    if (Object* found = Object::findInScene(path)) return found;
     // Hidden ones are found too, so that the refusal can say so.
     const size_t cut = path.rfind('/');
-    if (cut != path.npos)
-        if (Object* parent = Object::findInScene(path.substr(0, cut)))
-            if (Object* found = parent->findBelow(path.substr(cut + 1))) return *found;
+    Object* parent = cut == path.npos ? nullptr : Object::findInScene(path.substr(0, cut));
+    return parent ? parent->findBelow(path.substr(cut + 1)) : nullptr;
+}
+Object& objectAt(const std::string& path) {
+    if (Object* found = lookUp(path)) return *found;
     throw Failure("there is no " + path);
 }
 
@@ -39,7 +41,7 @@ Vec2 spotToPress(const std::string& path) {
     constexpr double kLook = 0.3, kLongest = 60;       // seconds
     if (Live::on) Player::waitReal(kLook);
     const auto pressable = [&] {
-        Object* object = Object::findInScene(path);
+        Object* object = lookUp(path);
         Control* control = object ? object->get<Control>() : nullptr;
         return control && Pointer::refusal(*control).empty();
     };
