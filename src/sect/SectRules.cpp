@@ -292,7 +292,7 @@ std::string takeOffer(int zmid, const Offer& offer) {
 
 int breakUpWhiteFragments() {
     constexpr int kExperienceOnly = 6, kStonesEach = 10;
-    if (game.lv <= 50) return 0;
+    if (game.lv <= 50 || game.benMingData.dicBenMingFeiJian.empty()) return 0;  // the first sword may be made of white ones
     int count = 0, exp = 0;
     for (auto [place, fragments] : game.benMingData.dicAllSuiPian)
         for (const int onlyid : fragments.keys()) {

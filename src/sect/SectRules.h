@@ -67,6 +67,6 @@ std::string takeOffer(int zmid, const Offer& offer);
 bool offersStrongerArt(const List<Offer>& offers);     // in his sect, at once: than a divine ability that he wears
 bool offersStrongerArt();                              // in either library
 
-int breakUpWhiteFragments();                           // of the natal treasure, from level 51 on: how many
+int breakUpWhiteFragments();                           // of the natal treasure, from level 51 and the first sword on: how many
 
 }  // namespace sect

@@ -179,12 +179,15 @@ TEST_F(Sect, ARealmLockGoesOnceTheRealmIsReached) {
     }
 }
 
-TEST_F(Sect, WhiteFragmentsThatAreNotLockedAreBrokenUpFromLevel51) {
+TEST_F(Sect, WhiteFragmentsThatAreNotLockedAreBrokenUpFromLevel51AndTheFirstSwordOn) {
     int white = 0, better = 0;
     for (const auto& [id, row] : SD::benmingfabao)
         if (row.type == 1) (row.quality == 1 ? white : better) = id;
     game.benMingData.dicAllSuiPian[1] = {{1, benMingSuiPian{.initialId = white}}, {2, benMingSuiPian{.islock = true, .initialId = white}}, {3, benMingSuiPian{.initialId = better}}};
     game.lingshi = 0;
+    game.lv = 51;
+    EXPECT_EQ(breakUpWhiteFragments(), 0);
+    game.benMingData.dicBenMingFeiJian.set(1, benMingFeiJian{});
     for (const auto& [lv, gone] : {std::pair(50, 0), {51, 1}}) {
         game.lv = lv;
         EXPECT_EQ(breakUpWhiteFragments(), gone);
