@@ -46,12 +46,15 @@ List<OpenEvent> openEvents() {
     return open;
 }
 
-bool isOpen(Event event) { return daysLeft(seasonOf(event)) > 0; }
+int daysLeft(Event event) { return daysLeft(seasonOf(event)); }
+bool isOpen(Event event) { return daysLeft(event) > 0; }
 
 void needOpen(Event event) {
     if (!isOpen(event)) refuse("closed");
 }
 
 int thisRound() { return dayOf(now()) - dayOfRound(); }
-int dayOfSeason(Event event) { return daysPassed(seasonOf(event)); }
-int openDay(Event event) { return firstRound() + (thisRound() - firstRound()) / rounds.roundDays * seasonOf(event).days + dayOfSeason(event); }
+int openDay(Event event) {
+    const Season season = seasonOf(event);
+    return firstRound() + (thisRound() - firstRound()) / rounds.roundDays * season.days + daysPassed(season);
+}

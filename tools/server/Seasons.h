@@ -11,7 +11,7 @@ List<OpenEvent> openEvents();
 bool isOpen(Event event);
 void needOpen(Event event);                            // refuses the call
 int thisRound();                                       // its first day
-int dayOfSeason(Event event);                          // how many of its days have passed in this round
+int daysLeft(Event event);                             // today included
 
 // Numbers only the days on which it is open, so that its last day is the yesterday of its next opening.
 int openDay(Event event);

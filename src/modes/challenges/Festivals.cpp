@@ -22,6 +22,8 @@ public:
     boss51_UI() : EventScreen({ShopRow::MayDay, SD::boss51rankAward_dic, "202551MAXHP", {90103}, MyWebRequest::post51BOSSBuy}) {}
 
     void shown() override {
+        constexpr int kMayDay = 1;
+        game.boss51HuoDong.weeks = mayDayWeek(OpenEvent::daysLeft(kMayDay));
         EventScreen::shown();
         showBoss();
         showRanking();

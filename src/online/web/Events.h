@@ -13,6 +13,8 @@ struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 seaso
 
     static void fields(auto& self, auto&& field) { field("id", self.id); field("leftDays", self.leftDays); }
 };
+// Of the May-Day boss. It goes by the days that are left, which the game also knows without the server.
+inline int mayDayWeek(int daysLeft) { return 1 + (daysLeft + 6) / 7 % 2; }
 List<OpenEvent> readOpenEvents(std::string_view text);  // those before the first bad entry
 
 struct BuyCount {                      // purchases of a shop row
