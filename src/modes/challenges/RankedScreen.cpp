@@ -163,7 +163,7 @@ void RankedScreen::showYesterday(bool there) {
 
 void RankedScreen::freshYesterday() {
     hideYesterday();
-    askYesterday([this, asked = yesterdayAsked](const std::string& reply) {
+    askUntilHeard(*this, "yesterday", [this](WebAction heard) { askYesterday(std::move(heard)); }, [this, asked = yesterdayAsked](const std::string& reply) {
         const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
         const bool ofLastPeriod = rankedOnLastDay(object().name());
