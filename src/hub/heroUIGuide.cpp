@@ -12,6 +12,7 @@
 #include "hub/heroUI.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 // How the home screen shows what is new, and the task that the guide is at.
 
@@ -35,6 +36,9 @@ static void addFeature(Reveal& news, const Object& home, std::string_view name) 
 void heroUI::checkOpenFunction(int selectStageId) {
     const JustOpened found = openedBy(game, selectStageId);
     showOpened({found.first, found.second});
+    inTurn([selectStageId] {
+        if (myPlayerPrefs::GetInt(kUntold) == selectStageId) myPlayerPrefs::SetInt(kUntold, 0);
+    });
 }
 void heroUI::openDongFu() { showOpened({"btnDongFu"}); }
 

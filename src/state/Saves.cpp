@@ -633,6 +633,7 @@ void NewGameStart() {
     myPlayerPrefs::SetInt("new9999", 0);
     for (const char* done : kLastDone) myPlayerPrefs::SetInt(done, 0);
     myPlayerPrefs::SetInt("selectStageID", 0);
+    myPlayerPrefs::SetInt(kUntold, 0);
     saveData();
     saveRecoveing();
     countLogin();                                      // that of the load went with the old records

@@ -71,6 +71,10 @@ void SetDouble(const std::string& key, double value);            // for ticks an
 double GetDouble(const std::string& key, double otherwise = 0);  // reads the other kinds of number too
 }  // namespace myPlayerPrefs
 
+// The stage that the last win led to, until home has told what that opened; 0: all is told. A game that ended before tells it
+// at the next start.
+constexpr char kUntold[] = "untoldStage";
+
 // What a guide's task asks for stays done once it was: until he claims the reward he may have undone it. Tasks count from 1.
 enum class GuidedBy { Road, Sect };
 bool staysDone(GuidedBy guide, int task, bool isMet);

@@ -13,6 +13,7 @@
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
+#include "config/C.h"
 #include "config/Perks.h"
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
@@ -43,6 +44,7 @@ void FightCtrl::startFight() {
     std::erase_if(lstDelayAction, [](const DelayAction& one) { return !one.obj; });  // what stands there already keeps its own
     ShenTongCtrl::reset();
     if (loadingPanel) loadingPanel->activate(false);
+    if (game.selectStageID == C::START_OPENING_1) return gotoStage(C::START_OPENING_1);
     if (curStage().type != StageType::Herbs) initZhengFa();
     callCompanions();
     useWeapons();

@@ -13,6 +13,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 namespace {
 
@@ -39,6 +40,7 @@ Ref<Object> effect(const char* name, Vec2 at, float seconds) {
 
 void goHome() {
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(game.fightCtrl->topUI->flytimes / 60));
+    myPlayerPrefs::SetInt(kUntold, game.selectStageID);
     SceneController::leaveBattle();
 }
 

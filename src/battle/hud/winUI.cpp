@@ -152,6 +152,7 @@ void winUI::tellWin() {
         game.selectStageID = ++game.curStageID;
         myPlayerPrefs::SetInt("selectStageID", game.selectStageID);
     }
+    myPlayerPrefs::SetInt(kUntold, game.selectStageID);
     forgetSnapshot();
     drawDrops();
     noteOwed();
@@ -336,7 +337,6 @@ void winUI::dropItem() {
 // ---- Home --------------------------------------------------------------------------------------------------------------
 
 void winUI::exit() {
-    constexpr int kSecond = 2, kPrologue = 9998;
     if (state != State::Settled) return;
     state = State::Left;
     btnExit->pressable = false;
@@ -344,11 +344,11 @@ void winUI::exit() {
     if (std::exchange(isSanBei, false)) pay(kTriple);
     if (isWin && !fought->dropItems.empty()) provideRewards(fought->dropItems);
     FightCtrl& fight = *game.fightCtrl;
-    if (isWin && game.selectStageID == kSecond) {
+    if (isWin && game.selectStageID == kBeforeOpening) {
         object().activate(false);
         GameObjectPool::instance->setAllGameObjectUnActive();
         Time::setScale(1);
-        return fight.gotoStage(kPrologue);
+        return fight.gotoStage(C::START_OPENING_1);
     }
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
     SceneController::leaveBattle();

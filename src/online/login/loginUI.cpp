@@ -35,6 +35,7 @@
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Owed.h"
+#include "state/service/StageRules.h"
 #include <SDL2/SDL.h>
 
 const Registered<loginUI> loginScreen("loginUI");
@@ -237,6 +238,20 @@ void loginUI::enterOldGame() {
     saveData();
     offerFight();
     offerGain(gain);
+    tellLastWin();
+}
+
+// The game ended before it was told what the last win had brought: the opening scene, or new features.
+void loginUI::tellLastWin() {
+    const int stage = myPlayerPrefs::GetInt(kUntold);
+    if (stage < 1) return;
+    SceneController::tellAtHome = [self = Ref<loginUI>(this), stage] {
+        if (stage != kBeforeOpening) return self->home().send("checkOpenFunction", stage);
+        inTurn([] {
+            beginBattle(game, C::START_OPENING_1);
+            SceneController::GoToSceneByName("Main");
+        });
+    };
 }
 
 void loginUI::offerFight() {

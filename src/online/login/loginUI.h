@@ -44,6 +44,7 @@ private:
 
     // ---- Entering
     void enterOldGame();
+    void tellLastWin();
     void offerFight();
     void tellAnalytics();
     void nameMasteredArts();
