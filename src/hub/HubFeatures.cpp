@@ -35,7 +35,6 @@
 namespace {
 
 constexpr int kFirstBattle = 9999;                     // stage
-constexpr int kFirstSignIns = 5;                       // under a name of their own
 
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
@@ -173,7 +172,7 @@ constexpr Feature kFeatures[] = {
 
     // Rewards and events
     {.button = "btnTask", .screen = "taskPanel"},
-    {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(game.qiandaoNum < kFirstSignIns ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
+    {.button = "btnQianDao", .act = [](heroUI& hub) { openScreen(offersFirstDays() ? "PanelQianDao" : "PanelQianDaoMonth", &hub); }, .sound = kClick},
     {.button = "btnRewards", .screen = "rewardPanel", .sound = kClick},
     {.button = "btnCbllb", .screen = "cbllbPanel", .there = [](const GameRuning&) { return false; }},  // not given out at present
     {.button = "btn51Boss", .screen = "wuyiBoss", .event = 1, .gate = Gate::Treasure},

@@ -122,7 +122,7 @@ void heroUI::showPlayer() {
     part<Text>("txtNextTimeAddTili").shows([] {
         return game.tili >= 20 ? std::string() : Helper::getFromFenAndMiao(std::max(0, GetNextTiliNeedmilliseconds(game))) + "后体力+1";
     });
-    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(game.qiandaoNum < 5 ? "入山五日" : "签到"); });
+    object().findBelow("btnQianDao")->find("name")->need<Text>().shows([] { return std::string(offersFirstDays() ? "入山五日" : "签到"); });
 }
 
 void heroUI::started() {

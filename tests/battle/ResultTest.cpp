@@ -73,6 +73,7 @@ static void fetchGifts() {
     for (const auto kind : {taskCtrl::Kind::Daily, taskCtrl::Kind::Achievement})
         while (taskCtrl::claimAll(kind) > 0) {}
     QianDao();
+    QianDaoMonth();
     game.dicZhuangBei = {};
     game.gas = game.money = 0;
 }

@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
@@ -23,6 +24,7 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "state/service/Daily.h"
 #include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
@@ -207,11 +209,25 @@ TEST_F(HubFixture, OnlyABattlePointsAtWhatIsMissing) {
     EXPECT_TRUE(shakes("btnAttack"));
 }
 
-TEST_F(HubFixture, NewcomersSignInUnderANameOfTheirOwn) {
-    for (const auto& [signIns, name] : {std::pair{4, "入山五日"}, std::pair{5, "签到"}}) {
-        game.qiandaoNum = signIns;
+TEST_F(HubFixture, TheSignInMedalLeadsToWhatCanBeClaimed) {
+    struct Case { int signIns; bool signedIn, monthToo; const char *name, *screen; bool marked; };
+    for (const Case& c : {Case{4, false, false, "入山五日", "PanelQianDao", true},
+                          Case{4, true, false, "签到", "PanelQianDaoMonth", true},
+                          Case{4, true, true, "入山五日", "PanelQianDao", false},
+                          Case{5, true, false, "签到", "PanelQianDaoMonth", true},
+                          Case{5, true, true, "签到", "PanelQianDaoMonth", false}}) {
+        SCOPED_TRACE(c.name);
+        const double now = DatetimeHelper::GetUtcMilliseconds();
+        game.qiandaoNum = c.signIns;
+        game.lastQianDaoTick = c.signedIn ? now : 0;
+        game.lastQianDaoMonthTick = c.monthToo ? now : 0;
         step();
-        EXPECT_EQ(node("btnQianDao").find("name")->need<Text>().text, name);
+        EXPECT_EQ(node("btnQianDao").find("name")->need<Text>().text, c.name);
+        node("btnQianDao").need<Button>().tap();
+        Object* screen = Object::findInScene("Canvas/uiPre/" + std::string(c.screen));
+        ASSERT_TRUE(screen && screen->shown());
+        screen->activate(false);
+        EXPECT_EQ(signInWaits(), c.marked);
     }
 }
 

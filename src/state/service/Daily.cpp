@@ -34,7 +34,8 @@ void QianDao() {
 bool canQianDaoMonth() { return !isToday(game.lastQianDaoMonthTick); }
 void QianDaoMonth() { signIn(&GameRuning::lastQianDaoMonthTick, &GameRuning::qiandaoMonthNum, kMonthly); }
 
-bool signInWaits() { return game.qiandaoNum < kFirstDays ? canQianDao() : canQianDaoMonth(); }
+bool signInWaits() { return canQianDao() || canQianDaoMonth(); }
+bool offersFirstDays() { return game.qiandaoNum < kFirstDays && (canQianDao() || !canQianDaoMonth()); }
 
 void clearDayTask() {
     if (isToday(game.lastTaskTick)) return;

@@ -5,9 +5,10 @@
 
 bool canQianDao();                     // the first five days
 void QianDao();                        // tips when it was done today already
-bool canQianDaoMonth();                // after them
+bool canQianDaoMonth();                // every day
 void QianDaoMonth();
-bool signInWaits();                    // the one of these that the home screen offers
+bool signInWaits();                    // any of them
+bool offersFirstDays();                // the home screen leads there, else to the month: first to what can be claimed
 void clearDayTask();                   // a new day empties the list of finished daily tasks
 std::string addTaskComplete(int taskid);  // grants the task's rewards and names them; the screen saves
 void shareWX();                        // once a day
