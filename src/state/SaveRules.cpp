@@ -195,6 +195,7 @@ void disciples(GameRuning& game) {
     };
     keepIf(game.NPCData.listNpc, fits);
     keepIf(game.NPCData.listNpcDongFu, fits);
+    keepIf(game.NPCData.candidates, [&](int, List<Shared<npcInfo>>& waiting) { return keepIf(waiting, fits), !waiting.empty(); });
 }
 
 using Rule = SaveRule<GameRuning>;

@@ -93,6 +93,7 @@ struct dongFuUI : Component {
     Ref<Button> btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi, btnEnterDongFu, btnGiveUp, btnBack;
     FIELDS(listConten, txtNpcNum, objZhaoHuan, objZhaoHuanSelect, listContentZh, btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi,
            btnEnterDongFu, btnGiveUp, btnBack)
+    static constexpr int kForCopper = 0;
     double lastTick = -3;                              // of the last cloud save
 
     static void messages(auto&& on) {
@@ -108,16 +109,29 @@ struct dongFuUI : Component {
         for (const Ref<Button>& summon : {btnZhaoHuan1, btnHanYiPi})
             summon->onTap([this] { showConfimPanel("  确定花费20000铜币进行招募？", [this] { zhaoHuan(); }); });
         btnZhaoHuan2->onTap([] { showTips("暂不开放招收凡人"); });
-        btnGiveUp->onTap([this] { showConfimPanel("  确定放弃本次召唤吗？", [this] { objZhaoHuanSelect->activate(false); }); });
+        btnGiveUp->onTap([this] { showConfimPanel("  确定放弃本次召唤吗？", [this] { giveUp(); }); });
         btnEnterDongFu->onTap([] { SceneController::GoToSceneByName("0"); });
     }
     void shown() override { zhaoShouNpc(); }
 
     // The cave takes in whoever is on its list as it is entered.
     void zhaoShouNpc() {
-        objZhaoHuan->activate(false);
-        objZhaoHuanSelect->activate(false);
+        showCandidates();
         showAllNpc();
+    }
+    // They stay until one is taken or all are sent away, even when the game ends before.
+    void showCandidates() {
+        const List<Shared<npcInfo>> waiting = game.NPCData.candidates.get(kForCopper, {});
+        int seed = game.NPCData.zhaoMuTimes * 100;     // each candidate of each batch has one of her own
+        fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", waiting,
+                                    [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, object(), false, seed++); });
+        objZhaoHuan->activate(false);
+        objZhaoHuanSelect->activate(!waiting.empty() && game.NPCData.listNpcDongFu.count() < C::DONGFU_MAX_NUM);
+    }
+    void giveUp() {
+        game.NPCData.candidates.remove(kForCopper);
+        saveNpcData(true);
+        showCandidates();
     }
     void showAllNpc() {
         listDisciples(*listConten, game.NPCData.listNpcDongFu, object());
@@ -128,13 +142,12 @@ struct dongFuUI : Component {
     void zhaoHuan() {
         if (game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM) return showTips("洞府人员已满");
         if (!Wallet::pay(Cost(Currency::Copper, 20000))) return showTips("铜钱不足");
-        const int first = ++game.NPCData.zhaoMuTimes * 100;  // each candidate of each batch has a seed of her own
+        const int first = ++game.NPCData.zhaoMuTimes * 100;
+        List<Shared<npcInfo>> candidates;
+        for (int i = 0; i < 3; ++i) candidates.add(npcCtrl::createZhaoHuanNpc(1, first + i));
+        game.NPCData.candidates[kForCopper] = candidates;
         saveNpcData(true);
-        fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", List<int>{first, first + 1, first + 2}, [this](npcZhaoHuanRander& card, int seed) {
-            card.Init(npcCtrl::createZhaoHuanNpc(1, seed), object(), false, seed);
-        });
-        objZhaoHuan->activate(false);
-        objZhaoHuanSelect->activate(true);
+        showCandidates();
         if (Time::real() - lastTick < 3) return;
         lastTick = Time::real();
         coverForAWhile();

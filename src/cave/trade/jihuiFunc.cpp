@@ -38,30 +38,47 @@ Shared<npcInfo> rareCandidate() {
 
 void ask(const Recruiting& kind);
 
-void draw(const Recruiting& kind) {
-    if (!model().take({{kind.token, 1}})) return showTips(kind.lacking);
-    const bool mortal = kind.token == kMortalToken, high = kind.token == kHighToken;
-    const int round = mortal ? 0 : ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
-    saveNpcData(true), model().SavePlayerData();
-    const int first = round * 100 + (high ? 50 : 0);   // else the high recruitment would bring the ordinary one's people again
-    List<Shared<npcInfo>> candidates;
-    for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, first + i));
-    if (high && Global::RDInt2(1, 1000, round * 10) <= 8) candidates[0] = rareCandidate();
+int seedOf(const Recruiting& kind) {
+    const npcData& held = game.NPCData;                // the 50: else the high recruitment would bring the ordinary one's people again
+    return kind.token == kHighToken ? held.zhaoMuTimeGaoJis * 100 + 50 : held.zhaoMuTimes * 100;
+}
 
+int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
+
+// Candidates stay until one is taken or all are sent away, even when the game ends before. False: nobody waits, or there is no room.
+bool showCandidates(const Recruiting& kind) {
+    if (!game.NPCData.candidates.has(kind.token) || roomFor(kind) < 1) return false;
     Object& panel = openCavePanel("UI_ZhaoMu");
-    if (!candidates[0]) {
-        model().ResourceChange({{kKeepsake, 1}}, true);
-        showTips("获得 " + itemRow(kKeepsake).name);
-        return panel.destroy();
-    }
-    int seed = first;
-    fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), high ? "npcZhaoHuanRander2" : "npcZhaoHuanRander", candidates,
+    int seed = seedOf(kind);
+    fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), kind.token == kHighToken ? "npcZhaoHuanRander2" : "npcZhaoHuanRander",
+                                game.NPCData.candidates.at(kind.token),
                                 [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, panel, true, seed++); });
     partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + to_string(model().stock(kind.token)));
     partOf<Button>(panel, "btnAgain").onTap([&kind] { ask(kind); });
-    panel.need<Window>().btnClose->onTap([panel = Ref<Object>(panel)] {
-        showConfimPanel("  确定放弃本次召唤吗？", [panel] { if (panel) closeCavePanel(*panel); });
+    panel.need<Window>().btnClose->onTap([&kind, panel = Ref<Object>(panel)] {
+        showConfimPanel("  确定放弃本次召唤吗？", [&kind, panel] {
+            game.NPCData.candidates.remove(kind.token);
+            saveNpcData(true);
+            if (panel) closeCavePanel(*panel);
+        });
     });
+    return true;
+}
+
+void draw(const Recruiting& kind) {
+    if (!model().take({{kind.token, 1}})) return showTips(kind.lacking);
+    const bool mortal = kind.token == kMortalToken, high = kind.token == kHighToken;
+    if (!mortal) ++(high ? game.NPCData.zhaoMuTimeGaoJis : game.NPCData.zhaoMuTimes);
+    List<Shared<npcInfo>> candidates;
+    for (int i = 0; i < 3; ++i) candidates.add(mortal ? npcCtrl::createFanRen() : npcCtrl::createZhaoHuanNpc(1, seedOf(kind) + i));
+    if (high && Global::RDInt2(1, 1000, game.NPCData.zhaoMuTimeGaoJis * 10) <= 8) candidates[0] = rareCandidate();
+    const bool came = bool(candidates[0]);
+    if (came) game.NPCData.candidates[kind.token] = candidates;
+    else game.NPCData.candidates.remove(kind.token), model().ResourceChange({{kKeepsake, 1}}, true);
+    saveNpcData(true), model().SavePlayerData();
+    if (came) return void(showCandidates(kind));
+    showTips("获得 " + itemRow(kKeepsake).name);
+    openCavePanel("UI_ZhaoMu").destroy();              // and with it the last batch
 }
 
 void tellOfNoRoom(bool mortal) {
@@ -72,8 +89,6 @@ void tellOfNoRoom(bool mortal) {
     const std::string way = cave::wayToPermit(home);
     showTips(way.empty() ? home.Name + "已全部建成，洞府只住得下这些人" : way);
 }
-
-int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
 
 void ask(const Recruiting& kind) {
     if (roomFor(kind) < 1) return tellOfNoRoom(kind.token == kMortalToken);
@@ -108,8 +123,9 @@ class jihuiFunc : public BuildingFunc {
             partOf<Text>(card, "txtName").set(itemRow(kind.token).name);
             partOf<Image>(card, "token").setPicture(itemRow(kind.token).icon);
             partOf<Text>(card, "txt").shows([&kind] { return "持有 " + to_string(model().stock(kind.token)); });
-            partOf<Button>(card, kind.button).onTap([&kind] { ask(kind); });
+            partOf<Button>(card, kind.button).onTap([&kind] { if (!showCandidates(kind)) ask(kind); });
         }
+        std::ranges::any_of(kRecruitings, showCandidates);
     }
 };
 

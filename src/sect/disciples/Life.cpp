@@ -232,6 +232,7 @@ void sendAway(const Shared<npcInfo>& npc) {
 bool recruit(const Shared<npcInfo>& candidate, bool advanced) {
     const bool taken = game.NPCData.listNpcDongFu.contains(candidate);
     if (!taken) game.NPCData.listNpcDongFu.add(candidate);
+    keepIf(game.NPCData.candidates, [&](int, const List<Shared<npcInfo>>& waiting) { return !waiting.contains(candidate); });
     saveNpcData(true);
     if (!RunningCave::open) return !taken;
     // A rare one is in the roster from the moment she appears, but has no place yet.

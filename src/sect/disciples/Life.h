@@ -67,6 +67,6 @@ bool toggleFight(npcInfo& npc);                        // false: she refuses. Wh
 std::string whyNotInvite(const npcInfo& npc);          // her favour aside
 std::string moveIn(const Shared<npcInfo>& npc);
 void sendAway(const Shared<npcInfo>& npc);             // a personal disciple is gone for good
-bool recruit(const Shared<npcInfo>& candidate, bool advanced);  // false: she was taken before
+bool recruit(const Shared<npcInfo>& candidate, bool advanced);  // those who came with her leave. False: she was taken before
 
 }  // namespace disciple

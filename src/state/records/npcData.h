@@ -94,6 +94,7 @@ struct npcData {
     int SelectedMapId = 0;                        // cave map last entered, from 1
     OrNull<List<ddccInfo>> listAllDdcc;           // dreams
     int zhaoMuTimes = 0, zhaoMuTimeGaoJis = 0;    // recruitments held, ordinary and high; they seed the candidates
+    OrNull<Dict<int, List<Shared<npcInfo>>>> candidates;  // who wait for the choice, by the token that called them; 0: for copper
 
     static void fields(auto& self, auto&& field) {
         field("listNpc", self.listNpc); field("listNpcDongFu", self.listNpcDongFu); field("ZLDGTili", self.ZLDGTili);
@@ -101,5 +102,6 @@ struct npcData {
         field("zengSongTimes", self.zengSongTimes); field("onlyid", self.onlyid);
         field("SelectedMapId", self.SelectedMapId); field("listAllDdcc", self.listAllDdcc);
         field("zhaoMuTimes", self.zhaoMuTimes); field("zhaoMuTimeGaoJis", self.zhaoMuTimeGaoJis);
+        field("candidates", self.candidates);
     }
 };
