@@ -5,6 +5,7 @@
 #include "battle/monster_skills/MonsterSkill.h"
 #include "battle/monster_skills/monsterSkillSystem.h"
 #include "battle/monsters/monsterStatus.h"
+#include "config/C.h"
 #include "config/Modes.h"
 #include "config/Pets.h"
 #include "config/Skills.h"
@@ -39,6 +40,13 @@ void prepareMode(const stage& row) {
     if (row.type == kHunt) game.fightData = FightData{1, 1, 60, {}};
     for (const auto& [id, copy] : SD::copymap_Dic)
         if (copy.stage == row.id) game.curcopymapid = id;
+}
+
+// All stages but the opening scene, in which nobody fights.
+Ids battles() {
+    List<int> ids = SD::stage_Dic.keys();
+    ids.remove(C::START_OPENING_1);
+    return idsOf(ids);
 }
 
 void tryStage(const std::string& id) {
@@ -219,7 +227,7 @@ void tryPet(const std::string& id) {
 }
 
 const Walks walks{
-    {"stage", [] { return idsOf(SD::stage_Dic.keys()); }, tryStage, {"rich"}},
+    {"stage", battles, tryStage, {"rich"}},
     {"lastingBoss", stagesWithoutEnd, tryToOutlast},
     {"room", allRooms, tryRoom, {"rich"}},
     {"wave", wavesOfEachKind, tryWave},
