@@ -20,6 +20,7 @@
 #include "hub/GuideHand.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Rankings.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
@@ -324,6 +325,7 @@ void selcetStageUI::startBattle() {
     game.listLog.clear();
     addLog("开始进入战场");
     beginBattle(game, curLookStageID);
+    noteEntry();
     game.team.clear();
     saveData();
     myPlayerPrefs::SetInt("selectStageID", game.selectStageID);

@@ -21,6 +21,11 @@ const char* whyNotGoneOnWith(int stageid, int copymapid) {
 
 bool hasLostItsBoss() { return !game.recoveing.isInfiModel && game.recoveing.curKillBossNumber > 0; }
 
+void noteEntry() {
+    game.recoveing = {.stageid = game.selectStageID, .isInfiModel = game.isInfiModel};
+    saveRecoveing();
+}
+
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
     saveRecoveing();

@@ -313,7 +313,7 @@ private:
     void dropSoon(std::function<int()> count);
     void startRooms();                     // a run through the room dungeon
     void checkRoom();
-    bool restoreFight();                   // false: there is none to go on with
+    bool restoreFight();                   // false: there is none to go on with, or it had only been paid for
     void runDelayed();
     void recoverHp();
     void gainSwordQi();

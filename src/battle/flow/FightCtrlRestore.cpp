@@ -113,7 +113,7 @@ void takeUpCounts() {
 
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
-    if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
+    if (saved.stageid < 1 || saved.stageid != curStage().id || saved.flyTimes <= 0) return false;
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;
     hero.exp = saved.exp;

@@ -106,6 +106,7 @@ private:
         beginBattle(game, 1);
         game.InfiJifen = 0;
         game.isInfiModel = true;
+        noteEntry();
         game.team.clear();
         addPerDayDoData(game, DayCounter::EndlessEntries, 1);
         countPassTask(game, kPassTask);
