@@ -169,6 +169,10 @@ void winUI::noteOwed() const {
                 .kills = game.curKillNumber, .elites = game.curJingNumber, .bosses = game.curKillBossNumber};
     if (!fought->dropItems.empty()) left.items = Helper::AnalyzeReward(fought->dropItems);
     left.items.insert(left.items.end(), drawn.begin(), drawn.end());
+    if (state == State::Told) {
+        for (const sortIteminfo& one : listOtherItem) left.found.add({one.itemid, one.count});
+        left.pieces = game.fightCtrl->dropZhuangBeilist;
+    }
     owe(left);
 }
 

@@ -9,10 +9,13 @@ struct Owed {
     int money = 0, lingshi = 0;
     int kills = 0, elites = 0, bosses = 0;
     List<ItemInfo> items;
+    List<ItemInfo> found;                              // these two are his already: they are only shown with the rest
+    List<getZhuangBeiInfo> pieces;
 
     static void fields(auto& self, auto&& field) {
         field("money", self.money); field("lingshi", self.lingshi); field("kills", self.kills);
         field("elites", self.elites); field("bosses", self.bosses); field("items", self.items);
+        field("found", self.found); field("pieces", self.pieces);
     }
     bool operator==(const Owed&) const = default;
 };
