@@ -2,6 +2,7 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Reveal.h"
 #include "engine/base/Clock.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
@@ -15,6 +16,8 @@ using namespace dungeon;
 namespace {
 
 std::string layerName(int number) { return "第" + std::to_string(number) + "层"; }
+
+bool awaitsServer(int layer);          // won, and not credited yet
 
 const char* signOf(int function) {
     switch (function) {
@@ -77,6 +80,7 @@ public:
         curLayer = openLayer();
         giftUI->activate(false);
         onJumpEnd();
+        AnyDeal::settledLate.listen(*this, "layer", [this] { if (running()) freshLayer(); });
     }
 
 private:
@@ -106,7 +110,7 @@ private:
         if (curLayer < openLayer()) return {};
         const equipCopy* next = SD::equipCopy_Dic.find(curLayer + 2);
         if (!next) return "已至塔顶";
-        if (!game.danyaoSys.needTuPo) return "战胜本层";
+        if (!game.danyaoSys.needTuPo) return awaitsServer(curLayer + 1) ? "已胜，待服务器入账" : "战胜本层";
         return game.lv < next->lvLimite ? realmName(next->lvLimite) : "";
     }
 
@@ -215,7 +219,7 @@ private:
         const auto& manager = dynamic_cast<const equipCopyManager&>(*TowerBonus::current);
         const Won won{manager.getLayer(), manager.listPickEquip};
         current = Ref(this), wonAt = won.at;
-        layerWon.ask(MyWebRequest::costJiTui(), won);
+        layerWon.ask(MyWebRequest::costJiTui(), won, {.heard = [](const std::string&) {}, .asker = *this, .about = "造化塔"});
         co_await realSeconds(kLongestCall);
         if (!btnOk->pressable) tell("服务器没有回复，本层战利会在连上后入账"), btnOk->pressable = true;
     }
@@ -232,11 +236,23 @@ private:
         if (reply != "success") return isOpen ? current->showRefusal() : showTips(kRefused);
         game.danyaoSys.curJiTuiDian = won.essence;
         const List<ItemInfo> award = tower::credit(won.layer, won.picked);
-        isOpen ? current->showSpoils(award, won.picked) : showTips("造化塔的战利已入账");
+        isOpen ? current->showSpoils(award, won.picked) : tellLate(award, won.picked);
+    }
+    static void tellLate(const List<ItemInfo>& award, const List<pickEquip>& picked) {
+        untold.clear();
+        if (goodsAsTip || (award.empty() && picked.empty())) return showTips("战利已入账");
+        Reveal reveal{.title = "造化塔战利入账"};
+        for (const ItemInfo& item : award) reveal.tiles.add(tileOfItem(item.itemId, item.itemCount));
+        for (const pickEquip& piece : picked) reveal.tiles.add(tileOfEquipment(piece.id, piece.quality));
+        inTurn([reveal] { showReveal(reveal); });
     }
     static inline Ref<equipWinPanel> current;
     double wonAt = 0;
+
+public:
     static inline const Deal<Won> layerWon{"towerLayer", charged};
+
+private:
 
     void showRefusal() { tell(kRefused), btnOk->pressable = true; }
     void showSpoils(const List<ItemInfo>& award, const List<pickEquip>& picked) {
@@ -253,5 +269,10 @@ private:
     bool told = false;
 };
 const Registered<equipWinPanel> result("equipWinPanel");
+
+bool awaitsServer(int layer) {
+    const auto open = equipWinPanel::layerWon.open();
+    return std::ranges::any_of(open, [layer](const auto& won) { return won.layer == layer; });
+}
 
 }  // namespace

@@ -93,6 +93,14 @@ int AnyDeal::unanswered(const GoodsRequest& like) {
     return FileDataStorageHelper::isExist(kFile) ? int(std::ranges::count(notes(kFile), like.path, &Note::path)) : 0;
 }
 
+List<std::string> AnyDeal::openTerms() const {
+    List<std::string> terms;
+    if (FileDataStorageHelper::isExist(kFile))
+        for (const Note& one : notes(kFile))
+            if (one.deal == name) terms.add(one.terms);
+    return terms;
+}
+
 void AnyDeal::save(const std::string& file, const List<Note>& notes) {
     if (notes.empty()) FileDataStorageHelper::DeleteSavedData(file);
     else FileDataStorageHelper::SaveData(file, notes);

@@ -41,6 +41,7 @@ protected:
     explicit AnyDeal(const char* name);                // it stands in saves
     void note(GoodsRequest request, std::string terms, DealOptions options) const;
     virtual void pay(const std::string& terms, const std::string& reply) const = 0;
+    List<std::string> openTerms() const;
 
 private:
     struct Note;
@@ -59,6 +60,11 @@ public:
     using Payment = std::function<void(const Terms& terms, const std::string& reply)>;
     Deal(const char* name, Payment payment) : AnyDeal(name), payment(std::move(payment)) {}
     void ask(GoodsRequest request, const Terms& terms, DealOptions options = {}) const { note(std::move(request), toJson(terms), std::move(options)); }
+    List<Terms> open() const {                         // those without an answer yet
+        List<Terms> all;
+        for (const std::string& terms : openTerms()) all.add(fromJson<Terms>(terms, "terms"));
+        return all;
+    }
 
 private:
     void pay(const std::string& terms, const std::string& reply) const override { payment(fromJson<Terms>(terms, "terms"), reply); }
