@@ -97,6 +97,7 @@ struct tongXingZhen_UI : Component {
         txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTaskList(); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
         btnOneKey->onTap([this] { claimLevels(); });
+        partOf<RedDot>(btnOneKey->object(), "mark").visibleIf([] { return PassCardState::rewardWaits; });
     }
     void shown() override {
         pending.forget();
