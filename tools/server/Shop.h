@@ -47,13 +47,23 @@ std::string shopOf(std::span<const Offer> offers, const Buyer& one) {
     return toJson(answer);
 }
 
+// Late by a midnight, a purchase still counts for the day on which he made it, unless he has bought since.
+template <class Buyer>
+Bought boughtBefore(const Call& call, const Offer& offer, const Buyer& one) {
+    const Late late(call.made());
+    const Bought last = one.bought.get(offer.id, {});
+    const int period = std::max(last.period, periodOf(offer.kind));
+    return {period, last.period == period ? last.count : 0};
+}
+
 template <class Buyer>
 std::string sell(Call& call, std::span<const Offer> offers, Buyer& one) {
     const auto offer = std::ranges::find(offers, call.whole("shopID", 1, 1'000'000), &Offer::id);
     if (offer == offers.end()) deny("没有这件货物");
-    const int count = call.whole("quantity", 1, 9999), total = rowOf(*offer, one).purchased + count;
-    if (total > offer->limit) deny("已达限购数量");
+    const int count = call.whole("quantity", 1, 9999);
+    Bought bought = boughtBefore(call, *offer, one);
+    if ((bought.count += count) > offer->limit) deny("已达限购数量");
     if ((one.coinsOf(offer->tab) -= offer->price * count) < 0) deny("货币不足");
-    one.bought[offer->id] = {periodOf(offer->kind), total};
+    one.bought[offer->id] = bought;
     return toJson(GuildShopItemBuyResponse{yes("购买成功"), rowOf(*offer, one), one.currency()});
 }

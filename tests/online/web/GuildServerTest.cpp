@@ -129,6 +129,24 @@ TEST_F(GuildServerTest, TheShopKeepsCoinsAndLimits) {
     EXPECT_FALSE(ok(post("shop", "get_shop_items", "stranger")));
 }
 
+TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;  // 2026-01-01 08:00 in China
+    ASSERT_TRUE(found("lord", "青云盟"));
+    int deals = 0;
+    const auto buy = [&](int day) {
+        const std::string number = std::to_string(kStart + day * kADay) + "-" + std::to_string(++deals);
+        return ok(post("shop", "buy_item", "lord", {{"shopID", "2"}, {"quantity", "1"}, {"dealNumber", number}}));
+    };
+    for (int day = 0; day < 5; ++day) {
+        EXPECT_TRUE(ok(post("dailyreward", "claim", "lord")));
+        server.pass(kADay);
+    }
+    EXPECT_TRUE(buy(4));
+    EXPECT_FALSE(buy(4));
+    EXPECT_TRUE(buy(5));
+    EXPECT_FALSE(buy(5) || buy(4)) << "the new day has had its own";
+}
+
 TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
     const auto kill = [&](const char* who) { return ok(post("mission", "complete_mission", who, {{"missionID", "1"}, {"isSuccess", "true"}})); };
