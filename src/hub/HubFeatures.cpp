@@ -158,7 +158,7 @@ constexpr Feature kFeatures[] = {
     // What makes him stronger
     {.button = "btnLianDan", .screen = "lianDanPanel", .there = foughtFirstBattle, .use = "以灵草炼丹，服下增长修为"},
     {.button = "btnZhuangBei", .screen = "zhuangBeiPanel", .there = cleared<1>, .use = "穿上历练所得，气血伤害都会涨"},
-    {.button = "btnShenBin", .screen = "shenbinPanel", .there = cleared<2>, .use = "佩上神兵，战斗中助你杀敌"},
+    {.button = "btnShenBin", .screen = "shenbinPanel", .there = cleared<2>, .use = "战斗中助你杀敌，过第3关后坊市有售"},
     {.button = "btnGuanXin", .screen = "guanxinPanel", .there = cleared<1>, .use = "花铜钱观星，实力便涨"},
     {.button = "btnGongFa", .screen = "gongFaPanel"},
     {.button = "btnPackage", .screen = "packagePanel"},
