@@ -16,7 +16,7 @@ class cookFunc : public RecipeFunc {
     std::string StateInfoText() const override { return !finished() ? "" : busy() ? "烹制食物中..." : "闲置中..."; }
     const char* nothingChosen() const override { return "请选择食谱"; }
     std::string headline(const Offer& offer) const override {
-        return offer.most < 2 ? "饱食度将满，只能做一份" : offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum);
+        return offer.most < 2 ? "饱食度只容得下一份 +" + to_string(itemRow(offer.id).funcNum) : offer.name + " 饱食度 +" + to_string(itemRow(offer.id).funcNum);
     }
 
     void FuncOpenEvent(Object& opened) override {
