@@ -303,7 +303,7 @@ struct Told : ResultWindow {
 };
 
 TEST_F(Flow, AHeroWhoWasSavedFallenHasLost) {
-    game.recoveing.stageid = 1;
+    game.recoveing.stageid = game.recoveing.lv = 1;
     game.recoveing.HP = 0;
     begin();
     Told::results.clear();

@@ -113,7 +113,8 @@ void takeUpCounts() {
 
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
-    if (saved.stageid < 1 || saved.stageid != curStage().id || saved.flyTimes <= 0) return false;
+    const bool hadBegun = saved.lv > 0;                // else it was only paid for
+    if (saved.stageid < 1 || saved.stageid != curStage().id || !hadBegun) return false;
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;
     hero.exp = saved.exp;
