@@ -43,11 +43,12 @@ int seedOf(const Recruiting& kind) {
     return kind.token == kHighToken ? held.zhaoMuTimeGaoJis * 100 + 50 : held.zhaoMuTimes * 100;
 }
 
+bool someWait(const Recruiting& kind) { return game.NPCData.candidates.has(kind.token); }
 int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
 
 // Candidates stay until one is taken or all are sent away, even when the game ends before. False: nobody waits, or there is no room.
 bool showCandidates(const Recruiting& kind) {
-    if (!game.NPCData.candidates.has(kind.token) || roomFor(kind) < 1) return false;
+    if (!someWait(kind) || roomFor(kind) < 1) return false;
     Object& panel = openCavePanel("UI_ZhaoMu");
     int seed = seedOf(kind);
     fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), kind.token == kHighToken ? "npcZhaoHuanRander2" : "npcZhaoHuanRander",
@@ -108,6 +109,8 @@ class jihuiFunc : public BuildingFunc {
     std::string adviceText() const override {
         if (!finished()) return {};
         for (const Recruiting& kind : kRecruitings)
+            if (someWait(kind)) return roomFor(kind) > 0 ? "有人应召而来，等你挑选" : std::string("有人应召而来，须先建") + (kind.token == kMortalToken ? "民房" : "厢房");
+        for (const Recruiting& kind : kRecruitings)
             if (model().stock(kind.token) > 0 && roomFor(kind) > 0) return "有" + itemRow(kind.token).name + "，也有空房，可来招人";
         return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? "有空房，缺招募令" : "住房已满，多建民房或厢房才能招人";
     }
@@ -122,7 +125,7 @@ class jihuiFunc : public BuildingFunc {
             Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));
             partOf<Text>(card, "txtName").set(itemRow(kind.token).name);
             partOf<Image>(card, "token").setPicture(itemRow(kind.token).icon);
-            partOf<Text>(card, "txt").shows([&kind] { return "持有 " + to_string(model().stock(kind.token)); });
+            partOf<Text>(card, "txt").shows([&kind] { return someWait(kind) ? "有人在等候" : "持有 " + to_string(model().stock(kind.token)); });
             partOf<Button>(card, kind.button).onTap([&kind] { if (!showCandidates(kind)) ask(kind); });
         }
         std::ranges::any_of(kRecruitings, showCandidates);
