@@ -128,6 +128,11 @@ TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {
         setBangPoint(game, 1, c.points), setZhiwei(game, 1, c.post);
         EXPECT_EQ(offersStrongerArt(), c.offers);
     }
+    game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
+    game.zongMenData.dicShentong[40106] = 1, game.zongMenData.dicEquipShentong[40106] = 1;
+    setBangPoint(game, 1, 20000), setZhiwei(game, 1, 2);
+    EXPECT_TRUE(offersStrongerArt(libraryOffers(1, Offer::ShenTong)));
+    EXPECT_FALSE(offersStrongerArt(wenDaoOffers())) << "his own library has one as good for less";
 }
 
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
