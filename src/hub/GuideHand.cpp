@@ -36,7 +36,11 @@ void GuideHand::look() {
     Text& words = says->object().find("words")->need<Text>();
     words.set(first);
     setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
-    stand();
+    for (const float side : {1.f, -1.f, 1.f}) {        // towards the middle, unless only the other is free
+        wordsSide = side;
+        stand();
+        if (!target || first.empty() || wordsLieFree()) break;
+    }
 }
 
 void GuideHand::frame() { stand(); }
@@ -70,6 +74,18 @@ Control* GuideHand::nextStep() {
     return nullptr;
 }
 
+// On the screen, and beside all other buttons.
+bool GuideHand::wordsLieFree() const {
+    constexpr float kMayTouch = 6;
+    Object& canvas = *object().parent();
+    const Rect plate = rectOf(says->object());
+    if (std::abs(plate.centre().x) + plate.width / 2 > sizeOf(canvas).x / 2) return false;
+    const Rect words{plate.x + kMayTouch, plate.y + kMayTouch, plate.width - 2 * kMayTouch, plate.height - 2 * kMayTouch};
+    bool free = true;
+    canvas.eachBelow<Button>([&](Button& button) { free &= &button == &*target || !rectOf(button.object()).overlaps(words); }, false);
+    return free;
+}
+
 // It comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
 void GuideHand::stand() {
     if (!target) return;
@@ -82,5 +98,5 @@ void GuideHand::stand() {
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});
-    says->object().setLocalPosition(side * Vec2{kBeside + sizeOf(says->object()).x / 2, kBeside});
+    says->object().setLocalPosition(side * Vec2{wordsSide * (kBeside + sizeOf(says->object()).x / 2), kBeside});
 }

@@ -20,9 +20,11 @@ private:
     void look();
     Control* nextStep();
     void stand();
+    bool wordsLieFree() const;
     Ref<Beckon> hand;
     Ref<Image> says;                                   // what must come before the guide's task
     std::string first;
+    float wordsSide = 1;                               // -1: away from the screen's middle
     Ref<Control> target;
     std::string_view way;                              // that he took from home
     bool asked = false;                                // the guide's window, since his last battle
