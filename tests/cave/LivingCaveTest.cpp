@@ -280,6 +280,19 @@ TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {
     EXPECT_EQ(npcCtrl::getRealDongFuNpcMaxZhaoMu(), 2 * 4 - 4);
 }
 
+TEST_F(LivingCave, TheRecruitingMarketCountsEachFreePlaceOnce) {
+    Player::run("build 20 -6 0");
+    ASSERT_TRUE(hands::open(*model().BuildTempList.back()));
+    const auto told = [] { return pass(0.1), hands::shown("buildDesc")->need<Text>().text; };
+    struct Case { const char *built, *words; };
+    for (const Case& c : {Case{"7 12 -14", "没有空房"}, {"2 18 -14", "空位：1，只供修士"}, {"7 -12 -14", "空位：5，其中凡人可住：4"}}) {
+        Player::run(std::string("build ") + c.built);
+        EXPECT_NE(told().find(c.words), std::string::npos) << c.words;
+    }
+    first().npcAttribute->NpcType = cave::kCultivator;  // she takes the guest room
+    EXPECT_NE(told().find("空位：5，凡人修士皆可"), std::string::npos);
+}
+
 TEST_F(LivingCave, OnlyASiteWithoutAHallHasItsPermit) {
     travelTo(2);
     EXPECT_EQ(model().stock(111001), 1);

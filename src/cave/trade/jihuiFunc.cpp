@@ -101,7 +101,14 @@ std::string residentsOf(cave::AgentKind kind) {
     return to_string(std::ranges::count_if(model().residents(), [kind](const auto& one) { return one->NpcType == kind; }));
 }
 
-std::string placesLeft(int places, const std::string& house) { return places > 0 ? "　空位：" + to_string(places) : "　没有空房，须再建" + house; }
+// Cultivators also live in the houses: those places are free for either, but only once.
+std::string placesLeft() {
+    const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
+    if (inAll < 1) return "没有空房，须再建民房或厢房";
+    const std::string places = "空位：" + to_string(inAll);
+    if (forMortals < 1) return places + "，只供修士，凡人须再建民房";
+    return places + (forMortals < inAll ? "，其中凡人可住：" + to_string(forMortals) : "，凡人修士皆可");
+}
 
 // The recruiting market: a token brings three candidates, of whom one may stay.
 class jihuiFunc : public BuildingFunc {
@@ -117,9 +124,8 @@ class jihuiFunc : public BuildingFunc {
 
     void FuncOpenEvent(Object& opened) override {
         partOf<Text>(opened, "buildDesc").shows([] {
-            const auto [forMortals, forCultivators] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
-            return "一令请来三人，可留下一位。招募令可向行商购买。\n凡人：" + residentsOf(cave::kMortal) + placesLeft(forMortals, "民房") +
-                   "\n修士：" + residentsOf(cave::kCultivator) + placesLeft(forCultivators, "厢房");
+            return "一令请来三人，可留下一位。招募令可向行商购买。\n凡人：" + residentsOf(cave::kMortal) + "　修士：" + residentsOf(cave::kCultivator) +
+                   "\n" + placesLeft();
         });
         for (const Recruiting& kind : kRecruitings) {
             Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));
