@@ -22,7 +22,7 @@ public:
     void SetBoss(Ref<monsterStatus> boss) {
         std::string words = boss->monsterConfig->name;
         for (const int id : Helper::getSplitArray(buffs)) words += described(SD::bossBuffDic.at(id));
-        game.fightCtrl->addDelayAction(3, [words] { showTips(words); });
+        game.fightCtrl->addDelayAction(3, [words] { showTipsUntilRead(words); });
     }
 
 private:

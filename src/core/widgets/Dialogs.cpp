@@ -15,6 +15,8 @@
 #include "core/widgets/Remedies.h"
 #include "core/widgets/Talk.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Area.h"
 #include "engine/ui/Typing.h"
@@ -49,6 +51,9 @@ struct Receipt : Component {
 
 // Above a receipt, also when that opens while the tip is still there. In a battle where its banners pass, clear of the hero.
 struct Tip : Control {
+    std::string unread;                                // stays above what comes before that moment
+    double readAt = 0;
+
     void bend(Affine& place, Paint&) const override {
         constexpr float kAboveReceipt = 306, kBelowTop = 142;
         float up = 0;
@@ -91,6 +96,8 @@ void showTips(std::string tips) {
     Object* words = panel ? panel->findBelow("tipsText") : nullptr;
     if (!words) return;
     panel->activate(true);
+    const Tip& tip = panel->need<Tip>();
+    if (Time::real() < tip.readAt) tips = tip.unread + "\n" + tips;
     Text &line = words->need<Text>(), &advice = partOf<Text>(*panel, "remedy");
     line.set(std::move(tips)), advice.set(remedy);
     advice.object().activate(!remedy.empty());
@@ -100,6 +107,15 @@ void showTips(std::string tips) {
     sequence = moveYTo(*panel, 10, secondsToRead(line.letters() + advice.letters(), 1.6f)).realTime().then([shown] {
         sequence = moveYTo(*shown, 0, 0.1f).delay(0.3f).realTime().then([shown] { shown->activate(false); });
     });
+}
+
+void showTipsUntilRead(const std::string& tips) {
+    showTips(tips);
+    Object* panel = panelOf("TipsPanel");
+    if (!panel) return;
+    Tip& tip = panel->need<Tip>();
+    tip.unread = tips;
+    tip.readAt = Time::real() + secondsToRead(text::length(tips), 0);
 }
 
 void showSuccess(std::string tips) {

@@ -225,6 +225,19 @@ TEST_F(WidgetsTest, ALongTipStaysUntilItIsRead) {
     EXPECT_EQ(tip(), "");
 }
 
+TEST_F(WidgetsTest, TheNextTipsStandBelowOneThatMustBeReadAndReplaceItAfterwards) {
+    const std::string words = "踏雪虎君【凝盾】每15秒得到气血上限4%的护盾，破盾后所受伤害提高30%。";
+    showTipsUntilRead(words);
+    pass(1);
+    for (const char* next : {"加速可能会造成卡顿", "加速已取消"}) {
+        showTips(next);
+        EXPECT_EQ(tip(), words + "\n" + next);
+    }
+    pass(6);
+    showTips("一");
+    EXPECT_EQ(tip(), "一");
+}
+
 TEST_F(WidgetsTest, OnlyYesRunsTheActionAndOnce) {
     int done = 0;
     showConfimPanel("走吗？", [&] { ++done; });
