@@ -4,7 +4,7 @@
 // Tells how long an event still lasts. The screen that it stands on doesn't outlast it: nothing there would count any more.
 struct EventDays : Component {
     int event = 0;
-    std::string kept;                                  // what can still be spent in the next round
+    std::string kept;                                  // what can still be spent or claimed in the next round
     FIELDS(event, kept)
 
     void made() override {
@@ -17,7 +17,7 @@ struct EventDays : Component {
         if (!OpenEvent::isOver(event)) return;
         Window& screen = object().needAbove<Window>();
         screen.close();
-        showMessage("“" + screen.title + "”本期已结束。" + (kept.empty() ? "" : "\n没用完的" + kept + "会留到下期。"));
+        showMessage("“" + screen.title + "”本期已结束。" + (kept.empty() ? "" : "\n" + kept + "会留到下期。"));
     }
 };
 static const Registered<EventDays> entry("EventDays");
