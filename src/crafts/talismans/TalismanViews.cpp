@@ -5,6 +5,7 @@
 #include "crafts/Filled.h"
 #include "engine/ui/Area.h"
 #include "sect/techniques/TechniqueCells.h"
+#include "sect/techniques/Techniques.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/Sect.h"
@@ -106,6 +107,7 @@ struct fufaSelectRander : Component {
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*fu))));
         showValues(*values, valuesOf(*fu, false));
         relabel(*fu);
+        partOf<RedDot>(btn->object(), "helps").visibleIf([id = fu->onlyId] { return techniques::idleTalisman() == id; });
         btn->onTap([this, fu] { toggleWorn(*fu) ? relabel(*fu) : showTips("只能装备2件符法"); });
     }
 

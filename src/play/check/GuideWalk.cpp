@@ -97,6 +97,7 @@ const List<Help> kHelps{
     {"“观星”", "set money 20000"},
     {"功法", "set zongMenData.dicShentong.40102 1"},
     {"功法", kWeakArts + ";set zongMenData.dicShentong.40101 1"},
+    {"功法", "talisman 1201;set zongMenData.dicEquipNewFuFa.0 0"},
     {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
     {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
     {"“命座”", "give 81 99"},

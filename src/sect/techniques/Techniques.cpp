@@ -17,6 +17,7 @@
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/Sect.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
@@ -168,6 +169,13 @@ int nextToChange(int kind) {
     if (fitting != idle.end()) return fitting->id;
     const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
     return better != idle.end() ? outdoneBy(*better) : 0;
+}
+
+int idleTalisman() {
+    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans) return 0;
+    const auto& made = game.danyaoSys.lstFuFa;
+    const auto idle = std::ranges::find_if(made, [](const Shared<oneFu>& one) { return fufaSkill::coreRune(*one) > 0 && !getFuFaIsEquiped(game, *one); });
+    return idle != made.end() ? (*idle)->onlyId : 0;
 }
 
 bool firstTalismanWaits() {

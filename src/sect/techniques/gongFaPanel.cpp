@@ -107,6 +107,8 @@ struct gongFaPanel : Component {
         slots->show(techniques::wornNow());
         markNext(slots->listShenTong, Technique::ShenTong, game.zongMenData.dicEquipShentong.keys());
         markNext(slots->listXinFa, Technique::XinFa, game.zongMenData.dicEquipXinFa.keys());
+        const int freeSlot = game.zongMenData.dicEquipNewFuFa.has(0) ? 1 : 0;
+        for (int i = 0; i < slots->listFuFa.count(); ++i) nodeBelow(*slots->listFuFa[i], "mark").activate(i == freeSlot && techniques::idleTalisman());
     }
 
     // The first free slot, when he has learnt what would fit there; or that of an art which should make room.
