@@ -1,7 +1,9 @@
 #pragma once
 #include "core/AudioManager.h"
 #include "battle/flow/ResultWindow.h"
+#include "config/Items.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "modes/dungeon/Dungeon.h"
 #include "state/service/BenMingCtrl.h"
@@ -24,7 +26,10 @@ protected:
     void showWon(const List<ItemInfo>& goods) {
         dungeon::showGoods(*listContent, goods);
         const auto crystals = std::ranges::find(goods, BenMingCtrl::kCrystal, &ItemInfo::itemId);
-        if (crystals != goods.end()) txtPlace->set(txtPlace->text + " · 结晶已化作飞剑经验 " + std::to_string(crystals->itemCount * BenMingCtrl::kExpOfCrystal));
+        if (crystals == goods.end()) return;
+        const std::string wait = useWaitsFor(itemRow(BenMingCtrl::kCrystal));
+        txtPlace->set(txtPlace->text + "\n结晶已化作命器经验 " + std::to_string(crystals->itemCount * BenMingCtrl::kExpOfCrystal) +
+                      (wait.empty() ? "" : "，" + wait + "可在炼器阁使用"));
     }
     static std::string withAdvice(const std::string& loss) { return loss + "\n" + features.adviceAfter(false)[0]; }
 };
