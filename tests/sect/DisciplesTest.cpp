@@ -82,6 +82,17 @@ TEST_F(Disciples, AThousandCandidatesRepeatForTheAccountAndDifferFromEachOther) 
     EXPECT_TRUE(game.NPCData.listNpc.empty());
 }
 
+TEST_F(Disciples, NoTwoWhoComeShareAName) {
+    std::set<std::string> names;
+    for (int i = 0; i < 20; ++i) {
+        disciple::recruit(createFanRen(), false);
+        disciple::recruit(createZhaoHuanNpc(1, 100 * i), false);
+        createNpc(1, 0);
+    }
+    for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
+        for (const Shared<npcInfo>& one : *all) EXPECT_TRUE(names.insert(one->name).second) << one->name;
+}
+
 TEST_F(Disciples, AThousandChangesOfFateOfferOnlyWhatSheLacks) {
     const Shared<npcInfo> npc = one(71);
     addItem(disciple::kFateItem, 10'009, false);

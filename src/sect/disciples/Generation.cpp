@@ -33,13 +33,29 @@ void wearLook(npcInfo& one, int index) {
     one.npcPre = text::split(row.npcPre, ',')[index];
 }
 
+bool isBorne(const std::string& name) {
+    const auto among = [&](const List<Shared<npcInfo>>& people) {
+        return std::ranges::any_of(people, [&](const Shared<npcInfo>& one) { return one->name == name; });
+    };
+    for (const auto& [kind, waiting] : game.NPCData.candidates)
+        if (among(waiting)) return true;
+    return among(game.NPCData.listNpc) || among(game.NPCData.listNpcDongFu);
+}
+
+// A name that no disciple, resident or candidate has. There are few names, so it gives up after a while.
+std::string nameApart(const std::string& family, const std::function<std::string(int attempt)>& given) {
+    constexpr int kAttempts = 50;
+    std::string name = family + given(0);
+    for (int attempt = 1; attempt < kAttempts && isBorne(name); ++attempt) name = family + given(attempt);
+    return name;
+}
+
 // Somebody with a name, a look and a sect.
 npcInfo stranger(int lv) {
     npcInfo one = blank(lv);
     const npc& row = rowOf(one);
     wearLook(one, Global::RDInt(0, Helper::getSplitArray(row.npchead).count() - 1));
-    one.name = Helper::randOneString(row.name1);
-    one.name += Helper::randOneString(row.name2);
+    one.name = nameApart(Helper::randOneString(row.name1), [&](int) { return Helper::randOneString(row.name2); });
     one.zongmen = Global::RDOne(row.zongmen);
     return one;
 }
@@ -88,7 +104,8 @@ Shared<npcInfo> npcCtrl::createZhaoHuanNpc(int lv, int attonRand) {
     const auto seed = [=](std::string_view what) { return rolls::seedFor(attonRand, what); };
     npcInfo one = cultivator(Global::RDInt2(lv - 5, lv + 5, seed("level")));
     const npc& row = rowOf(one);
-    one.name = Helper::randOneString2(row.name1, seed("family")) + Helper::randOneString2(row.name2, seed("name"));
+    one.name = nameApart(Helper::randOneString2(row.name1, seed("family")),
+                         [&](int attempt) { return Helper::randOneString2(row.name2, seed("name") + 7 * attempt); });
     one.zongmen = Helper::wholeOf(Helper::randOneString2(row.zongmen, seed("sect")));
     one.xingge = Helper::wholeOf(Helper::randOneString2(row.xingge, seed("character")));
     one.haogan = 600;
