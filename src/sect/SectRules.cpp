@@ -37,10 +37,17 @@ std::string whyNotJoin(int zmid) {
     return zmid == kImmortals && !hasAscended() ? "飞升之后方可踏入仙界" : "";
 }
 
+// Sect and post change here alone: they set the speed of training, and what he has practised so far counts at the old one.
+static void takePost(int zmid, int post) {
+    techniques::bankTraining();
+    game.zongMenData.zmid = zmid;
+    if (zmid > 0) setZhiwei(game, zmid, post);
+    SaveZongMenData();
+}
+
 std::string join(int zmid) {
     if (const std::string refusal = whyNotJoin(zmid); !refusal.empty()) return refusal;
-    game.zongMenData.zmid = zmid;
-    SaveZongMenData();
+    takePost(zmid, getZhiWei(game, zmid));
     return {};
 }
 
@@ -51,9 +58,9 @@ static void endChore() {
 }
 
 void leave() {
-    game.zongMenData.zmid = 0;
     game.zongMenData.acceptTasks.clear();
     endChore();
+    takePost(0, 0);
 }
 
 int reputationAfterResigning() {
@@ -64,7 +71,7 @@ int reputationAfterResigning() {
 
 void resign() {
     setShenWanng(game, own(), reputationAfterResigning());
-    setZhiwei(game, own(), 0);
+    takePost(own(), 0);
     leave();
 }
 
@@ -73,8 +80,7 @@ bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::get
 std::string promote() {
     if (!canRise()) return post() == kTopPost ? "已是最高职位" : "帮派声望不足";
     addShenWang(game, own(), -C::getNeedShengWang(post() + 1));
-    setZhiwei(game, own(), post() + 1);
-    SaveZongMenData();
+    takePost(own(), post() + 1);
     return {};
 }
 

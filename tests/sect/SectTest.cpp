@@ -264,4 +264,22 @@ TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
     EXPECT_TRUE(techniques::trainingWaits());
 }
 
+TEST_F(Sect, WhatHeHasPractisedStaysWhateverBecomesOfHisPost) {
+    constexpr int kHour = 3600;
+    const Technique art = learnt(Technique::ShenTong, 40108);
+    techniques::train(art);
+    setShenWanng(game, 1, 1000000);
+    struct Case { const char* name; std::function<void()> change; int speedBefore; };
+    int practised = 0;
+    for (const Case& c : {Case{"promoted", promote, 1}, {"promoted again", promote, 2}, {"left", leave, 3}, {"joined another", [] { join(2); }, 1},
+                          {"left that", leave, 1}, {"back at his post", [] { join(1); }, 1}, {"resigned", resign, 3}, {"back without a post", [] { join(1); }, 1}}) {
+        SCOPED_TRACE(c.name);
+        Clock::advance(kHour);
+        c.change();
+        practised += kHour * c.speedBefore;
+        EXPECT_EQ(art.gathered(), practised);
+    }
+    EXPECT_EQ(art.level(), 1) << "levels come in the training room alone";
+}
+
 }  // namespace

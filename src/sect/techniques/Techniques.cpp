@@ -237,21 +237,25 @@ void train(const Technique& art) {
     SaveZongMenData();
 }
 
-void creditTraining() {
+bool bankTraining() {
     double& since = game.zongMenData.lastLianGongFangTick;
     const double now = DatetimeHelper::GetUtcMilliseconds();
-    if (now - since < 1000) return;
     const std::optional<Technique> art = inTraining();
-    if (!art || art->level() >= Technique::kTopLevel) return;
+    if (now - since < 1000 || !art || art->level() >= Technique::kTopLevel) return false;
     int exp = art->exp();
     gain(exp, uncredited());
-    if (const int need = art->needExp(); exp >= need) {
-        exp -= need;
-        ++levels(art->kind)[art->id];
-    }
     expOf(art->kind)[art->id] = exp;
     since = now;
     SaveZongMenData();
+    return true;
+}
+
+void creditTraining() {
+    if (!bankTraining()) return;
+    const Technique art = *inTraining();
+    if (!art.ripe()) return;
+    expOf(art.kind)[art.id] -= art.needExp();
+    ++levels(art.kind)[art.id];
 }
 
 bool trainingWaits() {

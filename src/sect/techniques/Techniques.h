@@ -51,7 +51,8 @@ bool loadLoadout(int number);                          // false: there is none
 std::optional<Technique> inTraining();
 int trainingSpeed();                                   // experience a second
 void train(const Technique& art);                      // an empty one stops it
-void creditTraining();                                 // whole seconds, and one level at most
+bool bankTraining();                                   // whole seconds until now, at the speed of now; false: none to count
+void creditTraining();                                 // the same, and one level at most
 bool trainingWaits();                                  // a credit brings a level, or another art could be trained in place of a perfect one
 
 }  // namespace techniques
