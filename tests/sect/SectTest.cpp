@@ -3,7 +3,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/widgets/ItemTips.h"
-#include "core/widgets/Screens.h"
+#include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "play/Player.h"
 #include "sect/Guide.h"
@@ -60,6 +60,18 @@ TEST_F(Sect, PostsCostReputationWhichResigningGivesBack) {
     resign();
     EXPECT_EQ(std::tuple(own(), getZhiWei(game, 1), getShenWanng(game, 1)), std::tuple(0, 0, 3000));
     EXPECT_NE(join(kImmortals), "");
+}
+
+TEST_F(Sect, BeforeHeResignsHeIsToldWhatComesBackAndWhatIsLost) {
+    for (const auto& [reputation, question] : {std::pair(600, "将为历次晋升所耗的600；"), {4777, "将为历次晋升所耗的600，尚未使用的4177全部作废；"}}) {
+        setShenWanng(game, 1, reputation), promote();
+        Player::run("open zhiweiPanel");
+        Player::run("tap btnResign");
+        EXPECT_NE(partOf<Text>(*Object::findInScene("Canvas/ConfimPanel"), "txtTips").text.find(question), std::string::npos);
+        Player::run("tap ConfimPanel/btnOK");
+        EXPECT_EQ(getShenWanng(game, 1), 600);
+        join(1);
+    }
 }
 
 TEST_F(Sect, BountiesStayFiveAndHaveTwoDailyLimits) {

@@ -84,8 +84,9 @@ struct CouncilHall : Component {
         btnOtherZong->onTap([] { openScreen("joinZMPanel"); });
         btnLeaveZong->onTap([this] { askToLeave("离开宗门后，当前宗门内务将被中断", sect::leave); });
         btnResign->visibleIf([] { return sect::post() > 0; }).onTap([this] {
-            askToLeave("辞去职位并离开宗门：本宗声望将由" + to_string(getShenWanng(game, sect::own())) + "变为历次晋升所耗之和" +
-                           to_string(sect::reputationAfterResigning()) + "，当前宗门内务将被中断", sect::resign);
+            const int unspent = getShenWanng(game, sect::own());
+            askToLeave("辞去职位并离开宗门：本宗声望将为历次晋升所耗的" + to_string(sect::reputationAfterResigning()) +
+                           (unspent > 0 ? "，尚未使用的" + to_string(unspent) + "全部作废" : "") + "；当前宗门内务将被中断", sect::resign);
         });
     }
 
