@@ -34,8 +34,6 @@
 
 namespace {
 
-constexpr int kFirstBattle = 9999;                     // stage
-
 template <int stage>
 bool cleared(const GameRuning& game) { return game.curStageID > stage; }
 
@@ -51,7 +49,6 @@ void start(heroUI& hub) {
         openScreen("selectStagePanel", &hub);
         return;
     }
-    myPlayerPrefs::SetInt("new9999", 1);
     SceneController::enterBattle(kFirstBattle, hub);
 }
 

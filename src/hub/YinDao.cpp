@@ -102,7 +102,6 @@ Lead nextLead(bool helps) {
 }
 
 static bool isMet(const GameRuning& game, const yindao& task) {
-    constexpr int kFirstBattle = 9999;
     switch (task.type) {
         case Asks::Stage: return task.value == kFirstBattle ? foughtFirstBattle(game) : game.curStageID > task.value;
         case Asks::Star: return game.dicGongFa.has(task.value);

@@ -12,6 +12,7 @@
 #include "play/Player.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/Rewards.h"
 
 // The home screen, played by a script.
@@ -22,7 +23,7 @@ void goHome() {
     constexpr double kLongest = 20;
     game.bLogined = true;
     AnyDeal::askAgain();
-    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
+    if (game.fightCtrl) game.fightCtrl->clearOnFightEnd(), forgetSnapshot();
     SceneController::door.clear();
     dropTurns();
     SceneController::GoToSceneByName("Stage");

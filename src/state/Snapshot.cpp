@@ -5,6 +5,7 @@
 #include "state/GameRuning.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 const char* whyNotGoneOnWith(int stageid, int copymapid) {
     constexpr const char* kCopyMap = "副本不恢复！！！！";
@@ -28,6 +29,7 @@ void noteEntry() {
 
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // broken off, it begins anew
     saveRecoveing();
 }
 

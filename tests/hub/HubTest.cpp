@@ -23,6 +23,7 @@
 #include "hub/YinDao.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Daily.h"
 #include "state/service/HeroChoice.h"
@@ -511,6 +512,7 @@ TEST_F(HubFixture, ANewPlayerGoesStraightIntoHisFirstBattle) {
     EXPECT_EQ(Scene::name(), "Main");
     EXPECT_LT(Time::real() - start, 0.5);
     EXPECT_EQ(game.selectStageID, 9999);
+    forgetSnapshot();                                  // it is over
     goHome();
     Log::clear();                                      // what the battle has to say is for its own tests
     node("btnAttack").need<Button>().tap();

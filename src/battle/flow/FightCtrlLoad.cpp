@@ -17,6 +17,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Pictures.h"
 #include "engine/object/Time.h"
+#include "state/service/StageRules.h"
 
 // From the opening of the scene "Main" until hero, map and templates are ready.
 
@@ -137,7 +138,6 @@ static void addMonster(List<fightResource>& list, const std::string& waveid, int
 }
 
 static List<fightResource> mustHave(const FightCtrl& fight) {
-    constexpr int kFirstFight = 9999;
     using enum PoolTargetType;
     List<fightResource> list = {
         {UI, "FightNum", 300}, {UI, "FightNumBuff", 30}, {skillBullet, "tx_fight_hit", 50}, {UI, "itemDrop", 2000},
@@ -151,7 +151,7 @@ static List<fightResource> mustHave(const FightCtrl& fight) {
         for (const std::string& waveid : coming->listWave) addMonster(list, waveid, 1);
     list.add({skillBullet, "bullet_10", 1});
     list.add({skillBullet, "bullet_11", 3});
-    if (game.selectStageID == kFirstFight) list.add({Skill, "SK5", 1});
+    if (game.selectStageID == kFirstBattle) list.add({Skill, "SK5", 1});
     list.add({Skill, "SK99", 1});
     return list;
 }

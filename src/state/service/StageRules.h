@@ -16,6 +16,7 @@ bool payStamina(GameRuning& game);                     // all or nothing; below 
 void beginBattle(GameRuning& game, int stage);         // nothing of the last one counts any more
 bool keepsCoins(const GameRuning& game);               // what this battle finds is the player's at its end, as far as it pays
 constexpr int kDummies = 3000;                         // the copy map to practise on, for no stamina
+constexpr int kFirstBattle = 9999;                     // a newcomer's, before the road
 constexpr int kBeforeOpening = 2;                      // the stage that a win leads to by way of the opening scene
 constexpr int kEndlessRoad = 88888;                    // costs none either, and pays only who falls there
 
