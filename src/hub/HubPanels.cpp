@@ -67,7 +67,9 @@ void DuiHuanMaPanel::redeem() {
     btnDuiHuanMaOk->pressable = false;
     redeemed.ask(MyWebRequest::PostDuiHuanMa(code), PendingCall().until(*this, [this](const std::string& reply) {
         btnDuiHuanMaOk->pressable = true;
-        if (readDuiHuanMa(reply).kind != Answer::Kind::Refused) object().activate(false);
+        const Answer::Kind kind = readDuiHuanMa(reply).kind;
+        if (kind == Answer::Kind::Goods) txtInputDuiHuanMa->set("");
+        if (kind != Answer::Kind::Refused) object().activate(false);
     }, [this] { btnDuiHuanMaOk->pressable = true; }));
 }
 
