@@ -31,7 +31,6 @@ bool holdsRealmPill() {
     return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return pill.Count > 0 && bringsRealm(pill.ItemId); });
 }
 
-static bool hasIdlePet() { return !game.petData.index && !ownedPets().empty(); }
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
 static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && nextPointHelps(); }

@@ -206,7 +206,7 @@ const HomeMarks marks{
     {"btnAttack", [] { return presentsWait(game); }},
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
-    {"btnPet", [] { return isAdvised("btnPet"); }},
+    {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
     {"btnShenBin", [] { return isAdvised("btnShenBin"); }},
     {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},

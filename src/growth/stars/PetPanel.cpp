@@ -25,6 +25,7 @@ struct petRander : Button {
         imgFight->object().activate(getIsFight(id));
         btnFight->label = getIsFight(id) ? "撤下" : "上阵";
         for (Object* part : {&imgSelect->object(), &btnInfo->object(), &btnFight->object()}) part->activate(selected);
+        nodeBelow(btnFight->object(), "idle").activate(hasIdlePet());
         nodeBelow(btnInfo->object(), "helps").activate(features.lostLast && getIsFight(id) && canRaisePet());
     }
 };
@@ -54,7 +55,7 @@ struct PetPanel : Component {
     void shown() override {
         constexpr int kSpiritRealm = 51;
         const List<int> pets = ownedPets();
-        const int idle = game.petData.index || pets.empty() ? 0 : pets[0];
+        const int idle = hasIdlePet() ? pets[0] : 0;
         curSelectId = canRaisePet() ? game.petData.index : idle;               // one tap sends it along, or leads to its next level
         tabs->object().activate(game.lv >= kSpiritRealm);
         tabs->choose(0);

@@ -39,6 +39,8 @@ void deployOrWithdrawPet(int id) {
     savePetData();
 }
 
+bool hasIdlePet() { return !game.petData.index && !ownedPets().empty(); }
+
 bool canRaisePet() {
     const int id = game.petData.index;
     return id > 0 && levelOfPet(id) < kTopPetLevel && game.money >= kPetLevelPrice;

@@ -15,5 +15,6 @@ std::string getPetPicture(int id);                     // some change as they gr
 std::string getPetIcon(int id);
 
 void deployOrWithdrawPet(int id);                      // both save
+bool hasIdlePet();                                     // and none is deployed
 bool canRaisePet();                                    // the deployed one
 std::string raisePet(int id);                          // empty: done; else why not
