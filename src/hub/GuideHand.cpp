@@ -36,6 +36,11 @@ void GuideHand::look() {
     Text& words = says->object().find("words")->need<Text>();
     words.set(first);
     setSize(says->object(), {words.measured().x + 2 * kMargin, sizeOf(says->object()).y});
+    for (const Vec2 other : {Vec2{1, 1}, {1, -1}, {-1, 1}, {-1, -1}, {1, 1}}) {
+        turn = other;
+        stand();
+        if (!hidesWords()) break;
+    }
     for (const float side : {1.f, -1.f, 1.f}) {        // towards the middle, unless only the other is free
         wordsSide = side;
         stand();
@@ -74,19 +79,35 @@ Control* GuideHand::nextStep() {
     return nullptr;
 }
 
+static Rect inner(const Rect& all, float margin) { return {all.x + margin, all.y + margin, all.width - 2 * margin, all.height - 2 * margin}; }
+
+bool GuideHand::hidesWords() const {
+    constexpr float kMayTouch = 12;    // the corners of its picture are empty
+    if (!target) return false;
+    const Rect picture = inner(rectOf(*hand->object().find("hand")), kMayTouch);
+    const Control* window = frontWindow();
+    bool hides = false;
+    (window ? window->object() : *object().parent()).eachBelow<Text>([&](Text& text) {
+        const bool isOther = !text.object().isBelow(target->object()) && !text.object().isBelow(object());
+        hides |= isOther && !text.text.empty() && text.ink().overlaps(picture);
+    }, false);
+    return hides;
+}
+
 // On the screen, and beside all other buttons.
 bool GuideHand::wordsLieFree() const {
     constexpr float kMayTouch = 6;
     Object& canvas = *object().parent();
     const Rect plate = rectOf(says->object());
     if (std::abs(plate.centre().x) + plate.width / 2 > sizeOf(canvas).x / 2) return false;
-    const Rect words{plate.x + kMayTouch, plate.y + kMayTouch, plate.width - 2 * kMayTouch, plate.height - 2 * kMayTouch};
+    const Rect words = inner(plate, kMayTouch);
     bool free = true;
     canvas.eachBelow<Button>([&](Button& button) { free &= &button == &*target || !rectOf(button.object()).overlaps(words); }, false);
     return free;
 }
 
 // It comes from the side of the screen's middle, with its finger well on the control; from the left to what lies about there.
+// Where it would hide words it comes from another side.
 void GuideHand::stand() {
     if (!target) return;
     constexpr float kInside = 40, kLeast = 0.35f, kPicture = 120, kBeside = 32, kAboutMiddle = 100;  // of the hand: its words
@@ -94,7 +115,7 @@ void GuideHand::stand() {
     const Rect place = rectOf(target->object());
     const bool isBuilding = std::min(place.width, place.height) > kPicture;  // with much air about it
     const auto reach = [=](float length) { return isBuilding ? length / 2 * kLeast : std::max(length / 2 * kLeast, length / 2 - kInside); };
-    const Vec2 middle = place.centre(), side{middle.x > -kAboutMiddle ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f};
+    const Vec2 middle = place.centre(), side = Vec2{middle.x > -kAboutMiddle ? -1.f : 1.f, middle.y > 0 ? -1.f : 1.f} * turn;
     object().setLocalPosition(middle + side * (Vec2{reach(place.width), reach(place.height)} + kFinger));
     hand->way = side * Vec2{-1, -0.5f};
     hand->object().find("hand")->setLocalScale({-side.x, side.y});

@@ -12,6 +12,8 @@ public:
     int wantedStage() const;                           // that it leads to; 0: any
     Control* pointsAt() const { return target ? &*target : nullptr; }
 
+    bool hidesWords() const;                           // of the screen in front, but for its target's
+
     static void fields(auto& self, auto&& field) { field("hand", self.hand); field("says", self.says); }
     void shown() override;
     void frame() override;
@@ -24,6 +26,7 @@ private:
     Ref<Beckon> hand;
     Ref<Image> says;                                   // what must come before the guide's task
     std::string first;
+    Vec2 turn{1, 1};                                   // -1: from the other side
     float wordsSide = 1;                               // -1: away from the screen's middle
     Ref<Control> target;
     std::string_view way;                              // that he took from home

@@ -54,6 +54,7 @@ public:
     int lines() const;
     std::string line(int index) const;                 // without tags
     Vec2 measured() const;
+    Rect ink() const;                                  // what the letters take, on the canvas
     float widthOf(std::string_view part) const;
     int letters() const;
     Event<std::string> linkTapped;

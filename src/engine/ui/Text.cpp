@@ -293,6 +293,13 @@ void Text::poll() {
 int Text::lines() const { return text.empty() ? 0 : int(laid().lines.size()); }
 Vec2 Text::measured() const { return text.empty() ? Vec2{} : laid().size; }
 Vec2 Text::wanted() const { return measured(); }
+Rect Text::ink() const {
+    const Rect box = rectOf(object());
+    const Vec2 size = measured() * std::abs(object().worldScale().y / object().needAbove<Canvas>().object().worldScale().y);
+    const float air = size.y / float(std::max(lines(), 1)) * (1 - 1 / lead);
+    const Vec2 side{float(align) / 2, 1 - float(stand) / 2};
+    return {box.x + (box.width - size.x) * side.x, box.y + (box.height - size.y) * side.y + air / 2, size.x, size.y - air};
+}
 int Text::letters() const { return text.empty() ? 0 : laid().letters; }
 float Text::widthOf(std::string_view part) const { return Batch::measure(part, style).x; }
 

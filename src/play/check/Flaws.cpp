@@ -61,12 +61,8 @@ private:
     float scaleOf(const Object& object) const { return std::abs(object.worldScale().y / canvas.object().worldScale().y); }
 
     Words wordsOf(const Text& text) const {
-        const Rect box = rectOf(text.object());
-        const Vec2 size = text.measured() * scaleOf(text.object());
-        const float font = size.y / float(text.lines()) / text.lead, air = font * (text.lead - 1);
-        const Vec2 side{float(text.align) / 2, 1 - float(text.stand) / 2};
-        const Rect ink{box.x + (box.width - size.x) * side.x, box.y + (box.height - size.y) * side.y + air / 2, size.x, size.y - air};
-        return {&text.object(), text.line(0), ink, font};
+        const float font = text.measured().y * scaleOf(text.object()) / float(text.lines()) / text.lead;
+        return {&text.object(), text.line(0), text.ink(), font};
     }
 
     Words wordsOf(const Button& button) const {
