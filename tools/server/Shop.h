@@ -20,7 +20,7 @@ struct Bought {
     FIELDS(period, count)
 };
 
-[[noreturn]] inline void deny(const char* why) { refuse(toJson(BaseResponse{"error", why})); }
+[[noreturn]] inline void deny(std::string why) { refuse(toJson(BaseResponse{"error", std::move(why)})); }
 inline BaseResponse yes(std::string message = "") { return {"success", std::move(message)}; }
 
 void giveTowerCoins(const std::string& account, int points, int stones);  // for what pays in them elsewhere
@@ -63,7 +63,7 @@ std::string sell(Call& call, std::span<const Offer> offers, Buyer& one) {
     const int count = call.whole("quantity", 1, 9999);
     Bought bought = boughtBefore(call, *offer, one);
     if ((bought.count += count) > offer->limit) deny("已达限购数量");
-    if ((one.coinsOf(offer->tab) -= offer->price * count) < 0) deny("货币不足");
+    if ((one.coinsOf(offer->tab) -= offer->price * count) < 0) deny(SD::Item_Dic.at(one.currency()[offer->tab - 1].ID).name + "不足");
     one.bought[offer->id] = bought;
     return toJson(GuildShopItemBuyResponse{yes("购买成功"), rowOf(*offer, one), one.currency()});
 }
