@@ -37,6 +37,7 @@ struct Asked {                         // in this run of the game
     DealOptions options;
     Task task;
     bool hurried = false;
+    int tries = 0;                     // that found no answer
 };
 Dict<std::string, Asked> asked;        // by number
 int waiting = 0;                       // for the disk
@@ -189,6 +190,15 @@ void AnyDeal::askAgain() {
     }
 }
 
+std::string AnyDeal::askedBefore(const std::string& number) {
+    Dict<std::string, std::string> last;               // by address
+    for (const Note& one : notes(kFile)) {
+        if (one.number == number) return last.get(one.path, "");
+        if (isAsked(one.number)) last[one.path] = one.number;
+    }
+    return "";
+}
+
 Task AnyDeal::settle(Component& asker, std::string number) {
     constexpr float kFirstPause = 3, kLongestPause = 60;
     constexpr double kPatience = 20;                   // s; an answer that comes later is given again
@@ -204,6 +214,10 @@ Task AnyDeal::settle(Component& asker, std::string number) {
     });
     bool isLate = false;
     for (float pause = kFirstPause;; pause = std::min(2 * pause, kLongestPause)) {
+        if (const std::string before = askedBefore(number); !before.empty()) {
+            asked[before].hurried = true;
+            co_await until([before, tries = asked[before].tries] { return !isAsked(before) || asked[before].tries > tries; });
+        }
         List<Note> all = notes(kFile);
         const auto isThis = [&](const Note& one) { return one.number == number; };
         auto note = std::ranges::find_if(all, isThis);
@@ -239,6 +253,7 @@ Task AnyDeal::settle(Component& asker, std::string number) {
         isLate = true;
         if (const auto lost = std::exchange(asked[number].options.lost, {})) lost();
         asked[number].hurried = false;
+        ++asked[number].tries;
         const double end = Time::real() + pause;
         co_await until([=] { return asked[number].hurried || (Time::real() >= end && mayInterrupt()); });
     }

@@ -50,6 +50,7 @@ private:
     static List<Note> notes(const std::string& file);
     static void save(const std::string& file, const List<Note>& notes);
     static void append(const std::string& file, const Note& note);
+    static std::string askedBefore(const std::string& number);  // at the same address: it has its try first; empty: none
     static Task settle(Component& owner, std::string number);
     const char* const name;
 };

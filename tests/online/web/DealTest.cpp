@@ -104,6 +104,21 @@ TEST_F(DealTest, GoesOnAsSoonAsAnythingIsAnsweredAgainAndSaysThatItWasLate) {
     EXPECT_EQ(late, 1);
 }
 
+TEST_F(DealTest, WhatHadToWaitIsServedInTheOrderInWhichItWasAsked) {
+    static List<int> served;
+    static const Deal<int> order("testOrder", [](const int& pieces, const std::string&) { served.add(pieces); });
+    const auto buy = [](int pieces) { order.ask(MyWebRequest::post51BOSSBuy(1, pieces), pieces); };
+    for (const double between : {1.0, 2.5, 5.0, 8.0, 12.5}) {  // their pauses end in another order each time
+        SCOPED_TRACE(between);
+        served.clear();
+        server.answers(502, "");
+        for (const int pieces : {1, 2, 3}) buy(pieces), pass(between);
+        server.answers(200, "ok");
+        pass(70);
+        EXPECT_EQ(served, (List<int>{1, 2, 3}));
+    }
+}
+
 TEST_F(DealTest, ASaveThatIsTakenBackHasWhatWasPaidMeanwhileAndEachHasItOnce) {
     server.answers(200, "ok");
     const auto exchange = [](bool takesBack) {
