@@ -35,6 +35,7 @@ void panelCloud::made() {
     btnDo->onTap([this] { transfer(); });
     btnUndo->onTap([this] { undo(); });
     btnDo->object().find("word")->need<Text>().shows([this]() -> std::string {
+        if (busy) return "等候云端……";
         if (isDownLoad) return "是,下载并覆盖";
         return yunCloudLv > 0 ? "是,上传并覆盖" : "上传";
     });
