@@ -16,6 +16,7 @@ public:
 
     virtual void InitAction() {}                       // once: as it is finished, or as a finished one is back from the save
     virtual void pulledDown() {}                       // it has left the model's list
+    virtual std::string fateOfGoods() const { return ""; }  // a line on what lies ready in it, for who pulls it down
     virtual void FuncOpenEvent(Object&) {}             // its new panel, with picture, name, help and staffing row filled in
     void FuncCloseEvent();
 

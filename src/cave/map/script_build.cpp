@@ -11,9 +11,9 @@
 
 static const Registered<script_build> entry("script_build");
 
-static void eachFunction(Object& building, void (BuildingFunc::*hook)()) {
-    building.eachComponent([hook](Component& part) {
-        if (auto* func = dynamic_cast<BuildingFunc*>(&part)) (func->*hook)();
+static void eachFunction(Object& building, const std::function<void(BuildingFunc&)>& hook) {
+    building.eachComponent([&hook](Component& part) {
+        if (auto* func = dynamic_cast<BuildingFunc*>(&part)) hook(*func);
     });
 }
 
@@ -225,7 +225,9 @@ void script_build::OnClickChaichu() {
             return showTips("拆除返还资源超过仓库上限，无法拆除建筑"), showTips(full);
         self->destroyBuilder();
     };
-    showConfimPanel("确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料", [=, record = buildAttribute] {
+    std::string question = "确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料";
+    if (finished()) eachFunction(object(), [&question](BuildingFunc& func) { question += func.fateOfGoods(); });
+    showConfimPanel(question, [=, record = buildAttribute] {
         const bool atWork = record->selected == 1 || record->selected == 2 || record->ForgingID > 0;  // fields and arrays tell by the last
         atWork ? showConfimPanel("已经投入的资源无法返还，确定拆除吗？\n（指进行中的工作所耗，建造材料仍会返还）", pullDown) : pullDown();
     });

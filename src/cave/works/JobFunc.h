@@ -24,6 +24,7 @@ public:
     void ShowEmoji(script_npc& npc) override;
     void FuncOpenEvent(Object& opened) override;
     void pulledDown() override { dropPiles(waiting()); }
+    std::string fateOfGoods() const override { return waiting().empty() ? "" : "\n未收取的产物会留在地上，等居民搬进仓库"; }
     void frame() override;
     void destroyed() override;
 

@@ -39,6 +39,7 @@ class jvlingFunc : public BuildingFunc {
 
     void made() override { WorkId = Spirit; }
     void pulledDown() override { collect(); }
+    std::string fateOfGoods() const override { return pillsReady() < 1 ? "" : "\n凝成的飞升丹会一并收取"; }
     void EventAfter(script_npc& npc) override { npc.startWork("work", Spirit); }
     void ShowEmoji(script_npc& npc) override { npc.NewEmoji("juling"); }
     Answer CooperRequire(const script_npc& npc) const override {
