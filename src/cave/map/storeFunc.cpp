@@ -21,22 +21,19 @@ void eat(int item, int count) {
     model().SavePlayerData();
 }
 
-int movable(int item) { return std::min(model().stock(item), 100); }  // at once
+constexpr char kBagFull[] = "乾坤袋已满";
+
+int movable(int item) { return std::min({model().stock(item), CaiLiaoCtrl::roomFor(item), 100}); }  // at once
 
 void moveToBag(int item) {
-    const int count = movable(item), before = CaiLiaoCtrl::getCaiLiaoNum(item), kind = itemRow(item).type;
-    if (count < 1 || !model().take({{item, count}})) return;
-    int left = 0;
-    if (kind == ItemKind::CaveGoods || kind == ItemKind::Ingredient) {  // addItem would bring the first back, and drop what the bag has no room for
-        CaiLiaoCtrl::addCaiLiao(item, count);
-        left = count - (CaiLiaoCtrl::getCaiLiaoNum(item) - before);
-        cave::addToStore(model().data, item, left);
-    } else {
-        addItem(item, count, true);
-    }
+    const int count = movable(item);
+    if (count < 1) return showTips(kBagFull);
+    if (!model().take({{item, count}})) return;
+    if (itemRow(item).type == ItemKind::CaveGoods) CaiLiaoCtrl::addCaiLiao(item, count);  // addItem would bring them back
+    else addItem(item, count, true);
     model().SavePlayerData();
     model().storeChanged.raise();
-    showTips(left < count ? "物资转移到乾坤袋成功" : "乾坤袋已满");
+    showTips("物资转移到乾坤袋成功");
 }
 
 void moveFromBag(int item) {
@@ -56,7 +53,8 @@ void showStored(int item) {
     partOf<Text>(tip, "name").set(row.name);
     partOf<Text>(tip, "desc").set(row.desc);
     partOf<Button>(tip, "ButtonClose").onTap([&tip] { tip.destroy(); });
-    partOf<Button>(tip, "btnPostToOutPackage").label = "转移" + to_string(movable(item)) + "件到乾坤袋";
+    const int count = movable(item);
+    partOf<Button>(tip, "btnPostToOutPackage").label = count < 1 ? kBagFull : "转移" + to_string(count) + "件到乾坤袋";
     partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] { moveToBag(item), tip.destroy(); });
     nodeBelow(tip, "btnPostToOutPackage").activate(portable);
     if (!edible) return;
