@@ -57,10 +57,12 @@ static void endChore() {
     SaveZongMenData();
 }
 
-void leave() {
+std::string leave() {
+    const std::string gains = claimChore();
     game.zongMenData.acceptTasks.clear();
     endChore();
     takePost(0, 0);
+    return gains;
 }
 
 int reputationAfterResigning() {
@@ -69,10 +71,10 @@ int reputationAfterResigning() {
     return spent;
 }
 
-void resign() {
+std::string resign() {
     setShenWanng(game, own(), reputationAfterResigning());
     takePost(own(), 0);
-    leave();
+    return leave();
 }
 
 bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::getNeedShengWang(post() + 1); }

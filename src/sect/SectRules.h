@@ -17,9 +17,9 @@ bool hasAscended();
 std::string whyNotJoin(int zmid);                      // the smiths' token aside
 bool hasSmithsToken();
 std::string join(int zmid);
-void leave();
+std::string leave();                                   // what a finished chore brought, in words; bounties are lost
 int reputationAfterResigning();                        // what the posts had cost, whatever is there unspent
-void resign();                                         // leaves without a post, with that reputation
+std::string resign();                                  // leaves without a post, with that reputation
 bool canRise();                                        // to the next post
 std::string promote();
 

@@ -118,6 +118,19 @@ TEST_F(Sect, AChorePaysOnceWhenItsHoursAreOver) {
     EXPECT_EQ(std::pair(getBangPoint(game, 1), getBangPoint(game, 2)), std::pair(30, 0));
 }
 
+TEST_F(Sect, AFinishedChoreIsPaidAlsoToWhoLeaves) {
+    struct Case { std::string (*leave)(); int seconds, points; };
+    int points = 0;
+    for (const Case& c : {Case{leave, 7199, 0}, {leave, 7200, 30}, {resign, 7200, 30}}) {
+        ASSERT_EQ(startChore(101), "");
+        Clock::advance(c.seconds);
+        EXPECT_EQ(c.leave().empty(), c.points == 0);
+        EXPECT_EQ(getBangPoint(game, 1), points += c.points);
+        EXPECT_FALSE(runningChore());
+        join(1);
+    }
+}
+
 TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
     const Offer first = libraryOffers(1, Offer::ShenTong)[0], best = libraryOffers(1, Offer::ShenTong).back();
     EXPECT_EQ(takeOffer(1, first), "宗门贡献不足");

@@ -82,11 +82,11 @@ struct CouncilHall : Component {
 
     void made() override {
         btnOtherZong->onTap([] { openScreen("joinZMPanel"); });
-        btnLeaveZong->onTap([this] { askToLeave("离开宗门后，当前宗门内务将被中断", sect::leave); });
+        btnLeaveZong->onTap([this] { askToLeave("离开宗门后，", sect::leave); });
         btnResign->visibleIf([] { return sect::post() > 0; }).onTap([this] {
             const int unspent = getShenWanng(game, sect::own());
             askToLeave("辞去职位并离开宗门：本宗声望将为历次晋升所耗的" + to_string(sect::reputationAfterResigning()) +
-                           (unspent > 0 ? "，尚未使用的" + to_string(unspent) + "全部作废" : "") + "；当前宗门内务将被中断", sect::resign);
+                           (unspent > 0 ? "，尚未使用的" + to_string(unspent) + "全部作废" : "") + "；", sect::resign);
         });
     }
 
@@ -109,9 +109,11 @@ struct CouncilHall : Component {
                     .numbers = {{"练功速度", C::getLianGongFangSpeed(post), C::getLianGongFangSpeed(post + 1)}}});
     }
 
-    void askToLeave(std::string question, void (*leave)()) {
+    void askToLeave(std::string question, std::string (*leave)()) {
+        question += sect::choreWaits() ? "已完成的内务即刻结算" : "当前宗门内务将被中断";
+        if (sect::bountyWaits()) question += "，已完成而未领赏的悬赏将作废";
         showConfimPanel(std::move(question), [hall = Ref<Object>(object()), leave] {
-            leave();
+            if (const std::string gains = leave(); !gains.empty()) showTips(gains);
             if (hall) hall->activate(false);
         });
     }
