@@ -5,6 +5,7 @@
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
 #include "events/taskCtrl.h"
 #include "sect/Guide.h"
@@ -25,6 +26,15 @@ static constexpr int kReputation = 16, kPoints = 17, kTalismanArt = 42;       //
 int own() { return game.zongMenData.zmid; }
 int post() { return std::clamp(getZhiWei(game, own()), 0, kTopPost); }
 std::string postName(int post) { return C::getZhiWei(post + 1); }
+
+// For the refusal that follows: what still brings him more of these today.
+static void adviseToEarn(const std::string& goods) {
+    if (own() == kImmortals) return advise("玉虚宫只收鉴宝玉简");
+    const bool donates = donationsLeft(Donation::Copper) + donationsLeft(Donation::Advert) > 0;
+    const std::string serves = bountiesToday() < kBountiesADay ? "悬赏与内务" : "内务";
+    if (guide::runs()) advise(donates ? "捐献可得" + goods : "今日已捐满，明日可再捐献");
+    else advise((donates ? "捐献、" : "") + serves + "可得" + goods);
+}
 
 // ---- Joining and leaving -----------------------------------------------------------------------------------------------
 
@@ -80,7 +90,8 @@ std::string resign() {
 bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::getNeedShengWang(post() + 1); }
 
 std::string promote() {
-    if (!canRise()) return post() == kTopPost ? "已是最高职位" : "帮派声望不足";
+    if (post() == kTopPost) return "已是最高职位";
+    if (!canRise()) return adviseToEarn("声望"), "帮派声望不足";
     addShenWang(game, own(), -C::getNeedShengWang(post() + 1));
     takePost(own(), post() + 1);
     return {};
@@ -274,9 +285,11 @@ List<Offer> libraryOffers(int zmid, int kind) {
 
 List<Offer> wenDaoOffers() { return shelf(kWenDaoShelf, own()); }
 
+static constexpr const char* kLacksPoints = "宗门贡献不足";
+
 static std::string whyNotTake(int zmid, const Offer& offer) {
     if (getZhiWei(game, zmid) < offer.post) return "职位未达到";
-    if (getBangPoint(game, zmid) < offer.points) return "宗门贡献不足";
+    if (getBangPoint(game, zmid) < offer.points) return kLacksPoints;
     return isOwned(offer) ? "已参悟" : "";
 }
 
@@ -300,7 +313,10 @@ bool offersStrongerArt(const List<Offer>& offers) {
 bool offersStrongerArt() { return offersStrongerArt(libraryOffers(own(), Offer::ShenTong)) || offersStrongerArt(wenDaoOffers()); }
 
 std::string takeOffer(int zmid, const Offer& offer) {
-    if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) return refusal;
+    if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) {
+        if (refusal == kLacksPoints) adviseToEarn("贡献");
+        return refusal;
+    }
     addBangPoint(game, zmid, -offer.points);
     if (offer.kind == Offer::Goods) addItem(offer.id, 1, true);
     else Technique(offer.kind, offer.id).learn();

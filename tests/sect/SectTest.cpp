@@ -3,6 +3,7 @@
 #include "config/Sect.h"
 #include "config/Skills.h"
 #include "core/widgets/ItemTips.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "play/Player.h"
@@ -132,7 +133,7 @@ TEST_F(Sect, AFinishedChoreIsPaidAlsoToWhoLeaves) {
 }
 
 TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
-    const Offer first = libraryOffers(1, Offer::ShenTong)[0], best = libraryOffers(1, Offer::ShenTong).back();
+    const Offer first = libraryOffers(1, Offer::ShenTong)[1], best = libraryOffers(1, Offer::ShenTong).back();  // one is a gift
     EXPECT_EQ(takeOffer(1, first), "宗门贡献不足");
     setBangPoint(game, 1, 50000);
     EXPECT_EQ(takeOffer(1, best), "职位未达到");
@@ -140,6 +141,22 @@ TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
     EXPECT_NE(takeOffer(1, first), "");
     EXPECT_EQ(getBangPoint(game, 1), 50000 - first.points);
     EXPECT_EQ(libraryOffers(1, Offer::ShenTong).back().id, first.id);
+}
+
+TEST_F(Sect, WhoLacksPointsReadsWhatBringsThemToday) {
+    const struct { int guideStep, donated, bounties; const char* advice; } kCases[] = {
+        {3, 0, 0, "捐献可得贡献"}, {3, kDonationsADay, 0, "今日已捐满，明日可再捐献"},
+        {guide::kDone, 0, 0, "捐献、悬赏与内务可得贡献"}, {guide::kDone, kDonationsADay, 0, "悬赏与内务可得贡献"},
+        {guide::kDone, kDonationsADay, kBountiesADay, "内务可得贡献"},
+    };
+    const Offer dear = libraryOffers(1, Offer::ShenTong)[1];
+    game.zongMenData.guidNpcOnlyId = 1;
+    for (const auto& [step, donated, bounties, advice] : kCases) {
+        game.zongMenData.guidTaskId = step;
+        for (const auto& [counter, count] : {std::pair(DayCounter::CopperDonations, donated), {DayCounter::AdvertDonations, donated}, {DayCounter::Bounties, bounties}})
+            addPerDayDoData(game, counter, count - getTodayDoNum(game, counter));
+        EXPECT_EQ(remedyFor(takeOffer(1, dear)), advice);
+    }
 }
 
 TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {

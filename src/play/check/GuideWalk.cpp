@@ -11,6 +11,8 @@
 #include "play/check/Walk.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
 #include "state/Saves.h"
 #include <ranges>
 
@@ -155,6 +157,36 @@ void tryHelp(const std::string& id) {
 
 Ids allHelps() { return idsOf(std::views::iota(1, kHelps.count() + 1)); }
 
-const Walks walks{{"guide", allTasks, tryTask}, {"help", allHelps, tryHelp}};
+// ---- In a sect: its guide comes to her end on the first day, whatever he buys as soon as the library is open -------------
+
+// `SECT:KIND` of the goods on which he spends all that he has.
+void trySect(const std::string& id) {
+    constexpr int kEighthStage = 13, kLibraryOpens = 3, kMostTaps = 120;
+    const int sect = number(id.substr(0, id.find(':'))), kind = number(id.substr(id.find(':') + 1));
+    stand(kEighthStage);
+    game.curStageID = 6;
+    sect::join(sect);
+    Player::run("open ZMPanel");
+    std::string told;
+    bool bought = false;
+    for (int taps = 0; sect::guide::step() != sect::guide::kDone; ++taps) {
+        if (!std::exchange(bought, sect::guide::step() == kLibraryOpens) && bought)
+            for (const sect::Offer& offer : sect::libraryOffers(sect, kind))
+                while (sect::takeOffer(sect, offer).empty()) {}
+        if (taps == kMostTaps) throw Failure("the hand leads on and on:" + told);
+        Control& next = nextTap(told);
+        told += " " + next.object().name();
+        tap(&next);
+    }
+}
+
+Ids allSects() {
+    Ids ids;
+    for (const int sect : std::views::iota(1, sect::kSmiths + 1))
+        for (const int kind : {sect::Offer::ShenTong, sect::Offer::XinFa, sect::Offer::Goods}) ids.add(std::to_string(sect) + ":" + std::to_string(kind));
+    return ids;
+}
+
+const Walks walks{{"guide", allTasks, tryTask}, {"help", allHelps, tryHelp}, {"sect", allSects, trySect}};
 
 }  // namespace
