@@ -6,6 +6,7 @@
 #include "modes/challenges/BuyBox.h"
 #include "online/web/Asking.h"
 #include "online/web/Guild.h"
+#include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
@@ -71,6 +72,7 @@ struct CoinShop : Component {
     List<GuildShopItemData> shop;
     List<GuildShopCoin> currency;
     PendingCall pending;
+    double askedOn = 0;                                // UTC ms: with another day come other limits
 
     virtual void askForOffers(WebAction action) = 0;
     virtual GoodsRequest askToBuy(int offer, int count) const = 0;
@@ -87,7 +89,9 @@ struct CoinShop : Component {
         tabs->choose(0);
         ask();
     }
+    void frame() override { if (!isToday(askedOn)) ask(); }
     void ask() {
+        askedOn = DatetimeHelper::GetUtcMilliseconds();
         askList(*this, *list, "货单", "货架已空", [this](WebAction heard) { askForOffers(std::move(heard)); }, [this](const std::string& text) {
             const auto answer = accepted<GuildShopInfoResponse>(text);
             if (!answer) return;

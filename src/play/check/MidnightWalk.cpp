@@ -1,4 +1,5 @@
-#include "core/widgets/Readouts.h"
+#include "core/widgets/ScreenKit.h"
+#include "guild/GuildScreens.h"
 #include "play/check/Walk.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -34,8 +35,32 @@ void liveADay() {
     for (const auto count : {addADNum, addTUPONum, addChouKaNum, addShengBinShengjiNum, addTongGuanNum}) count(game);
 }
 
+constexpr float kSettled = 2;                          // s
+
+// With the first coins for its shop.
+void enterGuild() {
+    foundGuild();
+    Player::run("open UI_GuildHall");
+    Player::waitReal(kSettled);
+    Player::run("tap UI_GuildHall/btn_signIn");
+    Player::waitReal(kSettled);
+}
+
+// The first thing whose limit ends with the day, if the page sells any that he can pay.
+void buyOfTheDay(Object& screen) {
+    Ref<Button> offer;
+    screen.eachBelow<Text>([&](Text& text) {
+        if (!offer && text.text.starts_with("每日刷新")) offer = &partOf<Button>(*text.object().parent(), "btn_buy");
+    }, false);
+    if (!offer) return;
+    offer->tap();
+    Object* box = screen.findBelow("btnBuy");
+    if (box && box->shown()) box->need<Button>().tap();
+    Player::waitReal(kSettled);
+}
+
 void tryMidnight(const std::string& name) {
-    constexpr float kSettled = 2;                      // s
+    constexpr float kLooksAgain = 11;                  // s: a guild's page asks every ten
     Ref<Object> screen;
     const auto open = [&] {
         Player::run("home");
@@ -45,11 +70,14 @@ void tryMidnight(const std::string& name) {
         return wordsOn(screen);
     };
     Player::run("home");
-    Player::run("date 2026-01-14T23:59:30");
+    Player::run("date 2026-01-14T23:59:00");
+    if (name.starts_with("UI_Guild") && !guild::own().GuildID) enterGuild();
     liveADay();
-    const Words before = open();
+    open();
+    if (screen) buyOfTheDay(*screen);
+    const Words before = wordsOn(screen);
     Player::run("date 2026-01-15T00:00:10");
-    Player::waitReal(kSettled);
+    Player::waitReal(kLooksAgain);
     const Words left = common(wordsOn(screen), before, true);              // the rest runs on
     Words stale = common(left, open(), false);
     if (!stale.empty()) stale = common(stale, common(open(), open(), true), false);
