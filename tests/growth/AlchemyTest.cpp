@@ -32,6 +32,16 @@ TEST_F(Alchemy, ARecipeIsPaidOnceInCopperOrWithItsScroll) {
     EXPECT_EQ(Wallet::owned(100104), 0);
 }
 
+// A realm that has outgrown a pill makes it worth a moment.
+TEST_F(Alchemy, WhoBuysARecipeReadsWhatItsPillIsWorthToHim) {
+    struct Case { int recipe, lv; const char* told; };
+    for (const Case& c : {Case{55411, 1, "抵得上30分钟修炼"}, {55411, 31, "抵得上1分钟修炼"}, {55414, 31, "抵得上1小时32分钟修炼"}, {55104, 30, "抵得上"}, {55104, 29, "方可服用"}}) {
+        game.lv = c.lv;
+        const std::string question = unlockQuestion(SD::make_Dic.at(c.recipe));
+        EXPECT_NE(question.find(c.told), std::string::npos) << question;
+    }
+}
+
 TEST_F(Alchemy, FurnacesOpenWithTheStages) {
     for (const auto& [stage, furnaces] : {std::pair(5, 1), {6, 2}, {11, 3}, {15, 3}, {16, 4}}) {
         game.curStageID = stage;

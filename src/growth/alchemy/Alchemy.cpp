@@ -24,15 +24,15 @@ bool isRecipeOpen(int recipe) { return game.danyaoSys.danfangOpen.has(recipe); }
 
 std::string recipeRealmRefusal(const make& recipe) { return recipe.type == kDailyPill && game.lv < recipe.lv ? "境界不足，无法解锁" : ""; }
 
-// Recipes are sold to anybody; their pills wait for a realm.
-static std::string takenFrom(const make& recipe) {
-    const int level = leastLevelFor(recipe);
-    const breakInfo* realm = game.lv < level ? SD::break_Dic.find(level) : nullptr;
-    return realm ? "\n此丹修到" + realm->name + "方可服用。" : "";
+// Recipes are sold to anybody; their pills wait for a realm, and bring next to nothing some realms later.
+static std::string useOf(const make& recipe) {
+    if (const int level = leastLevelFor(recipe); game.lv < level) return "\n此丹修到" + SD::break_Dic.at(level).name + "方可服用。";
+    if (recipe.type != kInstantPill && recipe.type != kDailyPill) return "";
+    return "\n以你的境界，一枚抵得上" + DatetimeHelper::inWholeMinutes(int64_t(recipe.effect) * 60 / SD::break_Dic.at(game.lv).CultivationSpeed) + "修炼。";
 }
 
 std::string unlockQuestion(const make& recipe) {
-    if (recipe.sellmoney > 0) return "确定花费" + std::to_string(recipe.sellmoney) + "铜钱购买该丹方？" + takenFrom(recipe);
+    if (recipe.sellmoney > 0) return "确定花费" + std::to_string(recipe.sellmoney) + "铜钱购买该丹方？" + useOf(recipe);
     return recipe.id == kAncientRecipe ? "确定消耗 " + SD::Item_Dic.at(kAncientScroll).name + " 解锁丹方？" : "此丹方无处可买";
 }
 
