@@ -102,14 +102,25 @@ int getPrice(const shopItem& offer) {
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
-// It would make him stronger: weapons, equipment and what forges it.
+static bool wearsAsGood(const zhuangbei& row, int quality) {
+    return std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), [&](const ZhuangBeiCtrl::Piece& worn) {
+        return ZhuangBeiCtrl::rowOf(*worn).Position == row.Position && worn->quality >= quality;
+    });
+}
+
+static bool mayForgeBetter(int quality) {
+    for (const auto& [id, row] : SD::zhuangbei_Dic)
+        if (!wearsAsGood(row, quality)) return true;
+    return false;
+}
+
+// It would make him stronger: weapons, equipment and what forges it, unless he wears better than its luckiest piece.
 static bool strengthens(const shopItem& offer) {
-    const auto isWornAsGood = [&offer](const ZhuangBeiCtrl::Piece& worn) {
-        return ZhuangBeiCtrl::rowOf(*worn).Position == SD::zhuangbei_Dic.at(offer.itemid).Position && worn->quality >= offer.zhuangbeiQuality;
-    };
-    if (isEquipment(offer)) return std::ranges::none_of(ZhuangBeiCtrl::wornPieces(), isWornAsGood);
+    if (isEquipment(offer)) return !wearsAsGood(SD::zhuangbei_Dic.at(offer.itemid), offer.zhuangbeiQuality);
     if (SD::Item_Dic.at(offer.itemid).type == ItemKind::Weapon) return weapons::needsAnother(offer.itemid);
-    return offer.itemid == Draws::talismanOf(Draws::Forge::Green) || offer.itemid == Draws::talismanOf(Draws::Forge::Orange);
+    for (const auto forge : {Draws::Forge::Green, Draws::Forge::Orange})
+        if (offer.itemid == Draws::talismanOf(forge)) return mayForgeBetter(int(forge) + 1);
+    return false;
 }
 
 bool isBargain(const shopItem& offer) {

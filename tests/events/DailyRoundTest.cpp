@@ -4,6 +4,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "equipment/Draws.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "events/ShopCtrl.h"
 #include "events/taskCtrl.h"
 #include "state/Counters.h"
@@ -138,6 +139,19 @@ TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {
     EXPECT_EQ(ShopCtrl::buy({.pos = 3, .itemid = 55001, .num = 1, .priceType = 1, .price = 1}), "炼丹材料背包已满，请扩容");
     EXPECT_EQ(game.money, 99);
     EXPECT_EQ(Wallet::owned(4401), 8);
+}
+
+TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
+    const shopItem green{.pos = 1, .itemid = Draws::talismanOf(Draws::Forge::Green), .num = 1, .priceType = int(Currency::Stones), .price = 1};
+    const shopItem orange{.pos = 2, .itemid = Draws::talismanOf(Draws::Forge::Orange), .num = 1, .priceType = int(Currency::Stones), .price = 1};
+    game.lingshi = 1;
+    for (const int piece : {1001, 2001, 3001, 4001}) {
+        EXPECT_TRUE(ShopCtrl::isBargain(green)) << piece;
+        addZhuangBei(piece, 2, 1, 0);
+        ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::betterPieces().back());
+    }
+    EXPECT_FALSE(ShopCtrl::isBargain(green));
+    EXPECT_TRUE(ShopCtrl::isBargain(orange));
 }
 
 TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
