@@ -94,6 +94,17 @@ TEST_F(Result, ALossTellsWhatWouldHelp) {
     }
 }
 
+TEST_F(Result, ATrialShowsInLargeWhatCounts) {
+    for (const bool won : {true, false}) {
+        SCOPED_TRACE(won);
+        fight().shiJianWinUI->activate(false);
+        fight().showShiJianWin(won, 1000);
+        const auto number = [](const char* name) { return std::stoi(fight().shiJianWinUI->findBelow(name)->need<Text>().text); };
+        EXPECT_GT(number("strScore"), 0);
+        EXPECT_EQ(number("txtCounted"), won ? number("strScore") : number("strScore") * 3 / 10);
+    }
+}
+
 TEST_F(Result, CopperIsPaidOnceAndThreefoldForAnAdvert) {
     for (const bool advert : {false, true}) {
         SCOPED_TRACE(advert);

@@ -211,9 +211,9 @@ struct shiJian_UI : Component {
 class shiJianWinUI : public ResultWindow {
 public:
     Ref<Image> bossPic;
-    Ref<Text> strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, txtEnd, txtTokens;
+    Ref<Text> strlevel, strReduceBossHp, strTimeMintues, strScore, txtCounted, txtBossName, txtEnd, txtTokens;
     Ref<Button> btnReturn;
-    FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtBossName, txtEnd, txtTokens, btnReturn)
+    FIELDS(bossPic, strlevel, strReduceBossHp, strTimeMintues, strScore, txtCounted, txtBossName, txtEnd, txtTokens, btnReturn)
 
     void made() override {
         btnReturn->onTap([] { SceneController::leaveBattle(); });
@@ -231,7 +231,8 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
-        txtEnd->set(result.isWin ? "得胜" : "落败，计" + std::to_string(countedScore(score, false)) + "分");
+        txtCounted->set(std::to_string(countedScore(score, result.isWin)));
+        txtEnd->set(result.isWin ? "得胜" : "落败，只计三成");
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),
