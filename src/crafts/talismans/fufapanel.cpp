@@ -107,7 +107,7 @@ struct fufapanel : Component {
     // ---- The paper
 
     void showPapers() {
-        show(ChoosePaper, "选一张符纸");
+        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
         const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
