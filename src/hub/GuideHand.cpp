@@ -17,7 +17,7 @@ GuideHand* GuideHand::current() {
 void GuideHand::lead(std::string_view wanted) {
     asked = true;
     way = wanted;
-    if (Button* first = dynamic_cast<Button*>(inReach(text::split(std::string(way), ',')[0]))) first->tap();
+    if (Button* first = dynamic_cast<Button*>(inReach(text::split(way, ',')[0]))) first->tap();
 }
 
 int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? stageWith(nextLead(!asked).herbs) : 0; }
@@ -64,11 +64,12 @@ Control* GuideHand::nextStep() {
     bool begins = false;
     if (Control* control = lastInReach(next, &begins)) {
         if (begins) way = next;
+        else if (way.find(next) == way.npos) way += "," + std::string(next);
         first = lead.first;
         if (!begins) first = lead.herbs.empty() ? "" : herbsAt(control->object().needAbove<selcetStageUI>().curLookStageID, lead.herbs);
         return control;
     }
-    const List<std::string> taken = text::split(std::string(way), ',');
+    const List<std::string> taken = text::split(way, ',');
     for (int i = taken.count() - 1; i > 0; --i) {
         Control* sheet = taken[i].find(" close") != taken[i].npos ? inReach(taken[i]) : nullptr;  // it lies over that screen
         if (sheet) return sheet;

@@ -29,6 +29,6 @@ private:
     Vec2 turn{1, 1};                                   // -1: from the other side
     float wordsSide = 1;                               // -1: away from the screen's middle
     Ref<Control> target;
-    std::string_view way;                              // that he took from home
+    std::string way;                                   // that he took from home, and what he turned to on it
     bool asked = false;                                // the guide's window, since his last battle
 };
