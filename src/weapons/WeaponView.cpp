@@ -5,6 +5,7 @@
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
@@ -112,6 +113,11 @@ void showSlots(ListView& list, const std::string& strequip, std::function<void(c
         if (slot.second) cell.setIsEquip0Index();
         if (tapped) cell.object().getOrAdd<Button>().onTap([tapped, slot] { tapped(slot.first, slot.second); });
     });
+}
+
+Entry nextHelp() {
+    const Entry wearable = nextToWear();
+    return wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
 }
 
 void bindSense(Object& screen) {

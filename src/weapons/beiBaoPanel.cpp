@@ -1,6 +1,5 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "state/service/Adverts.h"
 #include "weapons/WeaponView.h"
@@ -70,11 +69,6 @@ private:
         showAllShenBin();
         const auto marked = std::ranges::find_if(entries, [help = nextHelp()](const Entry& entry) { return isSame(entry, help); });
         if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
-    }
-
-    static Entry nextHelp() {
-        const Entry wearable = nextToWear();
-        return wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
     }
 
     // The choice stays with its copy, or goes to the fragments that the copy became.

@@ -1,5 +1,6 @@
 // The shrine with the slots of the divine weapons, and their plans.
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 #include "weapons/WeaponView.h"
@@ -83,6 +84,7 @@ public:
 
     void refresh() {
         repairSlots();
+        nodeBelow(btnNaJian->object(), "helps").activate(features.lostLast && nextHelp().itemid > 0);  // as at home
         showSlots(*listContent, game.strShenBinEquip, [this](const Entry& entry, bool main) { entry.copy ? onSelectShenBin(entry) : onOpenShenBinBag(main); });
     }
 

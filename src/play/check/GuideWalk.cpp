@@ -125,6 +125,18 @@ void expectMarks() {
     }
 }
 
+// Its screen marks what home has marked it for, unless its one great button does it. What the market has got in since,
+// nobody knows before.
+void enterAdvised(Control& button) {
+    static const std::set<std::string> kExcused{"btnBreak", "btnGuanXin", "btnShop"};
+    const std::string name = button.object().name();
+    tap(&button);
+    Player::waitReal(0.5);
+    bool marked = false;
+    if (const Control* screen = frontWindow()) screen->object().eachBelow<RedDot>([&marked](RedDot& dot) { marked |= dot.object().shown(); }, false);
+    if (!marked && !kExcused.contains(name)) throw Failure(name + " is marked, and nothing on its screen");
+}
+
 void tryHelp(const std::string& id) {
     constexpr int kMostTaps = 60, kFirstStage = 3, kEighthStage = 13;           // tasks that need none of them
     constexpr float kMarksLook = 2.5f;
@@ -150,7 +162,8 @@ void tryHelp(const std::string& id) {
         if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);
         Control& next = nextTap(told);
         told += " " + next.object().name();
-        tap(&next);
+        if (isAdvised(next.object().name())) enterAdvised(next);
+        else tap(&next);
     }
     features.lostLast = false;
 }
