@@ -103,7 +103,7 @@ private:
     }
 
     void onOpenShenBinBag(bool mainSlot) {
-        if (openBag(mainSlot ? MIAN : JUE, nullptr)) object().activate(false);
+        openBag(mainSlot ? MIAN : JUE, this);
     }
 
     Shared<shengbinLV> chosen;
