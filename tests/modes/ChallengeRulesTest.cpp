@@ -1,10 +1,14 @@
+#include "config/ItemKind.h"
 #include "config/Items.h"
+#include "config/Pets.h"
 #include "config/Stages.h"
 #include "modes/challenges/BeastRules.h"
+#include "modes/challenges/BuyBox.h"
 #include "modes/challenges/IllusionRules.h"
 #include "modes/challenges/TrialScore.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
+#include "state/service/Rewards.h"
 #include "support/StateTest.h"
 
 TEST(BossTrial, IsScoredByLevelTimeAndShare) {
@@ -23,6 +27,25 @@ TEST(BeastChallenge, EachRealmIsRankedOnItsOwnBeasts) {
         SCOPED_TRACE(std::to_string(c.copy) + " at " + std::to_string(c.lv));
         EXPECT_EQ(isOutgrown(c.copy, c.lv), c.outgrown);
         EXPECT_EQ(mayPost(c.copy, c.lv), c.posts);
+    }
+}
+
+using Shops = StateTest;
+
+TEST_F(Shops, WhatComesOnceIsNotSoldToItsOwner) {
+    for (const auto& [id, name] : {std::pair{14, "昭昭"}, {15, "幽澜"}, {16, "昭昭"}}) {
+        SD::pet_Dic[id] = {.id = id, .name = name};
+        SD::Item_Dic[id] = {.id = id, .type = ItemKind::Pet, .value = id};
+    }
+    SD::Item_Dic[80006] = {.id = 80006, .type = ItemKind::Hero, .value = 6, .JustOnlyGetOne = 1};
+    SD::Item_Dic[916] = {.id = 916, .type = 200, .JustOnlyGetOne = 1};
+    SD::Item_Dic[8] = {.id = 8, .type = 200};
+    for (const auto& [has, offered, owns] : {std::tuple{14, 14, true}, {14, 16, true}, {16, 14, true}, {14, 15, false}, {80006, 80006, true}, {916, 916, true}, {8, 8, false}}) {
+        SCOPED_TRACE(std::to_string(offered) + " to the owner of " + std::to_string(has));
+        game = {};
+        EXPECT_FALSE(ownsForGood(offered));
+        addItem(has, 1, false);
+        EXPECT_EQ(ownsForGood(offered), owns);
     }
 }
 

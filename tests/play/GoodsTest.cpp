@@ -63,6 +63,12 @@ TEST_F(Goods, WhatComesLongBeforeItsUseSaysSo) {
     EXPECT_TRUE(std::ranges::any_of(told, [](const std::string& fault) { return fault.starts_with("item 64001 符墨 can be had long before"); }));
 }
 
+TEST_F(Goods, WhatComesOnceHasANameOfItsOwn) {
+    SD::Item_Dic.at(80003).name = SD::Item_Dic.at(80002).name;
+    const Lines told = faults();
+    EXPECT_TRUE(std::ranges::any_of(told, [](const std::string& fault) { return fault.ends_with("is named as item 80002: who has the one can still buy the other"); }));
+}
+
 TEST_F(Goods, WhatIsGivenNeedsAUseAndATrueTip) {
     addItem(7001, "探索,坊市");
     draw(7001);

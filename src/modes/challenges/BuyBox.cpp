@@ -1,4 +1,5 @@
 #include "modes/challenges/BuyBox.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/draw/art/Palette.h"
@@ -35,9 +36,8 @@ void addBalance(Window& window, int item, std::function<int()> owned) {
 }
 
 bool ownsForGood(int item) {
-    constexpr int kPet = 10;
     const Item& row = SD::Item_Dic.at(item);
-    return row.type == kPet ? game.petData.dicPets.has(toInt(row.value)) : row.JustOnlyGetOne == 1 && Wallet::owned(item) > 0;
+    return (row.type == ItemKind::Pet || row.JustOnlyGetOne == 1) && Wallet::held(item) > 0;
 }
 
 bool wasBought(const Purchase& purchase, const wuyi_shop& row) {

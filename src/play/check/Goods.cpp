@@ -125,6 +125,15 @@ bool worksByItself(const Item& item) {
     }
 }
 
+// A second one is of no use. Of pets the shops ask by name.
+bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
+
+const Item* otherOfItsName(const Item& item) {
+    for (const auto& [id, other] : SD::Item_Dic)
+        if (id != item.id && other.name == item.name) return &other;
+    return nullptr;
+}
+
 std::string nameOf(const Thing& thing) {
     const Item* item = thing.kind == "item" ? SD::Item_Dic.find(thing.id) : nullptr;
     return thing.kind + " " + std::to_string(thing.id) + (item ? " " + item->name : "");
@@ -195,6 +204,8 @@ List<std::string> faultsOfGoods() {
                 faults.add(nameOf(thing) + " can be had long before " + *takers->second.begin() + " takes it, and its card doesn't say so: name the place in its text, or it in the table place");
             else if (!saysUse(item.desc, takers->second)) faults.add(nameOf(thing) + ": its text doesn't say what it is for; " + *takers->second.begin() + " takes it");
         }
+        if (const Item* other = reach.has(thing) && comesOnce(item) ? otherOfItsName(item) : nullptr)
+            faults.add(nameOf(thing) + " is named as item " + std::to_string(other->id) + ": who has the one can still buy the other");
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
     constexpr int kFirstHero = 1;                      // everybody's own

@@ -1,6 +1,7 @@
 #include "state/service/Wallet.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
+#include "config/Pets.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Time.h"
@@ -59,6 +60,11 @@ int64_t askedOf(const Purse& purse, const Cost& cost) {
     return sum;
 }
 
+// Two pets of one name are the same beast in another coat.
+bool ownsPet(int id) {
+    return std::ranges::any_of(game.petData.dicPets.keys(), [id](int own) { return SD::pet_Dic.at(own).name == SD::pet_Dic.at(id).name; });
+}
+
 }  // namespace
 
 Cost::Cost(const std::string& packed) {
@@ -103,7 +109,7 @@ int64_t Wallet::held(int item) {
             return weapon ? weapon->orginnum + weapon->list.count() : 0;
         }
         case ItemKind::Hero: return isHerounLock(game, row->value);
-        case ItemKind::Pet: return game.petData.dicPets.has(row->value);
+        case ItemKind::Pet: return ownsPet(row->value);
         case ItemKind::DivineAbility: return game.zongMenData.dicShentong.has(row->value);
         case ItemKind::MindArt: return game.zongMenData.dicXinFa.has(row->value);
         case ItemKind::PointsOfSect + 1 ... ItemKind::PointsOfSect + 6: return row->value > 1 ? 0 : owned(item);  // letters turn into points as they come
