@@ -2,6 +2,7 @@
 #include "config/Heroes.h"
 #include "engine/base/Log.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Owed.h"
 
@@ -139,6 +140,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();
+    FileDataStorageHelper::DeleteSavedData(DamageSoFar::saveString);
     forgetCopies();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });

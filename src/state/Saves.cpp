@@ -277,7 +277,7 @@ const char* nameOf(std::string key) {
         if (file.key == key) return file.name;
     if (key.starts_with("beforeCloud")) return "下载前备份";
     static const Dict<std::string, const char*> others{
-        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"dealData", "未结的领取与购买"}, {"missedDeals", "待补发的领取与购买"},
+        {kProfile, kProfile}, {PlayerData::saveString, "洞府"}, {"owedData", "战斗奖励"}, {"damageSoFar", "未结算的战果"}, {"dealData", "未结的领取与购买"}, {"missedDeals", "待补发的领取与购买"},
         {"dealsSinceUpload", "上传后的领取与购买"}};
     return others.get(key, "其他");
 }

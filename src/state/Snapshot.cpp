@@ -20,6 +20,13 @@ const char* whyNotGoneOnWith(int stageid, int copymapid) {
     }
 }
 
+bool isSettledWhenLeft(int copymapid) {
+    constexpr int kDragon = 970, kNewYearBeast = 2606;
+    return copymapid == kDragon || copymapid == kNewYearBeast;
+}
+
+void keepDamage(const DamageSoFar& now) { FileDataStorageHelper::SaveData(DamageSoFar::saveString, now); }
+
 bool hasLostItsBoss() { return !game.recoveing.isInfiModel && game.recoveing.curKillBossNumber > 0; }
 
 void noteEntry() {
@@ -29,6 +36,7 @@ void noteEntry() {
 
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
+    FileDataStorageHelper::DeleteSavedData(DamageSoFar::saveString);
     if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // broken off, it begins anew
     saveRecoveing();
 }
@@ -72,6 +80,12 @@ bool isSound(const recoveFightStage& saved) {
 
 const SaveRule<GameRuning> rule([](GameRuning& game) {
     if (game.recoveing.stageid > 0 && !isSound(game.recoveing)) game.recoveing = {};
+});
+
+const SaveRule<DamageSoFar> damageRule([](DamageSoFar& saved) {
+    const bool sound = isSettledWhenLeft(saved.copymapid) && within(saved.fightSceneId, 1, 3) && saved.seconds >= 0 &&
+                       std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP);
+    if (!sound) saved = {};
 });
 
 }  // namespace

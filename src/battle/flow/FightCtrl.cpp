@@ -23,6 +23,7 @@
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
 #include "core/Music.h"
+#include "core/pure/DatetimeHelper.h"
 #include "core/pure/Texts.h"
 #include "engine/draw/Camera.h"
 #include "state/Saves.h"
@@ -168,8 +169,11 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
-// Once a win was told it is paid for: going on with it would bring that again.
+// Once a win was told it is paid for: going on with it would bring that again. So is any end of a fight for damage.
 void FightCtrl::saveRecoveing() {
+    if (isSettledWhenLeft(game.curcopymapid) && result.empty())
+        keepDamage({.copymapid = game.curcopymapid, .fightSceneId = game.fightSceneId, .seconds = toInt(flyTimes), .isBossDie = isWon,
+                    .damage = game.reduceBossHP, .bossMaxHP = GetBossGoMaxHP(), .at = DatetimeHelper::GetUtcMilliseconds()});
     if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
     game.recoveing = snapshotOf(*this);
     ::saveRecoveing();

@@ -14,6 +14,7 @@
 #include "engine/object/Tween.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
+#include "state/Snapshot.h"
 #include "state/service/StageRules.h"
 
 static const Registered<PauseUI> pauseEntry("PauseUI");
@@ -22,8 +23,7 @@ static const Registered<hengchengRander> fusionEntry("hengchengRander");
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 
-// Endless battles and some copy maps count what was done so far.
-static bool endsWithResult() { return game.isInfiModel || game.curcopymapid == 970 || game.curcopymapid == 2606; }
+static bool endsWithResult() { return game.isInfiModel || isSettledWhenLeft(game.curcopymapid); }
 
 // The screen's own way out, with all that was won: of the tower, the valley and the rooms.
 static Button* wayOut() {

@@ -136,10 +136,11 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
 void bestOfTheDay(int event, const char* ranking, const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
     const std::string written = text::format(value, "0.##");
+    report.damageLine = damageLine(written + "亿");
+    if (end.isOfEarlierDay) return void(report.note = "那一日已过，此战不再计入排行");
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
-    report.damageLine = damageLine(written + "亿");
     report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed;
 }
 
@@ -255,6 +256,17 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else bossCopy(game, end, report);
     saveData();
     return report;
+}
+
+std::string settleBrokenOff(GameRuning& game) {
+    const DamageSoFar left = FileDataStorageHelper::LoadData<DamageSoFar>(DamageSoFar::saveString).value_or(DamageSoFar());
+    if (left.copymapid == 0) return {};
+    const bool isOfEarlierDay = !isToday(left.at);
+    game.fightSceneId = left.fightSceneId;
+    if (!isOfEarlierDay) addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
+    const CopyMapReport report = settleCopyMap(game, {.copymapid = left.copymapid, .isBossDie = left.isBossDie, .damage = left.damage,
+                                                      .bossMaxHP = left.bossMaxHP, .seconds = left.seconds, .isOfEarlierDay = isOfEarlierDay});
+    return "上次" + SD::copymap_Dic.at(left.copymapid).name + "一战意外中断，已按当时的战果结算。\n" + report.damageLine + (report.note.empty() ? "" : "\n" + report.note);
 }
 
 List<ItemInfo> grantStoryDrops(GameRuning& game) {

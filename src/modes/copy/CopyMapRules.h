@@ -22,6 +22,7 @@ struct CopyMapEnd {
     double bossMaxHP = 0;              // of a guild boss: all the damage of the fight
     int seconds = 0;                   // on the battle clock
     const GuildSpoils* guild = nullptr;
+    bool isOfEarlierDay = false;       // it was broken off: today's rankings don't count it
 
     // As the player is told: the last blow, and what the boss had healed, count for the rules alone.
     double taken() const { return bossMaxHP > 0 ? std::min(damage, bossMaxHP) : damage; }
@@ -37,6 +38,7 @@ struct CopyMapReport {
 };
 bool showPaidLater(const List<ItemInfo>& rewards);      // what a server granted after the battle, in its result; false: that is closed
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
+std::string settleBrokenOff(GameRuning& game);         // as leaving it would have; what to tell the player, if there was any
 List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
 
 std::string shortDamage(double damage);                // 17064, 12万, 5.38亿, 2265.5亿, 982000亿, 3.8京

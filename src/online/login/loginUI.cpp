@@ -24,6 +24,7 @@
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
 #include "events/SignIn.h"
+#include "modes/copy/CopyMapRules.h"
 #include "modes/rooms/RoomRules.h"
 #include "online/login/MinorProtection.h"
 #include "online/web/Deal.h"
@@ -255,6 +256,7 @@ void loginUI::tellLastWin() {
 }
 
 void loginUI::offerFight() {
+    if (const std::string told = settleBrokenOff(game); !told.empty()) inTurn([told] { showMessage(told); });
     if (game.recoveing.stageid < 1) return;
     const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid);
     if (!reason) {
