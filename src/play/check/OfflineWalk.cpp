@@ -46,14 +46,16 @@ bool saysThatItWaits(const std::string& words) {
 void tryOffline(const std::string& name) {
     constexpr float kPatience = 7;                     // s; by then a screen has given up waiting
     constexpr std::string_view kGuilds = "UI_Guild", kOwnPoints = "txtTodayMaxJifen";  // the game itself keeps the latter
+    constexpr std::string_view kRoster = "UI_GuildHall_Member";
     if (name.starts_with(kGuilds) && !guild::own().GuildID) foundGuild();
     Player::run("home");
     Player::waitReal(1);
     Log::clear();
     const LineCut cut;
     Player::run("open " + name);
-    Player::waitReal(kPatience);
     const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
+    if (screen && name == kRoster) screen->send("Init", false);  // as its button does
+    Player::waitReal(kPatience);
     if (!screen || !hasAsked()) return;
     const bool isWaiting = isUnheard(*screen);
     if (!isWaiting && name.starts_with(kGuilds)) return;  // it shows what was told before
