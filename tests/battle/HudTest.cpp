@@ -138,11 +138,6 @@ TEST_F(Hud, ABossLosesTheIconOfABuffThatRanOut) {
     EXPECT_EQ(icons(), "2x2 ");
 }
 
-TEST_F(Hud, DamageIsWrittenInTenThousandsAndMore) {
-    struct Case { double hate; const char* text; };
-    for (const Case& c : {Case{500, "0.1万"}, {123456789, "12345.7万"}, {2e12, "20000.0亿"}, {3e16, "3.0京"}}) EXPECT_EQ(HateRecodeRander::amount(c.hate), c.text);
-}
-
 TEST_F(Hud, DamageIsCountedAsATotalOrForEachSecond) {
     begin();
     fightState.dicSkillHateRecode = {{3, {50000, fight().flyTimes}}, {999999, {1, 0}}};
@@ -159,7 +154,7 @@ TEST_F(Hud, DamageIsCountedAsATotalOrForEachSecond) {
     hud().btnSwitchHate->tap();
     EXPECT_EQ(line(), name + "5.0万");                 // in its first moment
     fight().flyTimes += 10;
-    EXPECT_EQ(line(), name + "0.5万");
+    EXPECT_EQ(line(), name + "5000");
     hud().btnSwitchHate->tap();
 }
 

@@ -11,6 +11,7 @@
 #include "core/widgets/Cells.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
+#include "online/web/Guild.h"
 
 static const Registered<equipBuffRander> effectEntry("equipBuffRander");
 static const Registered<equipIconRander> perkEntry("equipIconRander");
@@ -59,14 +60,6 @@ void equipIconRander::showLevel(int level, bool most) {
 
 // ---- Damage ------------------------------------------------------------------------------------------------------
 
-std::string HateRecodeRander::amount(double hate) {
-    struct Unit { double from, value; const char* name; };
-    static constexpr Unit kUnits[] = {{1e16, 1e16, "京"}, {1e12, 1e8, "亿"}};
-    for (const Unit& unit : kUnits)
-        if (hate >= unit.from) return text::format(hate / unit.value, "#0.0") + unit.name;
-    return text::format(hate / 1e4, "#0.0") + "万";
-}
-
 // The first moment counts as a whole one: nothing is divided by no time.
 static double perSecond(const hateRecode& hate) {
     const float seconds = game.fightCtrl->flyTimes - hate.hitTime;
@@ -84,7 +77,7 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
     };
     if (type == Skill) show(SD::skillInfo_Dic.find(id));
     else show(SD::skillbuff_dic.find(id));
-    textHate->set(amount(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
+    textHate->set(GetTotalDamageInfo(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
 }
 
 std::string hitPointsText(double hp, double maxhp) {

@@ -45,7 +45,6 @@ public:
     Ref<Text> textName, textHate;
 
     void init(int type, int id, const hateRecode& hate, int64_t count);
-    static std::string amount(double hate);            // "12345.7万"
 
     static void fields(auto& self, auto&& field) { field("icon", self.icon); field("textName", self.textName); field("textHate", self.textHate); }
 };

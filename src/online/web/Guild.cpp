@@ -29,6 +29,7 @@ GuildData::GuildData(const GuildJoinResponse& reply)
       canSignIn(reply.CanSign) {}
 
 std::string GetTotalDamageInfo(double damage) {
+    if (damage < 1e4) return text::format(damage, "0");
     const auto [unit, name] = damage >= 1e16 ? std::pair{1e16, "京"} : damage >= 1e12 ? std::pair{1e8, "亿"} : std::pair{1e4, "万"};
     return text::format(damage / unit, "#0.0") + name;
 }

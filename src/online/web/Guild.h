@@ -299,7 +299,7 @@ struct GuildShopItemBuyResponse : BaseResponse {
     }
 };
 
-std::string GetTotalDamageInfo(double damage);         // in 万, from 10^12 on in 亿, from 10^16 on in 京
+std::string GetTotalDamageInfo(double damage);         // from 10^4 on in 万, from 10^12 on in 亿, from 10^16 on in 京
 
 // ---- The player's guild, as its screens share and change it
 
