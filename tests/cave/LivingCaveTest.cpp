@@ -159,7 +159,7 @@ TEST_F(LivingCave, WhoLeavesAndComesBackOutsideItHasNeitherBedNorPost) {
 
 TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     const BuiltDongFu& house = SD::BuiltDic.at(7);
-    EXPECT_EQ(script_build::startPlacing(house, {}), "该建筑已经到达建造等级上限，目前数量0最大可行数量0");
+    EXPECT_EQ(script_build::startPlacing(house, {}), "缺少图纸：民房图");
     model().ResourceChange({{house.NeedItemToBuild, 1}}, true);
     EXPECT_EQ(script_build::startPlacing(house, {}), "缺少材料：青松木");
     model().ResourceChange({{house.NeedItemToBuild, 1}}, false);
@@ -173,6 +173,25 @@ TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     enter();
     EXPECT_EQ(model().BuildTempList.count(), 1);
     EXPECT_EQ(goodsOnTheMap(), goods);
+}
+
+TEST_F(LivingCave, TheBuildMenuTellsALimitFromAMissingPermit) {
+    for (const auto [id, row] : SD::BuiltDic) model().ResourceChange({{row.NeedTechRank, 1}}, true);
+    std::set<std::string> told;
+    const auto read = [&told] {
+        hands::tap("editModeButton");
+        for (int tab = 1; tab <= 4; ++tab) {
+            hands::tap("editModePanel/tabs/tab" + std::to_string(tab));
+            for (int i = 1; const Object* cell = hands::shown("editModePanel/cells/cell" + std::to_string(i)); ++i)
+                if (const Text& label = partOf<Text>(*cell, "lowMaterial"); label.object().active())
+                    told.insert(partOf<Text>(*cell, "limit").text + label.text);
+        }
+        hands::closePanels();
+    };
+    read();
+    travelTo(2);
+    read();
+    EXPECT_EQ(told, (std::set<std::string>{"(0/0)缺少图纸", "(1/1)已达上限"}));
 }
 
 TEST_F(LivingCave, ABuildingIsProposedBesideWhatStandsThere) {

@@ -97,6 +97,7 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
     const int built = cave.getBuildNum(row.Id), limit = built + cave.stock(row.NeedItemToBuild);
     const cave::Goods lacking = materialsLacking(row);
     if (cave.placing) return "请先确认当前建筑放置状态";
+    if (limit == 0 && !cave.isBuildNumUnlimit) return "缺少图纸：" + itemRow(row.NeedItemToBuild).name;
     if (built >= limit && !cave.isBuildNumUnlimit)
         return "该建筑已经到达建造等级上限，目前数量" + std::to_string(built) + "最大可行数量" + std::to_string(limit);
     if (!lacking.empty() && !cave.BuildNoNeedMat) return "缺少材料：" + itemRow(lacking.keys()[0]).name;

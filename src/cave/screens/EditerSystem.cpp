@@ -239,7 +239,10 @@ struct editModePanel : Component {
         });
         partOf<Text>(cell, "limit").shows([&row] { return "(" + to_string(model().getBuildNum(row.Id)) + "/" + to_string(limitOf(row)) + ")"; });
         partOf<Text>(cell, "lowMaterial").visibleIf([&row] { return standingOf(&row) == AtLimit; });
-        partOf<Text>(cell, "lowMaterial").shows([&row] { return script_build::isRising(row) ? "施工中" : "已达上限"; });
+        partOf<Text>(cell, "lowMaterial").shows([&row] {
+            if (script_build::isRising(row)) return "施工中";
+            return limitOf(row) == 0 ? "缺少图纸" : "已达上限";
+        });
         fillList(nodeBelow(cell, "requireMats"), "matInfoPrefab", row.MaterialDic, [](Object& line, const auto& need) {
             partOf<Image>(line, "matIcon").setPicture(itemRow(need.first).dropIcon);
             partOf<Text>(line, "matName").set(itemRow(need.first).name);
