@@ -262,6 +262,22 @@ TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
     EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
 }
 
+TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
+    List<Technique> arts;
+    for (const auto& [id, row] : SD::zongmen_shentong_dic) arts.add(Technique(Technique::ShenTong, id));
+    for (const auto& [id, row] : SD::zongmen_xinfa_dic) arts.add(Technique(Technique::XinFa, id));
+    for (const Technique& art : arts)
+        for (const int id : art.rivals) {
+            const Technique rival = learnt(art.kind, id);
+            techniques::toggle(rival);
+            const std::string refusal = techniques::toggle(learnt(art.kind, art.id));
+            EXPECT_TRUE(refusal.starts_with("同类型")) << art.name;
+            EXPECT_EQ(remedyFor(refusal), "先卸下同类的" + rival.name);
+            EXPECT_NE(art.exclusion().find(rival.name), std::string::npos) << art.name;
+            techniques::toggle(rival);
+        }
+}
+
 TEST_F(Sect, AnItemTellsWhatItsWeaponArtOrRuneDoes) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end()) {

@@ -63,7 +63,7 @@ struct cangjinggeRander : Component {
         icon->show(art);
         icon->onTap([art] { showTechniqueTips(art); });
         txtName->set(art.name + "  <size=20>" + gradeName(art.quality) + "  " + art.cooldown() + "</size>");
-        txtDesc->set(art.describe());
+        txtDesc->set(art.describe() + art.exclusion());
     }
 
     void showGoods(const Item& item) {

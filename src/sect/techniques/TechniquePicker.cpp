@@ -18,7 +18,7 @@ struct TechniqueLines : Component {
     FIELDS(txtDesc, shuliandu, shuliandunum, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
 
     void show(const Technique& art, bool byRealm) {
-        txtDesc->set(art.describe());
+        txtDesc->set(art.describe() + art.exclusion());
         fillList<buffInfoRander>(*listBuffContent, "techniqueBuffLine", art.buffs, [](buffInfoRander& line, int id) { line.Init(id); });
         listBuffContent->activate(!art.buffs.empty());
         progress->activate(!byRealm);

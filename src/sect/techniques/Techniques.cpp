@@ -40,15 +40,17 @@ std::string filled(std::string words, std::string_view mark, const std::string& 
     return text::replaced(std::move(words), mark, C::getColor(value, "#aa00ac"));
 }
 
+// The worn art that keeps this one off; 0: none.
+int wornRival(const Technique& art) {
+    const auto rival = std::ranges::find_if(art.rivals, [&](int id) { return wornOf(art.kind).has(id); });
+    return rival != art.rivals.end() ? *rival : 0;
+}
+
 std::string whyNotWear(const Technique& art) {
-    const Dict<int, int>& worn = wornOf(art.kind);
-    if (art.kind == Technique::ShenTong) {
-        if (worn.count() >= techniques::kMostShenTong) return "只能装载4个神通";
-        return worn.has(SD::zongmen_shentong_dic.at(art.id).huchi) ? "同类型神通只能装备一种" : "";
-    }
-    if (worn.count() >= techniques::kMostXinFa) return "只能装载6个心法";
-    const List<int> rivals = Helper::getSplitArray(SD::zongmen_xinfa_dic.at(art.id).huchi);
-    return std::ranges::any_of(rivals, [&](int id) { return worn.has(id); }) ? "同类型心法只能装备一本" : "";
+    const bool ability = art.kind == Technique::ShenTong;
+    if (wornOf(art.kind).count() >= (ability ? techniques::kMostShenTong : techniques::kMostXinFa)) return ability ? "只能装载4个神通" : "只能装载6个心法";
+    if (!wornRival(art)) return "";
+    return ability ? "同类型神通只能装备一种" : "同类型心法只能装备一本";
 }
 
 // True when the divine weapons ask for more sense than he has left: all of them are taken off.
@@ -60,6 +62,9 @@ bool dropWeaponsBeyondSense() {
     saveData();
     return true;
 }
+
+List<int> rivalsIn(int huchi) { return huchi > 0 ? List<int>{huchi} : List<int>(); }
+List<int> rivalsIn(const std::string& huchi) { return Helper::getSplitArray(huchi); }
 
 std::string effectOfAbility(const Item& item) {
     const zongmen_shentong* row = SD::zongmen_shentong_dic.find(item.value);
@@ -80,6 +85,7 @@ Technique::Technique(int kind, int id) : kind(kind), id(id) {
         quality = row.quality;
         xi = row.xi.empty() ? 0 : Helper::wholeOf(row.xi);
         buffs = Helper::getSplitArray(row.buff);
+        rivals = rivalsIn(row.huchi);
     };
     kind == ShenTong ? read(SD::zongmen_shentong_dic.at(id)) : read(SD::zongmen_xinfa_dic.at(id));
 }
@@ -112,6 +118,12 @@ std::string Technique::describe(bool nextLevel) const {
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
+std::string Technique::exclusion() const {
+    std::string names;
+    for (const int rival : rivals) names += (names.empty() ? "" : "、") + Technique(kind, rival).name;
+    return names.empty() ? "" : "与" + names + "择一装备。";
+}
+
 std::string Technique::cooldown() const {
     if (kind == XinFa) return {};
     const skillConfig& skill = SD::skillInfo_Dic.at(SD::zongmen_shentong_dic.at(id).skillid);
@@ -139,6 +151,7 @@ std::string toggle(const Technique& art) {
     SaveZongMenData();
     if (!wornOf(art.kind).remove(art.id)) {
         const std::string refusal = whyNotWear(art);
+        if (const int rival = wornRival(art)) advise("先卸下同类的" + Technique(art.kind, rival).name);
         if (refusal.empty() && art.learnt()) wornOf(art.kind)[art.id] = 1;
         return refusal;
     }
@@ -154,8 +167,7 @@ static int outdoneBy(const Technique& art) {
     };
     List<Technique> worn = learntOf(Technique::ShenTong, 0);
     std::erase_if(worn, [](const Technique& one) { return !one.worn(); });
-    const int rival = SD::zongmen_shentong_dic.at(art.id).huchi;
-    if (wornOf(art.kind).has(rival)) worn = {Technique(art.kind, rival)};
+    if (const int rival = wornRival(art)) worn = {Technique(art.kind, rival)};
     const auto weakest = std::ranges::min_element(worn, {}, strength);
     return weakest != worn.end() && strength(art) >= kClearly * strength(*weakest) ? weakest->id : 0;
 }
