@@ -1,4 +1,5 @@
 #include "weapons/WeaponRules.h"
+#include "battle/hero/Attributes.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"
@@ -82,14 +83,22 @@ Entry nextToWear() {
     });
 }
 
+// Its levels raise what he earns, and nothing that wins a battle.
+static bool onlyEarns(int itemid) {
+    constexpr int kCoinsOfBattle = 9008, kVouchers = 9011;
+    return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect),
+                               [](int attribute) { return attribute == AttrType::moneyrate || attribute == kCoinsOfBattle || attribute == kVouchers; });
+}
+
 Entry nextToRaise() {
     return firstInBag([](const Entry& entry) {
-        const int cost = entry.copy && entry.copy->index > 0 ? nextCost(*entry.copy) : 0;
+        const int cost = entry.copy && entry.copy->index > 0 && !onlyEarns(entry.itemid) ? nextCost(*entry.copy) : 0;
         return cost > 0 && cost <= (needsTempering(*entry.copy) ? game.dicShenBin.at(entry.itemid).orginnum : game.lingshi);
     });
 }
 
 bool needsAnother(int itemid) {
+    if (onlyEarns(itemid)) return false;
     const shengbin* stack = game.dicShenBin.find(itemid);
     if (!stack || (stack->list.empty() && stack->orginnum < 1)) return true;
     return std::ranges::any_of(stack->list, [&](const Shared<shengbinLV>& copy) {

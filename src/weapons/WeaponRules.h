@@ -46,7 +46,7 @@ Refund reset(shengbinLV& copy);                        // to level 1 and one sta
 // ---- What would make him stronger just now; an empty entry: nothing
 Entry nextToWear();                                    // beside what he wears
 Entry nextToRaise();                                   // of what he wears
-bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears
+bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns
 
 // ---- Plans, from 1
 std::string planOf(int plan);

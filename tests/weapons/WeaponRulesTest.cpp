@@ -118,6 +118,17 @@ TEST_F(Weapons, EveryFifthLevelWantsAStarAndAResetGivesBackAllThatWasPaid) {
     EXPECT_EQ(game.lingshi, 5000 + 20 * rowOf(99101).sell);
 }
 
+TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
+    constexpr int kCoinSeal = 99305, kWhetstone = 99311;
+    game.lingshi = 1000;
+    EXPECT_FALSE(needsAnother(kCoinSeal));
+    EXPECT_TRUE(needsAnother(kWhetstone));
+    worn(kCoinSeal);
+    EXPECT_EQ(nextToRaise().itemid, 0);
+    worn(kWhetstone);
+    EXPECT_EQ(nextToRaise().itemid, kWhetstone);
+}
+
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
     EXPECT_EQ(loadPlan(2), "当前方案为空");
     const Shared<shengbinLV> blade = worn(99101), flag = worn(99206);
