@@ -3,6 +3,7 @@
 #include "config/Npc.h"
 #include "config/Sect.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
 #include "equipment/Titles.h"
 #include "modes/copy/CopyMapRules.h"
 #include "online/web/Events.h"
@@ -37,8 +38,11 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
     boughtIn(shop)[row.id] += count;
     addItem(row.itemid, row.num * count, false);
     if (row.type == kTitle) wearTitle(row.itemid);
-    if (row.type == kDiscipleCard)
-        npcCtrl::createNpcInspectCard(SD::NPCInspectCardDic.at(toInt(item.value)), purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
+    if (row.type == kDiscipleCard) {
+        const NPCInspectCard& card = SD::NPCInspectCardDic.at(item.value);
+        npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
+        showTips("购买成功，" + card.name + "已到洞府，同行七日");
+    }
     renameArt(item);
     saveData();
     autoSaveClound();
@@ -161,6 +165,8 @@ void EventScreen::onBuy(const myRander& cell) {
     const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);
     if (left < 1) return showTips("购买限制");
     if (ownsForGood(row.itemid)) return showTips("已经拥有");
+    if (const std::string wait = useWaitsFor(SD::Item_Dic.at(row.itemid)); row.type == kDiscipleCard && !wait.empty())
+        return showTips(wait + "方可使用");                // her days would pass in a cave that he can't enter
     buy_ui->offer({row.itemid, row.num, row.needitem, row.price, pointsOf(row.needitem), left, "库存 " + std::to_string(left),
                    [this, cell](int count) { buy(cell, count); }});
 }
