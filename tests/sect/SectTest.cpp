@@ -143,6 +143,15 @@ TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
     EXPECT_EQ(libraryOffers(1, Offer::ShenTong).back().id, first.id);
 }
 
+TEST_F(Sect, ALibraryGivesNothingToAStranger) {
+    const Offer gift = libraryOffers(2, Offer::ShenTong).front();
+    ASSERT_EQ(gift.points, 0);
+    EXPECT_EQ(takeOffer(2, gift), "宗门贡献不足");
+    leave();
+    join(2);
+    EXPECT_EQ(takeOffer(2, gift), "");
+}
+
 TEST_F(Sect, WhoLacksPointsReadsWhatBringsThemToday) {
     const struct { int guideStep, donated, bounties; const char* advice; } kCases[] = {
         {3, 0, 0, "捐献可得贡献"}, {3, kDonationsADay, 0, "今日已捐满，明日可再捐献"},
