@@ -39,10 +39,10 @@ void list(const std::string& place, JsonNode node, std::string& told) {
 
 template <class Call, class... Arguments>
 std::string replyOf(const Call& call, const Arguments&... arguments) {
-    std::string reply = "(silence)";
-    call(MyWebRequest::instance(), arguments..., [&](const std::string& text) { reply = text; });
+    const auto reply = std::make_shared<std::string>("(silence)");  // the answer may come later
+    call(MyWebRequest::instance(), arguments..., [reply](const std::string& text) { *reply = text; });
     for (int i = 0; i < 3; ++i) Player::frame();
-    return reply;
+    return *reply;
 }
 
 std::string questsOf(int guild) {                      // without the time of the answer
