@@ -31,6 +31,7 @@
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "online/web/Tower.h"
+#include "sect/disciples/RunningCave.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Player.h"
 #include "state/Progress.h"
@@ -244,6 +245,7 @@ void heroUI::lookIntoCave() {
     std::optional<PlayerData> saved;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) saved = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
     if (saved) cave::prepareVisit(*saved);
+    letResidentsPractise();
     caveReadyAt = saved ? cave::readyAt(*saved, std::max(game.NPCData.SelectedMapId, 1)) : INFINITY;
 }
 

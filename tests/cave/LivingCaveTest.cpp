@@ -299,6 +299,28 @@ TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {
     EXPECT_EQ(npcCtrl::getRealDongFuNpcMaxZhaoMu(), 2 * 4 - 4);
 }
 
+TEST_F(LivingCave, WhoHasARoomOfHerOwnPractisesAsSeenFromHome) {
+    const Shared<npcInfo> she = npcCtrl::createZhaoHuanNpc(1, 1), lodger = npcCtrl::createZhaoHuanNpc(1, 2);
+    game.NPCData.listNpcDongFu.add(she), game.NPCData.listNpcDongFu.add(lodger);
+    Player::run("build 2 10 5");
+    Player::run("build 7 -7 -8");
+    model().SavePlayerData();
+    enter();
+    for (const auto& [one, home] : {std::pair(she, 1), {lodger, 2}})
+        ASSERT_EQ(model().BuildTempList[home]->object().need<hotelFunc>().house(*model().getInsideNpc(one->id)), "");
+    pass(3);
+    const std::optional<float> speed = disciple::cultivationSpeed(*she);
+    ASSERT_TRUE(speed);
+    goHome();
+    EXPECT_EQ(disciple::cultivationSpeed(*she), speed);
+    EXPECT_FALSE(disciple::cultivationSpeed(*lodger));
+    const int64_t before = she->gas;
+    she->lastCalTime.date.ms -= 10 * 60'000;
+    goHome();
+    EXPECT_GE(she->gas, before + 10 * toLong(*speed));
+    EXPECT_EQ(lodger->gas, 0);
+}
+
 TEST_F(LivingCave, TheRecruitingMarketCountsEachFreePlaceOnce) {
     Player::run("build 20 -6 0");
     ASSERT_TRUE(hands::open(*model().BuildTempList.back()));

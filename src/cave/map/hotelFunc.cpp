@@ -1,13 +1,9 @@
 #include "cave/map/hotelFunc.h"
-#include "cave/helper2.h"
 #include "cave/map/script_npc.h"
 #include "cave/screens/CavePanel.h"
-#include "config/Npc.h"
-#include "config/SD.h"
+#include "sect/disciples/Life.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/Player.h"
-#include "state/Saves.h"
-#include "state/service/Rewards.h"
 
 using std::to_string;
 
@@ -49,21 +45,8 @@ std::string hotelFunc::StateInfoText() const {
     return worker() ? "厢房主人：" + worker()->npcAttribute->Name : "厢房目前无人入住";
 }
 
-// By whole minutes of the real clock, also those that passed while the cave was closed.
 void hotelFunc::cultivate() {
-    constexpr int kFasterCultivation = 117;            // attribute, percent
-    const Shared<npcInfo> guest = worker() ? worker()->disciple() : nullptr;
-    if (!guest) return;
-    if (!guest->lastCalTime.isSet()) return guest->lastCalTime = LocalTime::now(), saveNpcData(true);
-    const int minutes = helper2::GetPassedTime(guest->lastCalTime);
-    if (minutes < 1) return;
-    const npc* level = SD::npc_dic.find(guest->lv);
-    if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + to_string(guest->lv));
-    const int bonus = std::max(GetNpcAttrValue(*guest, kFasterCultivation), 0);
-    guest->gas = std::max<int64_t>(guest->gas, 0);
-    gain(guest->gas, minutes * (int64_t(level->CultivationSpeed) * (100 + bonus) / 100));
-    guest->lastCalTime.date.ms += int64_t(minutes) * 60'000;
-    saveNpcData(true);
+    if (const Shared<npcInfo> guest = worker() ? worker()->disciple() : nullptr) disciple::practise(*guest);
 }
 
 // ---- Its panel ---------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "config/Npc.h"
 #include "config/Skills.h"
 #include "core/pure/Global.h"
+#include "engine/base/Clock.h"
 #include "sect/disciples/Rolls.h"
 #include "sect/disciples/RunningCave.h"
 #include "sect/disciples/npcCtrl.h"
@@ -124,11 +125,25 @@ std::string finishTalk(npcInfo& npc, const Talk& talk, int choice) {
 int64_t needOf(const npcInfo& npc) { return SD::npc_dic.at(std::max(npc.lv, 1)).exp; }
 
 std::optional<float> cultivationSpeed(const npcInfo& npc) {
-    if (!RunningCave::open || !RunningCave::open->hasOwnRoom(npc.id)) return {};
+    if (!hasOwnRoom(npc)) return {};
     const Dict<int, int> sums = traitSums(npc);
     auto speed = float(SD::npc_dic.at(npc.lv).CultivationSpeed);
     for (const int attribute : {AttrType::ATTR_115, AttrType::ATTR_117}) speed *= 1 + float(sums.get(attribute, 0)) / 100;
     return speed;
+}
+
+void practise(npcInfo& npc) {
+    constexpr int kFasterCultivation = 117;            // attribute, percent
+    if (!npc.lastCalTime.isSet()) return npc.lastCalTime = LocalTime::now(), saveNpcData(true);
+    const int minutes = toInt((Clock::utcNow() - npc.lastCalTime.utc()) / 60000);
+    if (minutes < 1) return;
+    const auto* level = SD::npc_dic.find(npc.lv);
+    if (!level) return Log::once(Log::Level::Error, "NPC配置未找到等级: " + std::to_string(npc.lv));
+    const int bonus = std::max(GetNpcAttrValue(npc, kFasterCultivation), 0);
+    npc.gas = std::max<int64_t>(npc.gas, 0);
+    gain(npc.gas, minutes * (int64_t(level->CultivationSpeed) * (100 + bonus) / 100));
+    npc.lastCalTime.date.ms += int64_t(minutes) * 60'000;
+    saveNpcData(true);
 }
 
 // A new realm brings a fate change and perhaps an art. diceFor(how many she has) draws each.

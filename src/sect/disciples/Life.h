@@ -50,7 +50,8 @@ void TupoLevel(npcInfo& npc, int maxLv);               // lifts her into the rea
 
 // ---- Growing
 int64_t needOf(const npcInfo& npc);                    // cultivation for the next level
-std::optional<float> cultivationSpeed(const npcInfo& npc);  // a minute; none without a room of her own in the open cave
+std::optional<float> cultivationSpeed(const npcInfo& npc);  // a minute; none without a room of her own in the cave
+void practise(npcInfo& npc);                           // who has one: the whole minutes of the real clock since the last time
 std::string breakThrough(npcInfo& npc);
 std::string forget(npcInfo& npc, int art);
 

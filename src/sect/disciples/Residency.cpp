@@ -1,3 +1,4 @@
+#include "sect/disciples/Life.h"
 #include "sect/disciples/RunningCave.h"
 #include "sect/disciples/npcCtrl.h"
 #include "state/GameRuning.h"
@@ -9,9 +10,11 @@ namespace {
 using Residents = List<Shared<NpcAttribute>>;
 constexpr int kCultivator = 1, kMortal = 2;            // kinds of residents
 
+constexpr int kGuestRoom = 2, kHouse = 7;              // buildings
+
 // For mortals, and in all. Cultivators take the guest rooms first; mortals can only live in the houses.
 std::array<int, 2> freePlaces(const List<int>& buildings, const Residents& residents) {
-    constexpr int kGuestRoom = 2, kHouse = 7, kInAHouse = 4;
+    constexpr int kInAHouse = 4;
     const auto living = [&](int kind) { return int(std::ranges::count(residents, kind, [](const auto& one) { return one->NpcType; })); };
     const int rooms = int(std::ranges::count(buildings, kGuestRoom)), beds = kInAHouse * int(std::ranges::count(buildings, kHouse));
     const int inAll = rooms + beds - living(kCultivator) - living(kMortal);
@@ -29,6 +32,13 @@ MapData& homeOf(const PlayerData& cave) {
     return last != cave.MapDatas.end() ? **last : *cave.MapDatas[0];
 }
 
+bool hasOwnRoom(const MapData& site, int onlyId) {
+    const auto resident = std::ranges::find(site.NpcDataList, onlyId, [](const auto& one) { return one->onlyId; });
+    return resident != site.NpcDataList.end() && std::ranges::any_of(site.BuildDataList, [&](const auto& building) {
+        return building->Id == kGuestRoom && building->SignatureCode == (*resident)->HotelSignId;
+    });
+}
+
 void changeResidents(const std::function<void(Residents&)>& change) {
     const std::optional<PlayerData> cave = savedCave();
     if (!cave) return;
@@ -37,6 +47,18 @@ void changeResidents(const std::function<void(Residents&)>& change) {
 }
 
 }  // namespace
+
+bool hasOwnRoom(const npcInfo& npc) {
+    if (RunningCave::open) return RunningCave::open->hasOwnRoom(npc.id);
+    const std::optional<PlayerData> cave = savedCave();
+    return cave && hasOwnRoom(homeOf(*cave), npc.id);
+}
+
+void letResidentsPractise() {
+    const std::optional<PlayerData> cave = savedCave();
+    for (const Shared<npcInfo>& npc : cave ? *game.NPCData.listNpcDongFu : List<Shared<npcInfo>>{})
+        if (hasOwnRoom(homeOf(*cave), npc->id)) disciple::practise(*npc);
+}
 
 Shared<NpcAttribute> residentOf(npcInfo& npc) {
     if (!isMortal(npc) && !(npc.listJingLi && npc.listNitianGaiMing)) npcCtrl::createNiTianGaiMing(npc);

@@ -26,4 +26,6 @@ protected:
     ~RunningCave() = default;
 };
 
+bool hasOwnRoom(const npcInfo& npc);                   // in the open cave, else in the saved one
+void letResidentsPractise();                           // those with such a room, while the cave is closed
 Shared<NpcAttribute> residentOf(npcInfo& npc);         // a newcomer's record; draws her traits if she has none yet

@@ -41,6 +41,7 @@ struct npcBreakPanel : DisciplePanel {
         btnTuPo->visibleIf([this] { return ready(); }).onTap([this] { breakThrough(); });
         btnAddDanYao->visibleIf([this] { return !ready(); }).onTap([this] { showFood(thisNpc, object()); });
         showPills();
+        repeat("practice", 0, 1, [npc = thisNpc, practises = bool(speed)] { if (practises) disciple::practise(*npc); });
     }
 
     void showPills() {
