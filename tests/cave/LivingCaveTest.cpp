@@ -409,6 +409,38 @@ TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
     EXPECT_EQ(model().Player->object().position(), Vec2{});
 }
 
+// Tap by tap to each edge of the valley, and at work to a far warehouse.
+TEST_F(LivingCave, HeNeverWalksOutOfSight) {
+    const auto seenAt = [] { return Camera::main()->toViewport(model().Player->object().position()); };
+    const auto isSeen = [&](Vec2 at) { return at.x > 0.05f && at.x < 0.95f && at.y > 0.15f && at.y < 0.75f; };
+    for (const std::string shape : {"1600 720", "1024 768"})
+        for (const std::string zoom : {"100", "-5", "-10"}) {
+            Player::run("size " + shape);
+            Player::run("wheel " + zoom);
+            Camera::main()->object().need<CameraDrag>().lookAt(model().Player->object().position());
+            for (const Vec2 way : {Vec2{0, 1}, Vec2{1, 0}, Vec2{0, -1}, Vec2{-1, 0}, Vec2{-1, 1}, Vec2{1, -1}})
+                for (int taps = 0; taps < 12; ++taps) {
+                    const Rect view = Camera::main()->view();
+                    const Vec2 to = view.centre() + way * Vec2{view.width * 0.42f, view.height * 0.34f};
+                    if (Pointer::overControl(Camera::main()->toScreen(to))) break;
+                    Player::run("touch " + std::to_string(to.x) + " " + std::to_string(to.y));
+                    passUntil(12, [] { return !model().Player->path->walking(); });
+                    pass(0.6);
+                    const Vec2 at = seenAt();
+                    ASSERT_TRUE(isSeen(at)) << shape << ", zoom " << zoom << ", tap " << taps << " to " << to.x << " " << to.y << ": he stands at " << at.x << " " << at.y;
+                }
+        }
+    script_item& pile = script_item::drop(1002, 10, model().Player->object().position() + Vec2{1, 0});
+    for (const auto& npc : model().NpcTempList) npc->npcAttribute->workType = WORKTYPE::JIANZAO;
+    model().Player->setWorkTarget(&pile.object());
+    ASSERT_TRUE(passUntil(10, [] { return bool(model().Player->CarriedItem); }));
+    ASSERT_TRUE(passUntil(60, [&] {
+        const Vec2 at = seenAt();
+        EXPECT_TRUE(isSeen(at)) << at.x << " " << at.y;
+        return !model().Player->CarriedItem || HasFailure();
+    }));
+}
+
 static int days() { return std::getenv("CAVE_DAYS") ? std::atoi(std::getenv("CAVE_DAYS")) : 1; }
 
 // One day, or as many as CAVE_DAYS says, of building, pulling down, housing, calling and coming back at random.

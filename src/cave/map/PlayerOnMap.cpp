@@ -5,6 +5,7 @@
 #include "core/AudioManager.h"
 #include "engine/object/Time.h"
 #include "engine/ui/CameraDrag.h"
+#include <utility>
 
 static const Registered<PlayerOnMap> entry("PlayerOnMap");
 
@@ -17,7 +18,8 @@ static MapThing* frontmostAt(Vec2 at) {
 
 void PlayerOnMap::started() {
     camera = Camera::main()->object().need<CameraDrag>();
-    camera->lookAt(object().position() + Vec2{0, 4.5f});
+    seenAt = object().position();
+    camera->lookAt(seenAt + Vec2{0, 4.5f});
     camera->tapped.listen(*this, "walk", [this](Vec2 at) { tapped(at); });
     constexpr float kGrip = 0.6f;                      // a finger may miss it by so much
     camera->grabs = [](Vec2 at) -> CameraDrag::Mover {
@@ -28,12 +30,25 @@ void PlayerOnMap::started() {
     repeat("near", 0, 0.1f, [this] { ShowSurroundingEventButton(); });
 }
 
-// What was tapped, and who goes there, stand clear of the panel and the buttons at the lower edge.
-void PlayerOnMap::uncover(const MapThing& thing) {
-    constexpr float kCovered = 0.36f;                  // of the view's height
+// How far that place lies beyond where a figure is covered neither by the panel and the buttons below nor by what hangs above.
+static Vec2 beyondClearView(Vec2 at) {
+    constexpr float kPanel = 0.36f, kCounts = 0.2f, kSide = 0.06f;  // of the view
+    constexpr float kFigure = 2.7f, kName = 0.5f;
     const Rect view = Camera::main()->view();
-    const float feet = std::min(thing.door().y, thing.ground().y) - 0.5f, below = view.y + kCovered * view.height - feet;
-    if (below > 0) camera->glideTo(view.centre() - Vec2{0, below});
+    const Vec2 low = view.low() + Vec2{kSide * view.width, kPanel * view.height + kName}, high = view.high() - Vec2{kSide * view.width, kCounts * view.height + kFigure};
+    return at - Vec2{clamp(at.x, low.x, high.x), clamp(at.y, low.y, std::max(low.y, high.y))};
+}
+
+void PlayerOnMap::uncover(Vec2 at) {
+    if (const Vec2 beyond = beyondClearView(at); beyond != Vec2{}) camera->glideTo(Camera::main()->view().centre() + beyond);
+}
+
+// At work he goes farther than the player has tapped. Once the player has dragged the view away, it stays there.
+void PlayerOnMap::frame() {
+    const Vec2 at = object().position(), step = at - std::exchange(seenAt, at), beyond = beyondClearView(at);
+    const auto leaves = [](float beyond, float step) { return beyond * step > 0 && std::fabs(beyond) <= std::fabs(step) * 1.01f ? beyond : 0; };
+    const Vec2 by{leaves(beyond.x, step.x), leaves(beyond.y, step.y)};
+    if (by != Vec2{}) camera->lookAt(Camera::main()->view().centre() + by);
 }
 
 void PlayerOnMap::tapped(Vec2 at) {
@@ -43,8 +58,7 @@ void PlayerOnMap::tapped(Vec2 at) {
     if (thing && thing->object().get<script_build>()) AudioManager::PlayUISound("builder_selectB");
     model().setNearOBJ(thing ? &thing->object() : nullptr);
     nearObjLock = thing != nullptr;
-    if (thing) uncover(*thing);
-    if (thing && player.IsWorkCounting) return;
+    if (thing && player.IsWorkCounting) return uncover(thing->door());
     player.WalkRest();
     if (model().EditMode) return;
     player.path->StartNewPath(thing ? thing->door() : at, [this, &player] {
@@ -52,6 +66,7 @@ void PlayerOnMap::tapped(Vec2 at) {
         nearObjLock = false;
         byPond = std::ranges::any_of(model().ponds, [this](const Rect& pond) { return distanceTo(pond, object().position()) <= 2; });
     });
+    uncover(player.path->destination());
 }
 
 void PlayerOnMap::ShowSurroundingEventButton() {

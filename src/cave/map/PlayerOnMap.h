@@ -9,13 +9,15 @@ class PlayerOnMap : public Component {
 public:
     bool byPond = false;                               // where his last walk by a tap ended
     void started() override;
+    void frame() override;
 
 private:
     void tapped(Vec2 at);
-    void uncover(const MapThing& thing);
+    void uncover(Vec2 at);                             // the view goes where that place, and who stands there, is seen
     void ShowSurroundingEventButton();
 
     Ref<CameraDrag> camera;
+    Vec2 seenAt;                                       // in the last frame
     bool nearObjLock = false;                          // a tap chose the near object, and he is not there yet
     List<Ref<Object>> OBJInRangeList;
 };

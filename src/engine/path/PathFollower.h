@@ -14,6 +14,7 @@ public:
     void replan();                                     // after a scan of the grid
     void halt();                                       // drops the walk
     bool walking() const { return !corners.empty(); }
+    Vec2 destination() const { return walking() ? corners.back() : object().position(); }  // as near to `to` as the grid allows
     Vec2 heading() const;                              // unit vector; 0 when it stands
 
     static void fields(auto& self, auto&& field) { field("maxSpeed", self.maxSpeed); }
