@@ -160,7 +160,6 @@ bool place(const BuiltDongFu& row) {
     if (ground && grip) {
         Player::drag(*grip, *grip + Camera::main()->toScreen(*ground) - Camera::main()->toScreen(building->object().position()));
         lookAt(*ground);
-        for (int waited = 0; waited < 10 && building->isOverlap(); ++waited) pass(1);  // somebody stands there
         tap("pair/set");
     }
     const bool placed = !model().placing;

@@ -207,6 +207,28 @@ TEST_F(LivingCave, ABuildingIsProposedBesideWhatStandsThere) {
     }
 }
 
+TEST_F(LivingCave, PeopleMakeWayForABuildingWhateverTheyDo) {
+    model().BuildNoNeedMat = model().isBuildNumUnlimit = true;
+    Player::run("hour 9");
+    const Vec2 site{-8, -8};
+    ASSERT_EQ(script_build::startPlacing(SD::BuiltDic.at(7), site), "");
+    script_build& house = *model().placing;
+    house.moveToFreeGround();
+    List<Ref<script_npc>> people = model().NpcTempList;
+    people.add(model().Player);
+    for (const auto& npc : people) npc->WalkRest(), npc->object().setPosition(house.ground().centre());
+    people[0]->addeatSan(-60), people[0]->addsleepSan(-60);
+    people[1]->path->StopPath();
+    people[2]->onHour(8);
+    ASSERT_TRUE(people[0]->isCollapsed() && people[2]->isRest && people[3]->path->walking());
+    house.SelectPos();
+    ASSERT_FALSE(model().placing);
+    EXPECT_FALSE(house.ground().contains(people[0]->object().position()) || house.ground().contains(people[2]->object().position()));
+    pass(3);
+    for (const auto& npc : people) EXPECT_FALSE(house.ground().contains(npc->object().position())) << npc->npcAttribute->Name;
+    EXPECT_TRUE(passUntil(60, [&house] { return house.finished(); }));
+}
+
 TEST_F(LivingCave, TheFirstSatietyIsSpentWithoutACanteenAndNothingIsEatenAtTheMaximum) {
     constexpr int kFood = 200002;
     model().addNutritiveValue(-40);

@@ -32,9 +32,8 @@ public:
 
     void dragBy(Vec2 distance);                        // while it is being placed
     void moveToFreeGround();                           // the nearest, if there is any; people make way by themselves
-    bool isOverlap() const;
+    bool isOverlap() const;                            // with what doesn't step aside
     void showCover();
-    void askForRoom() const;                           // of those who stand there
     void SelectPos();                                  // puts it down, if there is room
     void OnClickChaichu();                             // asks, then pulls it down
     void destroyBuilder();                             // gives its cost back
@@ -52,9 +51,7 @@ public:
 
 private:
     BaseAttribute& progress() const override { return *buildAttribute; }
-    bool isBlocked() const;                            // by what doesn't step aside
     float reach() const;                               // of a spirit array; else 0
-    double draggedAt = -1000;                          // real seconds
     void raiseDust() const;
     void complete();
     void releaseEverybody();

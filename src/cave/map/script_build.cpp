@@ -4,7 +4,6 @@
 #include "config/Items.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
-#include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -116,26 +115,25 @@ std::string script_build::startPlacing(const BuiltDongFu& row, Vec2 at) {
 }
 
 void script_build::dragBy(Vec2 distance) {
-    draggedAt = Time::real();
     const Vec2 to = object().position() + distance;
     object().setPosition({clamp(to.x, -52.48f, 49.48f), clamp(to.y, -25.f, 24.f)});
 }
 
 void script_build::moveToFreeGround() {
     constexpr float kStep = 1.5f, kFarthest = 60;
-    if (!isBlocked()) return;
+    if (!isOverlap()) return;
     const Vec2 from = object().position();
     const auto hides = [this](const auto& other) { return other != this && other->body().overlaps(body()); };
     for (const bool inSight : {true, false})           // better one that neither hides a building nor is hidden
         for (float far = kStep; far < kFarthest; far += kStep)
             for (int degrees = 0; degrees < 360; degrees += 20) {
                 object().setPosition(from + Vec2::towards(float(degrees)) * far);
-                if (!isBlocked() && !(inSight && std::ranges::any_of(model().BuildTempList, hides))) return;
+                if (!isOverlap() && !(inSight && std::ranges::any_of(model().BuildTempList, hides))) return;
             }
     object().setPosition(from);
 }
 
-bool script_build::isBlocked() const {
+bool script_build::isOverlap() const {
     const ModelDongFu& cave = model();
     const Rect own = ground();
     const auto touches = [&](const auto& thing) { return &thing->object() != &object() && thing->ground().overlaps(own); };
@@ -143,20 +141,6 @@ bool script_build::isBlocked() const {
     return !cave.kGround.contains(own.low()) || !cave.kGround.contains(own.high()) ||
            any_of(cave.obstacles, [&](const Rect& area) { return area.overlaps(own); }) || any_of(cave.BuildTempList, touches) ||
            any_of(cave.ResourceTempList, touches) || any_of(cave.ItemDroppedTempList, touches);
-}
-
-bool script_build::isOverlap() const {
-    const auto standsThere = [own = ground()](const Ref<script_npc>& npc) { return npc->npcAnime->running() && own.contains(npc->object().position()); };
-    return isBlocked() || std::ranges::any_of(model().NpcTempList, standsThere) || standsThere(model().Player);
-}
-
-void script_build::askForRoom() const {
-    constexpr double kAtRest = 0.3;                    // s: those whom it only passes over stay
-    if (Time::real() - draggedAt < kAtRest) return;
-    List<Ref<script_npc>> people = model().NpcTempList;
-    people.add(model().Player);
-    for (const Ref<script_npc>& npc : people)
-        if (npc->npcAnime->running() && ground().contains(npc->object().position())) npc->makeWay(ground());
 }
 
 void script_build::showCover() {
@@ -171,8 +155,9 @@ void script_build::SelectPos() {
     cave.placing = nullptr;
     cave.EditMode = false;
     cave.mapChanged();
-    cave.Player->path->UpdatePath();
-    for (const Ref<script_npc>& npc : cave.NpcTempList) npc->path->UpdatePath();
+    List<Ref<script_npc>> people = cave.NpcTempList;
+    people.add(cave.Player);
+    for (const Ref<script_npc>& npc : people) npc->path->UpdatePath(), npc->makeWay(ground());
     cover->object().activate(false);
     pic->paint = {};
     setMaxProgressNum(float(row().BuiltTime));

@@ -167,14 +167,14 @@ void script_npc::WalkRest() {
 
 void script_npc::makeWay(const Rect& ground) {
     constexpr float kApart = 0.8f;
-    if (path->walking() || isGotoSleepOrGotoEat || isResting() || CarriedItem) return;  // gone in a moment
-    const Vec2 at = object().position(), low = ground.low() - Vec2{kApart, kApart}, high = ground.high() + Vec2{kApart, kApart};
-    List<Vec2> ways{{at.x, low.y}, {low.x, at.y}, {high.x, at.y}, {at.x, high.y}};
-    std::erase_if(ways, [](Vec2 way) { return !model().grid.isFree(way); });
-    if (ways.empty()) return WalkRest();
-    const Vec2 nearest = *std::ranges::min_element(ways, {}, [at](Vec2 way) { return (way - at).squared(); });
+    const Vec2 at = object().position(), before{at.x, ground.y - kApart};
+    if (!ground.contains(at) || !npcAnime->running() || path->walking() || CarriedItem) return;  // those find their way by themselves
+    if (isResting()) {                                 // and goes on with it
+        const List<Vec2> way = model().grid.plan(at, before);
+        return way.empty() ? void() : object().setPosition(way.back());
+    }
     setWorkTarget(nullptr);
-    path->StartNewPath(nearest, [this] {
+    path->StartNewPath(before, [this] {
         play("stand");
         if (!isPlayer()) pause = pauseThenSearch();
     });

@@ -47,7 +47,7 @@ public:
     void setWorkTarget(Object* thing);                 // leaves the old work; joins the new and walks there
     void FindAvailableWork(bool pickLastCooperFirst);
     void WalkRest();                                   // leaves its work and strolls
-    void makeWay(const Rect& ground);                  // leaves its work and steps out of there
+    void makeWay(const Rect& ground);                  // steps before what was put on her there
     void startWork(std::string_view animation, int ability);  // for EventAfter
     void SetWorkState(bool state) { IsWorkCounting = state; }
 

@@ -111,7 +111,6 @@ struct PlacementButtons : Control {
     }
     void poll() override {
         if (!model().placing) return;
-        model().placing->askForRoom();
         model().placing->showCover();
         const Vec2 room = sizeOf(object()) / 2 - Vec2{150, 150}, at = helper2::WorldToUI(model().placing->door(), object()) - Vec2{0, 50};
         pair->object().setLocalPosition({clamp(at.x, -room.x, room.x), clamp(at.y, -room.y, room.y)});
