@@ -140,7 +140,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();
-    FileDataStorageHelper::DeleteSavedData(DamageSoFar::saveString);
+    FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     forgetCopies();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });

@@ -7,12 +7,12 @@
 #include "state/Saves.h"
 #include "state/service/StageRules.h"
 
-const char* whyNotGoneOnWith(int stageid, int copymapid) {
+const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon) {
     constexpr const char* kCopyMap = "副本不恢复！！！！";
     const stage* row = SD::stage_Dic.find(stageid);
     if (!row || copymapid >= 1) return kCopyMap;
     switch (row->type) {
-        case StageType::Guided: return "新手副本不恢复！！！！";
+        case StageType::Guided: return isWon ? nullptr : "新手副本不恢复！！！！";
         case StageType::Tower: return "装备副本不恢复！！！！";
         case StageType::Defence: return "本命副本不恢复！！！！";
         case StageType::BossMap: case StageType::Rooms: case StageType::Herbs: case StageType::Trial: case StageType::GuildBoss: return kCopyMap;
@@ -25,7 +25,7 @@ bool isSettledWhenLeft(int copymapid) {
     return copymapid == kDragon || copymapid == kNewYearBeast;
 }
 
-void keepDamage(const DamageSoFar& now) { FileDataStorageHelper::SaveData(DamageSoFar::saveString, now); }
+void keepBattle(const BattleSoFar& now) { FileDataStorageHelper::SaveData(BattleSoFar::saveString, now); }
 
 bool hasLostItsBoss() { return !game.recoveing.isInfiModel && game.recoveing.curKillBossNumber > 0; }
 
@@ -36,7 +36,7 @@ void noteEntry() {
 
 void forgetSnapshot() {
     game.recoveing.stageid = game.recoveing.getMoneyCount = 0;
-    FileDataStorageHelper::DeleteSavedData(DamageSoFar::saveString);
+    FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
     if (game.selectStageID == kFirstBattle) myPlayerPrefs::SetInt("new9999", 1);  // broken off, it begins anew
     saveRecoveing();
 }
@@ -82,10 +82,14 @@ const SaveRule<GameRuning> rule([](GameRuning& game) {
     if (game.recoveing.stageid > 0 && !isSound(game.recoveing)) game.recoveing = {};
 });
 
-const SaveRule<DamageSoFar> damageRule([](DamageSoFar& saved) {
-    const bool sound = isSettledWhenLeft(saved.copymapid) && within(saved.fightSceneId, 1, 3) && saved.seconds >= 0 &&
-                       std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP);
+const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {
+    const copymap* copy = SD::copymap_Dic.find(saved.copymapid);
+    if (saved.stage == 0 && copy) saved.stage = copy->stage;
+    const bool byDamage = isSettledWhenLeft(saved.copymapid);
+    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 1, 3) : saved.isBossDie) && saved.seconds >= 0 &&
+                       std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP) && saved.money >= 0 && saved.lingshi >= 0;
     if (!sound) saved = {};
+    keepIf(saved.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });
 });
 
 }  // namespace

@@ -1,31 +1,51 @@
 #pragma once
+#include "core/pure/Goods.h"
+#include <string>
 
 // The snapshot of a battle, `game.recoveing`.
 
-// Null for a battle that can be built up again from one. Boss stages, rooms, towers and maps with a manager can't.
-const char* whyNotGoneOnWith(int stageid, int copymapid);
+// Null for a battle that can be built up again from one. Boss stages, rooms, towers and maps with a manager can't. The newcomer's
+// first battle can once it is won: only its result is left.
+const char* whyNotGoneOnWith(int stageid, int copymapid, bool isWon = false);
 bool hasLostItsBoss();                 // it is won; only the result was not told yet
 void noteEntry();                      // the next battle is paid for: broken off before its first snapshot, it begins anew
 void forgetSnapshot();                 // that battle is over: nothing brings it back
 
 constexpr int kMostSavedStacks = 1'000'000;  // of one buff
 
-// ---- Fights that are settled by the damage done so far when the player leaves. Broken off, they are so at the next start.
+// ---- Battles that are settled at the next start, when the game ends before their result is told: those that can't be gone on
+// with, once they are won; and fights that are settled by the damage done, whenever the player leaves.
 
 bool isSettledWhenLeft(int copymapid);
 
-struct DamageSoFar {
+struct BattleSoFar {
     static constexpr const char* saveString = "damageSoFar";
 
-    int copymapid = 0, fightSceneId = 0;
+    int stage = 0, copymapid = 0, fightSceneId = 0;
     int seconds = 0;                   // on the battle clock
     bool isBossDie = false;
     double damage = 0, bossMaxHP = 0;
-    double at = 0;                     // UTC ms
+    double began = 0, at = 0;          // UTC ms
+    int money = 0, lingshi = 0;        // found
+    List<getZhuangBeiInfo> pieces;     // of equipment, in the tower
+    int trialPos = 0, trialLevel = 0;
+    int guildId = 0, missionId = 0;    // the quest that it was fought for
 
     static void fields(auto& self, auto&& field) {
-        field("copymapid", self.copymapid); field("fightSceneId", self.fightSceneId); field("seconds", self.seconds);
-        field("isBossDie", self.isBossDie); field("damage", self.damage); field("bossMaxHP", self.bossMaxHP); field("at", self.at);
+        field("stage", self.stage); field("copymapid", self.copymapid); field("fightSceneId", self.fightSceneId);
+        field("seconds", self.seconds); field("isBossDie", self.isBossDie); field("damage", self.damage);
+        field("bossMaxHP", self.bossMaxHP); field("began", self.began); field("at", self.at); field("money", self.money);
+        field("lingshi", self.lingshi); field("pieces", self.pieces); field("trialPos", self.trialPos);
+        field("trialLevel", self.trialLevel); field("guildId", self.guildId); field("missionId", self.missionId);
     }
 };
-void keepDamage(const DamageSoFar& now);  // until that battle is over
+void keepBattle(const BattleSoFar& now);  // until it is over
+
+// A mode whose result is not that of the copy maps settles its wins by a rule of its own, which answers what to tell the player:
+//
+//     const LateWin trials(StageType::Trial, [](const BattleSoFar& won) { ... return ""; });
+struct LateWin {
+    using Settle = std::string (*)(const BattleSoFar& won);
+    static inline Dict<int, Settle> rules;                 // by the type of stage
+    LateWin(int stageType, Settle settle) { rules.set(stageType, settle); }
+};

@@ -63,6 +63,7 @@ Task recodePlayerTrace::win() {
     const Ref<FightCtrl> fight = game.fightCtrl;
     const Ref<CharacterInput> stick = fight->player->need<CharacterInput>();
     fight->isWon = true;               // he can't dodge any more, so he can't fall either
+    fight->saveRecoveing();
     stick->isAllowControl = false;
     co_await seconds(3);
     MonsterSkill::show("tx_feisheng_light_1", fight->player->position(), 5);

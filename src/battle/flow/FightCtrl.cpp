@@ -9,6 +9,7 @@
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
+#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hero/charStatus.h"
@@ -28,6 +29,7 @@
 #include "engine/draw/Camera.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
+#include "state/records/Battle.h"
 
 static const Registered<FightCtrl> entry("FightCtrl");
 
@@ -169,12 +171,26 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     return now;
 }
 
-// Once a win was told it is paid for: going on with it would bring that again. So is any end of a fight for damage.
+static bool isSettledAtNextStart(const FightCtrl& fight) {
+    using namespace StageType;
+    const int type = fight.curStage().type;
+    const bool isWon = fight.isWon && !fight.isNetWorkCopyMap() && (type == BossMap || type == Tower || type == Trial);
+    return isWon || isSettledWhenLeft(game.curcopymapid);
+}
+
+static BattleSoFar battleSoFar(const FightCtrl& fight) {
+    const GuildFightData quest = game.guildData ? *game.guildData : GuildFightData();
+    return {.stage = game.selectStageID, .copymapid = game.curcopymapid, .fightSceneId = game.fightSceneId, .seconds = toInt(fight.flyTimes),
+            .isBossDie = fight.isWon, .damage = game.reduceBossHP, .bossMaxHP = fight.GetBossGoMaxHP(), .began = game.enterCopyMapTick,
+            .at = DatetimeHelper::GetUtcMilliseconds(), .money = game.getMoneyCount, .lingshi = game.getLinShiCount,
+            .pieces = TowerBonus::current ? TowerBonus::current->spoils() : List<getZhuangBeiInfo>(), .trialPos = game.curShiJianCopyPos,
+            .trialLevel = game.curShiJianCopyLevel, .guildId = quest.guildId, .missionId = quest.missionId};
+}
+
+// Once the end of a battle was told it is paid for: going on with it would bring that again.
 void FightCtrl::saveRecoveing() {
-    if (isSettledWhenLeft(game.curcopymapid) && result.empty())
-        keepDamage({.copymapid = game.curcopymapid, .fightSceneId = game.fightSceneId, .seconds = toInt(flyTimes), .isBossDie = isWon,
-                    .damage = game.reduceBossHP, .bossMaxHP = GetBossGoMaxHP(), .at = DatetimeHelper::GetUtcMilliseconds()});
-    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid)) return;
+    if (result.empty() && isSettledAtNextStart(*this)) keepBattle(battleSoFar(*this));
+    if (result == "won" || whyNotGoneOnWith(game.selectStageID, game.curcopymapid, isWon)) return;
     game.recoveing = snapshotOf(*this);
     ::saveRecoveing();
 }

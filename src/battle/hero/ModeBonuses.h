@@ -42,6 +42,7 @@ public:
     void Init(int) override { current = this; }
     virtual std::pair<int, int> getCopyGiftFunctionParam(int funcId) const = 0;  // of its talents; zeros without one
     virtual void addGotEquips(int id, int quality) = 0;
+    virtual List<getZhuangBeiInfo> spoils() const = 0;  // what he has picked up, and what still lies about
     virtual bool hasAllBossIsDie() const = 0;        // of this floor
     virtual void dropRandEquip(int quality, int count, Vec2 from) = 0;  // thrown around that place
 

@@ -2,6 +2,7 @@
 #include "battle/flow/ResultWindow.h"
 #include "battle/hud/FightTopUI.h"
 #include "config/Bosses.h"
+#include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
@@ -101,6 +102,12 @@ const Deal<Bought> trialPurchase("trialPurchase", [](const Bought& bought, const
 bool tokensKnown = false;                              // the server has told how many he has
 
 const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips(whyNotTaken(reply)); });
+const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
+    const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
+    const int score = trialScore(level, float(won.seconds), 1);
+    trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, true));
+    return "得分" + std::to_string(score);
+});
 
 struct shiJian_UI : Component {
     Ref<Object> listEnters, panel3, panel4, panel5;    // help, rankings, shop

@@ -5,6 +5,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
+#include "core/widgets/Reveal.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/web/Asking.h"
@@ -69,7 +70,7 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
     const int fights = countFight(game);
     const bool firstKill = end.isBossDie && getTodayDoNum(game, DayCounter::FirstKill) == 0;
     if (firstKill) setPerDayDoData(game, DayCounter::FirstKill, 1);
-    if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && (fastest == 0 || fastest > end.seconds)) {
+    if (const int fastest = getTodayDoNum(game, end.copymapid + DayCounter::FastestKill); end.isBossDie && !end.isOfEarlierDay && (fastest == 0 || fastest > end.seconds)) {
         setPerDayDoData(game, end.copymapid + DayCounter::FastestKill, end.seconds);
         noteRecord(beastRanking(end.copymapid), true);
     }
@@ -121,7 +122,7 @@ void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     constexpr int kTilesADay = 10;
-    if (const double best = std::floor(end.damage / kWan); nineRealmsBest(game) < best) {
+    if (const double best = std::floor(end.damage / kWan); !end.isOfEarlierDay && nineRealmsBest(game) < best) {
         setPerDayDoData(game, DayCounter::NineRealmBest, toInt(best));
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
         noteRecord("jiuJiePane", true);
@@ -258,15 +259,46 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     return report;
 }
 
-std::string settleBrokenOff(GameRuning& game) {
-    const DamageSoFar left = FileDataStorageHelper::LoadData<DamageSoFar>(DamageSoFar::saveString).value_or(DamageSoFar());
-    if (left.copymapid == 0) return {};
-    const bool isOfEarlierDay = !isToday(left.at);
+// As the rules of its result read it.
+static void recall(GameRuning& game, const BattleSoFar& left) {
+    game.selectStageID = left.stage;
     game.fightSceneId = left.fightSceneId;
-    if (!isOfEarlierDay) addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
-    const CopyMapReport report = settleCopyMap(game, {.copymapid = left.copymapid, .isBossDie = left.isBossDie, .damage = left.damage,
-                                                      .bossMaxHP = left.bossMaxHP, .seconds = left.seconds, .isOfEarlierDay = isOfEarlierDay});
-    return "上次" + SD::copymap_Dic.at(left.copymapid).name + "一战意外中断，已按当时的战果结算。\n" + report.damageLine + (report.note.empty() ? "" : "\n" + report.note);
+    game.enterCopyMapTick = left.began;
+    game.getMoneyCount = left.money;
+    game.getLinShiCount = left.lingshi;
+    if (left.missionId > 0) game.guildData = GuildFightData{left.guildId, left.missionId};
+}
+
+static CopyMapReport settleLate(GameRuning& game, const BattleSoFar& left) {
+    if (LateWin::Settle* own = LateWin::rules.find(SD::stage_Dic.at(left.stage).type)) {
+        forgetSnapshot();
+        return {.damageLine = (*own)(left)};
+    }
+    CopyMapReport report = settleCopyMap(game, {.copymapid = left.copymapid, .isBossDie = left.isBossDie, .damage = left.damage,
+                                                .bossMaxHP = left.bossMaxHP, .seconds = left.seconds, .isOfEarlierDay = !isToday(left.at)});
+    if (report.dropsDue)
+        for (const ItemInfo& item : grantStoryDrops(game)) report.rewards.add(item);
+    return report;
+}
+
+void settleBrokenOff(GameRuning& game) {
+    const BattleSoFar left = FileDataStorageHelper::LoadData<BattleSoFar>(BattleSoFar::saveString).value_or(BattleSoFar());
+    if (left.stage == 0) return;
+    const int chosen = game.selectStageID;
+    if (isToday(left.at)) addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
+    recall(game, left);
+    const CopyMapReport report = settleLate(game, left);
+    game.selectStageID = chosen;
+    game.guildData.reset();
+
+    std::string told = "上次" + SD::stage_Dic.at(left.stage).stageName + "一战" + (left.isBossDie ? "已经得胜。" : "意外中断，已按当时的战果结算。");
+    for (const std::string& line : {report.damageLine, report.note})
+        if (!line.empty()) told += "\n" + line;
+    inTurn([told] { showMessage(told); });
+    if (report.rewards.empty()) return;
+    Reveal reveal{.title = "战斗奖励补发"};
+    for (const ItemInfo& item : report.rewards) reveal.tiles.add(tileOfItem(item.itemId, item.itemCount));
+    inTurn([reveal] { showReveal(reveal); });
 }
 
 List<ItemInfo> grantStoryDrops(GameRuning& game) {

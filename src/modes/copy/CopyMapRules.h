@@ -38,7 +38,7 @@ struct CopyMapReport {
 };
 bool showPaidLater(const List<ItemInfo>& rewards);      // what a server granted after the battle, in its result; false: that is closed
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end);  // grants, counts, saves and posts
-std::string settleBrokenOff(GameRuning& game);         // as leaving it would have; what to tell the player, if there was any
+void settleBrokenOff(GameRuning& game);                // the battle that the game has ended in, if it is won or leaving would settle it
 List<ItemInfo> grantStoryDrops(GameRuning& game);                      // of the stage fought
 
 std::string shortDamage(double damage);                // 17064, 12万, 5.38亿, 2265.5亿, 982000亿, 3.8京

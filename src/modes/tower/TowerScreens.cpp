@@ -1,4 +1,5 @@
 #include "battle/hud/ResultCells.h"
+#include "config/StageType.h"
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Packed.h"
@@ -10,6 +11,7 @@
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Progress.h"
+#include "state/Snapshot.h"
 
 using namespace dungeon;
 
@@ -269,6 +271,10 @@ private:
     bool told = false;
 };
 const Registered<equipWinPanel> result("equipWinPanel");
+const LateWin brokenOff(StageType::Tower, [](const BattleSoFar& won) {
+    equipWinPanel::layerWon.ask(MyWebRequest::costJiTui(), {std::max(won.fightSceneId, 1), won.pieces});
+    return std::string("扣除源初精粹后，战利即刻入账");
+});
 
 bool awaitsServer(int layer) {
     const auto open = equipWinPanel::layerWon.open();

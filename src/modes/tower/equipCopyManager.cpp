@@ -107,8 +107,9 @@ equipCopyManager::Guard equipCopyManager::callGuard(int id, Vec2 at, int moreHP,
     strengthen(unit, row().HPAtton + moreHP, row().hateAtton + moreHate);
     MonsterMaking::setSpeed(unit, unit.maxSpeed * (1 + float(row().speedAtton) / 100));
     unit.canBack = false;
-    unit.dieEndAction = [tower = Ref(*this), drops](monsterStatus& dead) {
-        tower->dropEquips(dead, drops);
+    loot.set(&unit, drops);
+    unit.dieEndAction = [tower = Ref(*this)](monsterStatus& dead) {
+        tower->dropLoot(dead);
         dead.DieHandle();
     };
     return {unit, EnemyPointer(object())};
@@ -156,6 +157,9 @@ void equipCopyManager::checkAllBossDie() {
     hero().closeDamgeBox();
     cancel("Timer");
     cancel("TimerSpeed");
+    for (const Guard& boss : listBossMonster)          // at once: whatever ends the game now, it is his
+        if (boss.unit.sameUse()) dropLoot(*boss.unit);
+    fight().saveRecoveing();
     hud().showLeaveEquipCopyTime(60);
 }
 
@@ -168,6 +172,11 @@ void equipCopyManager::lateFrame() {
 
 // ---- Equipment -----------------------------------------------------------------------------------------------------
 
+void equipCopyManager::dropLoot(const monsterStatus& dead) {
+    const std::string drops = loot.get(&dead, "");
+    if (loot.remove(&dead)) dropEquips(dead, drops);
+}
+
 void equipCopyManager::dropEquips(const monsterStatus& dead, std::string_view drops) {
     const Vec2 at = dead.object().position();
     for (const auto& [quality, least, most] : Helper::AnalyzeRandomCountReward(drops)) dropRandEquip(quality, Global::RDInt(least, most), at);
@@ -179,6 +188,14 @@ void equipCopyManager::dropRandEquip(int quality, int count, Vec2 from) {
         Object& piece = makeDrop(dropType::zhuangbei, from, anyCommonEquipment(), quality).object();
         ParabolaCtrl::Jump(piece, from, ItemDrop::GetNewPosition(Helper::randPostion(from, 4)), false, 3, 2, 0.2f);
     }
+    if (won) fight().saveRecoveing();
+}
+
+List<getZhuangBeiInfo> equipCopyManager::spoils() const {
+    List<getZhuangBeiInfo> all = listPickEquip;
+    for (const Object* thing : GameObjectPool::instance->FindActiveObject("itemDrop"))
+        if (const ItemDrop& drop = thing->need<ItemDrop>(); drop.thistype == dropType::zhuangbei) all.add({drop.thiszbid, int(drop.thiszbQuality)});
+    return all;
 }
 
 // ---- Gifts ---------------------------------------------------------------------------------------------------------

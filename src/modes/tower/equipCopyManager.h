@@ -15,6 +15,7 @@ public:
     void Init(int equipCopyLayer) override;
     std::pair<int, int> getCopyGiftFunctionParam(int funcId) const override { return equipCopyGiftFunctionParamDic.get(funcId, {}); }
     void addGotEquips(int id, int quality) override { listPickEquip.add({id, quality}); }
+    List<getZhuangBeiInfo> spoils() const override;
     bool hasAllBossIsDie() const override;             // true at once: at double speed its death is over in the same step
     void dropRandEquip(int quality, int count, Vec2 from) override;
     int getLayer() const { return layer; }
@@ -35,6 +36,7 @@ private:
     int x(int function) const { return getCopyGiftFunctionParam(function).first; }
     int y(int function) const { return getCopyGiftFunctionParam(function).second; }
     Guard callGuard(int id, Vec2 at, int moreHP, int moreHate, const std::string& drops);
+    void dropLoot(const monsterStatus& dead);
     void callElites();
     void callBosses();
     void useGifts();
@@ -47,6 +49,7 @@ private:
 
     Dict<int, std::pair<int, int>> equipCopyGiftFunctionParamDic;
     List<Guard> listJingYingMonster, listBossMonster;
+    Dict<const monsterStatus*, std::string> loot;      // of the guards that have not left it yet
     List<Ref<Object>> listGiftTrap;
     int layer = 0;
     bool hasFreshBoss = false, won = false;

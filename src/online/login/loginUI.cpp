@@ -256,9 +256,9 @@ void loginUI::tellLastWin() {
 }
 
 void loginUI::offerFight() {
-    if (const std::string told = settleBrokenOff(game); !told.empty()) inTurn([told] { showMessage(told); });
+    settleBrokenOff(game);
     if (game.recoveing.stageid < 1) return;
-    const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid);
+    const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid, hasLostItsBoss());
     if (!reason) {
         openScreen("RecovePanel");
         return;

@@ -42,6 +42,19 @@ void prepareMode(const stage& row) {
         if (copy.stage == row.id) game.curcopymapid = id;
 }
 
+// Every enemy falls as it comes, until the battle is won: the result is mostly told later.
+std::string win(const List<std::string>& words) {
+    constexpr double kLongest = 600;
+    if (!words.empty()) prepareMode(SD::stage_Dic.at(number(words[0]))), Player::run("fight " + words[0]);
+    const double end = Time::real() + kLongest;
+    for (; game.fightCtrl && game.fightCtrl->result.empty() && !game.fightCtrl->isDecided(); Player::run("auto 0.1")) {
+        if (Time::real() > end) throw Failure("the battle is not won by slaying");
+        Player::run("slay");
+    }
+    return {};
+}
+[[maybe_unused]] const bool known = (Player::add("win [STAGE]", 0, 1, win), true);
+
 // All stages but the opening scene, in which nobody fights.
 Ids battles() {
     List<int> ids = SD::stage_Dic.keys();
