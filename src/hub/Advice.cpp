@@ -20,16 +20,11 @@
 #include "state/Player.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Daily.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponRules.h"
 
 static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::betterPieces().empty(); }
-
-bool holdsRealmPill() {
-    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return pill.Count > 0 && bringsRealm(pill.ItemId); });
-}
 
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
@@ -76,7 +71,7 @@ static constexpr Advice kAdvice[] = {
      "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
-    {holdsRealmPill, Wish::Realm, "还有丹药没服，回山点“突破”，在丹药袋里服下，修为立涨", "先服丹药长修为", kRealmPills},
+    {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"

@@ -18,7 +18,6 @@ const Advice* bestAdvice(Wish wish);   // null: nothing that he could do at home
 bool canGrowAtOnce();                  // else a loss sends him back some stages, to earn
 bool isAdvised(std::string_view button);  // of the home screen: after a loss it leads to such help, and is marked
 List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
-bool holdsRealmPill();
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
 constexpr std::string_view kRealmPills = "HeroPanel btnBreak,breakPanel btnDanYaoBeiBao,danyaoPanel helps";

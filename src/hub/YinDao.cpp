@@ -5,6 +5,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
 #include "growth/alchemy/Alchemy.h"
+#include "growth/alchemy/Pills.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
 #include "hub/Advice.h"
@@ -85,7 +86,7 @@ static const Advice* helpBefore(const yindao& task) {
 
 Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
-    if (task.type == Asks::Realm) return holdsRealmPill() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
+    if (task.type == Asks::Realm) return pillsBringRealm() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
     if (task.type == Asks::Item)
         if (const List<int> herbs = herbsLacking(SD::make_Dic.at(task.value)); stageWith(herbs)) return {kRoad, "草药不足，先去采些", herbs};
     return {kRoad, "先去历练，攒些所需"};

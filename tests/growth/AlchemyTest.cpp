@@ -83,6 +83,18 @@ TEST_F(Alchemy, EachPillIsTakenByItsOwnRule) {
     EXPECT_EQ(game.lv, 1);
 }
 
+TEST_F(Alchemy, PillsAreNamedOnceTheyWouldBringTheNextRealm) {
+    constexpr int kPill = 55101, kTooStrong = 55103;   // 960 each; not for his realm yet
+    struct Case { int lv, gas, pills; bool bring; };
+    for (const Case& c : {Case{10, 0, 2, false}, {10, 0, 3, true}, {10, 600, 2, true}, {10, 2500, 2, false}, {11, 500, 3, false}}) {
+        game.lv = c.lv, game.gas = c.gas, game.lastCalTick = Clock::utcNow();
+        game.dicCaiLiao[kPill] = c.pills, game.dicCaiLiao[kTooStrong] = 99;
+        EXPECT_EQ(pillsBringRealm(), c.bring) << c.lv << " " << c.gas << " " << c.pills;
+        EXPECT_EQ(helpsToRealm(kPill), c.bring);
+        EXPECT_FALSE(helpsToRealm(kTooStrong));
+    }
+}
+
 TEST_F(Alchemy, TwentyADayOfADailyPill) {
     game.dicCaiLiao[55411] = 5;
     takePill(55411);

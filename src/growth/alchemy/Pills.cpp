@@ -1,5 +1,6 @@
 #include "growth/alchemy/Pills.h"
 #include "engine/base/Clock.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -64,13 +65,21 @@ PillTaken letWork(int pill) {
 
 }  // namespace
 
-bool bringsRealm(int pill) {
-    constexpr int kPart = 20;          // a twentieth of the way is worth a walk to the bag
+// What all that he has of it would bring at once.
+static int64_t cultivationIn(int pill) {
     const make* recipe = SD::make_Dic.find(pill);
-    const breakInfo* realm = SD::break_Dic.find(game.lv);
-    return recipe && realm && recipe->type == kInstantPill && isWithinHisRealm(*recipe) &&
-           int64_t(CaiLiaoCtrl::getCaiLiaoNum(pill)) * recipe->effect * kPart >= realm->exp;
+    const bool works = recipe && recipe->type == kInstantPill && isWithinHisRealm(*recipe);
+    return works ? int64_t(CaiLiaoCtrl::getCaiLiaoNum(pill)) * recipe->effect : 0;
 }
+
+bool pillsBringRealm() {
+    if (game.lv >= kTopRealm || canBreakAtHome()) return false;
+    int64_t sum = cultivationAtHome(game);
+    for (const needCaiLiao& pill : CaiLiaoCtrl::getAllDanYao()) sum += cultivationIn(pill.ItemId);
+    return sum >= curRealm().exp;
+}
+
+bool helpsToRealm(int pill) { return cultivationIn(pill) > 0 && pillsBringRealm(); }
 
 int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);

@@ -12,7 +12,8 @@ struct PillTaken {
 };
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
-bool bringsRealm(int pill);                            // at once, if he takes all that he has; a little counts for nothing
+bool pillsBringRealm();                                // he could break through at once if he took all that he has
+bool helpsToRealm(int pill);                           // is one of those
 
 List<int> workingPills();
 int64_t pillGainPerSecond();

@@ -25,7 +25,7 @@ struct danYaoRander : Component {
         TextXiaoGuo->set("效果：" + item.desc);
         ButtonUse->onTap([this, pill] { take(pill); });
         tellCount(pill);
-        partOf<RedDot>(object(), "helps").visibleIf([pill] { return !canBreak() && bringsRealm(pill) && CaiLiaoCtrl::getCaiLiaoNum(pill) > 0; });
+        partOf<RedDot>(object(), "helps").visibleIf([pill] { return helpsToRealm(pill); });
     }
 
     void take(int pill) {

@@ -2,6 +2,7 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -98,6 +99,7 @@ struct breakUI : Component {
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
         btnDanYaoBeiBao->onTap([this] { danyaoPanel->root = object(), danyaoPanel->object().activate(true); });
+        partOf<RedDot>(btnDanYaoBeiBao->object(), "mark").visibleIf([] { return features.lostLast && pillsBringRealm(); });
         btnShuXing->onTap([this] { shuxingPanel->activate(!shuxingPanel->active()), freshMoreInfo(); });
         btnAttrGraph->onTap([this] { openSheet(); });
         btnClose->onTap([this] { close(); });
