@@ -127,10 +127,7 @@ bool isBargain(const shopItem& offer) {
     return offer.priceType == int(Currency::Stones) && !isSold(offer) && Wallet::canPay(costOf(offer)) && strengthens(offer);
 }
 
-bool mayHaveBargain() {
-    constexpr int kUsualPrice = 30;    // stones
-    return isStale() ? game.lingshi >= kUsualPrice : std::ranges::any_of(game.SmShopData.listShopItem, isBargain);
-}
+bool hasBargain() { return !isStale() && std::ranges::any_of(game.SmShopData.listShopItem, isBargain); }
 
 std::string buy(const shopItem& offer) {
     constexpr int kPassTask = 8;

@@ -30,7 +30,7 @@ static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid
 static bool canWearArt() { return techniques::canWearMore(); }
 static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && nextPointHelps(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
-static bool canShop() { return isCleared(game, 3) && ShopCtrl::mayHaveBargain(); }
+static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
@@ -89,7 +89,7 @@ static constexpr Advice kAdvice[] = {
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
     {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
      "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel btnDo"},
-    {canShop, Wish::Victory, "灵石有余，回山去“坊市”看看，或有神兵与锻造符", "先去坊市看看", "HeroPanel btnShop,shopPanel helps"},
+    {canShop, Wish::Victory, "有件买得起的好货，回山去“坊市”，红点处便是", "先去坊市买下好货", "HeroPanel btnShop,shopPanel helps"},
     {anyMarkWaits, Wish::Victory, "山上还有红点未看，那里的好处领了再来", "", ""},  // whatever has no line of its own
 };
 

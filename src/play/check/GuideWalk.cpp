@@ -95,7 +95,8 @@ const List<Help> kHelps{
     {"灵兽还能培养", "give 6602 1;set money 1500"},
     {"神兵还没佩上", "give 99105 1"},
     {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
-    {"坊市", "set curStageID 4;set lingshi 400"},
+    {"坊市", "set curStageID 4;set lingshi 40;open shopPanel;set SmShopData.listShopItem.0.itemid 7700;set SmShopData.listShopItem.0.num 1;"
+             "set SmShopData.listShopItem.0.priceType 2;set SmShopData.listShopItem.0.price 30;set SmShopData.listShopItem.0.zhuangbeiQuality 0"},
     {"“观星”", "set money 20000"},
     {"功法", "set zongMenData.dicShentong.40102 1"},
     {"功法", kWeakArts + ";set zongMenData.dicShentong.40101 1"},
@@ -125,16 +126,17 @@ void expectMarks() {
     }
 }
 
-// Its screen marks what home has marked it for, unless its one great button does it. What the market has got in since,
-// nobody knows before.
+// Its screen marks what home has marked it for, unless its one great button does it.
 void enterAdvised(Control& button) {
-    static const std::set<std::string> kExcused{"btnBreak", "btnGuanXin", "btnShop"};
     const std::string name = button.object().name();
     tap(&button);
     Player::waitReal(0.5);
     bool marked = false;
-    if (const Control* screen = frontWindow()) screen->object().eachBelow<RedDot>([&marked](RedDot& dot) { marked |= dot.object().shown(); }, false);
-    if (!marked && !kExcused.contains(name)) throw Failure(name + " is marked, and nothing on its screen");
+    if (const Control* screen = frontWindow()) {
+        screen->object().eachBelow<RedDot>([&marked](RedDot& dot) { marked |= dot.object().shown(); }, false);
+        screen->object().eachBelow<Button>([&marked](Button& button) { marked |= button.surface == "gold" && canBePressed(button); }, false);
+    }
+    if (!marked) throw Failure(name + " is marked, and nothing on its screen");
 }
 
 void tryHelp(const std::string& id) {
@@ -161,8 +163,9 @@ void tryHelp(const std::string& id) {
         }
         if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);
         Control& next = nextTap(told);
-        told += " " + next.object().name();
-        if (isAdvised(next.object().name())) enterAdvised(next);
+        const std::string name = next.object().name();
+        told += " " + name;
+        if (isAdvised(name) && isNamed(next.object(), "HeroPanel " + name)) enterAdvised(next);
         else tap(&next);
     }
     features.lostLast = false;
