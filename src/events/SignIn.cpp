@@ -6,10 +6,6 @@
 #include "state/service/Daily.h"
 #include "state/service/Rewards.h"
 
-static constexpr int kCycle = 31;      // sign-ins; the last of them counts as the first day too
-
-int monthDay(int signIns) { return std::max(1, signIns % kCycle); }
-
 void openSignIn() {
     if (canQianDao()) openScreen("PanelQianDao");
     else if (canQianDaoMonth()) openScreen("PanelQianDaoMonth");
@@ -74,20 +70,21 @@ struct QianDaoMonthPanel : Component {
 
     void shown() override {
         tellDue(*btnQianDao, canQianDaoMonth());
-        const int reached = monthDay(game.qiandaoMonthNum), next = monthDay(game.qiandaoMonthNum + 1);
-        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [reached, next](qiandaoMonthRander& cell, const qiandao* day) {
-            const bool waits = canQianDaoMonth() && day->id == next, tomorrow = !canQianDaoMonth() && day->id == next;
-            cell.Init(Helper::getColorName(dayName(*day, tomorrow), day->id <= reached ? "#FF0000" : "#000000"), *day,
-                      !waits && day->id <= game.qiandaoMonthNum % kCycle, waits);
+        const bool due = canQianDaoMonth();
+        const int days = signedOfMonth(), reached = std::max(1, days);
+        list->fill<qiandaoMonthRander>(rowsOf(SD::qiandao_month), [due, days, reached](qiandaoMonthRander& cell, const qiandao* day) {
+            const bool next = day->id == days + 1;
+            cell.Init(Helper::getColorName(dayName(*day, next && !due), day->id <= reached ? "#FF0000" : "#000000"), *day,
+                      day->id <= days, next && due);
         });
-        list->scrollTo(next - 1);
+        list->scrollTo(std::min(days, list->count() - 1));
     }
 
     void signIn() {
         if (!canQianDaoMonth()) return showTips("今日已经签到过");
         QianDaoMonth();
         object().activate(false);
-        give(SD::qiandao_month.at(monthDay(game.qiandaoMonthNum)));
+        give(SD::qiandao_month.at(signedOfMonth()));
     }
 };
 

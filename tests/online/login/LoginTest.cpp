@@ -225,6 +225,19 @@ TEST_F(LoginFixture, SigningInPaysOncePerDay) {
     EXPECT_TRUE(canQianDaoMonth());
 }
 
-TEST(SignIn, TheMonthBeginsAnewAfter31SignIns) {
-    for (const auto& [signIns, day] : {std::pair{0, 1}, {1, 1}, {30, 30}, {31, 1}, {32, 1}, {33, 2}}) EXPECT_EQ(monthDay(signIns), day) << signIns;
+// A count of 31 and 62 was reached by older versions, which paid the first day twice.
+TEST_F(LoginFixture, TheMonthsBoardBeginsAnewWhenAllItsDaysAreSigned) {
+    NewGameStart();
+    const int days = SD::qiandao_month.count();
+    for (const auto& [count, first] : {std::pair{0, 1}, {30, 1}, {31, 1}, {45, 15}, {62, 1}}) {
+        SCOPED_TRACE(count);
+        game.qiandaoMonthNum = count;
+        for (int day = first; day < first + 2 * days; ++day) {
+            Clock::advance(24 * 3600);
+            ASSERT_EQ(signedOfMonth(), (day - 1) % days);
+            Object& month = *openScreen("PanelQianDaoMonth");
+            tap(month, "btnQianDao");
+            ASSERT_EQ(signedOfMonth(), (day - 1) % days + 1);
+        }
+    }
 }
