@@ -24,6 +24,14 @@ bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), []
 
 const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }}};
 
+int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }
+
+int experienceOfADay() {
+    int sum = 0;
+    for (const PasscardRequest* task : rowsOf(SD::PasscardRequestDic)) sum += experienceOf(*task);
+    return sum;
+}
+
 void showPair(auto& tile, const std::string& pair) {
     const ItemInfo goods = Helper::AnalyzeReward(pair).front();
     tile.init(goods.itemId, goods.itemCount);
@@ -124,9 +132,9 @@ struct tongXingZhen_UI : Component {
         const auto told = [this](int figure) { return known ? std::to_string(figure) : kUnknown; };
         txtLevel->set(told(state.level));
         txtExp->set(known ? "本级活跃 " + told(state.leftExp) + "/100" : "正在查询……");
-        txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/600");
+        txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/" + std::to_string(experienceOfADay()));
         slideLevelExp->set(float(state.leftExp) / 100);
-        slideTodayCanGetMaxExp->set(float(state.todayExp) / 600);
+        slideTodayCanGetMaxExp->set(float(state.todayExp) / experienceOfADay());
         list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {
             cell.Init(*card, card->id <= taken.count() ? toInt(text::number(taken[card->id - 1]).value_or(0)) : 0, state.level);
         });
@@ -140,8 +148,7 @@ struct tongXingZhen_UI : Component {
 
     void claimTask(const PasscardRequest& task) {
         if (pending.refuses()) return;
-        const int experience = Helper::AnalyzeReward(task.reward).front().itemCount;
-        taskClaimed.ask(MyWebRequest::passCardAddExp(experience, task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
+        taskClaimed.ask(MyWebRequest::passCardAddExp(experienceOf(task), task.id), {task.id}, pending.until(*this, [this](const std::string& text) { freshOnBuy(text); }, [this] { ask(); }));
     }
 
     void claimLevels() {

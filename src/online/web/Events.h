@@ -41,7 +41,7 @@ enum class PassCardOrder { Read = 1, AddExp = 2, Claim = 3 };
 
 struct PassCardState {
     int level = 0, leftExp = 0;        // experience within the level, of 100
-    int todayExp = 0;                  // of 600
+    int todayExp = 0;
     int buyType = 0;                   // 1: the higher tier
     std::string gotRewards;            // by level: 0 none, 1 the first, 2 both taken
     bool waits() const;                // a level that he has reached is still to be claimed
