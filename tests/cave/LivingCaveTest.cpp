@@ -356,6 +356,25 @@ TEST_F(LivingCave, TheRecruitingMarketCountsEachFreePlaceOnce) {
     EXPECT_NE(told().find("空位：5，凡人修士皆可"), std::string::npos);
 }
 
+TEST_F(LivingCave, AFullMarketNamesWhatBringsTheNextPlace) {
+    constexpr int kHousePermit = 111007;
+    Player::run("build 20 10 5");
+    const auto advice = [] {
+        std::string words;
+        model().BuildTempList[1]->object().eachComponent([&words](Component& part) {
+            if (const auto* func = dynamic_cast<BuildingFunc*>(&part)) words = func->adviceText();
+        });
+        return words;
+    };
+    const auto tells = [&](const char* words) { return advice().find(words) != std::string::npos; };
+    model().ResourceChange({{kHousePermit, 1}}, true);
+    EXPECT_TRUE(tells("可再建民房")) << advice();
+    model().ResourceChange({{kHousePermit, model().stock(kHousePermit)}}, false);
+    EXPECT_TRUE(tells("研究")) << advice();
+    for (const auto& [id, node] : SD::techTreeDic) model().data.techTreeStudyDic.set(id, 1);
+    EXPECT_FALSE(tells("可再建民房") || tells("研究")) << advice();
+}
+
 TEST_F(LivingCave, OnlyASiteWithoutAHallHasItsPermit) {
     travelTo(2);
     EXPECT_EQ(model().stock(111001), 1);

@@ -82,13 +82,29 @@ void draw(const Recruiting& kind) {
     openCavePanel("UI_ZhaoMu").destroy();              // and with it the last batch
 }
 
+// Where she could live, the best first.
+List<const BuiltDongFu*> homesFor(bool mortal) {
+    constexpr int kGuestRoom = 2, kHouse = 7;
+    const BuiltDongFu &room = SD::BuiltDic.at(kGuestRoom), &house = SD::BuiltDic.at(kHouse);
+    return mortal ? List<const BuiltDongFu*>{&house} : List<const BuiltDongFu*>{&room, &house};
+}
+
+const BuiltDongFu* homeToBuild(bool mortal) {          // null: he has no blueprint
+    for (const BuiltDongFu* home : homesFor(mortal))
+        if (model().stock(home->NeedItemToBuild) > 0) return home;
+    return nullptr;
+}
+
+std::string wayToRoom(bool mortal) {
+    if (const BuiltDongFu* home = homeToBuild(mortal)) return "可再建" + home->Name;
+    for (const BuiltDongFu* home : homesFor(mortal))
+        if (const std::string way = cave::wayToPermit(*home); !way.empty()) return home->Name + "：" + way;
+    return mortal ? "民房已全部建成" : "住处已全部建成";
+}
+
 void tellOfNoRoom(bool mortal) {
-    constexpr int kGuestRoom = 2, kCottage = 7;
-    const BuiltDongFu& home = SD::BuiltDic.at(mortal ? kCottage : kGuestRoom);
-    showTips(mortal ? "凡人可容纳数量已经达到上限，请建造民房提高上限 " : "修士可容纳数量已经达到上限，请建造厢房提高上限");
-    if (model().stock(home.NeedItemToBuild) > 0) return;
-    const std::string way = cave::wayToPermit(home);
-    showTips(way.empty() ? home.Name + "已全部建成，洞府只住得下这些人" : way);
+    const BuiltDongFu* home = homeToBuild(mortal);
+    showTips((mortal ? "凡人" : "修士") + ("可容纳数量已经达到上限" + (home ? "，请建造" + home->Name + "提高上限" : "。" + wayToRoom(mortal))));
 }
 
 void ask(const Recruiting& kind) {
@@ -104,9 +120,9 @@ std::string residentsOf(cave::AgentKind kind) {
 // Cultivators also live in the houses: those places are free for either, but only once.
 std::string placesLeft() {
     const auto [forMortals, inAll] = npcCtrl::getRealDongFuNpcMaxZhaoMu2();
-    if (inAll < 1) return "没有空房，须再建民房或厢房";
+    if (inAll < 1) return "没有空房。" + wayToRoom(false);
     const std::string places = "空位：" + to_string(inAll);
-    if (forMortals < 1) return places + "，只供修士，凡人须再建民房";
+    if (forMortals < 1) return places + "，只供修士";
     return places + (forMortals < inAll ? "，其中凡人可住：" + to_string(forMortals) : "，凡人修士皆可");
 }
 
@@ -116,10 +132,10 @@ class jihuiFunc : public BuildingFunc {
     std::string adviceText() const override {
         if (!finished()) return {};
         for (const Recruiting& kind : kRecruitings)
-            if (someWait(kind)) return roomFor(kind) > 0 ? "有人应召而来，等你挑选" : std::string("有人应召而来，须先建") + (kind.token == kMortalToken ? "民房" : "厢房");
+            if (someWait(kind)) return roomFor(kind) > 0 ? std::string("有人应召而来，等你挑选") : "有人应召而来，却无空房。" + wayToRoom(kind.token == kMortalToken);
         for (const Recruiting& kind : kRecruitings)
             if (model().stock(kind.token) > 0 && roomFor(kind) > 0) return "有" + itemRow(kind.token).name + "，也有空房，可来招人";
-        return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? "有空房，缺招募令" : "住房已满，多建民房或厢房才能招人";
+        return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? std::string("有空房，缺招募令") : "住房已满。" + wayToRoom(false);
     }
 
     void FuncOpenEvent(Object& opened) override {
