@@ -97,6 +97,16 @@ TEST_F(Trade, ARefusedDealChangesNothing) {
     EXPECT_EQ(merchant::leftOf(seeds), seeds.limit - 2);
 }
 
+TEST_F(Trade, ARestockIsOnlyForWhatHasGone) {
+    const auto& goods = *merchant::goodsOnSale()[0];
+    EXPECT_FALSE(merchant::lacksGoods());
+    model().ResourceChange({{merchant::firstOf(goods.price).item, 1000}}, true);
+    ASSERT_EQ(merchant::buy(goods, 1), "");
+    EXPECT_TRUE(merchant::lacksGoods());
+    merchant::restockGoods();
+    EXPECT_FALSE(merchant::lacksGoods());
+}
+
 TEST_F(Trade, AChainStepPaysOnceAndBringsItsGoodsWithTheNextRestock) {
     const merchantAssignments &first = SD::merchantAssignmentsDic.at(1), &second = SD::merchantAssignmentsDic.at(2);
     model().ResourceChange({{kWood, 200}, {1012, 200}}, true);

@@ -75,6 +75,12 @@ static bool stocks(const merChant& row) {
     return row.buyallow && !ended && studied(row.techToUnlock) && chainDone(row.assignmentToUnlock);
 }
 
+bool lacksGoods() {
+    for (const auto& [id, row] : SD::merChantDic)
+        if (row.islock != 1 && stocks(row) && !hasEnoughOf(firstOf(row.item).item) && leftOf(row) < row.limit) return true;
+    return false;
+}
+
 void restockGoods() {
     record().dicBuyTimes.clear(), record().dicChuShou.clear();
     for (const auto& [id, row] : SD::merChantDic)

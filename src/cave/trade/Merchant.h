@@ -9,6 +9,7 @@ constexpr int kSelling = 1;                            // node of research
 dongFuMerData& record();                               // made at the first look
 int secondsToRestock();
 bool keepStocked();                                    // his arrival, the timed restock and what they leave empty; true: something changed
+bool lacksGoods();                                     // a restock would bring some
 void restockGoods();                                   // prices, errands and the period stay
 
 int getRealPrice(int price);                           // what the player pays

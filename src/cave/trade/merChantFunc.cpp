@@ -151,6 +151,7 @@ private:
 
     void askRestock() {
         const int price = restockPrice();
+        if (!merchant::lacksGoods()) return showTips("货品齐全，无须补货");
         if (price == 0) return ShowAD({ADType::freshDongFuShop, 1, object()});
         showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", [self = Ref(this), price] {
             if (!self) return;
