@@ -1,4 +1,5 @@
 #include "cave/map/script_npc.h"
+#include "cave/rules/GuideTask.h"
 #include "cave/works/JobFunc.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Loop.h"
@@ -254,6 +255,9 @@ TEST_F(Works, AFarmlandYieldsWhenItIsOpenedAndBreedsOnlyWhatItMay) {
     pass(0.5);
     later(200);
     EXPECT_EQ(made(kMillet), 0);
+    constexpr int kHarvestMillet = 12;                 // guide task
+    model().data.curTaskId = kHarvestMillet;
+    EXPECT_EQ(cave::nextStep().brief, "农田可收取");
     open();
     EXPECT_EQ(made(kMillet) + made(kMutant), 24);
     EXPECT_EQ(words("uiPre/stageDesc"), "作物成长中 剩余2份");

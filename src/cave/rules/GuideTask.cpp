@@ -1,7 +1,7 @@
 #include "cave/rules/GuideTask.h"
 #include "cave/map/BuildingFunc.h"
 #include "cave/trade/Merchant.h"
-#include "cave/works/WorkRules.h"
+#include "cave/works/JobFunc.h"
 #include "config/Items.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
@@ -109,6 +109,9 @@ std::string wayToPermit(const BuiltDongFu& row) {
 
 // Goods are gathered, grown, or made by a building that may be at it.
 static NextStep stepTowards(int item) {
+    for (const auto& building : model().BuildTempList)
+        if (const auto* works = building->object().get<JobFunc>(); works && works->finished() && works->waiting().has(item))
+            return {building->row().Name + "可收取", building->row().Name + "里的" + itemRow(item).name + "已可收取。"};
     for (const auto& building : model().BuildTempList) {
         const BuildAttribute& job = *building->buildAttribute;
         if (const plant* crop = SD::plantDic.find(job.ForgingID); crop && bears(*crop, item)) {
