@@ -45,7 +45,7 @@ public:
     void EventAfter(script_npc& npc) override;
     void UpdateProgress(int num) override { setProgressNum(ProgressNum() + float(num)); }
     void ProgressPercentEvent() override;
-    std::string StateInfoText() const override { return finished() ? "" : "等待建设中"; }
+    std::string StateInfoText() const override { return finished() ? "" : FillAmount() > 0 ? "施工中" : "等待建设中"; }
     std::string adviceText() const override;
     void made() override { WorkId = Building; }
 

@@ -31,7 +31,7 @@ struct UI_BuildWorkItem : Button {
         const std::optional<JobFunc::Progress> job = cur_build->finished() ? cur_build->overview() : std::nullopt;
         progressUI->activate(job.has_value());
         Not_progressUI->activate(!job);
-        job ? UpdateProgressUI(*job) : BuildNotProgressDes->set(cur_build->finished() ? "建筑空闲中" + whatWaits() : "等待建设中");
+        job ? UpdateProgressUI(*job) : BuildNotProgressDes->set(cur_build->finished() ? "建筑空闲中" + whatWaits() : cur_build->StateInfoText());
     }
     std::string whatWaits() const {
         const std::string names = namesOf(cur_build->waiting());
