@@ -96,7 +96,7 @@ class offerFunc : public BuildingFunc {
         npc.setWorkTarget(&object());
         curSelectNpc = nullptr;
         model().SavePlayerData();
-        showTips("恭喜，成功完成悬赏目标！修士将陆续返回,逆流玉蛹将直接进入储物袋。");
+        showTips("已领命出发！酬劳先付，逆流玉蛹将直接进入储物袋");
         listBounties();
     }
 };
