@@ -61,7 +61,10 @@ struct npcMoreInfo : DisciplePanel {
         constexpr int kFarewells = 31041100, kLastFarewells = 31041130;
         const npcInfo& npc = *thisNpc;
         isShowYiwang = false;
-        btn_yiwang->onTap([this] { isShowYiwang = !isShowYiwang; });
+        btn_yiwang->onTap([this] {
+            if (disciple::artsOf(*thisNpc, true).empty() && disciple::artsOf(*thisNpc, false).empty()) return showTips("她还没有神通和心法可以遗忘");
+            isShowYiwang = !isShowYiwang;
+        });
         btnNpcCiTiaoTuJian->onTap([] { openScreen("NpcGaiMingTuJian_UI"); });
         btnJingJieAdd->onTap([this] { showBreakthrough(thisNpc, object()); });
         btnFight->onTap([this] { toggleFight(); });
