@@ -9,6 +9,7 @@
 #include "core/pure/ArrayHelper.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/CameraDrag.h"
+#include "sect/disciples/Life.h"
 #include "state/GameRuning.h"
 #include <utility>
 
@@ -30,10 +31,10 @@ struct EditerSystem : Component {
     Ref<Text> text_year, txtDay, txt, taskName, taskNeed, taskProgress, txtRank, txtWood, txtStone, txtPoints;
     Ref<Image> Image_sun;
     Ref<Object> Image_hour;
-    Ref<RedDot> taskMark, rankMark;
+    Ref<RedDot> taskMark, rankMark, risesMark;
     FIELDS(editModeButton, TreePanelButton, npcPanelButton, techPanelButton, buildWorkButton, fishSelectPlaceButton, diaoyuPaoGan, exitButton,
            btnHelp, help, dongFuTaskTitle, text_year, txt, taskName, taskNeed, txtRank, txtWood, txtStone, txtPoints, Image_sun, Image_hour, taskMark,
-           rankMark, siteMapButton, txtDay, taskProgress)
+           rankMark, risesMark, siteMapButton, txtDay, taskProgress)
 
     void made() override {
         opens(*TreePanelButton, "treePanelPrefab");
@@ -70,6 +71,7 @@ struct EditerSystem : Component {
             taskProgress->set(cave::taskProgress());
             taskNeed->set(cave::nextStep().brief);
             rankMark->object().activate(cave::canRankUp());
+            risesMark->object().activate(disciple::someoneRises());
             Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
         });
     }

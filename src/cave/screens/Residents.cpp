@@ -5,8 +5,10 @@
 #include "core/SceneController.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
+#include "hub/HubFeatures.h"
 #include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
+#include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
@@ -55,6 +57,7 @@ struct dongFuNpcUI : Component {
 
     void shown() override {
         tabs->onChosen([this](int) { list->rewind(), init(); });
+        tabs->markIf(cave::kCultivator, disciple::someoneRises);
         help->onTap([] { OnClickTip(103); });
         model().residentsListed.listen(*this, "list", [this] { init(); });
         model().OnHourChange.listen(*this, "needs", [this](int) { after(0.1f, [this] { init(); }); });
@@ -74,6 +77,7 @@ struct dongFuNpcUI : Component {
         const script_build* post = model().GetBuildById(own->owerBuildId);
         showResident(card, *npc);
         nodeBelow(card, "fighting").activate(disciple->isFight);
+        partOf<RedDot>(card, "rises").visibleIf([disciple] { return disciple::risesInCave(*disciple); });
         partOf<Text>(card, "workInBuild").set((post ? post->title() : "") + (npc->home() ? "" : C::getColor(post ? " 没有住处" : "没有住处", "#C8362E")));
         partOf<Text>(card, "status").shows([npc] { return npc ? npc->getNpcStatus() : ""; });
         partOf<Text>(card, "txtSan").shows([own] { return "精力 " + to_string(toInt(own->San)); });
@@ -155,6 +159,7 @@ struct dongFuUI : Component {
     }
 };
 
+const HomeMarks marks{{"btnHelper", disciple::someoneRises}, {"btnDongFuNpc", disciple::someoneRises}};  // the first opens the menu with the second
 const Registered<dongFuNpcUI> listEntry("dongFuNpcUI");
 const Registered<dongFuUI> homeEntry("dongFuUI");
 

@@ -156,6 +156,13 @@ static void enterRealm(npcInfo& npc, int lv, const std::function<rolls::Dice(int
     rolls::learnWhatIsDue(npc, root, lv, true);
 }
 
+bool canBreakThrough(const npcInfo& npc) { return !isMortal(npc) && !npc.isInspectCard && npc.lv < kTopLevel && npc.gas >= needOf(npc); }
+bool risesInCave(const npcInfo& npc) { return npc.haogan >= kFavourForDetails && canBreakThrough(npc) && getDongFuNpcInfo(npc.id); }
+
+bool someoneRises() {
+    return std::ranges::any_of(*game.NPCData.listNpcDongFu, [](const Shared<npcInfo>& npc) { return risesInCave(*npc); });
+}
+
 std::string breakThrough(npcInfo& npc) {
     if (npc.lv >= kTopLevel) return "已达最高境界";
     if (npc.gas < needOf(npc)) return "修为不足，无法突破";

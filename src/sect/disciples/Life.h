@@ -52,6 +52,9 @@ void TupoLevel(npcInfo& npc, int maxLv);               // lifts her into the rea
 int64_t needOf(const npcInfo& npc);                    // cultivation for the next level
 std::optional<float> cultivationSpeed(const npcInfo& npc);  // a minute; none without a room of her own in the cave
 void practise(npcInfo& npc);                           // who has one: the whole minutes of the real clock since the last time
+bool canBreakThrough(const npcInfo& npc);
+bool risesInCave(const npcInfo& npc);                  // she lives there, can break through, and lets him see to it
+bool someoneRises();
 std::string breakThrough(npcInfo& npc);
 std::string forget(npcInfo& npc, int art);
 

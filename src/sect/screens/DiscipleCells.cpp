@@ -47,7 +47,7 @@ void npcRander::Init(const Shared<npcInfo>& npc, Ref<Object> root) {
     imgBk->setPicture("img_npc_head_bg_" + to_string(npc->haogan > 100 ? 2 : npc->haogan < -100 ? 3 : 1));
     imgIcon->setPicture(faceOf(*npc));
     txtName->set(npc->name);
-    alertAnimi->visibleIf([npc] { return sect::guide::leads(*npc); });
+    alertAnimi->visibleIf([npc] { return sect::guide::leads(*npc) || disciple::risesInCave(*npc); });
     for (int i = 0; i < listHaoGan.count(); ++i) listHaoGan[i]->activate(npc->haogan >= kHeart * (i + 1));
     onTap([npc, root] { if (root) root->send("selectNpc", npc); });
 }

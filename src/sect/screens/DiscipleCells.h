@@ -17,7 +17,7 @@ class npcRander : public Button {
 public:
     Ref<Image> imgBk, imgIcon;
     Ref<Text> txtName;
-    Ref<RedDot> alertAnimi;                            // she leads the guide
+    Ref<RedDot> alertAnimi;                            // she leads the guide, or can break through in the cave
     List<Ref<Object>> listHaoGan;
     FIELDS_AFTER(Button, imgBk, imgIcon, txtName, alertAnimi, listHaoGan)
 

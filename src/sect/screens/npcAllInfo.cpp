@@ -60,6 +60,7 @@ struct npcAllInfo : Component {
         btnZengSong->onTap([this] { npcCtrl::getLeftZengSongTimes() < 1 ? showTips(disciple::kNoGiftsLeft) : showGifts(thisNpc, object()); });
         btnYaoQingJinRuDongFu->onTap([this] { invite(); });
         btnNpcMoreInfo->onTap([this] { askForDetails(); });
+        partOf<RedDot>(btnNpcMoreInfo->object(), "rises").visibleIf([this] { return disciple::risesInCave(*thisNpc); });
         btnLeaveNPC->onTap([this] { sendFromCave(thisNpc, kMortalFarewells, object(), object()); });
         btnHaoGan->onTap([this] { imgHaoGanMore->activate(!imgHaoGanMore->active()); });
         imgHaoGanMore->activate(false);

@@ -28,7 +28,6 @@ struct npcBreakPanel : DisciplePanel {
     static void messages(auto&& on) { on("freshNpcInfo", &npcBreakPanel::fresh); }
 
     bool atTop() const { return thisNpc->lv >= npcCtrl::kTopLevel; }
-    bool ready() const { return !atTop() && thisNpc->gas >= disciple::needOf(*thisNpc); }
     float share() const { return atTop() ? 1 : float(thisNpc->gas) / float(std::max<int64_t>(disciple::needOf(*thisNpc), 1)); }
 
     void fresh() override {
@@ -38,8 +37,8 @@ struct npcBreakPanel : DisciplePanel {
         txtGasSpeed->set(speed ? "修为+" + text::format(*speed, "#0.0") + "/分钟" : "无厢房无法修炼");
         txtExpNeed->shows([this] { return atTop() ? "已达最高境界" : Helper::progress(thisNpc->gas, disciple::needOf(*thisNpc)); });
         sliderExp->shows([this] { return std::lerp(sliderExp->value, std::min(share(), 1.f), 0.15f); });
-        btnTuPo->visibleIf([this] { return ready(); }).onTap([this] { breakThrough(); });
-        btnAddDanYao->visibleIf([this] { return !ready(); }).onTap([this] { showFood(thisNpc, object()); });
+        btnTuPo->visibleIf([this] { return disciple::canBreakThrough(*thisNpc); }).onTap([this] { breakThrough(); });
+        btnAddDanYao->visibleIf([this] { return !disciple::canBreakThrough(*thisNpc); }).onTap([this] { showFood(thisNpc, object()); });
         showPills();
         repeat("practice", 0, 1, [npc = thisNpc, practises = bool(speed)] { if (practises) disciple::practise(*npc); });
     }

@@ -67,6 +67,7 @@ struct npcMoreInfo : DisciplePanel {
         });
         btnNpcCiTiaoTuJian->onTap([] { openScreen("NpcGaiMingTuJian_UI"); });
         btnJingJieAdd->onTap([this] { showBreakthrough(thisNpc, object()); });
+        partOf<RedDot>(btnJingJieAdd->object(), "rises").visibleIf([this] { return disciple::risesInCave(*thisNpc); });
         btnFight->onTap([this] { toggleFight(); });
         btnLeaveDongFu->onTap([this] { sendFromCave(thisNpc, thisNpc->isQingChuanDiZi ? kLastFarewells : kFarewells, object(), *root); });
         btnJingJieAdd->object().activate(!npc.isInspectCard && !isMortal(npc));
