@@ -88,7 +88,7 @@ static constexpr Advice kAdvice[] = {
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
     {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
-     "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel btnDo"},
+     "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel helps"},
     {canShop, Wish::Victory, "有件买得起的好货，回山去“坊市”，红点处便是", "先去坊市买下好货", "HeroPanel btnShop,shopPanel helps"},
     {anyMarkWaits, Wish::Victory, "山上还有红点未看，那里的好处领了再来", "", ""},  // whatever has no line of its own
 };

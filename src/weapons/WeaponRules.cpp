@@ -90,11 +90,13 @@ static bool onlyEarns(int itemid) {
                                [](int attribute) { return attribute == AttrType::moneyrate || attribute == kCoinsOfBattle || attribute == kVouchers; });
 }
 
+bool raisingHelps(const shengbinLV& copy) {
+    const int cost = copy.index > 0 && !onlyEarns(copy.itemid) ? nextCost(copy) : 0;
+    return cost > 0 && cost <= (needsTempering(copy) ? game.dicShenBin.at(copy.itemid).orginnum : game.lingshi);
+}
+
 Entry nextToRaise() {
-    return firstInBag([](const Entry& entry) {
-        const int cost = entry.copy && entry.copy->index > 0 && !onlyEarns(entry.itemid) ? nextCost(*entry.copy) : 0;
-        return cost > 0 && cost <= (needsTempering(*entry.copy) ? game.dicShenBin.at(entry.itemid).orginnum : game.lingshi);
-    });
+    return firstInBag([](const Entry& entry) { return entry.copy && raisingHelps(*entry.copy); });
 }
 
 bool needsAnother(int itemid) {

@@ -45,6 +45,7 @@ Refund reset(shengbinLV& copy);                        // to level 1 and one sta
 
 // ---- What would make him stronger just now; an empty entry: nothing
 Entry nextToWear();                                    // beside what he wears
+bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and battles are won by it
 Entry nextToRaise();                                   // of what he wears
 bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns
 

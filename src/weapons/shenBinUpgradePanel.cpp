@@ -1,6 +1,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "state/GameRuning.h"
 #include "weapons/WeaponView.h"
 
@@ -19,7 +20,10 @@ public:
     Ref<Object> listContent, need, vx;
     FIELDS(btnDo, tile, shenBinIcon, needIcon, txtName, txtLv, shenBinStar, txtNeed, txtManJiTips, listContent, need, vx)
 
-    void made() override { btnDo->onTap([this] { upgrade(); }); }
+    void made() override {
+        btnDo->onTap([this] { upgrade(); });
+        partOf<RedDot>(btnDo->object(), "helps").visibleIf([this] { return features.lostLast && copy && raisingHelps(*copy); });
+    }
     void hidden() override {
         if (root) root->send("refreshFromUpgrade");
     }

@@ -2,6 +2,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/GameObjectPool.h"
+#include "core/widgets/Features.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/object/Scene.h"
@@ -20,6 +21,7 @@
 // newcomer KIND SEED STAGES: a new player who doesn't know the game, on the first stages of the road, until he has lost one
 // three times running. He takes any card, and at home he does nothing but what the hand points at.
 // In a journey he also does what the red dots ask for.
+// heed: the player has just lost, and does whatever the window of a lost battle names.
 
 namespace {
 
@@ -130,28 +132,39 @@ void obeyGuide() {
     for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
-// After a loss: whatever its window names or, by then, the red dots show, as long as a way from home leads on.
-void heedLoss() {
-    constexpr int kMostTaps = 500;
+// Along its way, and from home again where nothing leads on: a window may lie over the rest.
+void heed(const Advice& advice) {
+    constexpr int kMostTaps = 200, kMostStarts = 8;  // a weapon has 24 levels
     constexpr double kAdvert = 6;      // s
-    makeFirstTalisman();               // the hand can't show how a rune is dragged
-    const Advice* heeded = nullptr;
-    const auto next = [&heeded] {
-        Control* guided = sect::guide::nextTap();
-        return guided ? guided : lastInReach(heeded->way);
+    const auto next = [&advice] {
+        Control* opens = inReach("ZMPanel opens");     // a building of the sect
+        Control* guided = opens ? opens : sect::guide::nextTap();
+        return guided ? guided : lastInReach(advice.way);
     };
-    const auto goesOn = [&next] {
+    std::string told;
+    int taps = 0;
+    for (int starts = 0; advice.holds() && taps < kMostTaps && starts < kMostStarts;) {
         readReceipts();
         for (const double end = Time::real() + kAdvert; !next() && Time::real() < end;) Player::waitReal(0.2);
-        return tap(next());
-    };
-    for (int taps = 0; taps < kMostTaps; ++taps) {
+        Control* control = next();
+        told += control ? " " + control->object().name() : ";";
+        tap(control) ? ++taps : (goHome(), ++starts);
+    }
+    if (advice.holds()) throw Failure("after a loss nothing leads to the end of " + std::string(advice.first) + ":" + told);
+    if (taps == 1) throw Failure("after a loss nothing is found behind the button of: " + std::string(advice.first));
+}
+
+// After a loss: whatever its window names or, by then, the red dots show.
+void heedLoss() {
+    constexpr int kMost = 60;          // what he does brings new gifts
+    for (int done = 0; done < kMost; ++done) {
+        makeFirstTalisman();           // the hand can't show how a rune is dragged
+        goHome();
         const Advice* best = bestAdvice(Wish::Victory);
         if (!best || best->way.empty()) return;
-        if (std::exchange(heeded, best) == best && goesOn()) continue;
-        goHome();                      // also when a window lies over the rest
-        if (!goesOn()) return;
+        heed(*best);
     }
+    throw Failure("what a loss names comes to no end");
 }
 
 void heedRedDots() {
@@ -206,7 +219,14 @@ std::string newcomer(const List<std::string>& words) {
     return told;
 }
 
+std::string heedIt(const List<std::string>&) {
+    features.lostLast = true;
+    heedLoss();
+    return {};
+}
+
 [[maybe_unused]] const bool known = [] {
+    Player::add("heed", 0, 0, heedIt);
     Player::add("newcomer KIND SEED STAGES", 3, 3, newcomer);
     return true;
 }();
