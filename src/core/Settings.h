@@ -51,6 +51,7 @@ struct Settings {
     HostSettings host;
     std::string guidePage;          // address of the players' guide; empty: there is none
     std::string roomServer;         // ws:// or wss:// address of the co-op rooms; empty: on the game's server
+    bool battleTools = false;       // the battle's damage records have a second page for developers: switches, pools, log
     bool roomLog = false;           // the connection to the rooms writes all that it does into the log
     std::string teamBossGate = "127.0.0.1";  // host of the team-boss servers' gate
     std::string folder;             // where they lie, with the saves; no setting itself
@@ -61,7 +62,7 @@ struct Settings {
     static void fields(auto& self, auto&& field) {
         field("chatGroupKey", self.chatGroupKey); field("host", self.host); field("guidePage", self.guidePage);
         field("store", self.store); field("analytics", self.analytics); field("roomServer", self.roomServer);
-        field("roomLog", self.roomLog); field("teamBossGate", self.teamBossGate);
+        field("roomLog", self.roomLog); field("battleTools", self.battleTools); field("teamBossGate", self.teamBossGate);
         field("newYearEnds", self.newYearEnds);
     }
 };

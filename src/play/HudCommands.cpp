@@ -3,6 +3,7 @@
 #include "battle/hud/entrieRander.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
+#include "core/Settings.h"
 #include "play/OpenBattle.h"
 #include "play/Player.h"
 
@@ -38,6 +39,7 @@ std::string cards(const List<std::string>& words) {    // what the open picker o
 [[maybe_unused]] const bool known = [] {
     Player::add("cards PERK...", 1, 5, cards);
     Player::add("levelup COUNT", 1, 1, levelUp);
+    Player::add("battleTools", 0, 0, [](const auto&) { return settings.battleTools = true, std::string(); });
     Player::add("chest", 0, 0, [](const auto&) { return battle().showBaoXiang(), std::string(); });
     Player::add("end won|lost", 1, 1, end);
     return true;

@@ -17,6 +17,7 @@
 #include "core/FactroyManager.h"
 #include "core/SceneController.h"
 #include "core/SceneHelper.h"
+#include "core/Settings.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Cells.h"
@@ -103,7 +104,7 @@ void FightTopUI::wirePanels() {
     btnPause2->onTap([this] { btnPause->tap(); });
     btnSpeed->onTap([this] { changeSpeed(); });
     btnHateRecode->onTap([this] { flipAtSide(panelHateRecode), freshHateRecode(); });
-    panelHateRecode->find("btnMore")->need<Button>().onTap([this] {
+    panelHateRecode->find("btnMore")->need<Button>().visibleIf([] { return settings.battleTools; }).onTap([this] {
         flip(panelHateRecode->find("more"));
         panelBulletTongJi->activate(false);            // its button has gone
     });
