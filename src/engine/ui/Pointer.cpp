@@ -120,6 +120,10 @@ struct {
     std::string label;
     Vec2 at;
     double when = -1;
+    Ref<Object> dimmer;                // of the window that it lay in
+    bool inWindow = false;
+
+    bool closedWindow() const { return inWindow && !(dimmer && dimmer->shown()); }
 } lastTap;
 struct {
     Ref<Object> window;                // whose dimmer or the like covers the whole screen; none: the open scene
@@ -140,11 +144,12 @@ std::string labelOf(const Control* control) {
 }
 
 // The second tap of an impatient finger is meant for what took the first, as it was then: for nothing that came or lay
-// behind it, and for no button that has begun to do something else.
+// behind it, and for no button that has begun to do something else. Nobody taps what lay behind a window before he sees it.
 bool isEcho(const Touching& touch, const Control* actor) {
-    constexpr double kSoon = 0.25;         // s
+    constexpr double kSoon = 0.25, kUnseen = 0.5;      // s
     constexpr float kNear = 30;            // canvas units
-    if (lastTap.when < 0 || Time::real() - lastTap.when > kSoon || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
+    const double echoes = lastTap.closedWindow() ? kUnseen : kSoon;
+    if (lastTap.when < 0 || Time::real() - lastTap.when > echoes || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
     if (lastTap.mask && lastTap.mask == touch.hit) return false;
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
@@ -249,7 +254,11 @@ void release(Touching& touch) {
     Control& control = *touch.pressed;
     const Vec2 local = localPoint(control.object(), touch.point.at);
     const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
-    if (over) lastTap = {touch.passedOn ? touch.hit : Ref<Object>(), touch.pressed, labelOf(&control), touch.point.at, Time::real()};
+    if (over) {
+        Object* dimmer = coverAt({1, 1});
+        lastTap = {.mask = touch.passedOn ? touch.hit : Ref<Object>(), .control = touch.pressed, .label = labelOf(&control),
+                   .at = touch.point.at, .when = Time::real(), .dimmer = dimmer, .inWindow = bool(dimmer)};
+    }
     control.lift(local, over);
 }
 

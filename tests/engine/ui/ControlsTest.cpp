@@ -150,6 +150,25 @@ TEST_F(ButtonTest, TheSecondTapOfAnImpatientFingerReachesNothingElse) {
     EXPECT_EQ(behind, 2);
 }
 
+TEST_F(ButtonTest, ALateSecondTapOnAClosingWindowOpensNothingBehindIt) {
+    Object& screen = show(R"(screen
+  more size=100,50 : Button
+  window size=1600,720 hidden : Control takesTouches=yes
+    close size=100,50 : Button)");
+    int opened = 0;
+    get<Button>("more").onTap([&] { ++opened; });
+    get<Button>("close").onTap([&] { screen.find("window")->activate(false); });
+    screen.find("window")->activate(true);
+    frame(40);
+    tap({0, 0});
+    frame(18);
+    tap({20, 0});
+    EXPECT_EQ(opened, 0);
+    frame(20);
+    tap({0, 0});
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
     Object& screen = show(R"(screen
   fight size=100,50 : Button
