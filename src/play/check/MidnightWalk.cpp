@@ -1,5 +1,6 @@
 #include "core/widgets/ScreenKit.h"
 #include "guild/GuildScreens.h"
+#include "play/check/Flaws.h"
 #include "play/check/Walk.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -28,7 +29,7 @@ Words common(Words words, const Words& others, bool same) {
 }
 
 void liveADay() {
-    constexpr int kCounters = 60, kOften = 3, kSeconds = 600;
+    constexpr int kCounters = 60, kOften = 12, kSeconds = 600;  // figures of two digits need their place
     for (int type = 1; type < kCounters; ++type) addPerDayDoData(game, type, kOften);
     addkill(game, kOften, kOften, kOften);
     updateInfiTime(game, kSeconds);
@@ -70,11 +71,14 @@ void tryMidnight(const std::string& name) {
         return wordsOn(screen);
     };
     Player::run("home");
-    Player::run("date 2026-01-14T23:59:00");
+    Player::run("date 2026-01-14T12:00:00");
     if (name.starts_with("UI_Guild") && !guild::own().GuildID) enterGuild();
     liveADay();
     open();
     if (screen) buyOfTheDay(*screen);
+    if (const List<std::string> flaws = flawsOnScreen(); !flaws.empty()) throw Failure("on a busy day, " + flaws[0]);
+    Player::run("date 2026-01-14T23:59:00");
+    Player::waitReal(kSettled);
     const Words before = wordsOn(screen);
     Player::run("date 2026-01-15T00:00:10");
     Player::waitReal(kLooksAgain);
