@@ -156,7 +156,7 @@ TEST_F(Pickers, ACardTellsTheWholeGain) {
     };
     reach(1);
     entrieRander& card = *cards()[0];
-    for (const Case& c : {Case{1, 0, "全新", ">8<"}, Case{1, 2, "3级", ">27<"}, Case{14, 0, "", ">200<"}, Case{35, 0, "全新", "触敌即爆"}, Case{3502, 0, "3级", ""}}) {
+    for (const Case& c : {Case{1, 0, "全新", ">8<"}, Case{1, 2, "3级", ">27<"}, Case{14, 0, "", ">200<"}, Case{35, 0, "全新", "触敌即爆"}, Case{3502, 0, "3级", ""}, Case{51101, 0, "2级", ""}}) {
         SCOPED_TRACE(c.perk);
         hero().getSelectEntriesDic()[c.perk] = c.taken;
         card.Init(SD::entries_Dic.at(c.perk));

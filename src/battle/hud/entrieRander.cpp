@@ -135,7 +135,7 @@ void entrieRander::showOrdinary(const entries& perk) {
         case kImprovement: {
             const skillConfig& skill = SD::skillInfo_Dic.at(perk.addSkill);
             img3and4->object().activate(true);
-            txtLv->set(std::to_string(perk.id % 10 + (perk.isshentong == 1 ? 0 : 1)) + "级");
+            txtLv->set(std::to_string(perk.levelname) + "级");
             icon->setPicture(skill.icon);
             guid->activate(skill.ishecheng == 1);
             if (skill.ishecheng == 1) txtDesc->set(skill.desc + txtDesc->text);
