@@ -55,10 +55,21 @@ Control& nextTap(const std::string& told) {
     return *next;
 }
 
+// He has gone to those who take nobody in without their token, and still stands before them.
+void askTheSmiths() {
+    Player::run("open joinZMPanel");
+    tap("joinZMPanel listContent/cell" + std::to_string(sect::kSmiths));
+    Player::waitReal(0.5);
+    tap("joinZMPanel btnAsk");
+    Player::waitReal(0.5);
+    tap("joinZMPanel btnSkip");
+}
+
 void tryTask(const std::string& id) {
     constexpr int kMostTaps = 80;
     const int task = number(id);
     stand(task);
+    if (SD::yindao_Dic.at(task).type == Asks::Sect) askTheSmiths();
     std::string told;
     for (int taps = 0; game.danyaoSys.curYinDaoId == task; ++taps) {
         Control& next = nextTap(told);

@@ -247,7 +247,7 @@ static void train() {
     if (least == arts.end() || !enterBuilding("btnLianGongFang")) return;
     const std::optional<Technique> now = techniques::inTraining();
     if (now && now->level() <= least->level()) return;
-    if (tap("btnselectShenTong") && tapIn(cellOf("selectGongFaPanel listContent", int(least - arts.begin())))) tap("btnEquip");
+    if (tap("btnselectShenTong") && tapIn(cellOf("trainGongFaPanel listContent", int(least - arts.begin())))) tap("btnEquip");
 }
 
 static void askTheGuide() {

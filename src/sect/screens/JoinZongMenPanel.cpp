@@ -51,10 +51,10 @@ struct JoinZongMenPanel : Component {
     Ref<Image> backdrop;
     Ref<Figure> figure;
     Ref<Text> zongmenName, zongMenDesc, zongMenDesc2;
-    Ref<Button> btnClose, btnJoin, btnCangJingGe, btnXianjie, btnXianjieInfo;
+    Ref<Button> btnClose, btnJoin, btnAsk, btnCangJingGe, btnXianjie, btnXianjieInfo;
     Ref<Locked> imaBKXianjie;
     FIELDS(ZMListPanel, ZMInfoPanel, listContent, listGongFaContent, listPanelXianjie, roaming, listContentNpc, backdrop, figure, zongmenName,
-           zongMenDesc, zongMenDesc2, btnClose, btnJoin, btnCangJingGe, btnXianjie, btnXianjieInfo, imaBKXianjie)
+           zongMenDesc, zongMenDesc2, btnClose, btnJoin, btnAsk, btnCangJingGe, btnXianjie, btnXianjieInfo, imaBKXianjie)
     static void messages(auto&& on) {
         on("selectZongMeng", &JoinZongMenPanel::selectZongMeng);
         on("selectNpc", &JoinZongMenPanel::selectNpc);
@@ -63,7 +63,8 @@ struct JoinZongMenPanel : Component {
     int curSelZMId = 0;
 
     void made() override {
-        btnJoin->pressableIf([] { return sect::own() < 1; }).onTap([this] { askToJoin(); });
+        btnJoin->visibleIf([this] { return !turnsAway(); }).pressableIf([] { return sect::own() < 1; }).onTap([this] { askToJoin(); });
+        btnAsk->visibleIf([this] { return turnsAway(); }).onTap([this] { hearRefusal(); });
         nodeBelow(*ZMListPanel, "welcome").need<Image>().visibleIf(sect::guide::welcomes);
         partOf<RedDot>(btnJoin->object(), "mark").visibleIf(sect::guide::welcomes);
         btnCangJingGe->onTap([this] { showLibrary(curSelZMId); });
@@ -112,9 +113,16 @@ struct JoinZongMenPanel : Component {
         });
     }
 
-    // The smiths first ask for their token, which he keeps.
+    // The smiths first ask for their token, which he keeps. Without it he has another button, to which no hand points.
+    bool turnsAway() const { return curSelZMId == sect::kSmiths && sect::whyNotJoin(curSelZMId).empty() && !sect::hasSmithsToken(); }
+
+    void hearRefusal() {
+        constexpr int kTurnedAway = 31031000, kTurnedAwayAgain = 31032000;
+        showJuQing(getJuQingEventDoTimes(game, kTurnedAway) < 1 ? kTurnedAway : kTurnedAwayAgain, &object());
+    }
+
     void askToJoin() {
-        constexpr int kTurnedAway = 31031000, kTurnedAwayAgain = 31032000, kAdmitted = 31033000;
+        constexpr int kAdmitted = 31033000;
         if (!sect::whyNotJoin(curSelZMId).empty()) return join();
         if (curSelZMId != sect::kSmiths) {
             const std::string name = SD::zongmen_dic.at(curSelZMId).name;
@@ -122,7 +130,6 @@ struct JoinZongMenPanel : Component {
                 if (self) self->join();
             });
         }
-        if (!sect::hasSmithsToken()) return showJuQing(getJuQingEventDoTimes(game, kTurnedAway) < 1 ? kTurnedAway : kTurnedAwayAgain, &object());
         showJuQing(kAdmitted, &object(), [this] { join(); });
     }
 

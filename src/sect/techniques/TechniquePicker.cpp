@@ -181,5 +181,11 @@ const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
 
 }  // namespace
 
-void pickTechnique(ArtList list, Object& root) { openScreen("selectGongFaPanel")->need<selecGongFaPanel>().Init(list, root); }
+// The training room has its own, through which no hand leads him.
+void pickTechnique(ArtList list, Object& root) {
+    const bool trains = list == ArtList::TrainXinFa || list == ArtList::TrainShenTong;
+    Object* screen = trains ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");
+    screen->need<selecGongFaPanel>().Init(list, root);
+}
+
 void showTechniqueTips(const Technique& art) { openScreen("shentongTipsPanel")->need<shentongTipsPanel>().showTips(art); }
