@@ -83,7 +83,7 @@ std::string changesOfSets(const Piece& piece, const Piece& other) {
         const taozhuangConfig* set = SD::taozhuang_dic.find(id);
         const int worn = GetEquipTaozhuangNum(id);
         if (set && set->steps(worn + by) != set->steps(worn))
-            words += "，" + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件套" + (by > 0 ? "生效" : "失效"), by > 0);
+            words += (words.empty() ? "\n" : "，") + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件套" + (by > 0 ? "生效" : "失效"), by > 0);
     }
     return words;
 }
