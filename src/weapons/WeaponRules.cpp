@@ -72,11 +72,13 @@ static Entry firstInBag(bool (*fits)(const Entry&)) {
     return found == all.end() ? Entry() : *found;
 }
 
+bool lacksMain(const shenbing_skillInfo& row) { return row.type == JUE && !shenBinCtrl::getEquipedShenBing(1); }
+
 Entry nextToWear() {
     constexpr int kHoldsLevels = 343;  // each then waits for a button: who wears it should know
     return firstInBag([](const Entry& entry) {
         const shenbing_skillInfo& row = rowOf(entry.itemid);
-        if (row.id == kHoldsLevels) return false;
+        if (row.id == kHoldsLevels || lacksMain(row)) return false;
         const bool slot = row.type == MIAN ? !shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getFreeSlot() > 0;
         const bool sense = row.shenshicost <= getShenShi(game) - shenBinCtrl::costShenShi();
         return slot && sense && !clashOf(entry.itemid) && !shenBinCtrl::getEquipSameShenBin(entry.itemid);

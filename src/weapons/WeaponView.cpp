@@ -94,7 +94,7 @@ void WeaponDetails::show(const Entry& entry) {
     head->show(row.icon_info, row.colorlevel, row.name,
                std::string(kKinds[row.type].name) + "  神识 " + to_string(row.shenshicost) + "\n" +
                    (entry.copy ? to_string(lv) + "级  " + starsOf(entry.copy->start) : "碎片 x" + to_string(entry.num)));
-    txtDesc->set(describe(row, lv));
+    txtDesc->set(describe(row, lv) + (lacksMain(row) ? "\n" + Helper::getColorName("还没有佩主神兵，它无从发动。", "#FF0000") : ""));
 
     List<WeaponValue> lines = effectsOf(row, lv);
     if (strikes(row)) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});

@@ -129,6 +129,16 @@ TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
     EXPECT_EQ(nextToRaise().itemid, kWhetstone);
 }
 
+TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
+    constexpr int kSwordToken = 992101, kMain = 99101;
+    fragments(kSwordToken);
+    EXPECT_TRUE(lacksMain(rowOf(kSwordToken)));
+    EXPECT_EQ(nextToWear().itemid, 0);
+    worn(kMain);
+    EXPECT_FALSE(lacksMain(rowOf(kSwordToken)));
+    EXPECT_EQ(nextToWear().itemid, kSwordToken);
+}
+
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
     EXPECT_EQ(loadPlan(2), "当前方案为空");
     const Shared<shengbinLV> blade = worn(99101), flag = worn(99206);
