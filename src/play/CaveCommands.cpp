@@ -32,13 +32,20 @@ std::string build(const Words& words) {
     return {};
 }
 
+std::string stock(const Words& words) {
+    const int item = Player::whole(words[0]), count = Player::whole(words[1]);
+    if (count >= 0) model().ResourceChange({{item, count}}, true);
+    else if (!model().take({{item, -count}})) throw Failure("there are only " + std::to_string(model().stock(item)) + " of " + words[0]);
+    return {};
+}
+
 void counts(const std::string& name, std::function<int64_t()> count) {
     Player::value(name, [count] { return std::to_string(count()); });
 }
 
 [[maybe_unused]] const bool known = [] {
     Player::add("build ROW X Y", 3, 3, build);
-    Player::add("stock ITEM COUNT", 2, 2, [](const Words& words) { return model().ResourceChange({{Player::whole(words[0]), Player::whole(words[1])}}, true), ""; });
+    Player::add("stock ITEM COUNT", 2, 2, stock);
     Player::add("hour HOUR", 1, 1, [](const Words& words) { return model().data.Time[cave::kHour] = Player::whole(words[0]), ""; });
     using std::ranges::count_if;
     counts("caveTask", [] { return model().data.curTaskId; });

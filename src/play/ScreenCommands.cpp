@@ -31,9 +31,12 @@ Object* lookUp(const std::string& path) {
     Object* parent = cut == path.npos ? nullptr : Object::findInScene(path.substr(0, cut));
     return parent ? parent->findBelow(path.substr(cut + 1)) : nullptr;
 }
+// Of a path, the part that isn't there.
 Object& objectAt(const std::string& path) {
     if (Object* found = lookUp(path)) return *found;
-    throw Failure("there is no " + path);
+    const size_t cut = path.rfind('/');
+    if (cut == path.npos) throw Failure("there is no " + path);
+    throw Failure(objectAt(path.substr(0, cut)).path() + " has no " + path.substr(cut + 1));
 }
 
 // Where to press a control; refused when a finger could not. Live, a player takes a moment to see it, and waits until he can.
