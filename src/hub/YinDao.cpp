@@ -16,8 +16,6 @@
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 
-bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }
-
 bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); }
 
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "state/GameRuning.h"
+#include "state/service/FirstBattle.h"
 
 struct yindao;
 
@@ -9,7 +9,6 @@ struct Asks {                          // the type of a task
     enum { Stage = 29, Star, Item, Realm, Sect, Cave };
 };
 
-bool foughtFirstBattle(const GameRuning& game);
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
 

@@ -1,4 +1,4 @@
-#include "battle/flow/FightCtrl.h"
+#include "battle/flow/Lessons.h"
 #include "battle/flow/HeroLight.h"
 #include "battle/flow/ScrollMap.h"
 #include "battle/flow/Waves.h"
@@ -109,7 +109,7 @@ Task FightCtrl::loadAB() {
     topUI->object().getOrAdd<Group>().alpha = 0.1f;
     co_await fadeTo(topUI->object(), 1, kFade);
     if (!initHeroed || !initMap) co_return giveUp("战斗加载失败");
-    if (curStage().type == StageType::Guided) {
+    if (tellsHowToPlay(*this)) {
         topUI->gameObjInfo->activate(true);
         topUI->gameObjYaoGan->activate(true);
     }

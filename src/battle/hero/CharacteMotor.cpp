@@ -1,10 +1,9 @@
 #include "battle/hero/CharacteMotor.h"
-#include "battle/flow/FightCtrl.h"
+#include "battle/flow/Lessons.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/CoopRoom.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
-#include "config/StageType.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
 
@@ -51,7 +50,7 @@ void CharacteMotor::StopMove() {
 void CharacteMotor::hideStickHint() {
     const Ref<FightTopUI>& hud = game.fightCtrl->topUI;
     if (hintEnds || !hud || !hud->gameObjYaoGan || !hud->gameObjYaoGan->active()) return;
-    if (game.fightCtrl->curStage().type != StageType::Guided) return;
+    if (!tellsHowToPlay(*game.fightCtrl)) return;
     hintEnds = true;
     after(1, [this, hint = hud->gameObjYaoGan] {
         hintEnds = false;

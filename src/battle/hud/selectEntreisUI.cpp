@@ -1,10 +1,9 @@
 #include "battle/hud/selectEntreisUI.h"
-#include "battle/flow/FightCtrl.h"
+#include "battle/flow/Lessons.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/entrieRander.h"
 #include "config/Perks.h"
-#include "config/StageType.h"
 #include "engine/object/Time.h"
 
 static const Registered<selectEntreisUI> entry("selectEntreisUI");
@@ -43,7 +42,7 @@ void selectEntreisUI::Init() {
 }
 
 void selectEntreisUI::showGuide() {
-    const bool teaches = game.fightCtrl->curStage().type == StageType::Guided && showNewGUIDTimes <= 1;
+    const bool teaches = tellsHowToPlay(*game.fightCtrl) && showNewGUIDTimes <= 1;
     gameNewGuid->activate(teaches);
     if (teaches) ++showNewGUIDTimes;
 }
@@ -51,7 +50,7 @@ void selectEntreisUI::showGuide() {
 void selectEntreisUI::selectEntries(const entries* perk) {
     const bool gift = std::exchange(isZengSong, false);
     apply(*perk, gift);
-    if (showNewGUIDTimes > 1 && !haveShowGUID4 && game.fightCtrl && game.fightCtrl->curStage().type == StageType::Guided) {
+    if (showNewGUIDTimes > 1 && !haveShowGUID4 && game.fightCtrl && tellsHowToPlay(*game.fightCtrl)) {
         game.fightCtrl->showGuide4();
         haveShowGUID4 = true;
     }

@@ -1,0 +1,6 @@
+#pragma once
+#include "state/GameRuning.h"
+#include "state/Saves.h"
+
+// The newcomer's battle before the road, or a stage of it, has been won.
+inline bool foughtFirstBattle(const GameRuning& game) { return game.curStageID > 1 || myPlayerPrefs::GetInt("new9999") >= 1; }
