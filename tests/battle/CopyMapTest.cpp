@@ -90,6 +90,7 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
     EXPECT_EQ(end(501, true, 0, 60, 1000).guildLine, "造成了1000伤害（倍率：100%）");
     EXPECT_EQ(end(2001, false, 1e7).damageLine, "造成BOSS伤害：0.3亿");
+    EXPECT_NE(end(2001, false, 1e7).note.find("明日按名次领取镇魔旗，至少10枚"), std::string::npos);
     end(2002, false, 1.5e8), end(2001, false, 1e8);
     EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");
     addPerDayDoData(game, 35, 8);

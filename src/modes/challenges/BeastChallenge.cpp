@@ -94,10 +94,10 @@ private:
         btnAttack->object().activate(!outgrown);
         others->activate(outgrown);
         btnPost->object().activate(best() > 0 && mayPost(copyMapId, game.lv));
-        txtToday->set(outgrown ? "您的境界过高，请将机会留给后辈"
-                      : best() < 1 ? "今日尚未挑战" + (unranked.empty() ? "" : "\n" + unranked)
-                      : unranked.empty() ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
-                                         : unranked);
+        tellToday(outgrown ? "您的境界过高，请将机会留给后辈"
+                  : best() < 1 ? "今日尚未挑战" + (unranked.empty() ? "" : "\n" + unranked)
+                  : unranked.empty() ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
+                                     : unranked);
         freshRank();
         outgrown ? hideYesterday() : freshYesterday();
     }

@@ -160,7 +160,7 @@ private:
         btnPost->object().activate(ranked);
         if (!ranked) return bar->InitUI(difficulty());
         const float most = recordOf(kRanked);
-        txtToday->set(most <= 0 ? "尚未挑战" : "最高伤害 " + shortDamage(most));
+        tellToday(most <= 0 ? "尚未挑战" : "最高伤害 " + shortDamage(most));
         freshRank();
     }
 

@@ -78,7 +78,7 @@ public:
     void shown() override {
         RankedScreen::shown();
         MyWebRequest::strError.clear();
-        txtToday->set("今日最久 " + Helper::getFromFenAndMiao(game.todayMaxInfiTime));
+        tellToday("今日最久 " + Helper::getFromFenAndMiao(game.todayMaxInfiTime));
         freshRank();
         freshYesterday();
     }

@@ -144,7 +144,7 @@ void EventScreen::shown() {
 
 void EventScreen::showRanking() {
     const double best = getTodayMaxHp();
-    txtToday->set(best > 0 ? "今日最高伤害 " + scoreText(text::format(best, best < 1 ? "0.00" : "0.##")) : "今日尚未挑战");
+    tellToday(best > 0 ? "今日最高伤害 " + scoreText(text::format(best, best < 1 ? "0.00" : "0.##")) : "今日尚未挑战");
     btnPost->object().activate(best > 0);
     freshRank();
     freshYesterday();

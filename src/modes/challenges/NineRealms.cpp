@@ -45,7 +45,7 @@ public:
         imgBuff->setPicture(affix.icon);
         txtBuffName->set("今日煞气 · " + affix.name);
         txtBuffDesc->set(affix.desc);
-        txtToday->set(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + damageText(best()));
+        tellToday(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + damageText(best()));
         btnPost->object().activate(best() > 0);
         tabs->choose(0);
         freshYesterday();

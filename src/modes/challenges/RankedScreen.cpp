@@ -1,5 +1,6 @@
 #include "modes/challenges/RankedScreen.h"
 #include "config/Daily.h"
+#include "config/Items.h"
 #include "config/Stages.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
@@ -67,6 +68,7 @@ void RankedScreen::made() {
     btnRule->onTap([this] { rulePanel->activate(true); });
     btnPost->onTap([this] { beginUpload(); });
     partOf<RedDot>(btnPost->object(), "due").visibleIf([this] { return recordWaits(board()) && listPays() && whyNoUpload().empty(); });
+    txtToday->shows([this] { return today + (tomorrow.empty() ? "" : "\n" + tomorrow); });
     btnRand->onTap([this] { inputNickname->set(Helper::RandPlayerName()); });
     btnConfigNickName->onTap([this] { upload(); });
     btnGetYesterDayAwards->onTap([this] { claim(); });
@@ -89,6 +91,13 @@ void RankedScreen::frame() {
         if (bar->chosen() != page) bar->choose(page);
 }
 
+// "照此名次，明日可领镇魔旗×60"
+static std::string promiseOf(const std::string& goods, const std::string& screen) {
+    if (goods.empty()) return {};
+    const ItemInfo award = Helper::AnalyzeReward(goods).front();
+    return "照此名次，" + std::string(isLastDay(screen) ? "下期首日" : "明日") + "可领" + itemRow(award.itemId).name + "×" + std::to_string(award.itemCount);
+}
+
 std::string RankedScreen::placeText(int place, int named) { return place >= 1 && place <= named ? "第" + std::to_string(place) + "名" : "100+"; }
 std::string RankedScreen::scoreText(const std::string& score) const { return Helper::getFromFenAndMiao(toInt(text::number(score).value_or(0))); }
 
@@ -98,6 +107,7 @@ void RankedScreen::freshRank() {
     ranks->fill(List<RankLine>(), [](Object&, const RankLine&) {});
     myRankRander->init("", mayBeListed() ? kUnknown : "", "", 0);
     listed(false);
+    tomorrow.clear();
     askRanking(*this, *ranks, [this](WebAction heard) { askRanks(std::move(heard)); },
                [this, asked = ++ranksAsked](const std::string& reply) { if (asked == ranksAsked) showRanks(reply, asked); });
 }
@@ -108,6 +118,7 @@ void RankedScreen::showRanks(const std::string& reply, int asked) {
     if (!lines) return showTips(kBadReply);
     const auto own = std::ranges::find(*lines, rankMark(MyWebRequest::GetOpenId()), &RankLine::openid);
     listed(own != lines->end());
+    if (own != lines->end()) tomorrow = promiseOf(awardOf({.all = own->rownum}), object().name());
     if (own != lines->end()) compare(own->score()), myRankRander->init(std::to_string(own->rownum), own->name, scoreText(own->score()), own->chenghao);
     else if (mayBeListed()) myRankRander->init("", "未上传数据", "", 0);
     if (own == lines->end() && mayBeListed()) askMine([this, asked](const std::string& text) {

@@ -28,6 +28,7 @@ protected:
     void freshRank();                                  // replies to an earlier choice of board are dropped
     void freshYesterday();
     void hideYesterday() { ++yesterdayAsked, showYesterday(false); }
+    void tellToday(std::string words) { today = std::move(words); }  // his record; what his place would bring stands below
     static std::string placeText(int place, int named);  // beyond `named` it is "100+"
 
     virtual std::string board() const { return object().name(); }  // of `noteRecord`
@@ -58,6 +59,7 @@ private:
     void upload();
     void claim();
     Places yesterday;
+    std::string today, tomorrow;
     double shownOn = 0, yesterdayShown = 0;            // UTC ms: at midnight it is another day
     int ranksAsked = 0, yesterdayAsked = 0;
 };

@@ -1,4 +1,5 @@
 #include "modes/copy/CopyMapRules.h"
+#include "config/Daily.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
@@ -134,7 +135,14 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
 
-void bestOfTheDay(int event, const char* ranking, const std::string& key, const CopyMapEnd& end, CopyMapReport& report) {
+// "明日按名次领取镇魔旗，至少10枚"
+std::string paidTomorrow(int event, const Dict<int, boss51RankAward>& awards) {
+    constexpr int kLastPlace = 99999;
+    const ItemInfo least = Helper::AnalyzeReward(rankAwards(awards, kLastPlace)).front();
+    return (OpenEvent::daysLeft(event) == 1 ? "下期首日" : "明日") + ("按名次领取" + itemRow(least.itemId).name) + "，至少" + std::to_string(least.itemCount) + "枚";
+}
+
+void bestOfTheDay(int event, const char* ranking, const std::string& key, const Dict<int, boss51RankAward>& awards, const CopyMapEnd& end, CopyMapReport& report) {
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
     const std::string written = text::format(value, "0.##");
     report.damageLine = damageLine(written + "亿");
@@ -142,7 +150,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
-    report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed;
+    report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed + ("\n" + paidTomorrow(event, awards));
 }
 
 // ---- Guild
@@ -246,8 +254,8 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end, report);
     else if (id == 2000) nineRealms(game, end, report);
-    else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", end, report);
-    else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", end, report);
+    else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report);
+    else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report);
     else if (within(id, 501, 506)) guildBoss(end, report);
     else if (within(id, 4000, 4009)) guildQuest(game, end, report);
     else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600), report.note = "若是首通，贺礼随后送到"; }
