@@ -397,13 +397,18 @@ TEST_F(MonsterDamage, WhatBuffsTake) {
         c.given();
         EXPECT_NEAR(burn(c.buff, c.stacks), c.damage, c.damage * 1e-6);
     }
+    affix(12, 50);                         // both are worth the same to a boss that is fought for damage
+    EXPECT_NEAR(strike(skill(1)), 1000 * 50, 0.1);
+    EXPECT_NEAR(burn(BUFF::LIUXUE), 600 * 50, 0.1);
+    EXPECT_NEAR(fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate, 600 + 600 * 50, 0.1);
+    fightState.dicBuffHateRecode.clear(), game.fightCtrl->bossBuffDic.remove(12);
     affix(6, 10);                          // each tick that comes through lends a boss a shield
     burn(BUFF::LIUXUE);
     EXPECT_NEAR(wolf->huDunHP, kPlenty * 0.02, kPlenty * 1e-8);
     EXPECT_EQ(burn(BUFF::LIUXUE), 0);
     wolf->HP = 0;
     const double recorded = fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate;
-    EXPECT_NEAR(recorded, 600 * 3, 0.01);  // also what shields took
+    EXPECT_NEAR(recorded, 600 * 2, 0.01);  // also what shields took
     burn(BUFF::LIUXUE);
     EXPECT_EQ(fightState.dicBuffHateRecode.at(BUFF::LIUXUE).hate, recorded);
 }

@@ -195,6 +195,7 @@ IceMist iceMistOn(const Foe& foe, const npcSkill& skill);                       
 // ---- What hits and buffs go through: monsterDamageHP.cpp -------------------------------------------------------------
 
 bool isLocked(const monsterStatus& monster, double damage);                     // a skill gathers it instead
+double moreBySeal(const monsterStatus& monster, double damage);                 // what it loses by what has reached it
 void tellBoss(monsterStatus& monster, double damage);                           // the bar of the stage's boss
 
 // ---- The breakdown: who wants one listens while the hit is made ------------------------------------------------------

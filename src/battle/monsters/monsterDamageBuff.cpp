@@ -176,12 +176,14 @@ double damageOfBuff(const Foe& foe, int buff, int stacks) {
 void monsterStatus::OnDamageBuff(int buffid, int overLayer) {
     if (!monsterConfig || HP <= 0 || (bLimitMove && skillSystem && skillSystem->getHasSkill(25))) return;
     double damage = damageOfBuff(*this, buffid, overLayer);
-    ZhuangBeiBuffInfo::addBuffHateRecode(buffid, damage);
-    if (isBoss() || isJingYing()) showBar(*this, (HP - damage) / MAXHP);
+    const double told = moreBySeal(*this, damage);
+    ZhuangBeiBuffInfo::addBuffHateRecode(buffid, told);
+    if (isBoss() || isJingYing()) showBar(*this, (HP - told) / MAXHP);
     showBuffDamage(*this, buffid, damage);
     if (!Foe(*this).passShields(damage)) return;
     growShield(*this);
     if (isLocked(*this, damage)) return;
+    damage = moreBySeal(*this, damage);
     HP -= damage;
     fightState.damageDone += damage;
     ReduceHpFromBuff(damage);

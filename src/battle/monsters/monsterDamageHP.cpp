@@ -44,7 +44,7 @@ double Foe::lessByAffix(double damage) const {
 }
 
 // Affix 12: a boss that is fought for damage loses a multiple of it.
-static double moreBySeal(const monsterStatus& monster, double damage) {
+double moreBySeal(const monsterStatus& monster, double damage) {
     const bossBuff* affix = monster.isBoss() ? game.fightCtrl->getBossBuff(12) : nullptr;
     return affix ? damage * affix->valueX : damage;
 }
