@@ -436,6 +436,29 @@ TEST_F(LivingCave, EveryNodeOnTheTreesCanBeStudiedByTaps) {
     for (const auto [id, node] : SD::techTreeDic) EXPECT_FALSE(isOpen(node)) << id;
 }
 
+TEST_F(LivingCave, OnceItsGuideHasEndedThePlateLeadsToWhatItTells) {
+    constexpr int kWood = 1002;
+    Player::run("build 25 6 0");
+    Player::run("studied 1");
+    model().data.curTaskId = SD::guideDic.count() + 1;
+    const int points = model().stock(cave::kTechPoints);
+    if (points > 0) model().ResourceChange({{cave::kTechPoints, points}}, false);
+    const auto leadsTo = [](std::string_view panel) {
+        pass(1);
+        const bool told = hands::shown("dongFuTaskTitle/taskNeed");
+        hands::tap("dongFuTaskTitle");
+        pass(0.5);
+        const bool open = hands::shown(panel);
+        hands::closePanels();
+        return told && open;
+    };
+    EXPECT_FALSE(leadsTo("uiPre/btnClose")) << "nothing waits";
+    model().ResourceChange({{kWood, 5000}}, true);
+    EXPECT_TRUE(leadsTo("merChantPanelPrefab"));
+    model().ResourceChange({{cave::kTechPoints, 5000}}, true);
+    EXPECT_TRUE(leadsTo("treePanelPrefab"));
+}
+
 TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {
     const Camera& camera = *Camera::main();
     Player::run("wheel 100");

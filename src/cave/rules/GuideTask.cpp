@@ -132,7 +132,9 @@ static NextStep stepTowards(int item) {
 static NextStep stepAtLeisure() {
     for (const auto& [id, node] : SD::techTreeDic)
         if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return {"可研究" + node.name, ""};
-    return {merchant::whatWaits(), ""};
+    for (const auto& building : model().BuildTempList)
+        if (building->row().Type2 == works::Stall && building->finished()) return {merchant::whatWaits(), "", building->object().need<BuildingFunc>()};
+    return {};
 }
 
 NextStep nextStep() {

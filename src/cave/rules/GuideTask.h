@@ -2,6 +2,8 @@
 #include "cave/ModelDongFu.h"
 
 // The chain of guide tasks of the open cave.
+class BuildingFunc;
+
 namespace cave {
 
 constexpr int kCookingTask = 8, kBountyTask = 18;      // met by reportTask
@@ -13,7 +15,10 @@ bool handIn();                                         // the goods are only sho
 bool claimTask();
 const techTree* researchFor(const techTree& node);     // the next to study on the way there; null: it is studied
 const techTree* wantedResearch();                      // for the current task; null: it needs none
-struct NextStep { std::string brief, words; };         // for the HUD, and with all that is missing and where it comes from
+struct NextStep {
+    std::string brief, words;                          // for the HUD, and with all that is missing and where it comes from
+    Ref<BuildingFunc> place;                           // where it is done, once the guide has ended; null: by research
+};
 NextStep nextStep();                                   // towards the current task; empty: its text says it all
 std::string sourcesOf(int item, const BuiltDongFu* wanted = nullptr);  // the trees, rocks and other buildings that give it, and what to do there
 std::string wayToPermit(const BuiltDongFu& row);       // where the next is to be had, or the last one went; empty: nowhere

@@ -1,4 +1,5 @@
 #include "cave/helper2.h"
+#include "cave/map/BuildingFunc.h"
 #include "cave/map/PlayerOnMap.h"
 #include "cave/map/Things.h"
 #include "cave/map/script_npc.h"
@@ -19,10 +20,19 @@ using std::to_string;
 
 namespace {
 
-// After the guide's last task, and whenever its plate is tapped from then on.
+// After the guide's last task.
 void showFreedom() {
     showReveal({.title = "洞天初成", .picture = cave::hallPicture(model().data.PlayerTechRank),
                 .caption = "指引到此圆满，往后由你随心经营：\n招贤纳士，唤醒器灵，钻研科技，\n把余下的货物卖给行商，再去另一处洞天安家。"});
+}
+
+// To the guide's task, and once there is none, to what its plate tells instead.
+void followGuide() {
+    if (cave::currentTask()) return void(openCavePanel("dongFuTaskPanel"));
+    const cave::NextStep next = cave::nextStep();
+    if (next.brief.empty()) return;
+    if (next.place) next.place->OpenPanelEvent();
+    else openCavePanel("treePanelPrefab");
 }
 
 struct EditerSystem : Component {
@@ -44,7 +54,7 @@ struct EditerSystem : Component {
         opens(*fishSelectPlaceButton, "UI_SelectFishPlace");
         opens(*siteMapButton, "mainMapPrefab");
         opens(*btnHelp, "imgHelpPanel");
-        dongFuTaskTitle->onTap([] { cave::currentTask() ? void(openCavePanel("dongFuTaskPanel")) : showFreedom(); });
+        dongFuTaskTitle->onTap(followGuide);
         editModeButton->onTap([] { model().placing ? showTips("请先确认当前建筑放置状态") : void(openCavePanel("editModePanel")); });
         diaoyuPaoGan->onTap([this] { castRod(); }).visibleIf([] { return model().Player->object().need<PlayerOnMap>().byPond; });
         help->onTap([] { OnClickTip(34); });
@@ -69,7 +79,9 @@ struct EditerSystem : Component {
         repeat("marks", 0, 0.5f, [this] {
             taskMark->object().activate(cave::isTaskMet() || cave::canHandIn());
             taskProgress->set(cave::taskProgress());
-            taskNeed->set(cave::nextStep().brief);
+            const std::string need = cave::nextStep().brief;
+            taskNeed->set(need);
+            taskNeed->object().parent()->activate(!need.empty());
             rankMark->object().activate(cave::canRankUp());
             risesMark->object().activate(disciple::someoneRises());
             Image_hour->setLocalAngle(float(model().hour() % 24) * -15);
