@@ -31,7 +31,7 @@ protected:
         for (const auto& [id, sown] : SD::plantDic) {
             const cave::Goods yield = works::yieldOf(sown, kind), seeds = pairsOf(sown.materialsRequired);
             if (model().stock(id) < 1 || yield.empty()) continue;
-            all.add({.id = id, .icon = itemRow(yield.keys()[0]).icon, .name = itemRow(id).name, .desc = itemRow(id).desc, .gain = "收获 " + namesOf(yield),
+            all.add({.id = id, .icon = itemRow(yield.keys()[0]).icon, .name = itemRow(id).name, .desc = sown.desc, .gain = "收获 " + namesOf(yield),
                      .materials = seeds, .most = 1, .refusal = model().GetLackMat(seeds).empty() ? "" : "种子库存不足"});
         }
         return all;
@@ -193,7 +193,6 @@ class plantFuncEx : public CropFunc {
         List<Offer> all = seedsInStore(curSelected);
         ArrayHelper::OrderBy(all, [this](const Offer& offer) { return !skill().zhongzhiDic.has(offer.id); });
         for (Offer& offer : all) {
-            offer.desc = SD::plantDic.at(offer.id).desc;
             std::ranges::replace(offer.desc, '|', ' ');
             offer.seconds = periodOf(SD::plantDic.at(offer.id));
             offer.most = works::kMostSown;
