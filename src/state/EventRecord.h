@@ -9,6 +9,8 @@ inline bool isHuanJingBuff(int buff) { return buff >= 28 && buff <= 35; }
 inline int charJingJie = 0;                            // realm tier 1 to 10, kept from its first use until the game ends
 const huanjingBuff& getCurJingJieHuanJingBuff();
 inline int getCurJingJieHuanJingBuffId() { return getCurJingJieHuanJingBuff().id; }
+inline bool borrowedBodyHelps() { return getCurJingJieHuanJingBuff().hate_multiply > 1; }
+inline constexpr int kIllusionRealm = 11;              // realm level: before it they beat even most borrowed bodies
 
 bool isShouTong(const huanjingData& record, int copyMap);          // never won
 bool isFirstKillonToday(const huanjingData& record, int copyMap);  // not won today

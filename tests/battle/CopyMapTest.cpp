@@ -76,6 +76,8 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
     SD::bossfuben_reward_Dic[3011] = {.id = 3011, .passreward = "2:1", .firstPassReward = "2:9", .perTimesGiveAward = 1};
     const int stamina = game.huanjingdata.tili;
     EXPECT_EQ(paid(end(3011, false)), "");
+    EXPECT_NE(end(3011, false).note.find("借幻身"), std::string::npos);
+    EXPECT_EQ(settleCopyMap(game, {.copymapid = 3011, .inBorrowedBody = true}).note.find("借幻身"), std::string::npos);
     EXPECT_EQ(paid(end(3011, true)), "2:1,2:9");
     EXPECT_EQ(paid(end(3011, true)), "2:1");
     EXPECT_EQ(game.huanjingdata.tili, stamina - 20);

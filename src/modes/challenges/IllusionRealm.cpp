@@ -1,3 +1,4 @@
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Stages.h"
 #include "core/SceneController.h"
@@ -85,13 +86,19 @@ struct LesserIllusion : IllusionFight {
     Ref<Text> txtBuff;
     FIELDS_AFTER(IllusionFight, btnUserHuanJingBuff, txtBuff)
 
+    void made() override {
+        IllusionFight::made();
+        btnUserHuanJingBuff->set(borrowedBodyHelps());
+    }
+
     void Init(int lesser) {
         const huanjingBuff& buff = getCurJingJieHuanJingBuff();
         copy = lesser;
         object().activate(true);
         boss->show(stageOfCopy(copy));
         txtEffect->set((beatenToday(copy) ? "今日已击败：\n" : "今日击败后：\n") + weakens(copy - kFirstLesser, 0, kDifficulties - 1));
-        txtBuff->set("借幻身出战\n气血" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) + (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : ""));
+        txtBuff->set("借幻身出战\n气血" + std::string(buff.addHp < 0 ? "" : "+") + std::to_string(buff.addHp) + "，伤害×" + text::plain(buff.hate_multiply) +
+                     (buff.hate_multiply < 1 ? "\n境界已高，反受压制" : game.lv < kIllusionRealm ? "\n修到" + SD::break_Dic.at(kIllusionRealm).name + "，方有胜算" : ""));
         showStageAward(SD::bossfuben_reward_Dic.at(copy));
     }
     void prepareFight() override {

@@ -1,5 +1,6 @@
 #include "modes/copy/CopyMapRules.h"
 #include "config/Daily.h"
+#include "config/Heroes.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
@@ -83,7 +84,11 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
 
 void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
     constexpr int kLastEasy = 3015;
-    if (!end.isBossDie) return;
+    if (!end.isBossDie) {
+        if (end.copymapid <= kLastEasy && !end.inBorrowedBody && borrowedBodyHelps()) report.note = "出战前勾选“借幻身出战”，气血与伤害大增";
+        else if (game.lv < kIllusionRealm) report.note = "修到" + SD::break_Dic.at(kIllusionRealm).name + "再来，方有胜算";
+        return;
+    }
     game.huanjingdata.tili -= end.copymapid <= kLastEasy ? 10 : 20;
     grant(report, row.passreward);
     if (isShouTong(game.huanjingdata, end.copymapid)) grant(report, row.firstPassReward);

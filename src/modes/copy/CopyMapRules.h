@@ -22,6 +22,7 @@ struct CopyMapEnd {
     double bossMaxHP = 0;              // of a guild boss: all the damage of the fight
     int seconds = 0;                   // on the battle clock
     const GuildSpoils* guild = nullptr;
+    bool inBorrowedBody = false;       // as the illusion realm lends it
     bool isOfEarlierDay = false;       // it was broken off: today's rankings don't count it
 
     // As the player is told: the last blow, and what the boss had healed, count for the rules alone.

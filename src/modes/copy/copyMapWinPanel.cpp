@@ -1,6 +1,8 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ResultWindow.h"
 #include "battle/flow/TileScene.h"
+#include "battle/hero/BuffManager.h"
+#include "battle/hero/charStatus.h"
 #include "battle/hud/BaoxiangUI.h"
 #include "battle/hud/FightTopUI.h"
 #include "battle/hud/ResultCells.h"
@@ -14,6 +16,7 @@
 #include "engine/object/Time.h"
 #include "modes/copy/CopyMapRules.h"
 #include "state/Counters.h"
+#include "state/EventRecord.h"
 #include "state/Saves.h"
 
 // The result of every copy map, and of most boss fights beside the main road.
@@ -43,11 +46,12 @@ public:
         winImage->setPicture(isBossDie ? "img_result_win" : "img_result_fail");
         txtPlace->set(fight.curStage().stageName + " · 历时 " + fight.topUI->GetFlyTimes());
         const GuildSpoils* guild = fight.curtilescent ? fight.curtilescent->object().get<GuildSpoils>() : nullptr;
-        show(settleCopyMap(game, {copymapid, isBossDie, ReduceBossHP, bossMaxHP, seconds, guild}));
+        show(settleCopyMap(game, {copymapid, isBossDie, ReduceBossHP, bossMaxHP, seconds, guild, inBorrowedBody(fight)}));
         clearField(fight);
     }
 
 private:
+    static bool inBorrowedBody(const FightCtrl& fight) { return fight.chinfo && fight.chinfo->buffManager->getBuffNum(getCurJingJieHuanJingBuffId()) > 0; }
     static void clearField(FightCtrl& fight) {
         fight.topUI->object().getOrAdd<Group>().alpha = 0;
         fight.selectUI->object().activate(false);
