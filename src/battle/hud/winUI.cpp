@@ -102,6 +102,7 @@ void winUI::Init(bool won, int gained) {
     const List<std::string> advice = features.adviceAfter(isWin);
     std::string tips = advice.empty() ? "" : advice[0];
     if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上拾得的铜钱都归你";
+    rootimage->object().find("panel/counts/imgMoney")->activate(!isWin || pickMoney > 0);
     imgKill->activate(isWin);
     imgTime->activate(isWin);
     btnA->label = isWin ? "领取" : "离开";
