@@ -21,7 +21,7 @@ const Registered<Rays> raysEntry("Rays");
 const Registered<RevealPanel> panelEntry("RevealPanel");
 
 constexpr float kSwells = 0.2f, kBright = 0.35f;       // of the flash: s, and how far it covers the screen
-constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f, kRead = 0.4f;  // s
+constexpr float kGathers = 0.7f, kFlash = 0.4f, kPop = 0.25f, kCounts = 0.6f, kRead = 0.4f, kReadWords = 1.2f;  // s
 
 float progress(float time, float length) { return clamp(time / length, 0.f, 1.f); }
 
@@ -101,7 +101,8 @@ void RevealPanel::made() {
     btnClose->onTap([this] { close(false); });
     btnAgain->onTap([this] { close(true); });
     btnSkip->onTap([this] {                            // quick taps hurry what comes, and leave it to be seen
-        if (sinceWhole() >= kRead) return close(false);
+        const float read = txtCaption->object().active() ? kReadWords : kRead;
+        if (sinceWhole() >= read) return close(false);
         if (sinceFlash() >= length()) return;
         flashAt = Time::real() - double(length()) - 0.01;
         skippedAt = Time::real();

@@ -149,6 +149,13 @@ TEST_F(ScreenKitTest, ARevealCanBeSkippedButNotMissedAlsoWhileTheGameStandsStill
     tap(panel, "btnClose");
     EXPECT_EQ(closed, 2);
     EXPECT_FALSE(panel.shown());
+    showReveal({.caption = "words take longer to read", .tiles = tilesOf("1:1"), .closed = [&] { ++closed; }});
+    step();
+    for (const int left : {2, 2, 3}) {                 // taps of somebody who is in a hurry
+        partOf<Button>(panel, "btnSkip").tap();        // beside the words, which take none
+        EXPECT_EQ(closed, left);
+        pass(0.9);
+    }
     Time::setScale(1);
 }
 
