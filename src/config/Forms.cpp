@@ -56,6 +56,7 @@ const List<TableForms>& tableForms() {
         {"newFabaoAttrSync", "id skillInfo; syncSkills! skillInfo ,"},
         // Items
         {"item", "name!; goodevent eventTable; badevent eventTable; materialsRequired item:n ,; result item:n ,"},
+        {"instead", "id item; goods! item:n ,"},
         {"libao", "id item; item! item:n:n ,"},
         {"shop", "item! item/zhuangbei:n:n:n:n:n? |"},
         {"HuoDong_shop", "itemid item/zhuangbei"},

@@ -1,4 +1,5 @@
 #include "config/Items.h"
+#include "config/Instead.h"
 #include "config/ItemKind.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
@@ -6,6 +7,7 @@
 #include "config/Table.h"
 
 Dict<int, Item> SD::Item_Dic;
+Dict<int, instead> SD::insteadDic;
 Dict<int, libaoConfig> SD::libao_dic;
 Dict<int, shop> SD::shop_Dic;
 Dict<int, HuoDong_shop> SD::HuoDong_shop_Dic;
@@ -21,6 +23,7 @@ Dict<int, julingzhen> SD::dfjulingzhenDic;
 List<Table> itemsTables() {
     return {
         table("item", SD::Item_Dic, &Item::Init),
+        table("instead", SD::insteadDic),
         table("libao", SD::libao_dic, &libaoConfig::Init),
         table("shop", SD::shop_Dic),
         table("HuoDong_shop", SD::HuoDong_shop_Dic),

@@ -24,7 +24,7 @@ static const char* const kOrder =
     "qiLingRand QLstory QiLingAttr QLSkin taozhuang fabaoEntries fabaoEntriesindex guildFormationShop guildLog "
     "guildExp guildQuest newFabaoAttrSync qiandao2026 year2026_shop year2026RankAward zlsMap zls_stage zls_reward "
     "zls_shop zls_pass_reward JsonResource JsonBuilt techTree JsonTech JsonOffer merChant guide fishs rods fishPool "
-    "plant merchantAssignments npcwork fishingQuest refusal place pet";
+    "plant merchantAssignments npcwork fishingQuest refusal place pet instead";
 
 const List<Table>& allTables() {
     static const List<Table> tables = [] {

@@ -59,9 +59,9 @@ void receive(const std::string& goods) {
     const auto sound = reply::rewards(goods);
     if (!sound) return showTips(kBadReply);
     List<ItemInfo> came;
-    for (const auto& [id, count] : Helper::AnalyzeReward(*sound)) {
-        const bool isCoin = id >= kFirstCoin && id <= kLastCoin;               // the server keeps them
-        if (const int found = isCoin ? count : addFound(id, count); found > 0) came.add({id, found});
+    for (const ItemInfo& one : Helper::AnalyzeReward(*sound)) {
+        const bool isCoin = one.itemId >= kFirstCoin && one.itemId <= kLastCoin;  // the server keeps them
+        for (const ItemInfo& found : isCoin ? List<ItemInfo>{one} : addFound({one})) came.add(found);
     }
     saveData();
     if (!showPaidLater(came)) showGetItem(Helper::packed(came));

@@ -8,6 +8,7 @@
 #include "modes/challenges/TrialScore.h"
 #include "state/EventRecord.h"
 #include "state/GameRuning.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
 #include "support/StateTest.h"
 
@@ -43,9 +44,9 @@ TEST_F(Shops, WhatComesOnceIsNotSoldToItsOwner) {
     for (const auto& [has, offered, owns] : {std::tuple{14, 14, true}, {14, 16, true}, {16, 14, true}, {14, 15, false}, {80006, 80006, true}, {916, 916, true}, {8, 8, false}}) {
         SCOPED_TRACE(std::to_string(offered) + " to the owner of " + std::to_string(has));
         game = {};
-        EXPECT_FALSE(ownsForGood(offered));
+        EXPECT_FALSE(hasForGood(offered));
         addItem(has, 1, false);
-        EXPECT_EQ(ownsForGood(offered), owns);
+        EXPECT_EQ(hasForGood(offered), owns);
     }
 }
 

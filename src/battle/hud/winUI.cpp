@@ -316,9 +316,8 @@ void winUI::drawDrops() {
 void winUI::dropItem() {
     Helper::RemoveAllChildren(*dropItemContent);
     if (!isWin) return;
-    List<ItemInfo> granted = std::exchange(drawn, {});
+    const List<ItemInfo> granted = addFound(std::exchange(drawn, {}));
     noteOwed();
-    for (ItemInfo& item : granted) item.itemCount = addFound(item.itemId, item.itemCount);
     saveData();
 
     const auto cell = [this](const char* name) -> Object& {

@@ -15,6 +15,7 @@
 #include "engine/draw/art/Palette.h"
 #include "engine/object/Tween.h"
 #include "state/GameRuning.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Wallet.h"
 #include <regex>
 
@@ -62,6 +63,8 @@ std::string wordsOf(const Item& row, std::string_view effectColour) {
     std::string words = row.desc;
     if (!effect.empty()) words += "\n" + Helper::getColorName(std::regex_replace(effect, std::regex("<[^>]*>"), ""), effectColour);
     if (!wait.empty()) words += "\n" + Helper::getColorName(wait + (row.type == ItemKind::Pill ? "方可服用" : "方可使用"), effectColour);
+    if (const List<ItemInfo> others = insteadOf(row.id); !others.empty())
+        words += "\n" + Helper::getColorName("已经拥有，再得则换为" + inWords(others), effectColour);
     return words;
 }
 

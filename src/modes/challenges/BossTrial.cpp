@@ -21,6 +21,7 @@
 #include "state/Saves.h"
 #include "state/Snapshot.h"
 #include "state/service/CloudUpload.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
 
 // The boss trial: three bosses on four levels, scored by speed. The server keeps scores, points and purchases.
@@ -199,7 +200,7 @@ struct shiJian_UI : Component {
 
     void onBuy(Ref<itemBuyRander2> tile) {
         const wuyi_shop& row = tile->randerData;
-        if (ownsForGood(row.itemid)) return showTips("已经拥有");
+        if (hasForGood(row.itemid)) return showTips("已经拥有");
         const int left = row.limit - game.bossShiJianHuoDong.getBuyTimes_ShiJianBOSS(row.id);
         buy_ui->offer({row.itemid, row.num, row.needitem, row.price, game.bossShiJianHuoDong.jifen, left, "库存 " + std::to_string(left),
                        [this, row](int count) { buy(row, count); }});

@@ -1,5 +1,4 @@
 #include "modes/challenges/BuyBox.h"
-#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/draw/art/Palette.h"
@@ -33,11 +32,6 @@ void addBalance(Window& window, int item, std::function<int()> owned) {
     balance.icon->setPicture(SD::Item_Dic.at(item).dropIcon);
     balance.onTap([item, owned] { showItmTips(item, std::max(0, owned())); });
     balance.amount->shows([owned] { return owned() < 0 ? kUnknown : shortNumber(owned()); });
-}
-
-bool ownsForGood(int item) {
-    const Item& row = SD::Item_Dic.at(item);
-    return (row.type == ItemKind::Pet || row.JustOnlyGetOne == 1) && Wallet::held(item) > 0;
 }
 
 bool wasBought(const Purchase& purchase, const wuyi_shop& row) {

@@ -4,7 +4,6 @@
 struct Purchase;
 struct wuyi_shop;
 bool wasBought(const Purchase& purchase, const wuyi_shop& row);  // what an event's shop has answered; tells the player
-bool ownsForGood(int item);                            // a title, skin, pet or hero: limits begin anew each round, but a second one is of no use
 
 // A capsule at the top of a window, as `balances` gives them, for coins that stand in no bag. Below 0: not yet known.
 void addBalance(Window& window, int item, std::function<int()> owned);  // below 0: the server hasn't told

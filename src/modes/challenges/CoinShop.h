@@ -9,6 +9,7 @@
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
 
 // A shop of two tabs whose coins and limits the server keeps: the tower's and the guild's.
@@ -125,7 +126,7 @@ struct CoinShop : Component {
     void OnClickItemBuy(const GuildShopItemData& row) {
         const int left = row.limitBuy - row.purchased, most = std::min(left, CaiLiaoCtrl::roomFor(row.itemID) / std::max(row.stackSize, 1));
         if (left < 1) return showTips("购买限制");
-        if (ownsForGood(row.itemID)) return showTips("已经拥有");
+        if (hasForGood(row.itemID)) return showTips("已经拥有");
         if (row.price < 1 || coins() < row.price) return lacks(row.currencyID), showTips("货币不足");
         if (most < 1) return showTips(CaiLiaoCtrl::kFull);
         panel_buy->offer({row.itemID, row.stackSize, row.currencyID, row.price, coins(), most, row.limitBuy == kNoLimit ? "" : "限购:" + leftOf(row),

@@ -12,6 +12,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Rewards.h"
 
 namespace {
@@ -164,7 +165,7 @@ void EventScreen::onBuy(const myRander& cell) {
     const wuyi_shop& row = cell.getData();
     const int left = row.limit - boughtIn(kind.shop).get(row.id, 0);
     if (left < 1) return showTips("购买限制");
-    if (ownsForGood(row.itemid)) return showTips("已经拥有");
+    if (hasForGood(row.itemid)) return showTips("已经拥有");
     if (const std::string wait = useWaitsFor(SD::Item_Dic.at(row.itemid)); row.type == kDiscipleCard && !wait.empty())
         return showTips(wait + "方可使用");                // her days would pass in a cave that he can't enter
     buy_ui->offer({row.itemid, row.num, row.needitem, row.price, pointsOf(row.needitem), left, "库存 " + std::to_string(left),

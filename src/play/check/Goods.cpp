@@ -1,5 +1,6 @@
 #include "play/check/Goods.h"
 #include "config/Heroes.h"
+#include "config/Instead.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
@@ -125,6 +126,17 @@ bool worksByItself(const Item& item) {
     }
 }
 
+// What an achievement gives comes once.
+const std::set<int> kGivenOnce = {5101};
+
+// Given for nothing, or for activity: then it may come to somebody who has it, to whom a second one is of no use.
+bool isPresent(const Item& item, const List<Way>& ways) {
+    const bool isOnce = item.JustOnlyGetOne == 1 || item.type == ItemKind::Pet;
+    if (!isOnce || kGivenOnce.contains(item.id)) return false;
+    const auto isFree = [](const Thing& need) { return need == Thing{"item", ItemKind::ActivityPoints}; };
+    return std::ranges::any_of(ways, [&](const Way& way) { return way.gives.contains(Thing{"item", item.id}) && std::ranges::all_of(way.needs, isFree); });
+}
+
 // A second one is of no use. Of pets the shops ask by name.
 bool comesOnce(const Item& item) { return item.type != ItemKind::Pet && (item.JustOnlyGetOne == 1 || itself({"item", item.id}) != Thing{"item", item.id}); }
 
@@ -206,6 +218,8 @@ List<std::string> faultsOfGoods() {
         }
         if (const Item* other = reach.has(thing) && comesOnce(item) ? otherOfItsName(item) : nullptr)
             faults.add(nameOf(thing) + " is named as item " + std::to_string(other->id) + ": who has the one can still buy the other");
+        if (!SD::insteadDic.has(id) && isPresent(item, ways))
+            faults.add(nameOf(thing) + " is given for nothing, also to one who has it: the table instead must say what he gets in its place");
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
     constexpr int kFirstHero = 1;                      // everybody's own

@@ -131,7 +131,7 @@ constexpr Rows kRows[] = {
 // The other columns that name items: read by the functions below, or they neither give nor take.
 const std::set<std::string> kOtherColumns = {
     "shop item", "HuoDong_shop itemid", "JsonBuilt allow", "JsonTech ItemTask", "npcwork shipu", "npcwork danfang",
-    "zongmen_neiwu reward", "zls_reward item1", "zls_reward item2", "zls_reward item3",
+    "zongmen_neiwu reward", "instead id", "instead goods", "zls_reward item1", "zls_reward item2", "zls_reward item3",
     "QLstory giveitem", "QLstory useitem", "QLstory dggiveitem", "QLstory dguseitem",  // its rows are also story's
 };
 

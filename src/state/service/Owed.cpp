@@ -36,7 +36,7 @@ void payOwed() {
     gain(game.money, owed->money);
     gain(game.lingshi, owed->lingshi);
     addkill(game, owed->kills, owed->elites, owed->bosses);
-    for (ItemInfo& item : owed->items) item.itemCount = addFound(item.itemId, item.itemCount);
+    owed->items = addFound(owed->items);
     saveData();
     show(*owed);
 }

@@ -1,10 +1,12 @@
 #include "state/service/Rewards.h"
 #include "state/service/BenMingCtrl.h"
 #include "config/Equipment.h"
+#include "config/Heroes.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/OpenedBoxes.h"
@@ -16,6 +18,7 @@
 #include "state/Saves.h"
 #include "state/Sect.h"
 #include "state/records/PlayerData.h"
+#include "state/service/HeldForGood.h"
 
 namespace {
 
@@ -44,11 +47,25 @@ bool learn(Arts& arts, int id) {
     return true;
 }
 
+// Empty unless he has it for good.
+List<ItemInfo> changed(const Item& item, int num) {
+    List<ItemInfo> others = insteadOf(item.id);
+    if (others.empty()) return others;
+    for (ItemInfo& other : others) other.itemCount *= num;
+    const std::string name = item.type == ItemKind::Hero ? SD::hero_Dic.at(item.value).name : item.name;
+    showTipsUntilRead("已有" + name + "，换得" + inWords(others));
+    return others;
+}
+
 }  // namespace
 
 void addItem(int itemid, int num, bool bneedSave) {
     const Item* item = SD::Item_Dic.find(itemid);
     if (!item) return;
+    if (const List<ItemInfo> others = changed(*item, num); !others.empty()) {
+        for (const ItemInfo& other : others) addItem(other.itemId, other.itemCount, bneedSave);
+        return;
+    }
     if (const int found = std::min(num, CaiLiaoCtrl::roomFor(itemid)); !tipsAbout.empty() && found > 0) untold.add({itemid, found});
     const int64_t amount = int64_t(num) * item->value;
     const int value = item->value;
@@ -107,17 +124,24 @@ void addItem(int itemid, int num, bool bneedSave) {
     if (bneedSave) saveData();
 }
 
-int addFound(int itemid, int num) {
-    const int room = SD::Item_Dic.has(itemid) ? CaiLiaoCtrl::roomFor(itemid) : 0;
-    addItem(itemid, num, false);
-    return std::min(num, room);
+List<ItemInfo> addFound(const List<ItemInfo>& goods) {
+    List<ItemInfo> came;
+    for (const auto& [id, count] : goods) {
+        const Item* item = SD::Item_Dic.find(id);
+        if (!item) continue;
+        List<ItemInfo> parts = changed(*item, count);
+        if (parts.empty()) parts = {{id, count}};
+        for (const ItemInfo& part : parts) {
+            const int found = std::min(part.itemCount, CaiLiaoCtrl::roomFor(part.itemId));
+            addItem(part.itemId, part.itemCount, false);
+            if (found > 0) came.add({part.itemId, found});
+        }
+    }
+    return came;
 }
 
 std::string provideRewards(const std::string& rewards) {
-    List<ItemInfo> came;
-    if (!rewards.empty())
-        for (const auto& [id, count] : Helper::AnalyzeReward(rewards))
-            if (const int found = addFound(id, count); found > 0) came.add({id, found});
+    const List<ItemInfo> came = rewards.empty() ? List<ItemInfo>() : addFound(Helper::AnalyzeReward(rewards));
     saveData();
     return Helper::packed(came);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/pure/Goods.h"
 #include "engine/base/Basics.h"
 #include <string>
 
@@ -10,10 +11,11 @@ void gain(Number& balance, int64_t amount) {
     balance = narrow<Number>(sum);
 }
 
-// Goods that the player gets, whatever their source. What an item does when it is granted is told by its kind.
+// Goods that the player gets, whatever their source. What an item does when it is granted is told by its kind. In place of
+// another one of what he has for good comes what the table `instead` names, and he is told.
 
 void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
-int addFound(int itemid, int num);                     // the same, unsaved; so many came: a full bag takes no more herbs
+List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; tells what came: a full bag takes no more herbs
 std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
 void addShenBin(int id, int num);                      // divine weapon
 void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment

@@ -1,5 +1,8 @@
 #include "support/ServiceTest.h"
+#include "config/Heroes.h"
+#include "config/Instead.h"
 #include "config/ItemKind.h"
+#include "config/Pets.h"
 #include "core/widgets/Features.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/Sect.h"
@@ -113,6 +116,27 @@ TEST_F(RewardsTest, OnlyWhatAFullBagTookIsToldAsGained) {
     game.danyaoSys.cailiaoPackNum = 5;
     EXPECT_EQ(provideRewards("900001:3,900002:9"), "900001:3,900002:5");
     EXPECT_EQ(provideRewards("900001:3,900002:9"), "900001:2");
+}
+
+TEST_F(RewardsTest, WhoHasItForGoodGetsWhatComesInItsPlace) {
+    SD::hero_Dic[4] = {.id = 4, .name = "顾寒汀"};
+    SD::pet_Dic[4] = {.id = 4, .name = "阿巳"};
+    item(kItem + 1, ItemKind::Pill).name = "回气丹";
+    for (const int kind : {int(ItemKind::Hero), int(ItemKind::Pet), int(ItemKind::Title)}) {
+        SCOPED_TRACE(kind);
+        game.dicCaiLiao.clear();
+        Item& gift = item(kItem, kind, 4);
+        gift.JustOnlyGetOne = kind != ItemKind::Pet, gift.name = kind == ItemKind::Hero ? "命符" : "阿巳";
+        SD::insteadDic[kItem] = {.id = kItem, .goods = "900002:6"};
+        EXPECT_EQ(provideRewards("900001:1"), "900001:1");
+        EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 0);
+        const std::string heroes = game.strOpenHero;
+        EXPECT_EQ(provideRewards("900001:1"), "900002:6") << "the receipt names what came";
+        EXPECT_TRUE(told(kind == ItemKind::Hero ? "已有顾寒汀，换得回气丹x6" : "已有阿巳，换得回气丹x6"));
+        addItem(kItem, 1, false);
+        EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 12);
+        EXPECT_EQ(game.strOpenHero, heroes);
+    }
 }
 
 TEST_F(RewardsTest, CaveGoodsGoWhereTheCaveKeepsThem) {

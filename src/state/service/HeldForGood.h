@@ -1,0 +1,9 @@
+#pragma once
+#include "core/pure/Goods.h"
+#include <string>
+
+// A hero, pet, title, skin, art or book: a second one is of no use.
+
+bool hasForGood(int item);
+List<ItemInfo> insteadOf(int item);                    // what comes in place of another one; empty: he lacks it, or nothing does
+std::string inWords(const List<ItemInfo>& goods);      // "铜钱x300 灵石x5"
