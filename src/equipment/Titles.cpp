@@ -5,6 +5,7 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/HeldForGood.h"
 
 List<int> heldTitles() {
     List<int> titles;
@@ -82,8 +83,5 @@ void chenghaoBuyRander::Init(const wuyi_shop& data, Object& root, int shop_type)
 }
 
 void chenghaoBuyRander::fresh() {
-    const std::optional<int> times = bought();
-    if (!times) return;
-    hasBuy->activate(*times > 0);
-    btnBuy->object().activate(*times < 1);
+    showStamp(*hasBuy, *btnBuy, bought().value_or(0) > 0 || hasForGood(randerData.itemid));
 }

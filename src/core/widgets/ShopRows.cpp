@@ -1,6 +1,7 @@
 #include "core/widgets/ShopRows.h"
 #include "core/widgets/Dialogs.h"
 #include "state/GameRuning.h"
+#include "state/service/HeldForGood.h"
 
 static const Registered<itemBuyRander> entry("itemBuyRander");
 static const Registered<itemBuyRander2> trialEntry("itemBuyRander2");
@@ -29,6 +30,9 @@ void itemBuyRander::init(const wuyi_shop& data, Object& root, int shop_type) {
 }
 
 void itemBuyRander::fresh() {
+    const bool isHis = hasForGood(randerData.itemid);
+    showStamp(*hasBuy, *btnBuy, isHis);
+    stock->activate(!isHis);
     if (const auto times = bought()) limite->set(std::to_string(randerData.limit - *times));
 }
 

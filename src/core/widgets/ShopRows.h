@@ -15,6 +15,12 @@ public:
     void askToBuy();                                   // sends "onBuy" with a myRander to the screen
 };
 
+// What comes once shows the stamp in place of its price when it is his.
+inline void showStamp(Object& stamp, Button& btnBuy, bool isHis) {
+    stamp.activate(isHis);
+    btnBuy.object().activate(!isHis);
+}
+
 // What a row hands to its screen, which sells it and then has it show what is left.
 struct myRander {
     Ref<ShopRow> row;
@@ -29,6 +35,7 @@ public:
     Ref<Image> priceIcon;
     Ref<Text> txtName, price, limite;                  // limite: how many are left
     Ref<Button> btnBuy;
+    Ref<Object> stock, hasBuy;
 
     void init(const wuyi_shop& data, Object& root, int shop_type);
     void fresh() override;
@@ -40,6 +47,8 @@ public:
         field("price", self.price);
         field("limite", self.limite);
         field("btnBuy", self.btnBuy);
+        field("stock", self.stock);
+        field("hasBuy", self.hasBuy);
     }
     void made() override;
 

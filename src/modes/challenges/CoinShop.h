@@ -37,7 +37,8 @@ struct UI_InfiShopItem : Component {
     Ref<Image> img_coinIcon;
     Ref<Text> txtName, text_limit, text_price;
     Ref<Button> btn_buy;
-    FIELDS(item, img_coinIcon, txtName, text_limit, text_price, btn_buy)
+    Ref<Object> hasBuy;
+    FIELDS(item, img_coinIcon, txtName, text_limit, text_price, btn_buy, hasBuy)
 
     static std::string GetShopLimitType(int type) {
         constexpr const char* kKinds[] = {"每日刷新", "每周刷新", "每月刷新", "限购"};
@@ -50,7 +51,9 @@ struct UI_InfiShopItem : Component {
         img_coinIcon->setPicture(SD::Item_Dic.at(row.currencyID).dropIcon);
         text_price->set(Helper::getColorName(std::to_string(row.price), row.price > coins ? "#FF4D2F" : "#323232"));
         btn_buy->onTap(std::move(buy));
-        btn_buy->object().activate(row.purchased < row.limitBuy);
+        const bool isHis = hasForGood(row.itemID);
+        hasBuy->activate(isHis);
+        btn_buy->object().activate(!isHis && row.purchased < row.limitBuy);
     }
 };
 

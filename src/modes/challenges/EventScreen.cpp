@@ -77,10 +77,7 @@ struct skinBuyRander : ShopRow {
         priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);
         fresh();
     }
-    void fresh() override {
-        hasBuy->activate(bought() > 0);
-        btnBuy->object().activate(!(bought() > 0));
-    }
+    void fresh() override { showStamp(*hasBuy, *btnBuy, bought() > 0 || hasForGood(randerData.itemid)); }
 };
 
 // An event's shelves. What is to be bought they hand to its screen.

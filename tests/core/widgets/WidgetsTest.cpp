@@ -157,6 +157,12 @@ TEST_F(WidgetsTest, AShopRowSellsUntilItsLimit) {
     row.init(goods, root, 3);          // a shop without limits
     row.btnBuy->tap();
     EXPECT_EQ(shop.asked, 2);
+    EXPECT_FALSE(row.hasBuy->active());
+
+    SD::Item_Dic.at(50).JustOnlyGetOne = 1;
+    game.dicCaiLiao[50] = 1;
+    row.init(goods, root, 3);
+    EXPECT_TRUE(row.hasBuy->active() && !row.btnBuy->object().active()) << "he has it, and sees no price";
 }
 
 TEST_F(WidgetsTest, RewardsCanBeClosedOnceTheyWereSeenAlsoWhilePaused) {
