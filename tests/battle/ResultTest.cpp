@@ -154,6 +154,27 @@ TEST_F(Result, AWinIsPaidOnceWhereverTheGameEnds) {
     row = shipped;
 }
 
+// Until he leaves he may not have read what it brought.
+TEST_F(Result, AWinIsToldAgainWhereverTheGameEnds) {
+    stage& row = SD::stage_Dic.at(3);
+    const stage shipped = row;
+    row.dropItems = "55001:2";
+    row.randDropItems = "55002:3:100";
+    for (const List<Ref<Button> winUI::*>& taps : {List<Ref<Button> winUI::*>{}, {&winUI::btnA}}) {
+        SCOPED_TRACE(taps.count());
+        game.selectStageID = 3;
+        fight().winUI->activate(false);
+        fight().showWin(true);
+        for (const auto button : taps) (window().*button)->tap();
+        const Owed owed = FileDataStorageHelper::LoadData<Owed>(Owed::saveString).value_or(Owed());
+        Dict<int, int> told{{1, owed.money}};
+        for (const List<ItemInfo>* items : {&owed.items, &owed.found})
+            for (const auto& [id, count] : *items) told[id] += count;
+        EXPECT_EQ((List<int>{told.get(1, 0), told.get(55001, 0), told.get(55002, 0)}), (List<int>{100, 2, 3}));
+    }
+    row = shipped;
+}
+
 TEST_F(Result, OnlyWhatTheBagHadRoomForIsShownAsGained) {
     stage& row = SD::stage_Dic.at(3);
     const stage shipped = row;

@@ -29,6 +29,7 @@
 #include "state/service/Owed.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
+#include "state/service/Wallet.h"
 
 static const Registered<winUI> entry("winUI");
 
@@ -160,7 +161,8 @@ void winUI::tellWin() {
     saveData();
 }
 
-// What the win has not paid yet. A loss needs none of this: until it is paid its snapshot leads back to this screen.
+// What the win has not paid yet; also what it has, for until he leaves he may not have read it. A loss needs none of this:
+// until it is paid its snapshot leads back to this screen.
 void winUI::noteOwed() const {
     if (!isWin) return;
     if (state == State::Left) return owe({});
@@ -168,12 +170,12 @@ void winUI::noteOwed() const {
     if (state == State::Told || isSanBei)
         left = {.money = toInt(double(game.getMoneyCount) * (isSanBei ? kTriple : 1)), .lingshi = game.getLinShiCount,
                 .kills = game.curKillNumber, .elites = game.curJingNumber, .bosses = game.curKillBossNumber};
+    else left.found = {{Currency::Copper, game.getMoneyCount}, {Currency::Stones, game.getLinShiCount}};
     if (!fought->dropItems.empty()) left.items = Helper::AnalyzeReward(fought->dropItems);
     left.items.insert(left.items.end(), drawn.begin(), drawn.end());
-    if (state == State::Told) {
-        for (const sortIteminfo& one : listOtherItem) left.found.add({one.itemid, one.count});
-        left.pieces = game.fightCtrl->dropZhuangBeilist;
-    }
+    for (const sortIteminfo& one : listOtherItem) left.found.add({one.itemid, one.count});
+    left.found.insert(left.found.end(), granted.begin(), granted.end());
+    left.pieces = game.fightCtrl->dropZhuangBeilist;
     owe(left);
 }
 
@@ -304,6 +306,7 @@ static int factorOf(int item) {
 
 void winUI::drawDrops() {
     drawn.clear();
+    granted.clear();
     if (!fought->randDropItems.empty())
         for (const auto& [item, percent] : Helper::AnalyzeRewardAndChance(fought->randDropItems))
             if (Global::byChance(percent)) drawn.add({item.itemId, item.itemCount * factorOf(item.itemId)});
@@ -316,7 +319,7 @@ void winUI::drawDrops() {
 void winUI::dropItem() {
     Helper::RemoveAllChildren(*dropItemContent);
     if (!isWin) return;
-    const List<ItemInfo> granted = addFound(std::exchange(drawn, {}));
+    granted = addFound(std::exchange(drawn, {}));
     noteOwed();
     saveData();
 

@@ -71,5 +71,5 @@ private:
     State state = State::Closed;
     const stage* fought = nullptr;
     bool opensStage = false;                           // this win lets him go on to the next
-    List<ItemInfo> drawn;                              // drops by chance, until the second face grants them
+    List<ItemInfo> drawn, granted;                     // drops by chance: the second face grants them
 };
