@@ -318,6 +318,16 @@ TEST_F(Result, RunesLeaveTheirPoolsOnceDrawnOrHeld) {
     EXPECT_GT(drawn.count(), 20);                      // the other pools helped out
 }
 
+TEST_F(Result, ARuneThatHeHasIsNotFoundAgain) {        // the tenth stage always brings the same
+    const auto runes = [] {
+        int money = 0;
+        return std::ranges::count_if(grantWinBonuses(fight(), fuWenCtrl::kFirstStage, money), [](const sortIteminfo& one) { return one.itemid == 601201 || one.itemid == 63101; });
+    };
+    game.dicCaiLiao.clear();
+    EXPECT_EQ(runes(), 2);
+    EXPECT_EQ(runes(), 0);
+}
+
 TEST_F(Result, ThePauseKeepsOptionsAndItsExitEndsTheFight) {
     Object& panel = *fight().topUI->pausePanel;
     PauseUI& pause = panel.need<PauseUI>();

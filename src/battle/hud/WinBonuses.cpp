@@ -128,7 +128,7 @@ static void findChest(Found& found) {                  // opened at once: the ba
 static void findRunes(int stage, Found& found) {
     try {
         for (const std::string& one : text::split(fuWenCtrl::getDropFuWen(stage), ','))
-            if (const int rune = toInt(text::number(text::trimmed(one)).value_or(0))) give(rune, 1, found);
+            if (const int rune = toInt(text::number(text::trimmed(one)).value_or(0)); rune && CaiLiaoCtrl::getCaiLiaoNum(rune) == 0) give(rune, 1, found);
     } catch (const std::exception& error) {
         Log::error(std::string("掉落符纹失败") + error.what());
     }
