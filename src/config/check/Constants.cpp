@@ -22,7 +22,6 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"每次签到另得金铃×#", "tools/server/Events.cpp", "kBells = "},
     {"总分每#分得1枚试剑令", "tools/server/Events.cpp", "kScoreOfAToken = "},
     {"可得活跃点，每#点升一级", "tools/server/Events.cpp", "kLevelExp = "},
-    {"点升一级，每日至多#点", "tools/server/Events.cpp", "kExpOfADay = "},
     {"三、每 # 积分升一级", "tools/server/EndlessMap.cpp", "kLevelPoints = "},
     {"攻击便更强，满#分钟战斗结束", "src/modes/challenges/GrowingBosses.cpp", "kLongest = "},
     {"每次耗#无尽积分", "tools/server/Tower.cpp", "kDrawPrice = "},
