@@ -222,6 +222,22 @@ TEST_F(Disciples, ANewRealmOpensATraitSlotAndTheLastLevelIsTheEnd) {
     EXPECT_EQ(eager->listNitianGaiMing->count(), 6);
 }
 
+TEST_F(Disciples, ABreakthroughTakesEachLevelThatIsPaidForUpToANewRealm) {
+    const auto needs = [](int from, int to) {
+        int64_t sum = 0;
+        for (int lv = from; lv < to; ++lv) sum += SD::npc_dic.at(lv).exp;
+        return sum;
+    };
+    struct Case { int lv, paidFor, after; };
+    for (const Case& c : {Case{5, 6, 6}, {5, 8, 8}, {5, 10, 10}, {5, 11, 11}, {5, 19, 11}, {11, 19, 19}, {69, 71, 71}}) {
+        const Shared<npcInfo> npc = one(c.lv);
+        npc->gas = needs(c.lv, c.paidFor + 1) - 1;
+        EXPECT_EQ(disciple::breakThrough(*npc), "");
+        EXPECT_EQ(npc->lv, c.after) << c.lv << " " << c.paidFor;
+        EXPECT_EQ(npc->gas, needs(c.after, c.paidFor + 1) - 1) << c.lv << " " << c.paidFor;
+    }
+}
+
 TEST_F(Disciples, TimedPillsAddUp) {
     const Shared<npcInfo> npc = one(5);
     provideRewards("55321:4,55322:1");

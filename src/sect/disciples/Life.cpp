@@ -166,8 +166,12 @@ bool someoneRises() {
 std::string breakThrough(npcInfo& npc) {
     if (npc.lv >= kTopLevel) return "已达最高境界";
     if (npc.gas < needOf(npc)) return "修为不足，无法突破";
-    npc.gas -= needOf(npc);
-    if (++npc.lv % 10 == 1) enterRealm(npc, npc.lv, [&](int held) { return rolls::seeded(10 * npc.id + 1000 * held, 1); });
+    const int realm = realmOf(npc.lv);
+    do {
+        npc.gas -= needOf(npc);
+        ++npc.lv;
+    } while (realmOf(npc.lv) == realm && npc.gas >= needOf(npc));
+    if (realmOf(npc.lv) > realm) enterRealm(npc, npc.lv, [&](int held) { return rolls::seeded(10 * npc.id + 1000 * held, 1); });
     saveNpcData(true);
     return {};
 }
