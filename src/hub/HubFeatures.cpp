@@ -23,6 +23,7 @@
 #include "online/web/MyWebRequest.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
+#include "sect/disciples/Life.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/Player.h"
@@ -209,6 +210,8 @@ const HomeMarks marks{
     {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
     {"btnShenBin", [] { return isAdvised("btnShenBin"); }},
     {"btnShop", [] { return isAdvised("btnShop"); }},
+    {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
+    {"btnDongFuNpc", disciple::someoneRises},
     {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
 };
 

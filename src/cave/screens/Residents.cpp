@@ -5,7 +5,6 @@
 #include "core/SceneController.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
-#include "hub/HubFeatures.h"
 #include "online/web/Asking.h"
 #include "online/web/MyWebRequest.h"
 #include "sect/disciples/Life.h"
@@ -159,7 +158,6 @@ struct dongFuUI : Component {
     }
 };
 
-const HomeMarks marks{{"btnHelper", disciple::someoneRises}, {"btnDongFuNpc", disciple::someoneRises}};  // the first opens the menu with the second
 const Registered<dongFuNpcUI> listEntry("dongFuNpcUI");
 const Registered<dongFuUI> homeEntry("dongFuUI");
 
