@@ -1,3 +1,4 @@
+#include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Npc.h"
@@ -323,6 +324,17 @@ TEST_F(Disciples, ACandidateIsTakenInOnce) {
     EXPECT_TRUE(disciple::recruit(createSSRNpc(rare), true));
     EXPECT_EQ(std::tuple(cave.lastFigure, game.NPCData.listNpcDongFu.count(), game.NPCData.zhaoMuTimes), std::tuple("npcAppear101", 2, 1));
     EXPECT_TRUE(hasOwneSSRNpc(rare));
+}
+
+TEST_F(Disciples, NobodyIsAskedToPayForARecruitWithoutRoom) {
+    for (int i = 0; i < C::DONGFU_MAX_NUM; ++i) disciple::recruit(createFanRen(), false);
+    Player::run("open dongFuUI");
+    pass(0.3);
+    tap("uiPre/dongFuUI/buttons/btnZhaoShow");
+    tap("uiPre/dongFuUI/objZhaoHuan/sheet/btnZhaoHuan1");
+    EXPECT_EQ(tip(), "洞府人员已满");
+    const Object* question = Object::findInScene("Canvas/ConfimPanel");
+    EXPECT_FALSE(question && question->shown());
 }
 
 TEST_F(Disciples, TheCavesFruitTeachesOnceAndItsPillsLiftOneRealm) {

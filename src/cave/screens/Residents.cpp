@@ -109,8 +109,7 @@ struct dongFuUI : Component {
     void made() override {
         btnZhaoShow->onTap([this] { objZhaoHuan->activate(true); });
         btnBack->onTap([this] { objZhaoHuan->activate(false); });
-        for (const Ref<Button>& summon : {btnZhaoHuan1, btnHanYiPi})
-            summon->onTap([this] { showConfimPanel("  确定花费20000铜币进行招募？", [this] { zhaoHuan(); }); });
+        for (const Ref<Button>& summon : {btnZhaoHuan1, btnHanYiPi}) summon->onTap([this] { askToSummon(); });
         btnZhaoHuan2->onTap([] { showTips("暂不开放招收凡人"); });
         btnGiveUp->onTap([this] { showConfimPanel("  确定放弃本次召唤吗？", [this] { giveUp(); }); });
         btnEnterDongFu->onTap([] { SceneController::GoToSceneByName("0"); });
@@ -129,7 +128,7 @@ struct dongFuUI : Component {
         fillList<npcZhaoHuanRander>(*listContentZh, "npcZhaoHuanRander", waiting,
                                     [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, object(), false, seed++); });
         objZhaoHuan->activate(false);
-        objZhaoHuanSelect->activate(!waiting.empty() && game.NPCData.listNpcDongFu.count() < C::DONGFU_MAX_NUM);
+        objZhaoHuanSelect->activate(!waiting.empty() && !isFull());
     }
     void giveUp() {
         game.NPCData.candidates.remove(kForCopper);
@@ -142,8 +141,14 @@ struct dongFuUI : Component {
         txtNpcNum->set(to_string(living) + "/" + to_string(std::max(living, C::DONGFU_MAX_NUM)));
     }
 
+    static bool isFull() { return game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM; }
+
+    void askToSummon() {
+        if (isFull()) return showTips("洞府人员已满");
+        showConfimPanel("  确定花费20000铜币进行招募？", [this] { zhaoHuan(); });
+    }
     void zhaoHuan() {
-        if (game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM) return showTips("洞府人员已满");
+        if (isFull()) return showTips("洞府人员已满");     // a late reply may have brought one meanwhile
         if (!Wallet::pay(Cost(Currency::Copper, 20000))) return showTips("铜钱不足");
         const int first = ++game.NPCData.zhaoMuTimes * 100;
         List<Shared<npcInfo>> candidates;
