@@ -96,6 +96,7 @@ TEST_F(Formulas, TheWeaponsButtonFillsByWhatIsWorn) {
     EXPECT_EQ(shenBinCtrl::getShenBinHate(shenBinCtrl::getEquipedMianSkillInfo()), 1500) << "twice the realm's damage, half as much again";
     wield(311, {200, 0});
     EXPECT_EQ(shenBinCtrl::getMaxCD(), 30);
+    EXPECT_EQ(shenBinCtrl::getMaxPower(), 150000) << "the energy comes last: it has to come sooner, too";
     wield(341, {});
     EXPECT_EQ(shenBinCtrl::getMaxCD(), 25);
     EXPECT_EQ(shenBinCtrl::getMaxPower(), 0);

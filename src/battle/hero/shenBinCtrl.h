@@ -23,7 +23,8 @@ int getEquipJueNumber();                      // weapons with a special effect b
 const shenbing_skillInfo& getEquipedMianSkillInfo();
 float getMianContinueMiao();                  // s that its skill lasts
 float getMaxCD();                             // s
-float getMaxPower();
+float getMaxPower();                          // energy
+bool countsBeside(int weapon, int jues);      // some count only beside so many weapons with a special effect
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>& lv = {});  // damage, a whole number
 
 using Deployed = Dict<int, Ref<Object>>;      // skill objects by weapon

@@ -77,16 +77,25 @@ static bool isAlwaysReady() {
            hasEquipShenBin(322);
 }
 
+bool countsBeside(int weapon, int jues) {
+    if (weapon == 309) return getMingZuoLv(9) >= 7 || jues == 0;
+    return weapon != 310 || jues == 1;
+}
+
+// Cooldown points shorten all that the weapon waits for: its energy, which mostly comes last, as well.
+static float shareOfWait() {
+    const int jues = getEquipJueNumber();
+    float less = 0;
+    for (const int weapon : {308, 309, 310, 311, 116, 117, 118})
+        if (countsBeside(weapon, jues)) less += effect1(weapon);
+    if (getMingZuoLv(9) >= 4) less += 18;
+    return 1 - less / (less + 200);
+}
+
 float getMaxCD() {
     if (isAlwaysReady() || hasEquipShenBin(122)) return 10;
     if (hasEquipShenBin(348)) return 20;
-    const int jues = getEquipJueNumber();
-    float less = 0;
-    for (const int weapon : {308, 311, 116, 117, 118}) less += effect1(weapon);
-    if (getMingZuoLv(9) >= 7 || jues == 0) less += effect1(309);
-    if (jues == 1) less += effect1(310);
-    if (getMingZuoLv(9) >= 4) less += 18;
-    const float seconds = std::max(0.0f, (1 - less / (less + 200)) * float(getEquipedMianSkillInfo().cd)) / 1000;
+    const float seconds = std::max(0.0f, shareOfWait() * float(getEquipedMianSkillInfo().cd)) / 1000;
     return hasEquipShenBin(341) ? std::min(seconds, 25.0f) : seconds;
 }
 
@@ -94,7 +103,7 @@ float getMaxPower() {
     if (isAlwaysReady() || hasEquipShenBin(341)) return 0;
     if (hasEquipShenBin(122)) return 10;
     const float less = (getMingZuoLv(9) >= 7 ? 25.0f : 0.0f) + effect1(312);
-    return (100 - less) * POWERNEED / 100;
+    return (100 - less) * POWERNEED / 100 * shareOfWait();
 }
 
 float getShenBinHate(const shenbing_skillInfo& row, const Shared<shengbinLV>&) {

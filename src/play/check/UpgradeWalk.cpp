@@ -4,6 +4,7 @@
 #include "battle/hero/charStatus.h"
 #include "battle/hero/fufaCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "battle/hud/FightTopUI.h"
 #include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -206,9 +207,31 @@ bool isInList(const shenbing_skillInfo& row) {
     return row.type == weapons::JUE && isNamed(std::to_string(row.id));
 }
 
+// How long the hero waits for two blows of his main weapon, by the gauges of the battle.
+int secondsForTwoBlows() {
+    constexpr int kLongest = 600;
+    hero();
+    FightTopUI& gauges = *game.fightCtrl->topUI;
+    gauges.curShenBinPower = 0;
+    gauges.btnShenBing->pressable = false;
+    gauges.showShenBinSkill();
+    int blows = 0, seconds = 0;
+    for (; blows < 2 && seconds < kLongest; ++seconds) {
+        gauges.flytimes += 1, gauges.curShenBinCD += 1;
+        Player::frame();
+        if (gauges.btnShenBing->pressable) gauges.btnShenBing->tap(), ++blows;
+    }
+    return seconds;
+}
+
+bool hastens(const shenbing_skillInfo& row) {          // the main weapon
+    constexpr int kCooldown = 9005, kNeed = 9006, kAtFirst = 9021, kFaster = 9023, kSooner = 9024, kBack = 9025;
+    return List<int>{kCooldown, kNeed, kAtFirst, kFaster, kSooner, kBack}.contains(Helper::getSplitArray(row.upgradeEffect)[0]);
+}
+
 void raiseWeapon(int id) {
     using namespace weapons;
-    constexpr int kPlain = 116;
+    constexpr int kPlain = 116, kWithEffect = 205;
     const auto wearNew = [](int weapon) {
         for (const auto& [item, row] : SD::Item_Dic) {
             if (row.type != ItemKind::Weapon || row.value != weapon) continue;
@@ -220,6 +243,7 @@ void raiseWeapon(int id) {
     };
     const shenbing_skillInfo& row = SD::shenbing_skillInfo_Dic.at(id);
     if (row.type != MIAN) wearNew(kPlain);
+    if (!shenBinCtrl::countsBeside(id, 0)) wearNew(kWithEffect);
     const Shared<shengbinLV> copy = wearNew(id);
     const List<int> attributes = Helper::getSplitArray(row.upgradeEffect);
     constexpr int kPower = 9001;                       // of its own blows
@@ -232,6 +256,7 @@ void raiseWeapon(int id) {
         const float value = place == 0 ? values.effect1 : values.effect2;
         return double(row.type == JUE ? std::trunc(value) : value);
     };
+    const int before = hastens(row) ? secondsForTwoBlows() : 0;
     climb(kTopLevel - 1, [&] {
         Gains gains;
         for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, read(gains.count())});
@@ -241,6 +266,7 @@ void raiseWeapon(int id) {
             if (const std::string refusal = raise(*copy); !refusal.empty()) return refusal;
         return raise(*copy);
     });
+    if (hastens(row) && secondsForTwoBlows() >= before) throw Failure("the main weapon comes no sooner at its top level");
 }
 
 void raiseStar(int id) {
