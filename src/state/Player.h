@@ -21,6 +21,8 @@ bool getHasEquipedInBeiBao(const GameRuning& game, int id);  // the divine weapo
 int GetNpcAttrValue(const npcInfo& npc, int attType);  // what a disciple's experiences and fate changes add
 double getShenTongEffect(const npcInfo& npc, int id, int index);  // a value of an art that it knows; 0 without it
 
+inline int farthestRealm(const GameRuning& game) { return std::max(game.lv, game.danyaoSys.dissolvedFrom); }
+
 // ---- Pets
 int getPetLv(const GameRuning& game);                  // of the pet that fights; 0 without one
 inline bool isPet(const GameRuning& game, std::initializer_list<int> ids) {

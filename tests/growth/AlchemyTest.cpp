@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
+#include "state/Player.h"
 #include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 
@@ -81,6 +82,16 @@ TEST_F(Alchemy, EachPillIsTakenByItsOwnRule) {
         EXPECT_EQ(game.gas, c.gas);
     }
     EXPECT_EQ(game.lv, 1);
+}
+
+TEST_F(Alchemy, APillThatTakesHisRealmAsksFirstAndLeavesHisSaveAsFarAsItCame) {
+    for (const auto& [pill, recipe] : SD::make_Dic) {
+        game.lv = 39, game.gas = 0, game.danyaoSys.dissolvedFrom = 0, game.dicCaiLiao[pill] = 1;
+        const bool asks = !questionBefore(pill).empty();
+        takePill(pill);
+        EXPECT_EQ(game.lv < 39, asks) << pill;
+        EXPECT_EQ(farthestRealm(game), 39) << pill;
+    }
 }
 
 TEST_F(Alchemy, PillsAreNamedOnceTheyWouldBringTheNextRealm) {

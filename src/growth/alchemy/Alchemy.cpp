@@ -115,4 +115,5 @@ static const SaveRule<GameRuning> brewing([](GameRuning& player) {
         return slot >= 1 && slot <= kFurnaces && SD::make_Dic.has(making.danfangid);
     });
     keepIf(record.eating, [](int pill, const DanYaoEating& eaten) { return pill == eaten.danYaoId && SD::make_Dic.has(pill); });
+    bound(record.dissolvedFrom, 0, SD::break_Dic.count());
 });

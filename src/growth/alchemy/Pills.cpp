@@ -3,6 +3,7 @@
 #include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -32,6 +33,7 @@ PillTaken takeStamina() {
 PillTaken dissolveLevels() {
     if (game.lv <= 1) return {0, "尚无境界可散"};
     for (int lv = 1; lv < game.lv; ++lv) gain(game.gas, SD::break_Dic.at(lv).exp);
+    game.danyaoSys.dissolvedFrom = farthestRealm(game);
     game.lv = 1;
     return {1, {}};
 }
@@ -87,6 +89,12 @@ int pillsAtOnce(int pill) {
     const make* recipe = SD::make_Dic.find(pill);
     if (recipe && recipe->type == kDailyPill) return std::max(0, std::min({held, kHandful, kDailyLimit - getTodayDoNum(game, pill)}));
     return held >= kHandful ? kHandful : std::min(held, 1);
+}
+
+std::string questionBefore(int pill) {
+    if (pill != kDissolvingPill || game.lv <= 1) return {};
+    return "服下散功丹，境界便从" + curRealm().name + "退回" + SD::break_Dic.at(1).name + "，气血与随境界开启的去处一同退去，要重新突破" + to_string(game.lv - 1) +
+           "次才能回来。历层所耗修为尽数奉还，每次突破都计入当日任务，此外别无好处。\n确定服用吗？";
 }
 
 PillTaken takePill(int pill) {

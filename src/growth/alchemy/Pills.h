@@ -10,6 +10,7 @@ struct PillTaken {
     int count = 0;                                     // 0: refused, nothing has changed
     std::string tip;
 };
+std::string questionBefore(int pill);                  // what he has to agree to before he takes it; mostly empty
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
 bool pillsBringRealm();                                // he could break through at once if he took all that he has

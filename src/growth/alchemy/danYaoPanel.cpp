@@ -23,7 +23,11 @@ struct danYaoRander : Component {
         TextDanFangName->set(item.name);
         TextDanFangNum->shows([pill] { return "x" + std::to_string(CaiLiaoCtrl::getCaiLiaoNum(pill)); });
         TextXiaoGuo->set("效果：" + item.desc);
-        ButtonUse->onTap([this, pill] { take(pill); });
+        ButtonUse->onTap([this, pill] {
+            const std::string question = questionBefore(pill);
+            if (question.empty()) return take(pill);
+            showConfimPanel(question, [self = Ref<danYaoRander>(this), pill] { if (self) self->take(pill); });
+        });
         tellCount(pill);
         partOf<RedDot>(object(), "helps").visibleIf([pill] { return helpsToRealm(pill); });
     }

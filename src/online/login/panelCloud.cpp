@@ -11,6 +11,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/Player.h"
 #include "state/records/PlayerData.h"
 #include "state/service/CloudUpload.h"
 
@@ -124,7 +125,7 @@ void panelCloud::transfer() {
     if (busy) return showTips(kStillBusy);
     addTodayCloundTimes();
     if (isDownLoad) return download();
-    if (yunCloudLv > game.lv) return iconfimTimes = 0, confimPanel->activate(true);
+    if (yunCloudLv > farthestRealm(game)) return iconfimTimes = 0, confimPanel->activate(true);
     if (yunCloudLv == 0 || !saveHasLoss()) return upload();
     askAfterLoss();
 }

@@ -48,6 +48,7 @@ struct DanYaoSystem {
     List<Shared<oneFu>> lstFuFa;                  // talismans
     int equipFushiId = 0;                         // rune stone worn
     int cailiaoPackNum = 70;                      // room for each alchemy material
+    int dissolvedFrom = 0;                        // highest realm that a pill has taken from him
 
     static void fields(auto& self, auto&& field) {
         field("storyCompleteDic", self.storyCompleteDic); field("curLightPaiZiDic", self.curLightPaiZiDic);
@@ -70,5 +71,6 @@ struct DanYaoSystem {
         field("danfangOpen", self.danfangOpen); field("Making", self.Making); field("eating", self.eating);
         field("fuwenLv", self.fuwenLv); field("fushiLv", self.fushiLv); field("lstFuFa", self.lstFuFa);
         field("equipFushiId", self.equipFushiId); field("cailiaoPackNum", self.cailiaoPackNum);
+        field("dissolvedFrom", self.dissolvedFrom);
     }
 };

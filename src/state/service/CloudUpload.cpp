@@ -6,6 +6,7 @@
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 
@@ -49,7 +50,7 @@ void autoSaveClound() {
         const CloudInfo cloud = readCloudVersion(reply);
         if (cloud.state == CloudInfo::State::Unreachable) return;
         if (cloud.state == CloudInfo::State::None) settleLoss();
-        if (saveHasLoss() || cloud.lv > game.lv) return tellHeldBack(cloud);
+        if (saveHasLoss() || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud);
         if (game.lv > 0) uploadSave(MyWebRequest::instance(), [](Upload) {});
     });
 }
