@@ -63,12 +63,13 @@ struct mingZuo {  // constellation points
     int index = 0;     // unused
     std::string name;
     std::string desc;  // what it gives
-    int countsOnly = 0;  // 1: does nothing but count for the stars that grow with constellations
+    int type = 0;      // attribute that it raises, as a star does; 0: a rule in the code asks for the point
+    int value = 0;
     int IsExtend = 0;  // unused
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("index", self.index); field("name", self.name); field("desc", self.desc);
-        field("countsOnly", self.countsOnly); field("IsExtend", self.IsExtend);
+        field("type", self.type); field("value", self.value); field("IsExtend", self.IsExtend);
     }
 };
 

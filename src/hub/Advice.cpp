@@ -28,7 +28,7 @@ static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::betterPiec
 
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
-static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && nextPointHelps(); }
+static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }

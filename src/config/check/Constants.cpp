@@ -17,7 +17,6 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {R"(\n#　她会答应搬来)", "src/sect/disciples/Life.h", "kFavourToMoveIn = "},
     {R"(\n#　可并肩出战)", "src/sect/disciples/Life.cpp", "AttrType::ATTR_133)) / 100) * "},
     {"身怀#铜钱", "src/sect/SectRules.h", "kCopperInHand = "},
-    {"各人命座每满#座", "src/battle/hero/HeroGrowth.cpp", "getUnlockAllHeroMingZuoNumber(game) / "},
     {"花费#铜钱，从三位候选", "src/cave/screens/Residents.cpp", "Cost(Currency::Copper, "},
     {"每次签到另得金铃×#", "tools/server/Events.cpp", "kBells = "},
     {"总分每#分得1枚试剑令", "tools/server/Events.cpp", "kScoreOfAToken = "},

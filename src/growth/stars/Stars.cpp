@@ -34,11 +34,6 @@ bool canOpenNextPoint() {
     return constellationPoint(level + 1) && Wallet::canPay(text::split(game.curHero->upgrade, '|')[level - 1]);
 }
 
-bool nextPointHelps() {
-    return canOpenNextPoint() && (constellationPoint(std::max(constellationLevel(), 1) + 1)->countsOnly != 1 ||
-                                  std::ranges::any_of(game.dicGongFa.keys(), [](int star) { return growsWithConstellations(SD::gongfa_Dic.at(star)); }));
-}
-
 std::string openNextPoint() {
     beginConstellation();
     if (!constellationPoint(constellationLevel() + 1)) return "命座已经圆满";

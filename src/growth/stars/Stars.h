@@ -11,7 +11,6 @@ int constellationLevel();
 const mingZuo* constellationPoint(int index);          // null: the hero has no such point
 Cost nextPointPrice();
 bool canOpenNextPoint();
-bool nextPointHelps();                                 // he can open it, and feels it in his next battle
 std::string openNextPoint();
 
 // ---- Star gazing: stars shared by all heroes

@@ -23,7 +23,7 @@ struct Emblem {
     const char *word, *colour, *sign;
 };
 constexpr Emblem kEmblems[] = {
-    {"只计入命座", "gold", "polar-star"}, {"暴击", "gold", "targeted"},       {"冰", "water", "snowflake-1"},       {"雷龙", "thunder", "dragon-head"},
+    {"暴击", "gold", "targeted"},         {"冰", "water", "snowflake-1"},       {"雷龙", "thunder", "dragon-head"},
     {"雷", "thunder", "lightning-trio"},  {"闪电", "thunder", "lightning-arc"}, {"火", "fire", "flame"},             {"灼烧", "fire", "flame"},
     {"毒", "poison", "poison-bottle"},    {"异常", "poison", "poison-bottle"}, {"流血", "blood", "bleeding-wound"}, {"复生", "blood", "heart-wings"},
     {"复活", "blood", "heart-wings"},     {"不死", "blood", "heart-wings"},    {"免于一死", "blood", "heart-wings"}, {"恢复", "blood", "heart-plus"},

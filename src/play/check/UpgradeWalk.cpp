@@ -481,7 +481,7 @@ void raisePower(int id) {
     }, [&] { return spirit->lv += 10, spirits::breakThrough(*spirit) ? "" : "no reason"; });
 }
 
-// ---- Constellations and traits: each is there for some rule, or says that it isn't ----------------------------------------------
+// ---- Constellations and traits: each is there for some rule, or raises a value -------------------------------------------------
 
 bool comparesWith(const Source& file, int at, int level) {
     const auto is = [&](std::string_view sign, int number) { return file.is(at, sign) && file.is(at + 1, std::to_string(number)); };
@@ -507,28 +507,20 @@ bool isPointAskedFor(const Source& file, int hero, int level) {
     return false;
 }
 
-// A point that only counts names the stars that count it, and the realm from which they can be had.
-bool tellsWhatCounts(const mingZuo& point) {
-    const auto names = [&](const std::string& name) { return point.desc.find(name) != std::string::npos; };
-    return std::ranges::all_of(SD::gongfa_Dic.keys(), [&](int id) {
-        const gongfa& star = SD::gongfa_Dic.at(id);
-        return !growsWithConstellations(star) || (names(star.name) && (id < kFirstOfDragon || names(SD::break_Dic.at(kDragonRealm).name)));
-    });
-}
-
 void openConstellation(int id) {
     game.curHero = SD::hero_Dic.at(id);
+    const std::string others = std::exchange(game.strOpenHero, "");  // whom he doesn't own has no point, not even the free one
+    std::string idle, before = id == 1 ? "" : ::valuesOf(hero());
+    game.strOpenHero = others;
     if (!isHerounLock(game, id)) addUnLockHero(game, id);
-    std::string idle, before;
     for (int level = 1; constellationPoint(level); ++level) {
         if (level > 1)
             if (const std::string refusal = openNextPoint(); !refusal.empty()) throw Failure("point " + std::to_string(level) + " is refused: " + refusal);
         const std::string now = ::valuesOf(hero());
-        const bool works = (level > 1 && now != before) || std::any_of(sources().begin(), sources().end(), [&](const Source& file) { return isPointAskedFor(file, id, level); });
-        if (const mingZuo& point = *constellationPoint(level); point.countsOnly == 1 ? !tellsWhatCounts(point) : !works) idle += " " + std::to_string(level);
+        if (now == before && std::ranges::none_of(sources(), [&](const Source& file) { return isPointAskedFor(file, id, level); })) idle += " " + std::to_string(level);
         before = now;
     }
-    if (!idle.empty()) throw Failure("no rule asks for these points, or they don't tell what counts them:" + idle);
+    if (!idle.empty()) throw Failure("these points do nothing:" + idle);
 }
 
 void takeTrait(int id) {
