@@ -41,7 +41,7 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
     if (away >= 1) Log::debug("離線doTimes: ===" + std::to_string(toLong(away)) + "分钟");
     const int most = getMaxLiXianMinute(game), minutes = int(clamp(away, 0.0, double(most)));
-    game.lastCalTick = away > most ? now : from + away * kMinute;  // a minute that has begun stays for the next time
+    countOnFrom(game, from + minutes * kMinute, away > most ? now : from + away * kMinute);  // a begun minute stays for the next time
     accrueDisciples(game, from, minutes * 60);
 
     int64_t gas = int64_t(minutes) * speedOf(game);

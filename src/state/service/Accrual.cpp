@@ -29,6 +29,12 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
     return sum;
 }
 
+// Time that doesn't count spends no pill.
+void holdPills(Dict<int, DanYaoEating>& eating, double counted, double now) {
+    for (auto [slot, pill] : eating)
+        if (pill.endTime > counted) pill.endTime += now - counted;
+}
+
 // Cultivation goes on from the corrected time, though that stretch counts twice. Whoever turns the clock back by more than a
 // device does by itself would farm it: he waits until the clock has caught up, or for the next start.
 bool bearsCorrection(GameRuning& game, double now) {
@@ -40,11 +46,18 @@ bool bearsCorrection(GameRuning& game, double now) {
         return false;
     }
     borne += back;
-    game.lastCalTick = now;
+    countOnFrom(game, game.lastCalTick, now);
     return true;
 }
 
 }  // namespace
+
+void countOnFrom(GameRuning& game, double counted, double now) {
+    holdPills(game.danyaoSys.eating, counted, now);
+    for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
+        for (const Shared<npcInfo>& one : *all) holdPills(*one->eating, counted, now);
+    game.lastCalTick = now;
+}
 
 int getTiliCD(const GameRuning& game) { return std::max(1000, kStaminaMs - 1000 * getGongFaValue(game, kFasterStamina)); }
 int getMaxLiXianMinute(const GameRuning& game) { return getGongFaValue(game, kLongerTime) / 60 + kCapSeconds / 60; }
@@ -116,8 +129,8 @@ void accrue(GameRuning& game) {
     int seconds = toInt((now - from) / 1000);
     const int cap = getMaxLiXianMinute(game) * 60;
     if (seconds > cap) {
-        game.lastCalTick = now;
         seconds = cap;
+        countOnFrom(game, from + seconds * 1000.0, now);
         Log::debug("超过最大离线修为存储");
     } else {
         game.lastCalTick += seconds * 1000.0;

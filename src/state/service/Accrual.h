@@ -14,4 +14,5 @@ int cultivationPerSecond(const GameRuning& game);      // what his pills bring a
 int64_t cultivationAtHome(const GameRuning& game);     // with what the time of a battle has brought; `gas` doesn't have it yet
 std::string restToNextRealm(const GameRuning& game);   // how long until he can break through; empty: now, never, or after more than a stay away
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
+void countOnFrom(GameRuning& game, double counted, double now);  // leaves out the time between; pills keep what they had left
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too

@@ -174,6 +174,7 @@ TEST_F(LoginFixture, MinutesAwayAreCountedOnceAndUpToACap) {
     struct Case { const char* name; double away, pillEnds; int minutes; double left; int pillMinutes; };  // left: not counted yet
     for (const Case& c : {Case{"almost a minute", 59999, 0, 0, 59999, 0}, Case{"90 minutes and a bit", 90 * kMinute + 7, 0, 90, 7, 0},
                           Case{"ten hours", 600 * kMinute, 0, 360, 0, 0}, Case{"a pill ends on the way", 10 * kMinute, 4 * kMinute, 10, 0, 3},
+                          Case{"a pill outlasts what counts", 600 * kMinute, 601 * kMinute, 360, 0, 360},
                           Case{"the clock was set back", -5 * kMinute, 0, 0, 0, 0}}) {
         SCOPED_TRACE(c.name);
         myPlayerPrefs::SetDouble("lastofflineGas", 0);
@@ -183,6 +184,7 @@ TEST_F(LoginFixture, MinutesAwayAreCountedOnceAndUpToACap) {
         EXPECT_EQ(gain.minutes, c.minutes);
         EXPECT_EQ(gain.gas, int64_t(c.minutes) * speed + int64_t(c.pillMinutes) * pill.effect * 60);
         EXPECT_EQ(kStart + c.away - player.lastCalTick, c.left);
+        if (c.pillEnds > std::max(c.away, 0.0)) EXPECT_EQ(player.danyaoSys.eating[1].endTime - player.lastCalTick, c.pillEnds - c.minutes * kMinute);
     }
 }
 
