@@ -65,6 +65,23 @@ TEST_F(Cultivation, WhatOnlyWoundsOrStandingStillGiveIsNotShown) {
     }
 }
 
+TEST_F(Cultivation, BothSheetsTellTheSameOfWhatTheyName) {
+    game.lv = 40;
+    constexpr int kSwifter = 41909;
+    game.zongMenData.dicXinFa[kSwifter] = game.zongMenData.dicEquipXinFa[kSwifter] = 1;
+    HeroAttributes hero;
+    initCharInfo(hero);
+    int shared = 0;
+    for (const AttributeLine& base : baseAttributes(hero))
+        for (const AttributeLine& main : mainAttributes(hero))
+            if (base.name == main.name) {
+                EXPECT_EQ(base.value, main.value) << base.name;
+                ++shared;
+            }
+    EXPECT_GE(shared, 2);
+    EXPECT_GT(hero.getSpeed(), hero.baseSpeed);
+}
+
 TEST_F(Cultivation, TheDamageLineTellsWithWhatAHitBegins) {
     for (const int lv : {1, 40}) {
         game.lv = lv;

@@ -10,6 +10,11 @@ using std::to_string;
 static std::string whole(float value) { return to_string(toInt(value)); }
 static std::string percent(float value) { return whole(value) + "%"; }
 
+// What both sheets name is told alike: by the hero that he plays, with all that he wears.
+// Speed counts in tenths, cut off; 3.2 may lie a hair below.
+static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
+static std::string reachOf(const HeroAttributes& chinfo) { return text::plain(chinfo.getPickRange()); }
+
 std::string damageText(double value) {
     constexpr double kSmall = 500;
     return value < kSmall ? text::format(value, "F1") : to_string(toLong(value));
@@ -19,8 +24,8 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
             {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
             {"神识", to_string(getShenShi(game))},
-            {"移动速度", whole(chinfo.getSpeed() * 10 + 0.01f)},  // in tenths and cut off, as all else that names it; 3.2 may lie a hair below
-            {"拾取范围", text::plain(chinfo.getPickRange())},
+            {"移动速度", speedOf(chinfo)},
+            {"拾取范围", reachOf(chinfo)},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
             {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},
             {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
@@ -28,11 +33,11 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
 
 List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
     const AttrGraph& graph = chinfo.coreAttGraph;
-    return {{"血量", to_string(graph.getMaxHP())},
+    return {{"血量", to_string(chinfo.getMaxHp())},
             {"攻击力", to_string(toInt(curRealm().damage))},
             {"基础爆伤", percent(50)},
-            {"移动速度", whole(graph.baseSpeed * (graph.PlayerSpeed / 100 + 1))},
-            {"拾取范围", whole(graph.basePickRange * (graph.PickRang / 100 + 1))},
+            {"移动速度", speedOf(chinfo)},
+            {"拾取范围", reachOf(chinfo)},
             {"基础暴击率", percent(graph.baseCritical)},
             {"基础防御", percent(float(graph.baseDefense))}};
 }
