@@ -26,7 +26,7 @@
 
 static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::betterPieces().empty(); }
 
-static bool canArm() { return isCleared(game, 2) && weapons::nextToWear().itemid > 0; }
+static bool canArm() { return isCleared(game, 2) && weapons::nextToWear(true).itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
 static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }

@@ -66,30 +66,91 @@ static const char* clashOf(int itemid) {
     return nullptr;
 }
 
-static Entry firstInBag(bool (*fits)(const Entry&)) {
-    const List<Entry> all = bag(ALL);
+// Its levels raise what he earns, or what he reaches while exploring, and nothing that wins a battle.
+static bool onlyEarns(int itemid) {
+    constexpr int kCoinsOfBattle = 9008, kVouchers = 9011;
+    static const List<int> kEarnings = {AttrType::getrange, AttrType::moneyrate, kCoinsOfBattle, kVouchers};
+    return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect), [](int attribute) { return kEarnings.contains(attribute); });
+}
+
+// In battle. What only earns has none; as it rises to the top, a weapon gains as much as by two steps of quality.
+constexpr int kQualityStep = 12;       // levels
+static int strengthOf(const Entry& entry) {
+    return onlyEarns(entry.itemid) ? 0 : rowOf(entry.itemid).colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
+}
+
+static Entry strongest(auto&& fits) {
+    List<Entry> all = bag(ALL);
+    ArrayHelper::OrderByDescending(all, [](const Entry& entry) { return std::pair(strengthOf(entry), shenBinCtrl::slotsBy(rowOf(entry.itemid).id)); });
     const auto found = std::ranges::find_if(all, fits);
     return found == all.end() ? Entry() : *found;
 }
 
 bool lacksMain(const shenbing_skillInfo& row) { return row.type == JUE && !shenBinCtrl::getEquipedShenBing(1); }
 
-Entry nextToWear() {
-    constexpr int kHoldsLevels = 343;  // each then waits for a button: who wears it should know
-    return firstInBag([](const Entry& entry) {
+// Beside what he wears it does nothing, or it has a price that its wearer should know.
+static bool isForExperts(const shenbing_skillInfo& row) {
+    constexpr int kWithoutArts = 309, kWithOneArt = 310;
+    static const List<int> kPriced = {209, 308, 314, 343, 371};  // hurt him more, weaken the main weapon, or make levels wait for a button
+    const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
+    return lacksMain(row) || kPriced.contains(row.id) || (row.id == kWithoutArts && arts > 0) || (row.id == kWithOneArt && arts != 1);
+}
+
+// Of the weakest, as few as will do; none: no matter what comes off, it can't be worn. What widens the sense stays, and so
+// does what brings more slots than the newcomer.
+static std::optional<List<Entry>> inTheWayOf(int itemid) {
+    const shenbing_skillInfo& row = rowOf(itemid);
+    const bool isMain = row.type == MIAN;
+    List<Entry> worn = slotsOf(game.strShenBinEquip), off;
+    int lacks = row.shenshicost + shenBinCtrl::costShenShi() - getShenShi(game) - (isMain && worn[0].copy ? rowOf(worn[0].itemid).shenshicost : 0);
+    bool full = !isMain && shenBinCtrl::getFreeSlot() < 0;
+    worn.removeAt(0);
+    std::erase_if(worn, [&row](const Entry& one) {
+        return !one.copy || widensSense(rowOf(one.itemid).id) || shenBinCtrl::slotsBy(rowOf(one.itemid).id) > shenBinCtrl::slotsBy(row.id);
+    });
+    for (const Entry& one : ArrayHelper::OrderBy(worn, strengthOf)) {
+        if (lacks <= 0 && !full) break;
+        off.add(one);
+        lacks -= rowOf(one.itemid).shenshicost;
+        full = false;
+    }
+    if (lacks > 0 || full) return {};
+    for (int i = off.count() - 2; i >= 0; --i) {       // the last one alone may have been enough
+        const int cost = rowOf(off[i].itemid).shenshicost;
+        if (lacks + cost <= 0) lacks += cost, off.removeAt(i);
+    }
+    return off;
+}
+
+Entry nextToWear(bool swaps) {
+    return strongest([swaps](const Entry& entry) {
+        if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(rowOf(entry.itemid))) return false;
+        std::optional<List<Entry>> replaced = inTheWayOf(entry.itemid);
+        if (!replaced) return false;
         const shenbing_skillInfo& row = rowOf(entry.itemid);
-        if (row.id == kHoldsLevels || lacksMain(row)) return false;
-        const bool slot = row.type == MIAN ? !shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getFreeSlot() > 0;
-        const bool sense = row.shenshicost <= getShenShi(game) - shenBinCtrl::costShenShi();
-        return slot && sense && !clashOf(entry.itemid) && !shenBinCtrl::getEquipSameShenBin(entry.itemid);
+        if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {
+            if (rowOf(main->itemid).thisMianNoHate != row.thisMianNoHate) return false;  // whether to strike or to shield is a matter of taste
+            replaced->add({.itemid = main->itemid, .copy = main});
+        }
+        const int given = std::accumulate(replaced->begin(), replaced->end(), 0, [](int sum, const Entry& one) { return sum + strengthOf(one); });
+        return replaced->empty() || (swaps && strengthOf(entry) >= given + kQualityStep);
     });
 }
 
-// Its levels raise what he earns, and nothing that wins a battle.
-static bool onlyEarns(int itemid) {
-    constexpr int kCoinsOfBattle = 9008, kVouchers = 9011;
-    return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect),
-                               [](int attribute) { return attribute == AttrType::moneyrate || attribute == kCoinsOfBattle || attribute == kVouchers; });
+Entry firstToTakeOff(const Entry& entry) {
+    const std::optional<List<Entry>> off = entry.itemid > 0 ? inTheWayOf(entry.itemid) : std::nullopt;
+    return off && !off->empty() ? off->front() : Entry();
+}
+
+Entry nextToChange(bool swaps) {
+    const Entry better = nextToWear(swaps), first = firstToTakeOff(better);
+    return first.itemid > 0 ? first : better;
+}
+
+static std::string refusal(const char* reason, int itemid) {
+    std::string names;
+    for (const Entry& one : inTheWayOf(itemid).value_or(List<Entry>())) names += (names.empty() ? "，先卸下" : "、") + rowOf(one.itemid).name;
+    return reason + names;
 }
 
 bool raisingHelps(const shengbinLV& copy) {
@@ -98,7 +159,7 @@ bool raisingHelps(const shengbinLV& copy) {
 }
 
 Entry nextToRaise() {
-    return firstInBag([](const Entry& entry) { return entry.copy && raisingHelps(*entry.copy); });
+    return strongest([](const Entry& entry) { return entry.copy && raisingHelps(*entry.copy); });
 }
 
 bool needsAnother(int itemid) {
@@ -115,11 +176,11 @@ std::string wear(const Entry& entry) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr;
     const int free = getShenShi(game) - shenBinCtrl::costShenShi() + (main ? rowOf(main->itemid).shenshicost : 0);
-    if (free < row.shenshicost) return kLacksSense;
+    if (free < row.shenshicost) return refusal(kLacksSense, entry.itemid);
 
     const Shared<shengbinLV> replaced = main ? main : shenBinCtrl::getEquipSameShenBin(entry.itemid);
     const int slot = replaced ? replaced->index : row.type == MIAN ? 1 : shenBinCtrl::getFreeSlot();
-    if (slot < 0) return "已达到可装备上限";
+    if (slot < 0) return refusal("已达到可装备上限", entry.itemid);
     const Shared<shengbinLV> copy = bind(entry);
     if (replaced) replaced->index = 0;
     shenBinCtrl::equip(copy->onlyid, copy->index = slot);

@@ -45,7 +45,9 @@ Refund refundOf(const shengbinLV& copy);               // what a reset gives bac
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
 
 // ---- What would make him stronger just now; an empty entry: nothing
-Entry nextToWear();                                    // beside what he wears
+Entry nextToWear(bool swaps);                          // beside what he wears; or also for something clearly weaker
+Entry firstToTakeOff(const Entry& entry);              // before it can be worn; empty: nothing, or it can't
+Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
 bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and battles are won by it
 Entry nextToRaise();                                   // of what he wears
 bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns

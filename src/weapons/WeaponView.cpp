@@ -39,6 +39,12 @@ std::string describe(const shenbing_skillInfo& row, int lv) {
     return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
 }
 
+std::string hintOn(const Entry& entry) {
+    const Entry better = entry.copy && features.lostLast ? nextToWear(true) : Entry();
+    if (better.itemid > 0 && firstToTakeOff(better).copy == entry.copy) return "卸下它，便能佩上更强的" + rowOf(better.itemid).name + "。";
+    return lacksMain(rowOf(entry.itemid)) ? "还没有佩主神兵，它无从发动。" : "";
+}
+
 std::string effectOfItem(const Item& item) {
     const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value);
     return weapon ? describe(*weapon, 1) : "";
@@ -94,7 +100,8 @@ void WeaponDetails::show(const Entry& entry) {
     head->show(row.icon_info, row.colorlevel, row.name,
                std::string(kKinds[row.type].name) + "  神识 " + to_string(row.shenshicost) + "\n" +
                    (entry.copy ? to_string(lv) + "级  " + starsOf(entry.copy->start) : "碎片 x" + to_string(entry.num)));
-    txtDesc->set(describe(row, lv) + (lacksMain(row) ? "\n" + Helper::getColorName("还没有佩主神兵，它无从发动。", "#FF0000") : ""));
+    const std::string hint = hintOn(entry);
+    txtDesc->set(describe(row, lv) + (hint.empty() ? "" : "\n" + Helper::getColorName(hint, "#FF0000")));
 
     List<WeaponValue> lines = effectsOf(row, lv);
     if (strikes(row)) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});
@@ -116,8 +123,8 @@ void showSlots(ListView& list, const std::string& strequip, std::function<void(c
 }
 
 Entry nextHelp() {
-    const Entry wearable = nextToWear();
-    return wearable.itemid > 0 || !features.lostLast ? wearable : nextToRaise();
+    const Entry change = nextToChange(features.lostLast);
+    return change.itemid > 0 || !features.lostLast ? change : nextToRaise();
 }
 
 void bindSense(Object& screen) {

@@ -31,6 +31,6 @@ List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next`
 std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv);  // a main weapon's damage with its own power
 std::string starsOf(int stars);
 void showSlots(ListView& list, const std::string& strequip, std::function<void(const weapons::Entry&, bool main)> tapped = {});
-weapons::Entry nextHelp();                             // the one to wear, after a loss also to raise; item 0: none
+weapons::Entry nextHelp();                             // to wear, after a loss also to take off for a better one or to raise; item 0: none
 void openUpgrade(const shengbinLV& copy, Component& root);  // root hears "refreshFromUpgrade" when it closes
 void bindSense(Object& screen);                        // its btnHelper, txtShenShi and helpPage

@@ -67,6 +67,10 @@ private:
         chosen = {};
         list->rewind();
         showAllShenBin();
+        showHelp();
+    }
+
+    void showHelp() {
         const auto marked = std::ranges::find_if(entries, [help = nextHelp()](const Entry& entry) { return isSame(entry, help); });
         if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
     }
@@ -95,15 +99,17 @@ private:
     bool isWorn() const { return chosen.copy && chosen.copy->index > 0; }
 
     void wearOrTakeOff() {
+        const bool wasAdvised = isSame(chosen, nextHelp());
         if (isWorn()) {
             if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
-            if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);
+            if (refusal.starts_with(kLacksSense)) shakeScale(btnHelper->object(), 0.3f, 0.3f);
             return showTips(refusal);
         } else {
             chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
         }
         showAllShenBin();
+        if (wasAdvised) showHelp();                    // what he does next may lie out of sight
     }
 
     int64_t price() const { return int64_t(rowOf(chosen.itemid).sell) * amount->value(); }

@@ -32,7 +32,7 @@ TEST_F(Weapons, AMainWeaponTakesThePlaceAndTheSenseOfTheOneBefore) {
 
 TEST_F(Weapons, SlotsFillUpGrowWithAWeaponAndAreCutWithoutIt) {
     for (const int item : {99202, 99203, 99204, 99205, 99206}) worn(item);
-    EXPECT_EQ(wear(fragments(99208)), "已达到可装备上限");
+    EXPECT_EQ(wear(fragments(99208)), "已达到可装备上限，先卸下追风佩");
     takeOff(*shenBinCtrl::getEquipedShenBing(2));
     const Shared<shengbinLV> blessing = worn(99337), seventh = worn(99208);
     EXPECT_EQ(slots(), 12);
@@ -133,10 +133,37 @@ TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
     constexpr int kSwordToken = 992101, kMain = 99101;
     fragments(kSwordToken);
     EXPECT_TRUE(lacksMain(rowOf(kSwordToken)));
-    EXPECT_EQ(nextToWear().itemid, 0);
+    EXPECT_EQ(nextToWear(false).itemid, 0);
     worn(kMain);
     EXPECT_FALSE(lacksMain(rowOf(kSwordToken)));
-    EXPECT_EQ(nextToWear().itemid, kSwordToken);
+    EXPECT_EQ(nextToWear(false).itemid, kSwordToken);
+}
+
+TEST_F(Weapons, ARefusalNamesTheLeastThatHasToComeOff) {
+    constexpr int kMirror = 99320;
+    worn(99305), worn(99311), worn(99328);             // for 8, 8 and 17 of his sense
+    const auto refused = [](int free) {
+        game.addShenshi += free - (getShenShi(game) - shenBinCtrl::costShenShi());
+        return wear(fragments(kMirror));
+    };
+    EXPECT_EQ(refused(12), "神识不足，先卸下聚财貔貅印");
+    EXPECT_EQ(refused(3), "神识不足，先卸下财神图录");
+    EXPECT_EQ(refused(2), "神识不足，先卸下聚财貔貅印、财神图录");
+    EXPECT_EQ(refused(-14), "神识不足");
+}
+
+TEST_F(Weapons, AfterALossWhatIsWeakerMakesWayForTheStrongest) {
+    constexpr int kCoinBook = 99328, kMirror = 99320, kLotus = 99332, kWhetstone = 99311;
+    const Shared<shengbinLV> book = worn(kCoinBook);
+    for (const int item : {kWhetstone, kLotus, kMirror}) fragments(item);
+    game.addShenshi -= getShenShi(game) - shenBinCtrl::costShenShi() - 8;
+    EXPECT_EQ(nextToChange(false).itemid, kWhetstone);
+    EXPECT_EQ(nextToChange(true).copy, book);
+    EXPECT_EQ(takeOff(*book), "");
+    for (const int next : {kMirror, kLotus}) {         // the first widens his sense for the second
+        EXPECT_EQ(nextToChange(true).itemid, next);
+        EXPECT_EQ(wear(nextToChange(true)), "");
+    }
 }
 
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {

@@ -150,18 +150,23 @@ Shared<shengbinLV> getEquipSameShenBin(int itemid) {
 // Formulas ask this at each critical hit; nothing changes hands once a battle has begun.
 bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sbid) : ::getHasEquipedInBeiBao(game, sbid); }
 
+struct Widening { int weapon, slots; };
+static constexpr Widening kWidenings[] = {{320, 6}, {325, 6}, {329, 6}, {330, 6}, {337, 6}, {345, 6}, {328, 3}, {370, 12}};  // the first worn one counts
+
+int slotsBy(int sbid) {
+    const auto widening = std::ranges::find(kWidenings, sbid, &Widening::weapon);
+    return widening == std::end(kWidenings) ? 0 : widening->slots;
+}
+
 int getFreeSlot() {
-    constexpr int kLeast = 6;
+    constexpr int kLeast = 6, kMythOfWealth = 370;
     List<int> all = slots();
-    const auto worn = [](std::initializer_list<int> ids) {
-        return std::any_of(ids.begin(), ids.end(), [](int id) { return ::getHasEquipedInBeiBao(game, id); });
-    };
+    const auto worn = [](int weapon) { return ::getHasEquipedInBeiBao(game, weapon); };
+    const auto widening = std::ranges::find_if(kWidenings, worn, &Widening::weapon);
     int count = all.count();
-    if (worn({320, 325, 329, 330, 337, 345})) count += count <= 11 ? 6 : 0;
-    else if (worn({328})) count += count <= 8 ? 3 : 0;
-    else if (worn({370})) count += count <= 17 ? 12 : 0;
-    else count = std::min(count, kLeast);
-    if (worn({370})) count = std::max(count, 18);      // also when another came first
+    if (widening == std::end(kWidenings)) count = std::min(count, kLeast);
+    else if (count < kLeast + widening->slots) count += widening->slots;
+    if (worn(kMythOfWealth)) count = std::max(count, 18);  // also when another came first
     if (count != all.count()) {
         // What falls out of the list is taken off: it would go on costing divine sense.
         for (int i = count; i < all.count(); ++i)

@@ -105,6 +105,7 @@ const List<Help> kHelps{
     {"灵兽还没上阵", "give 6602 1"},
     {"灵兽还能培养", "give 6602 1;set money 1500"},
     {"神兵还没佩上", "give 99105 1"},
+    {"神兵还没佩上", "set lv 18;weapon 305 2;weapon 328 3;give 99320 1"},  // one has to come off for it
     {"神兵可以升级", "give 99105 1;give 99305 1;set lingshi 200"},
     {"坊市", "set curStageID 4;set lingshi 40;open shopPanel;set SmShopData.listShopItem.0.itemid 7700;set SmShopData.listShopItem.0.num 1;"
              "set SmShopData.listShopItem.0.priceType 2;set SmShopData.listShopItem.0.price 30;set SmShopData.listShopItem.0.zhuangbeiQuality 0"},

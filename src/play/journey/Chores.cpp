@@ -151,17 +151,16 @@ static bool chooseWeapon(int item) {
     return found != bag.end() && tapIn(cellOf("beiBaoPanel list", int(found - bag.begin())));
 }
 
-// The rarest first, as many as his divine sense holds; then the lowest of them rises.
+// What makes him strongest, as after a loss; then all that he wears rises, the rarest first.
 static void tendWeapons() {
+    constexpr int kMostChanges = 40;
     if (!visit("btnShenBin") || !tap("btnNaJian")) return;
+    for (int changes = 0; changes < kMostChanges; ++changes) {
+        const int item = weapons::nextToChange(true).itemid;
+        if (item == 0 || !chooseWeapon(item) || !tap("beiBaoPanel btnA")) break;
+    }
     List<int> owned = game.dicShenBin.keys();
     std::ranges::sort(owned, std::greater(), [](int item) { return std::pair(weapons::rowOf(item).colorlevel, item); });
-    for (const int item : owned) {
-        const shenbing_skillInfo& row = weapons::rowOf(item);
-        const Shared<shengbinLV> main = row.type == weapons::MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr;
-        const bool wanted = main ? weapons::rowOf(main->itemid).colorlevel < row.colorlevel : row.shenshicost <= getShenShi(game) - shenBinCtrl::costShenShi();
-        if (wanted && !shenBinCtrl::getEquipSameShenBin(item) && chooseWeapon(item)) tap("beiBaoPanel btnA");
-    }
     for (const int item : owned)
         if (shenBinCtrl::getEquipSameShenBin(item) && chooseWeapon(item) && tap("beiBaoPanel btnB")) {
             tradeAll("btnDo", 2);
