@@ -181,6 +181,7 @@ TEST_F(Bullets, ChanceOfACriticalHit) {
     };
     const Case cases[] = {
         {"the hero's own", [&] { hero().Critical = 15; }, "", 15, 15},
+        {"and the runes of its talisman", [&] { hero().Critical = 15, hero().sksys->fufaSkillDic[row.id].emplace().fufaAttrDic[AttrType::critical] = 9; }, "", 24, 24},
         {"rage", [&] { addBuff(BUFF::PILIZHINU); }, "", 200, 200},
         {"hero 10 has none with swords", [&] { hero().Critical = 15, play(10, 3), addBuff(BUFF::YEJI, 4); }, "1", 40, 40},
         {"an attribute and ice feathers", [&] { hero().addAttr(739928, 7), addBuff(BUFF::BINGYUZHENGYE, 2); }, "", 17, 7},
@@ -195,6 +196,7 @@ TEST_F(Bullets, ChanceOfACriticalHit) {
         hero().Critical = 0;
         hero().clearAddAttr();
         hero().buffManager->clearAll();
+        hero().sksys->fufaSkillDic.clear();
         c.given();
         skillConfig changed = row;
         changed.xi = c.xi;

@@ -1,6 +1,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/BuffManager.h"
+#include "battle/hero/Growth.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/ShenTongCtrl.h"
@@ -9,6 +10,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleAreButtleControll.h"
 #include "battle/skills/simpleButtleControll.h"
+#include "battle/skills/simpleSkillSystem.h"
 #include "state/GameClock.h"
 
 // The chance of a critical hit, worked out for every hit. Bullets and zones have rules of their own.
@@ -22,17 +24,23 @@ static bool markIsFresh() {
     return getMingZuoLv(3) >= 4 && gameClock.flyTimes - double(fightState.lastGetZhiMing10NumberTick) < 10;
 }
 
+// What the treasure board and a talisman's runes add to this skill.
+static int addedTo(const skillConfig* skill) {
+    if (!skill) return 0;
+    const Ref<simpleSkillSystem>& known = fightHero()->sksys;
+    const bool talisman = known && known->isFuFaSkill(skill->id);
+    return simpleButtleControll::getSpecCritical(*skill) + (talisman ? countOf(known->getFuFaSkill(skill->id)->getAttr(AttrType::critical)) : 0);
+}
+
 static int bulletCritical(const skillConfig* skill, const BuffManager& target) {
     const charStatus& hero = *fightHero();
     const BuffManager& buffs = *hero.buffManager;
     if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : ShenTongCtrl::getShenTongCritical(skill);
-    if (skill) {
-        percent += simpleButtleControll::getSpecCritical(*skill);
-        const int bleeding = skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
-        if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
-    }
+    percent += addedTo(skill);
+    const int bleeding = skill && skill->id == 40104 ? hero.getAddAttr(AttrType::ATTR_722101) : 0;
+    if (bleeding > 0 && target.getBuffNum(BUFF::LIUXUE) >= 1) return percent + bleeding;
     percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
     if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
     if (reachesAny({{8101, 5}, {8989, 7}, {8990, 5}, {8992, 5}, {8996, 2}, {8997, 3}}) || (xi == XI::LEI && getMingZuoLv(8988) >= 6) ||
@@ -52,7 +60,7 @@ int zoneCritical(const skillConfig* skill, int ofSwords) {
     if (buffs.getBuffNum(BUFF::PILIZHINU) > 0) return 200;
     const XI xi = ShenTongCtrl::GetShenTongXi(skill);
     int percent = xi == XI::NONE ? hero.getCritical() : xi == XI::JIAN ? ofSwords : ShenTongCtrl::getShenTongCritical(skill);
-    if (skill) percent += simpleButtleControll::getSpecCritical(*skill);
+    percent += addedTo(skill);
     percent += std::max(0, hero.getAddAttr(AttrType::ATTR_739928));
     if (getMingZuoLv(10) >= 3) percent = xi == XI::JIAN ? 0 : percent + 30;
     else if ((xi == XI::LEI && getMingZuoLv(8988) >= 6) || getMingZuoLv(8992) >= 5 || markIsFresh()) percent += 100;

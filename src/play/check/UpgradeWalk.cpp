@@ -5,6 +5,7 @@
 #include "battle/hero/fufaCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/skills/HeroHit.h"
 #include "battle/skills/fufaSkill.h"
 #include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -348,7 +349,7 @@ void raiseRune(int id) {
         const auto shot = [&](auto field) { return average([&] { return fufaCtrl::setBullet(*bullet, skill, made), double(hits.*field); }); };
         if (attribute == AttrType::ammonumber) return average([&] { return double(fufaCtrl::getBulletNum(skill, made)); });
         if (attribute == AttrType::ammopass) return shot(&simpleButtleControll::throughNumbber);
-        if (attribute == AttrType::critical) return shot(&simpleButtleControll::critical);
+        if (attribute == AttrType::critical) return average([&] { return hero().sksys->fufaSkillDic.set(skill.id, made), double(zoneCritical(&skill, 0)); });
         return double(made.getAttr(attribute));
     };
     const List<int> attributes = fufaSkill(talisman).fufaAttrDic.keys();
