@@ -1,0 +1,55 @@
+#include "battle/hero/FightState.h"
+#include "battle/hero/charStatus.h"
+#include "battle/skills/fufaSkill.h"
+#include "battle/skills/simpleSkillSystem.h"
+#include "config/Talisman.h"
+#include "engine/base/Text.h"
+#include "play/check/Arena.h"
+#include "play/check/Walk.h"
+#include <cmath>
+#include <map>
+
+// The walk over ordinary runes: a talisman does at least as much with one as without, for the energy that it takes.
+
+namespace {
+
+constexpr int kCore = 1;
+
+List<int> runesThat(bool core) {
+    List<int> ids = SD::fufa_fuwen_Dic.keys();
+    std::erase_if(ids, [core](int id) { return (SD::fufa_fuwen_Dic.at(id).type == kCore) != core; });
+    return ids;
+}
+
+// What a cast does to the dummies, by point of energy.
+double worthOf(const std::string& runes) {
+    constexpr double kSeconds = 30, kLook = 0.5;
+    constexpr int kPlenty = 1'000'000;
+    Player::run("home");
+    Player::run("talisman " + runes);
+    Arena arena;
+    arena.forgetSkills();
+    simpleSkillSystem& skills = *arena.hero().sksys;
+    skills.AttonFuFaSkill();
+    skills.addAllFuNeng(kPlenty);
+    for (double time = 0; time < kSeconds; time += kLook) arena.play(kLook), arena.putBack();
+    const auto& [skill, talisman] = *skills.fufaSkillDic.begin();
+    return fightState.damageDone / fightState.dicSkillCountRecode[skill] / talisman->costFuNeng;
+}
+
+// By the mean of all talismans: knock-back and speed make one hit more and another less.
+void tryRune(const std::string& id) {
+    constexpr double kChance = 0.02;
+    static std::map<int, double> bare;
+    double sum = 0;
+    for (const int core : runesThat(true)) {
+        if (!bare.contains(core)) bare[core] = worthOf(std::to_string(core));
+        sum += std::log(worthOf(std::to_string(core) + " " + id) / bare[core]);
+    }
+    const double gain = std::exp(sum / runesThat(true).count()) - 1;
+    if (gain < -kChance) throw Failure("makes talismans weaker by " + text::format(-gain * 100, "F0") + " %");
+}
+
+const Walks walks{{"rune", [] { return idsOf(runesThat(false)); }, tryRune}};
+
+}  // namespace
