@@ -48,7 +48,6 @@ void zhuangBeiPanel::made() {
             if (self) self->mergeAll();
         });
     });
-    btnEquipFuShi->onTap([] { showTips("请前往宗门 祈符坛 装备"); });
     chengHaoParent->onTap([this] { chenghaoPanel->activate(true); });
     for (int slot = 0; slot < imgPostionList.count(); ++slot)
         if (slot != kStone) imgPostionList[slot]->parent()->need<ItemTile>().onTap([slot] { showTips(howToFill(slot)); });

@@ -20,10 +20,10 @@ public:
     Ref<Object> listCaiLiao, UIHeroParent;             // materials of upgrades; where the hero stands
     List<Ref<Object>> imgPostionList;                  // what holds the worn cells: slots 1 to 4, the rune stone, the sword
     Ref<Text> allMainAttr1, allMainAttr2;              // attack and hit points of all that is worn
-    Ref<Button> btnSort, btnOneKeyHeCheng, btnEquipFuShi, chengHaoParent;
+    Ref<Button> btnSort, btnOneKeyHeCheng, chengHaoParent;
     Ref<Object> chenghaoBG, chenghaoPanel, imgTips;    // behind the title worn; the titles; the view of one piece
     FIELDS(listContent, listCaiLiao, UIHeroParent, imgPostionList, allMainAttr1, allMainAttr2, btnSort, btnOneKeyHeCheng,
-           btnEquipFuShi, chengHaoParent, chenghaoBG, chenghaoPanel, imgTips)
+           chengHaoParent, chenghaoBG, chenghaoPanel, imgTips)
 
     void showAllZhuangBei();                           // all of it anew
     void showChengHao();                               // the title worn

@@ -81,25 +81,30 @@ struct UI_ZhuangbeiFushi : Component {
     }
 };
 
-// The talismans that are worn, in one slot of any screen: the first, and how many when there are more.
+// The talismans that are worn, in one slot of any screen: the first, and how many when there are more. A tap tells what they do.
 struct WornTalismans : Component {
     Ref<Image> icon;
     Ref<Text> count;
     FIELDS(icon, count)
 
-    static const fufa_fuwen* first() {
+    static List<const fufa_fuwen*> worn() {
+        List<const fufa_fuwen*> cores;
         for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
             if (const Shared<oneFu> made = getFuFaByOnlyId(game, onlyId))
-                if (const fufa_fuwen* core = SD::fufa_fuwen_Dic.find(fufaSkill::coreRune(*made))) return core;
-        return nullptr;
+                if (const fufa_fuwen* core = SD::fufa_fuwen_Dic.find(fufaSkill::coreRune(*made))) cores.add(core);
+        return cores;
+    }
+
+    static std::string effects() {
+        std::string words;
+        for (const fufa_fuwen* core : worn()) words += core->name + "：" + describe(*core) + "\n";
+        return words;
     }
 
     void made() override {
-        icon->shows([] { return first() ? first()->fufa_icon : "white"; }).visibleIf([] { return first() != nullptr; });
-        count->shows([] {
-            const int worn = game.zongMenData.dicEquipNewFuFa.count();
-            return worn > 1 ? "x" + std::to_string(worn) : "";
-        });
+        icon->shows([] { return worn().empty() ? "white" : worn()[0]->fufa_icon; }).visibleIf([] { return !worn().empty(); });
+        count->shows([] { return worn().count() > 1 ? "x" + std::to_string(worn().count()) : ""; });
+        object().need<Button>().onTap([] { showTips(effects() + "请前往宗门 祈符坛 装备"); });
     }
 };
 
