@@ -72,13 +72,15 @@ TEST_F(Cultivation, BothSheetsTellTheSameOfWhatTheyName) {
     HeroAttributes hero;
     initCharInfo(hero);
     int shared = 0;
-    for (const AttributeLine& base : baseAttributes(hero))
+    List<AttributeLine> sheet = baseAttributes(hero);
+    for (const AttributeLine& sum : wholeAttributes(hero)) sheet.add(sum);
+    for (const AttributeLine& base : sheet)
         for (const AttributeLine& main : mainAttributes(hero))
             if (base.name == main.name) {
                 EXPECT_EQ(base.value, main.value) << base.name;
                 ++shared;
             }
-    EXPECT_GE(shared, 2);
+    EXPECT_GE(shared, 4);
     EXPECT_GT(hero.getSpeed(), hero.baseSpeed);
 }
 

@@ -11,12 +11,10 @@ void AttrGraph::clear() {
              .zhuangBeiAddHP = zhuangBeiAddHP, .zhuangBeiAddAttack = zhuangBeiAddAttack, .haseZhuangBei21 = haseZhuangBei21};
 }
 
-float exactAttack(const AttrGraph& graph) {
+int AttrGraph::getPlayerAttack() const {
     const auto damage = float(SD::break_Dic.at(game.lv).damage);
-    return (graph.PlayerAttack / 100 + 1) * damage + float(std::max(graph.baseAttack, 1));
+    return toInt((PlayerAttack / 100 + 1) * damage + float(std::max(baseAttack, 1)));
 }
-
-int AttrGraph::getPlayerAttack() const { return toInt(exactAttack(*this)); }
 
 int AttrGraph::getMaxHP() const {
     int hp = zhuangBeiAddHP + toInt((PlayerHP / 100 + 1) * float(baseHP));

@@ -8,7 +8,6 @@ class FightCtrl;
 // How what the player has raised reaches the battle, down to the smallest level.
 
 void growHero(FightCtrl& fight);                       // the hero's values; may run again
-float exactAttack(const AttrGraph& graph);             // what getPlayerAttack cuts to a whole number
 
 // The pet's share once more, beside the one that the graph was built with.
 inline void addPetBonus(HeroAttributes& hero) {

@@ -1,6 +1,5 @@
 #include "growth/cultivation/AttributeSheets.h"
 #include "battle/hero/Dodge.h"
-#include "battle/hero/Growth.h"
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
@@ -15,10 +14,8 @@ static std::string percent(float value) { return whole(value) + "%"; }
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return text::plain(chinfo.getPickRange()); }
 
-std::string damageText(double value) {
-    constexpr double kSmall = 500;
-    return value < kSmall ? text::format(value, "F1") : to_string(toLong(value));
-}
+static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())}; }
+static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", text::plain(chinfo.getDefense()) + "%"}; }
 
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
@@ -27,8 +24,8 @@ List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
             {"移动速度", speedOf(chinfo)},
             {"拾取范围", reachOf(chinfo)},
             {"闪避", to_string(dodgeChance(chinfo)) + "%"},
-            {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())},
-            {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
+            attackOf(chinfo),
+            guardOf(chinfo)};
 }
 
 List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
@@ -42,9 +39,7 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
             {"基础防御", percent(float(graph.baseDefense))}};
 }
 
-List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) {
-    return {{"伤害", damageText(exactAttack(chinfo.coreAttGraph))}, {"伤害减免", text::plain(chinfo.getDefense()) + "%"}};
-}
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) { return {attackOf(chinfo), guardOf(chinfo)}; }
 
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {
     const AttrGraph& graph = chinfo.coreAttGraph;

@@ -7,7 +7,6 @@ struct HeroAttributes;
 struct AttributeLine {
     std::string name, value;
 };
-std::string damageText(double value);                              // small numbers with a tenth
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo);  // its own panel
 List<AttributeLine> baseAttributes(const HeroAttributes& chinfo);  // the two lists of the sheet
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo);

@@ -175,11 +175,14 @@ struct breakUI : Component {
         for (const Ref<Text>& more : {txtHP2, txtAttack2, txtDef2, txtHPRecover2, txtShenShi2}) more->set("");
         if (!next) return;
         const RealmGain gain = gainOfNextRealm();
-        txtHP2->set("+" + to_string(gain.hp));
-        txtAttack2->set("+" + text::plain(float(next->damage - realm.damage)));
-        txtDef2->set("+" + to_string(next->defense - realm.defense) + "%");
-        txtHPRecover2->set("+" + text::format(gain.recovery, "0.##"));
-        txtShenShi2->set("+" + to_string(next->shenshi - realm.shenshi));
+        const auto promise = [](const Ref<Text>& line, const std::string& more, std::string_view unit = "") {
+            if (more != "0") line->set("+" + more + std::string(unit));
+        };
+        promise(txtHP2, to_string(gain.hp));
+        promise(txtAttack2, text::plain(float(next->damage - realm.damage)));
+        promise(txtDef2, to_string(next->defense - realm.defense), "%");
+        promise(txtHPRecover2, text::format(gain.recovery, "0.##"));
+        promise(txtShenShi2, to_string(next->shenshi - realm.shenshi));
     }
 
     void showDanYao() {
