@@ -65,27 +65,39 @@ void heroUI::checkYinDao() {
     object().find("taskGuide/taskNum")->need<Text>().set(taskDone ? Helper::getColorName("（1/1）", "#ECDB18") : Helper::getColorName("（0/1）", "#FF0000"));
 }
 
+// The guide catches up with who has done later steps by himself, too: they are paid together.
+static List<const yindao*> doneSteps() {
+    List<const yindao*> done;
+    for (const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId); task && checkYinDaoTask(game, *task); task = SD::yindao_Dic.find(task->id + 1)) done.add(task);
+    return done;
+}
+
+static List<ItemInfo> rewardsOf(const List<const yindao*>& steps) {
+    List<List<ItemInfo>> rewards;
+    for (const yindao* step : steps) rewards.add(Helper::AnalyzeReward(step->reward));
+    return taskCtrl::MergeItemLists(rewards);
+}
+
 void heroUI::openTask() {
     const yindao& task = SD::yindao_Dic.at(game.danyaoSys.curYinDaoId);
+    List<const yindao*> steps = doneSteps();
+    if (steps.empty()) steps.add(&task);
     const auto set = [this](const char* name, std::string text) { taskWindow->findBelow(name)->need<Text>().set(std::move(text)); };
     taskWindow->activate(true);
     set("txtName", task.name);
-    set("txt_SkillDesc", task.dec);
+    set("txt_SkillDesc", steps.count() < 2 ? task.dec : "直到“" + steps.back()->name + "”都已做到，奖励一并领取。");
     set("txtNum", taskDone ? "（1/1）" : "（0/1）");
     set("txt", taskDone ? "领取" : "未完成");
     Object& content = *taskWindow->findBelow("Content");
     Helper::RemoveAllChildrenPool(content);
-    for (const ItemInfo& reward : Helper::AnalyzeReward(task.reward)) Helper::addPrefabitem("itemRander", content)->need<itemRander>().init(reward.itemId, reward.itemCount);
+    for (const ItemInfo& reward : rewardsOf(steps)) Helper::addPrefabitem("itemRander", content)->need<itemRander>().init(reward.itemId, reward.itemCount);
 }
 
-// With those after it that he has done by himself: the guide catches up with him.
 void heroUI::claimTask() {
-    int& step = game.danyaoSys.curYinDaoId;            // moved first, so that no claim is paid twice
-    List<List<ItemInfo>> rewards;
-    for (const yindao* task = SD::yindao_Dic.find(step); task && checkYinDaoTask(game, *task); task = SD::yindao_Dic.find(++step))
-        rewards.add(Helper::AnalyzeReward(task->reward));
-    if (rewards.empty()) return;
-    showGetItem(provideRewards(Helper::packed(taskCtrl::MergeItemLists(rewards))));
+    const List<const yindao*> steps = doneSteps();
+    if (steps.empty()) return;
+    game.danyaoSys.curYinDaoId = steps.back()->id + 1; // moved first, so that no claim is paid twice
+    showGetItem(provideRewards(Helper::packed(rewardsOf(steps))));
     checkYinDao();
     taskWindow->activate(false);
 }

@@ -390,14 +390,17 @@ TEST_F(HubFixture, ATaskIsPaidOnce) {
 }
 
 TEST_F(HubFixture, TheGuideCatchesUpWithWhoHasGoneAhead) {
-    constexpr int kStar = 5;
+    constexpr int kStar = 5, kCopper = 1;
     game.danyaoSys.curYinDaoId = 2;
     game.curStageID = 9, game.lv = 14;
     const int money = game.money;
     node("taskGuide").find("btn")->need<Button>().tap();
+    int promised = 0;
+    node("task_ui").eachBelow<itemRander>([&promised](const itemRander& tile) { promised += tile.itemid == kCopper ? tile.num : 0; });
     node("task_ui").findBelow("btn")->need<Button>().tap();
     EXPECT_EQ(game.danyaoSys.curYinDaoId, kStar);
     EXPECT_EQ(game.money, money + 600 + 1000);
+    EXPECT_EQ(promised, 600 + 1000);
 }
 
 TEST_F(HubFixture, ATaskThatIsDoneStaysDone) {
