@@ -73,10 +73,21 @@ static bool onlyEarns(int itemid) {
     return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect), [](int attribute) { return kEarnings.contains(attribute); });
 }
 
-// In battle. What only earns has none; as it rises to the top, a weapon gains as much as by two steps of quality.
+bool lacksMain(const shenbing_skillInfo& row) { return row.type == JUE && !shenBinCtrl::getEquipedShenBing(1); }
+
+// Beside what he wears it does nothing.
+static bool rests(const shenbing_skillInfo& row) {
+    constexpr int kWithoutArts = 309, kWithOneArt = 310, kSwordsman = 9, kAlways = 7;  // this hero's point lets the first work always
+    const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
+    if (row.id == kWithoutArts) return arts > 0 && getMingZuoLv(game, kSwordsman) < kAlways;
+    return lacksMain(row) || (row.id == kWithOneArt && arts != 1);
+}
+
+// In battle. What only earns has none, nor what rests; as it rises to the top, a weapon gains as much as by two steps of quality.
 constexpr int kQualityStep = 12;       // levels
 static int strengthOf(const Entry& entry) {
-    return onlyEarns(entry.itemid) ? 0 : rowOf(entry.itemid).colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
+    const shenbing_skillInfo& row = rowOf(entry.itemid);
+    return onlyEarns(entry.itemid) || rests(row) ? 0 : row.colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
 }
 
 static Entry strongest(auto&& fits) {
@@ -86,14 +97,10 @@ static Entry strongest(auto&& fits) {
     return found == all.end() ? Entry() : *found;
 }
 
-bool lacksMain(const shenbing_skillInfo& row) { return row.type == JUE && !shenBinCtrl::getEquipedShenBing(1); }
-
-// Beside what he wears it does nothing, or it has a price that its wearer should know.
-static bool isForExperts(const shenbing_skillInfo& row) {
-    constexpr int kWithoutArts = 309, kWithOneArt = 310;
-    static const List<int> kPriced = {209, 308, 314, 343, 371};  // hurt him more, weaken the main weapon, or make levels wait for a button
-    const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
-    return lacksMain(row) || kPriced.contains(row.id) || (row.id == kWithoutArts && arts > 0) || (row.id == kWithOneArt && arts != 1);
+// It has a price that its wearer should know: it hurts him, weakens the main weapon or makes levels wait for a button.
+static bool isForExperts(int weapon) {
+    static const List<int> kPriced = {209, 308, 314, 343, 371};
+    return kPriced.contains(weapon);
 }
 
 // Of the weakest, as few as will do; none: no matter what comes off, it can't be worn. What widens the sense stays, and so
@@ -124,7 +131,7 @@ static std::optional<List<Entry>> inTheWayOf(int itemid) {
 
 Entry nextToWear(bool swaps) {
     return strongest([swaps](const Entry& entry) {
-        if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(rowOf(entry.itemid))) return false;
+        if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(rowOf(entry.itemid)) || isForExperts(rowOf(entry.itemid).id)) return false;
         std::optional<List<Entry>> replaced = inTheWayOf(entry.itemid);
         if (!replaced) return false;
         const shenbing_skillInfo& row = rowOf(entry.itemid);
@@ -154,7 +161,7 @@ static std::string refusal(const char* reason, int itemid) {
 }
 
 bool raisingHelps(const shengbinLV& copy) {
-    const int cost = copy.index > 0 && !onlyEarns(copy.itemid) ? nextCost(copy) : 0;
+    const int cost = copy.index > 0 && !onlyEarns(copy.itemid) && !rests(rowOf(copy.itemid)) ? nextCost(copy) : 0;
     return cost > 0 && cost <= (needsTempering(copy) ? game.dicShenBin.at(copy.itemid).orginnum : game.lingshi);
 }
 

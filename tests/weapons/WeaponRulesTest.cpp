@@ -32,7 +32,7 @@ TEST_F(Weapons, AMainWeaponTakesThePlaceAndTheSenseOfTheOneBefore) {
 
 TEST_F(Weapons, SlotsFillUpGrowWithAWeaponAndAreCutWithoutIt) {
     for (const int item : {99202, 99203, 99204, 99205, 99206}) worn(item);
-    EXPECT_EQ(wear(fragments(99208)), "已达到可装备上限，先卸下追风佩");
+    EXPECT_EQ(wear(fragments(99208)), "已达到可装备上限，先卸下元气葫芦");
     takeOff(*shenBinCtrl::getEquipedShenBing(2));
     const Shared<shengbinLV> blessing = worn(99337), seventh = worn(99208);
     EXPECT_EQ(slots(), 12);
@@ -164,6 +164,20 @@ TEST_F(Weapons, AfterALossWhatIsWeakerMakesWayForTheStrongest) {
         EXPECT_EQ(nextToChange(true).itemid, next);
         EXPECT_EQ(wear(nextToChange(true)), "");
     }
+}
+
+TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {
+    constexpr int kLonelyTassel = 99309, kRing = 99310, kMain = 99101, kPendant = 99205, kFlask = 99201;
+    game.lingshi = 1000;
+    const Shared<shengbinLV> tassel = worn(kLonelyTassel);
+    fragments(kRing);
+    EXPECT_TRUE(raisingHelps(*tassel));
+    EXPECT_EQ(nextToWear(false).itemid, 0);            // the ring wants exactly one special effect
+    worn(kMain), worn(kPendant);
+    EXPECT_FALSE(raisingHelps(*tassel));
+    EXPECT_EQ(nextToWear(false).itemid, kRing);
+    worn(kFlask);
+    EXPECT_EQ(nextToWear(false).itemid, 0);
 }
 
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
