@@ -15,6 +15,7 @@
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 
 using namespace Draws;
 
@@ -124,8 +125,13 @@ static std::string forgesLeft(Forge forge) {
     return left > 0 ? leftToday(left) : waitText(secondsToForge(forge));
 }
 
+static std::string noteOnOffers() {
+    constexpr int kOpensEquipment = 1, kOpensExploring = 3;  // stages
+    if (!isCleared(game, kOpensEquipment)) return "装备先替你收着，通过第1关后可在“装备”中穿上";
+    return isCleared(game, kOpensExploring) ? "次数与探索中的锻造、挖掘共用" : "";
+}
+
 void rewardPanel::made() {
-    constexpr int kOpensExploring = 3;                 // stage
     const auto offer = [this](Object& cell, ADType type, int (*wait)(), std::string (*left)()) {
         partOf<Text>(cell, "left").shows(left);
         partOf<Button>(cell, "watch").pressableIf([wait] { return wait() == 0; }).onTap([this, type] { ShowAD({type, 0, object()}); });
@@ -133,7 +139,7 @@ void rewardPanel::made() {
     offer(*first, ADType::reward1, [] { return secondsToForge(Forge::Green); }, [] { return forgesLeft(Forge::Green); });
     offer(*second, ADType::reward2, [] { return secondsToForge(Forge::Orange); }, [] { return forgesLeft(Forge::Orange); });
     offer(*third, ADType::reward3, secondsToDig, [] { return waitText(secondsToDig()); });
-    shared->visibleIf([] { return game.curStageID > kOpensExploring; });
+    note->shows(noteOnOffers);
     btnClose->onTap([this] { object().activate(false); });
 }
 void rewardPanel::shown() { AudioManager::PlayUISound("OpenUI"); }

@@ -49,9 +49,9 @@ private:
 class rewardPanel : public Component {
 public:
     Ref<Object> first, second, third;                  // offers
-    Ref<Text> shared;                                  // with which screen he shares them
+    Ref<Text> note;                                    // where equipment is worn; later with which screen he shares them
     Ref<Button> btnClose;
-    FIELDS(first, second, third, shared, btnClose)
+    FIELDS(first, second, third, note, btnClose)
 
     static constexpr int kCopper = 6000;
     void ADEnd(const AdvertPaid& paid);
