@@ -31,6 +31,7 @@
 #include "state/records/PlayerData.h"
 #include "state/service/Daily.h"
 #include "state/service/StageRules.h"
+#include "weapons/WeaponView.h"
 #include <SDL2/SDL.h>
 
 namespace {
@@ -208,7 +209,7 @@ const HomeMarks marks{
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
     {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
-    {"btnShenBin", [] { return isAdvised("btnShenBin"); }},
+    {"btnShenBin", [] { return nextHelp().itemid > 0; }},
     {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},

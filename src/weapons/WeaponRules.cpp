@@ -90,9 +90,14 @@ static int strengthOf(const Entry& entry) {
     return onlyEarns(entry.itemid) || rests(row) ? 0 : row.colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
 }
 
+// A main weapon, which others need, before any other while he wears none.
 static Entry strongest(auto&& fits) {
     List<Entry> all = bag(ALL);
-    ArrayHelper::OrderByDescending(all, [](const Entry& entry) { return std::pair(strengthOf(entry), shenBinCtrl::slotsBy(rowOf(entry.itemid).id)); });
+    const bool bare = !shenBinCtrl::getEquipedShenBing(1);
+    ArrayHelper::OrderByDescending(all, [bare](const Entry& entry) {
+        const shenbing_skillInfo& row = rowOf(entry.itemid);
+        return std::tuple(bare && row.type == MIAN, strengthOf(entry), shenBinCtrl::slotsBy(row.id));
+    });
     const auto found = std::ranges::find_if(all, fits);
     return found == all.end() ? Entry() : *found;
 }

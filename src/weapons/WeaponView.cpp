@@ -59,6 +59,8 @@ std::string starsOf(int stars) {
     return all;
 }
 
+std::string nameOfKind(int type) { return kKinds[type].name; }
+
 void shengBinRander::init(const Entry& entry) {
     const bool holds = entry.itemid > 0;
     imgMianBK->activate(false);
@@ -98,7 +100,7 @@ void WeaponDetails::show(const Entry& entry) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     const int lv = entry.copy ? entry.copy->lv : 1;
     head->show(row.icon_info, row.colorlevel, row.name,
-               std::string(kKinds[row.type].name) + "  神识 " + to_string(row.shenshicost) + "\n" +
+               nameOfKind(row.type) + "  神识 " + to_string(row.shenshicost) + "\n" +
                    (entry.copy ? to_string(lv) + "级  " + starsOf(entry.copy->start) : "碎片 x" + to_string(entry.num)));
     const std::string hint = hintOn(entry);
     txtDesc->set(describe(row, lv) + (hint.empty() ? "" : "\n" + Helper::getColorName(hint, "#FF0000")));

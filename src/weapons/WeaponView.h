@@ -30,6 +30,7 @@ struct WeaponValue { std::string name, now, next; };
 List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next` is empty at the top level
 std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv);  // a main weapon's damage with its own power
 std::string starsOf(int stars);
+std::string nameOfKind(int type);                      // "主神兵"; none for all kinds
 void showSlots(ListView& list, const std::string& strequip, std::function<void(const weapons::Entry&, bool main)> tapped = {});
 weapons::Entry nextHelp();                             // to wear, after a loss also to take off for a better one or to raise; item 0: none
 void openUpgrade(const shengbinLV& copy, Component& root);  // root hears "refreshFromUpgrade" when it closes

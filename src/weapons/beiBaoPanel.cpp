@@ -80,6 +80,7 @@ private:
         const Entry before = chosen;
         foldBack();
         entries = bag(tabs->chosen());
+        list->whenEmpty = (tabs->chosen() == ALL ? "" : "尚无" + nameOfKind(tabs->chosen()) + "，") + "可在探索内寻找神兵";
         const Entry helpful = nextHelp();
         const auto show = [this, helpful](shengBinRander& cell, const Entry& entry) {
             const bool helps = isSame(entry, helpful);

@@ -84,7 +84,7 @@ public:
 
     void refresh() {
         repairSlots();
-        nodeBelow(btnNaJian->object(), "helps").activate(features.lostLast && nextHelp().itemid > 0);  // as at home
+        nodeBelow(btnNaJian->object(), "helps").activate(nextHelp().itemid > 0);  // as at home
         showSlots(*listContent, game.strShenBinEquip, [this](const Entry& entry, bool main) { entry.copy ? onSelectShenBin(entry) : onOpenShenBinBag(main); });
     }
 

@@ -139,6 +139,14 @@ TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
     EXPECT_EQ(nextToWear(false).itemid, kSwordToken);
 }
 
+TEST_F(Weapons, WithoutAMainWeaponOneComesFirst) {
+    constexpr int kMain = 99101, kMirror = 99320;      // the stronger one
+    fragments(kMain), fragments(kMirror);
+    EXPECT_EQ(nextToWear(false).itemid, kMain);
+    worn(kMain);
+    EXPECT_EQ(nextToWear(false).itemid, kMirror);
+}
+
 TEST_F(Weapons, ARefusalNamesTheLeastThatHasToComeOff) {
     constexpr int kMirror = 99320;
     worn(99305), worn(99311), worn(99328);             // for 8, 8 and 17 of his sense
