@@ -14,6 +14,7 @@
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "hub/Advice.h"
+#include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "online/web/Asking.h"
@@ -205,7 +206,7 @@ List<HomeMark>& allMarks() {
 const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
-    {"btnAttack", [] { return presentsWait(game); }},
+    {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
     {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},

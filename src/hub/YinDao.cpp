@@ -127,7 +127,10 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
         {3, 3, {"btnShenBin", "btnNewCopy"}},
         {4, 4, {"btnChouKa", "btnShop"}},
         {6, 6, {"btnZongMeng", "btnOpenCopy"}},
+        {7, 7, {"btnChapter1", "btnZhenLinDiGong"}},
         {10, 10, {"btn_guild", {}}},
+        {15, 15, {"herbs", {}}},
+        {17, 17, {"btnChapter2", {}}},
         {21, 21, {"btnStory", {}}},
         {kPrologue, 2, {"btnGuanXin", "btnZhuangBei"}},
     };

@@ -23,7 +23,7 @@ std::string herbsAt(int stage, const List<int>& herbs);  // which of them it dro
 Lead leadOf(const yindao& task);
 Lead nextLead(bool helps = true);                      // to the task, once it is done to its reward; first to what helps
 
-struct JustOpened {                    // buttons of the home screen, and the story's; none: nothing new
+struct JustOpened {                    // buttons of the home screen, or inner doors; none: nothing new
     std::string_view first, second;
 };
 JustOpened openedBy(const GameRuning& game, int selectStageId);  // the stage just played

@@ -8,6 +8,7 @@
 #include "events/taskCtrl.h"
 #include "hub/GuideHand.h"
 #include "hub/HubFeatures.h"
+#include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
 #include "state/Saves.h"
@@ -23,24 +24,29 @@ static bool knows(std::string_view feature) {
     return feature == "btnOpenCopy" && myPlayerPrefs::GetDouble("lastEnterTick_copymap1") > 0;
 }
 
-// A feature as its medal on the home screen shows it, and what it is for. The story's lies on the stage map.
+// As its medal shows it, and what it is for.
 static void addFeature(Reveal& news, const Object& home, std::string_view name) {
-    const Object* medal = home.findBelow(name);
-    const auto feature = std::ranges::find(hubFeatures(), name, &Feature::button);
-    news.tiles.add(medal ? Reveal::Tile{medal->find("face")->need<Image>().picture.name(), 0, medal->find("name")->need<Text>().text}
-                         : Reveal::Tile{"medal:gold:img_item_icon_91009", 0, "剧情"});
-    news.caption += (news.caption.empty() ? "" : "\n") + news.tiles.back().name + "：";
-    news.caption += feature != hubFeatures().end() ? feature->use : "在历练的地图上，读一段往事";
+    const auto add = [&news](std::string_view face, std::string_view words, std::string_view use) {
+        news.tiles.add({std::string(face), 0, std::string(words)});
+        news.caption += (news.caption.empty() ? "" : "\n") + news.tiles.back().name + "：" + std::string(use);
+    };
+    if (const InnerDoor* door = innerDoor(name)) return add(door->face, door->name, door->use);
+    const Object& medal = *home.findBelow(name);
+    add(medal.find("face")->need<Image>().picture.name(), medal.find("name")->need<Text>().text, std::ranges::find(hubFeatures(), name, &Feature::button)->use);
 }
 
 void heroUI::checkOpenFunction(int selectStageId) {
+    if (selectStageId <= kLastStage && myPlayerPrefs::GetInt(kUntold) != selectStageId) return;  // told; he comes from somewhere else
     const JustOpened found = openedBy(game, selectStageId);
     showOpened({found.first, found.second});
     inTurn([selectStageId] {
         if (myPlayerPrefs::GetInt(kUntold) == selectStageId) myPlayerPrefs::SetInt(kUntold, 0);
     });
 }
-void heroUI::openDongFu() { showOpened({"btnDongFu"}); }
+void heroUI::openDongFu() {
+    constexpr std::string_view kPalace = "btnZhenLinDiGong";  // closed until now
+    showOpened({"btnDongFu", innerDoor(kPalace)->isOpen() ? kPalace : ""});
+}
 
 void heroUI::showOpened(std::initializer_list<std::string_view> features) {
     Reveal news{.title = "新的机缘"};

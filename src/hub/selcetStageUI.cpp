@@ -18,6 +18,7 @@
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "hub/GuideHand.h"
+#include "hub/InnerDoors.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -134,7 +135,6 @@ static std::string beyondTheRoad() {
 }
 
 void selcetStageUI::made() {
-    const auto cleared = [](int stage) { return [stage] { return isCleared(game, stage); }; };
     for (int i = 0; i < kPageStages; ++i) {
         Object* stage = Templates::make("stagePoint");
         stage->rename("stage" + std::to_string(i + 1));
@@ -157,23 +157,26 @@ void selcetStageUI::made() {
     end.find("words")->need<Text>().shows(beyondTheRoad);
     button("btnLeft").onTap([this] { reduceMapIndex(); }).visibleIf([this] { return mapIndex > 1; });
     button("btnRight").onTap([this] { addMapIndex(); }).visibleIf([this] { return mapIndex < getMapNum(); });
+    const auto opened = [](const char* name) { return [door = innerDoor(name)] { return door->isOpen(); }; };
     const auto waitsOn = [](int first, int last) {
         while (first <= last && !presentsWait(game, first)) ++first;
         return first <= last;
     };
-    button("btnLeft").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1); });
-    button("btnRight").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()); });
+    button("btnLeft").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1) || storyWaits(1, mapIndex - 1); });
+    button("btnRight").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()) || storyWaits(mapIndex + 1, getMapNum()); });
 
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });
-    button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(cleared(20));
+    button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(opened("btnStory"));
+    for (const char* story : {"btnChapter1", "btnChapter2", "btnStory"})
+        button(story).object().find("mark")->need<RedDot>().visibleIf([door = innerDoor(story)] { return door->waits(); });
     button("btnWuJin").onTap([this] { openMode("infiPanel", true); });
     button("btnWuJin").object().find("mark")->need<RedDot>().visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
         if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong", false);
-    }).visibleIf(cleared(6));
+    }).visibleIf(opened("btnZhenLinDiGong"));
     button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
     button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
     button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
@@ -277,8 +280,7 @@ void selcetStageUI::showStage() {
         vx->setLocalPosition({});
         vx->activate(true);
     }
-    for (const auto& [name, stage] : {std::pair{"btnChapter1", 6}, {"btnChapter2", 16}})
-        object().findBelow(name)->findBelow("lock")->activate(!isCleared(game, stage));
+    for (const char* name : {"btnChapter1", "btnChapter2"}) object().findBelow(name)->findBelow("lock")->activate(!innerDoor(name)->isOpen());
 }
 
 // The page's region, and at each stage the landmark of its battle.
@@ -340,10 +342,11 @@ void selcetStageUI::startChapter(int chapter) {
     constexpr std::string_view kScene = "1";
     AudioManager::PlayUISound("OpenUI");
     if (chapter == 2 && getTodayDoNum(game, DayCounter::MountainVisits) >= kMost) return showTips("南山旧日每日仅可进入30次");
-    if (!isCleared(game, chapter == 1 ? 6 : 16)) return showTips(chapter == 1 ? "请先通关第6关" : "请先通关第16关");
+    const InnerDoor& door = *innerDoor(chapter == 1 ? "btnChapter1" : "btnChapter2");
+    if (!door.isOpen()) return showTips("请先通关第" + std::to_string(door.cleared) + "关");
     if (!payStamina(game)) return getStamina();
     addLog("开始进入chapter" + std::to_string(chapter));
-    if (chapter == 2) addPerDayDoData(game, DayCounter::MountainVisits, 1);
+    addPerDayDoData(game, chapter == 1 ? DayCounter::VillageVisits : DayCounter::MountainVisits, 1);
     Model::mapId = chapter;
     beginBattle(game, curLookStageID);
     saveData();

@@ -38,7 +38,7 @@ enum : int {
     AdvertsConsoled = 40,                              // vouchers in place of an advert that didn't come
     StonesFound = 41, TilesFound = 42,                 // by a hero's constellation
     Purchases = 43, HomeGifts = 45, SpeedUps = 48, MountainVisits = 49, Restocks = 51,
-    ActivePoints = 52, ActiveReward = 53, DivineRulesSeen = 54,
+    ActivePoints = 52, ActiveReward = 53, DivineRulesSeen = 54, VillageVisits = 56,
     FastestKill = 270,                                 // and the boss's number: seconds
 };
 }

@@ -10,6 +10,7 @@
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/MessageBoxes.h"
 #include "core/widgets/Screens.h"
+#include "core/widgets/Window.h"
 #include "engine/base/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -483,7 +484,7 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
 
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     struct Case { int played, reached; const char *first, *second; };
-    for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "", ""},
+    for (const Case& c : {Case{3, 3, "btnShenBin", "btnNewCopy"}, Case{4, 4, "btnChouKa", "btnShop"}, Case{4, 9, "", ""}, Case{11, 11, "", ""}, Case{7, 7, "btnChapter1", "btnZhenLinDiGong"},
                           Case{21, 21, "btnStory", ""}, Case{9999, 1, "btnLianDan", ""}, Case{123456, 1, "", ""},
                           Case{9998, 2, "btnGuanXin", "btnZhuangBei"}}) {
         SCOPED_TRACE(c.played);
@@ -500,10 +501,36 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         EXPECT_TRUE(told.first == feature.button || told.second == feature.button) << feature.button << " opens by stage " << game.curStageID - 1;
         EXPECT_FALSE(feature.use.empty()) << feature.button << " doesn't tell what it is for";
     }
+    for (const auto& [id, place] : SD::placeDic) {
+        if (place.stage < 2 || place.realm > 0 || place.event > 0) continue;
+        game.curStageID = place.stage + 1;
+        EXPECT_FALSE(openedBy(game, game.curStageID).first.empty()) << place.name << " opens by stage " << place.stage;
+    }
     game.curStageID = 4;
     features.lostLast = true;                                   // the stage that the last win has opened
     EXPECT_EQ(openedBy(game, 4).first, "");
     features.lostLast = false;
+}
+
+TEST_F(HubFixture, WhatOpensIsToldOnce) {
+    const auto clear = [] {
+        for (int turn = 0; turn < 4; ++turn) {         // others come after them
+            Object::findInScene("Canvas")->eachBelow<Modal>([](Modal& window) { window.object().activate(false); }, false);
+            pass(0.5);
+        }
+    };
+    const auto tells = [] {                            // as he comes home, from wherever
+        hub().object().send("checkOpenFunction", 7);
+        pass(0.5);
+        const Object* news = Object::findInScene("Canvas/RevealPanel");
+        return news && news->shown();
+    };
+    clear();
+    game.curStageID = 7;
+    myPlayerPrefs::SetInt(kUntold, 7);
+    EXPECT_TRUE(tells());
+    clear();
+    EXPECT_FALSE(tells());
 }
 
 // ---- Scenes ----------------------------------------------------------------------------------------------------------------------

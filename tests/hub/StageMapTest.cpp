@@ -1,11 +1,15 @@
 #include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Scene.h"
+#include "hub/YinDao.h"
 #include "hub/selcetStageUI.h"
+#include "state/Counters.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
 #include "support/HubFixture.h"
+#include <set>
 
 TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
     Clock::step(1000000);
@@ -22,10 +26,10 @@ TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
 
 class StageMapFixture : public HubFixture {
 protected:
-    selcetStageUI& open() {
+    selcetStageUI& open(int steps = 60) {
         Object* screen = openScreen("selectStagePanel");
         if (!screen) throw Failure("there is no stage map");
-        step(60);
+        step(steps);
         return screen->need<selcetStageUI>();
     }
     static Object& at(selcetStageUI& map, std::string_view name) { return *map.object().findBelow(name); }
@@ -70,6 +74,44 @@ TEST_F(StageMapFixture, OpensWhereThePlayerLastFought) {
         EXPECT_EQ(at(map, "vx").shown(), c.chosen <= 80);
         map.object().activate(false);
     }
+}
+
+TEST_F(StageMapFixture, WhateverOpensOnTheMapIsAnnounced) {
+    std::set<std::string> known;
+    for (game.curStageID = 2; game.curStageID <= kLastStage; ++game.curStageID) {
+        selcetStageUI& map = open(2);
+        const JustOpened told = openedBy(game, game.curStageID);
+        for (const char* place : {"modes", "foot"})
+            at(map, place).eachChild([&](Object& node) {
+                const Object* lock = node.find("lock");
+                if (!node.shown() || (lock && lock->shown()) || !known.insert(node.name()).second || game.curStageID == 2) return;
+                EXPECT_TRUE(told.first == node.name() || told.second == node.name()) << node.name() << " opens by stage " << game.curStageID - 1;
+            });
+        map.object().activate(false);
+    }
+    EXPECT_TRUE(known.contains("btnStory"));
+}
+
+TEST_F(StageMapFixture, AStoryThatHeNeverBeganIsMarkedFromHomeOn) {
+    const auto marked = [](Object& button) { return button.find("mark")->shown(); };
+    for (int stage = 1; stage < 11; ++stage) game.dicGetStageAward[stage] = game.huanjingdata.dicStageReward[stage] = 1;
+    const auto look = [&](int reached) {   // on home, on the way back, on the story
+        game.curStageID = reached;
+        step(110);                                     // home looks every two seconds
+        const bool home = marked(node("btnAttack"));
+        selcetStageUI& map = open();
+        const std::tuple seen(home, marked(at(map, "btnLeft")), marked(at(map, "btnChapter1")));
+        map.object().activate(false);
+        return seen;
+    };
+    EXPECT_EQ(look(6), std::tuple(false, false, false));
+    EXPECT_EQ(look(7), std::tuple(true, false, true));
+    EXPECT_EQ(look(11), std::tuple(true, true, false));
+    saveChapterData(game, 1, chapterData{});
+    EXPECT_EQ(look(11), std::tuple(false, false, false));
+    resetChapterData(game, 1);                         // read to its end
+    addPerDayDoData(game, DayCounter::VillageVisits, 1);
+    EXPECT_EQ(look(7), std::tuple(false, false, false));
 }
 
 TEST_F(StageMapFixture, PagesTurnToTheEndsAndKeepTheChoice) {
