@@ -23,6 +23,7 @@ using namespace rooms;
 namespace {
 
 constexpr float kLongestCall = 3.5f;   // s
+constexpr char kNotRecorded[] = "成绩未被记录";
 
 // What can't be read counts as a refusal.
 template <class Answer>
@@ -229,35 +230,40 @@ const Registered<zlsMapSelectUI> map("zlsMapSelectUI");
 
 // ---- Ends ----------------------------------------------------------------------------------------------------------
 
-// What a run has scored is sent once, whether or not its window is still there when the answer comes.
+// What a run has scored: by the time, for two runs alike are two.
+const auto recorded = [](const double&, const std::string& reply) {
+    const auto answer = readReply<BaseResponse>(reply);
+    showTips(answer.success() ? answer.message : kNotRecorded);
+};
+const Deal<double> pointsWon("mapPoints", recorded), wavesWon("mapWaves", recorded);
+
+// It is on its way whatever becomes of its window.
 class MapResult : public ResultWindow {
 public:
     void made() override { partOf<Button>(object(), "btnOk").onTap([] { leave(); }); }
 
 protected:
     template <class Answer = BaseResponse>
-    WebAction whenSent(const char* unheard, std::function<void(const Answer&)> then = {}) {
+    void send(const Deal<double>& score, GoodsRequest request, const std::string& what, std::function<void(const Answer&)> then = {}) {
         tell("正在上报……");
-        awaitAnswer(unheard);
-        return [self = Ref(*this), then](const std::string& text) {
-            const auto answer = readReply<Answer>(text);
-            if (answer.success()) showTips(answer.message);
+        awaitAnswer(what);
+        const WebAction heard = [self = Ref(*this), then](const std::string& text) {
             if (!self) return;
+            const auto answer = readReply<Answer>(text);
             self->stopTasks();
-            self->tell(answer.success() ? "" : "成绩未被记录");
+            self->tell(answer.success() ? "" : kNotRecorded);
             if (answer.success() && then) then(answer);
         };
+        score.ask(std::move(request), Clock::utcNow(), {.heard = heard, .asker = *this, .about = "登天路"});
     }
-    void tell(std::string words) { partOf<Text>(object(), "txtSent").set(std::move(words)); }
 
 private:
-    Task awaitAnswer(const char* unheard) {
+    void tell(std::string words) { partOf<Text>(object(), "txtSent").set(std::move(words)); }
+    Task awaitAnswer(std::string what) {
         co_await realSeconds(kLongestCall);
-        tell(std::string(kNoServer) + unheard);
+        tell(std::string(kNoServer) + "，" + what + "会在连上后补记");
     }
 };
-
-const Deal<double> pointsWon("mapPoints", [](const double&, const std::string&) {});  // by the time: two runs alike are two
 
 class zlsLeavePanel : public MapResult {
 public:
@@ -281,7 +287,7 @@ public:
         const bool mayGoOn = hard && !died;
         btnContinue->onTap([this] { goOn(); }).object().activate(mayGoOn);
         nodeBelow(object(), "btnOk").area->position.x = mayGoOn ? -btnContinue->object().area->position.x : 0;
-        if (points >= 1) pointsWon.ask(MyWebRequest::add_zls_points(points), Clock::utcNow(), {.heard = whenSent("，积分会在连上后补记")});
+        if (points >= 1) send(pointsWon, MyWebRequest::add_zls_points(points), "积分");
     }
 
 private:
@@ -298,8 +304,7 @@ const Registered<zlsLeavePanel> ending("zlsLeavePanel");
 class zlsLeaveMaxPanel : public MapResult {
 public:
     Ref<Text> txtMaxBoCi, txtLiShiMaxBoci, txtGongXi;  // waves of this run, the most ever, and the praise for a new record
-    Ref<Image> winImage;
-    FIELDS(txtMaxBoCi, txtLiShiMaxBoci, txtGongXi, winImage)
+    FIELDS(txtMaxBoCi, txtLiShiMaxBoci, txtGongXi)
 
     void open(const FightResult&) override {
         const int waves = fight().ZLSWujingModelLiveBoCi;
@@ -307,11 +312,10 @@ public:
         AudioManager::PlayUISound("get_itemAwardB");
         txtMaxBoCi->set(std::to_string(waves));
         txtLiShiMaxBoci->set(std::to_string(waves));
-        MyWebRequest::zls_wujing_upload_record(MyWebRequest::instance(), waves, whenSent<ZlsRecord>("，成绩未被记录", [this](const ZlsRecord& record) {
+        send<ZlsRecord>(wavesWon, MyWebRequest::zls_wujing_upload_record.later(waves), "成绩", [this](const ZlsRecord& record) {
             txtLiShiMaxBoci->set(std::to_string(record.highestWaves));
             txtGongXi->object().activate(record.isHighest);
-            if (record.isHighest) winImage->setPicture("img_result_win");
-        }));
+        });
     }
 };
 const Registered<zlsLeaveMaxPanel> endlessEnding("zlsLeaveMaxPanel");
