@@ -1,4 +1,6 @@
 #include "play/check/Looks.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "engine/base/Text.h"
@@ -34,6 +36,16 @@ void lookAtBosses(List<std::string>& faults) {
     }
 }
 
+// A price shows nothing of its currency but the small picture.
+void lookAtCurrencies(List<std::string>& faults) {
+    std::map<std::string, std::string> names;          // by pictures
+    for (const auto& [id, item] : SD::Item_Dic) {
+        if (item.type == ItemKind::SwordFragment || item.type == ItemKind::DivineAbility || !item.dropIcon.starts_with("img_item_small_")) continue;
+        const auto [known, fresh] = names.emplace(art::firstName(item.dropIcon), item.name);
+        if (!fresh) faults.add(item.name + " has the picture of " + known->second + ": " + item.dropIcon);
+    }
+}
+
 // Whoever speaks keeps his face.
 void lookAtSpeakers(List<std::string>& faults) {
     std::map<std::string, std::string> faces;          // by names
@@ -57,6 +69,7 @@ bool isCast(const std::string& person) {
 List<std::string> faultsOfLooks() {
     List<std::string> faults;
     lookAtBosses(faults);
+    lookAtCurrencies(faults);
     lookAtSpeakers(faults);
     std::set<std::string> people;
     for (const auto& [id, map] : Model::mapConfigDic) {
