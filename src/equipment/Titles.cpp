@@ -68,6 +68,7 @@ const Registered<chenghaoBuyRander> shopEntry("chenghaoBuyRander");
 // ---- In a shop ---------------------------------------------------------------------------------------------------
 
 void chenghaoBuyRander::made() {
+    showPrice(*txtPrice);
     btnBuy->onTap([this] { askToBuy(); });
 }
 
@@ -76,7 +77,6 @@ void chenghaoBuyRander::Init(const wuyi_shop& data, Object& root, int shop_type)
     this->root = root;
     randerData = data;
     txtName->set(data.name);
-    txtPrice->set(std::to_string(data.price));
     priceIcon->setPicture(itemRow(data.needitem).dropIcon);
     showTitle(data.itemid, *chenghaoParent);
     fresh();

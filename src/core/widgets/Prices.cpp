@@ -16,6 +16,10 @@ std::string shortNumber(int64_t number) {
     return std::to_string(number / unit) + (tenth ? "." + std::to_string(tenth) : "") + (unit == kWan ? "万" : "亿");
 }
 
+std::string redIfLacking(std::string words, int64_t owned, int64_t needed) {
+    return owned < needed ? Helper::getColorName(words, "#FF5A44") : words;
+}
+
 Balance::Balance() {
     onTap([this] { if (item) showItmTips(item, narrow<int>(Wallet::owned(item))); });
 }
@@ -38,8 +42,7 @@ void Price::poll() {
     for (int i = 0; i < items.count(); ++i) {
         const auto [item, needed] = now.parts[i];
         const int64_t owned = Wallet::owned(item);
-        std::string words = shortNumber(tiles ? owned : needed);
-        if (owned < needed) words = Helper::getColorName(words, "#FF5A44");
+        const std::string words = redIfLacking(shortNumber(tiles ? owned : needed), owned, needed);
         partOf<Text>(*object().child(i), "txtNum").set(tiles ? words + "/" + shortNumber(needed) : words);
     }
 }

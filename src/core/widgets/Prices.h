@@ -4,6 +4,7 @@
 #include "state/service/Wallet.h"
 
 std::string shortNumber(int64_t number);               // whole up to 999999, then "123.4万", "12.3亿"; never rounded up
+std::string redIfLacking(std::string words, int64_t owned, int64_t needed);
 
 // How much the player has of an item; a tap tells of the item. Template: balanceCapsule.
 class Balance : public Button {

@@ -1,5 +1,6 @@
 #include "core/widgets/ShopRows.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Prices.h"
 #include "state/GameRuning.h"
 #include "state/service/HeldForGood.h"
 
@@ -10,7 +11,18 @@ void ShopRow::askToBuy() {
     if (root) root->send("onBuy", myRander{this});
 }
 
+void ShopRow::showPrice(Text& price) {
+    price.shows([this] { return redIfLacking(std::to_string(randerData.price), eventPoints(randerData.needitem), randerData.price); });
+}
+
+int& eventPoints(int currency) {
+    constexpr int kTrialToken = 90104;
+    if (currency == kTrialToken) return game.bossShiJianHuoDong.jifen;
+    return currency == NewYear2026Data::kFirst ? game.year2026Data.jifen : currency == NewYear2026Data::kSecond ? game.year2026Data.jifen2 : game.boss51HuoDong.jifen;
+}
+
 void itemBuyRander::made() {
+    showPrice(*price);
     btnBuy->onTap([this] {
         const auto times = bought();
         if (times && *times >= randerData.limit) return showTips("库存已经不足");
@@ -25,7 +37,6 @@ void itemBuyRander::init(const wuyi_shop& data, Object& root, int shop_type) {
     item->init(data.itemid, data.num);
     txtName->set(itemRow(data.itemid).name);
     priceIcon->setPicture(itemRow(data.needitem).dropIcon);
-    price->set(std::to_string(data.price));
     fresh();
 }
 

@@ -13,7 +13,12 @@ public:
     virtual void fresh() = 0;                          // what was bought has changed
     virtual std::optional<int> bought() const;         // how often, of this row; none: no limit
     void askToBuy();                                   // sends "onBuy" with a myRander to the screen
+
+protected:
+    void showPrice(Text& price);
 };
+
+int& eventPoints(int currency);                           // what he owns of an event's currency, as the server has told
 
 // What comes once shows the stamp in place of its price when it is his.
 inline void showStamp(Object& stamp, Button& btnBuy, bool isHis) {

@@ -49,7 +49,7 @@ struct UI_InfiShopItem : Component {
         txtName->set(SD::Item_Dic.at(row.itemID).name);
         text_limit->set(row.limitBuy == kNoLimit ? "" : GetShopLimitType(row.purchaseType) + " " + leftOf(row));
         img_coinIcon->setPicture(SD::Item_Dic.at(row.currencyID).dropIcon);
-        text_price->set(Helper::getColorName(std::to_string(row.price), row.price > coins ? "#FF4D2F" : "#323232"));
+        text_price->set(redIfLacking(std::to_string(row.price), coins, row.price));
         btn_buy->onTap(std::move(buy));
         const bool isHis = hasForGood(row.itemID);
         hasBuy->activate(isHis);

@@ -19,9 +19,6 @@ namespace {
 
 enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };
 
-int& pointsOf(int currency) {
-    return currency == NewYear2026Data::kFirst ? game.year2026Data.jifen : currency == NewYear2026Data::kSecond ? game.year2026Data.jifen2 : game.boss51HuoDong.jifen;
-}
 Dict<int, int>& boughtIn(ShopRow::Shop shop) { return shop == ShopRow::MayDay ? game.boss51HuoDong.dicBuy : game.year2026Data.dicBuy; }
 std::string lackOf(const wuyi_shop& row) { return SD::Item_Dic.at(row.needitem).name + "不足"; }
 
@@ -35,7 +32,7 @@ void renameArt(const Item& book) {
 
 void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase& purchase) {
     const Item& item = SD::Item_Dic.at(row.itemid);
-    pointsOf(row.needitem) -= row.price * count;
+    eventPoints(row.needitem) -= row.price * count;
     boughtIn(shop)[row.id] += count;
     addItem(row.itemid, row.num * count, false);
     if (row.type == kTitle) wearTitle(row.itemid);
@@ -67,12 +64,11 @@ struct skinBuyRander : ShopRow {
     Ref<Object> heroParent, hasBuy;
     FIELDS(txtName, txtWearer, txtPrice, heroParent, priceIcon, btnBuy, hasBuy)
 
-    void made() override { btnBuy->onTap([this] { askToBuy(); }); }
+    void made() override { showPrice(*txtPrice), btnBuy->onTap([this] { askToBuy(); }); }
     void Init(const wuyi_shop& data, Object& screen, int shop) {
         randerData = data, root = screen, shopType = shop;
         txtName->set(data.name);
         txtWearer->set(SD::hero_Dic.at(SD::Item_Dic.at(data.itemid).value).name + "衣装");
-        txtPrice->set(std::to_string(data.price));
         addCell(SD::Item_Dic.at(data.itemid).cangkuname, *heroParent);
         priceIcon->setPicture(SD::Item_Dic.at(data.needitem).dropIcon);
         fresh();
@@ -129,7 +125,7 @@ void EventScreen::made() {
     rules.set(rules.text + "\n" + paysByPlace(kind.awards));
     btnShop->visibleIf([this] { return known; }).onTap([this] { shopUI->activate(true); });
     for (Object* window : {&object(), shopUI.get()})
-        for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [this, currency] { return pointsKnown ? pointsOf(currency) : -1; });
+        for (const int currency : kind.currencies) addBalance(window->need<Window>(), currency, [this, currency] { return pointsKnown ? eventPoints(currency) : -1; });
 }
 
 void EventScreen::shown() {
@@ -165,14 +161,14 @@ void EventScreen::onBuy(const myRander& cell) {
     if (hasForGood(row.itemid)) return showTips("已经拥有");
     if (const std::string wait = useWaitsFor(SD::Item_Dic.at(row.itemid)); row.type == kDiscipleCard && !wait.empty())
         return showTips(wait + "方可使用");                // her days would pass in a cave that he can't enter
-    buy_ui->offer({row.itemid, row.num, row.needitem, row.price, pointsOf(row.needitem), left, "库存 " + std::to_string(left),
+    buy_ui->offer({row.itemid, row.num, row.needitem, row.price, eventPoints(row.needitem), left, "库存 " + std::to_string(left),
                    [this, cell](int count) { buy(cell, count); }});
 }
 
 void EventScreen::buy(const myRander& cell, int count) {
     if (pending.refuses() || !cell.row) return;
     const wuyi_shop& row = cell.getData();
-    if (pointsOf(row.needitem) < row.price * count) return showTips(lackOf(row));
+    if (eventPoints(row.needitem) < row.price * count) return showTips(lackOf(row));
     eventPurchase.ask(kind.buy(row.id, count), {kind.shop, row.id, count}, pending.until(*this, [this, cell](const std::string&) {
         if (cell.row) cell.fresh();
         fresh();                                       // a late reply may have been counted already

@@ -4,6 +4,7 @@
 #include "core/SceneController.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/Prices.h"
 #include "core/widgets/Remedies.h"
 #include "equipment/zhuangBeiRander.h"
 #include "modes/challenges/BossStand.h"
@@ -36,7 +37,7 @@ struct huanjingRander : Component {
         if (!piece) itemIcon->init(row.itemid, row.num);
         else zhuangbeiIcon->init(zhuangbeiLV{.onlyid = kOnlyShown, .id = row.itemid, .lv = 1, .quality = row.zhuangbeiQuality});
         txtName->set(row.name);
-        price->set(std::to_string(row.price));
+        price->shows([&row] { return redIfLacking(std::to_string(row.price), Wallet::owned(kIllusionCoin), row.price); });
         limit->shows([&row] { return "限购 " + stockOf(row); });
     }
 };
