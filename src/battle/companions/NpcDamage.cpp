@@ -76,7 +76,7 @@ void NpcStatus::OnDamage(double damage, bool isDoubleDamage, const skillConfig* 
         damage = calDoubleDamage(damage, nullptr);
     }
     PiaoXue(skillcfg, damage, isDoubleDamage);
-    ReduceHP(skillcfg, damage);
+    ReduceHP(skillcfg, damage, ssssbcfg);
     const IceMist mist = npcskillcfg && !skillcfg ? iceMistOn(*this, *npcskillcfg) : IceMist::Nothing;
     if (mist == IceMist::Freezes) setBinDong();
     if (mist != IceMist::Shatters) return;
@@ -89,7 +89,7 @@ double NpcStatus::calDoubleDamage(double damage, const skillConfig* skillcfg) co
 }
 
 // A hit goes through cover and shield; what is left comes off the hit points. An instant kill has taken those already.
-void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage) {
+void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon) {
     if (isDead) return;
     const Foe foe(*this);
     damage = foe.lessByAffix(damage);
@@ -97,6 +97,7 @@ void NpcStatus::ReduceHP(const skillConfig* skillcfg, double damage) {
     if (reaches) {
         loseHP(damage);
         if (skillcfg) foe.detonate(*skillcfg), ZhuangBeiBuffInfo::addSkillHateRecode(skillcfg->id, damage);
+        if (weapon) ZhuangBeiBuffInfo::addWeaponHateRecode(weapon->id, damage);
     }
     if (HP <= 0) return die(skillcfg, Blow::Hit);
     if (!reaches || isBoss() || !playerUnit || gameClock.serverTime - lastJiTuiTick < 2000) return;

@@ -105,7 +105,7 @@ public:
     double calDoubleDamage(double damage, const skillConfig* skillcfg) const;
     void OnDamageBuff(int buffId, int overLayer);  // so many stacks hurt once
     bool onZhaoHuanDamage(int64_t damage);         // a summon was hit; true when it has fallen: its skill takes it away
-    void ReduceHP(const skillConfig* skillcfg, double damage);
+    void ReduceHP(const skillConfig* skillcfg, double damage, const shenbing_skillInfo* weapon = nullptr);
     void PiaoXue(const skillConfig* skillcfg, double damage, bool isDoubleDamage);  // the number over it
 
     // ---- Death: NpcDeath.cpp

@@ -164,6 +164,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.buff65OverLay = fightState.buff65OverLay;
     now.dicSkillHateRecode = fightState.dicSkillHateRecode;
     now.dicBuffHateRecode = fightState.dicBuffHateRecode;
+    now.dicWeaponHateRecode = fightState.dicWeaponHateRecode;
     now.hasUserHero20sKill = fightState.hasUserHero20sKill;
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);

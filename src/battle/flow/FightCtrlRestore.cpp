@@ -66,6 +66,7 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     fightState.buff50overLay = saved.buff50overLay;
     fightState.dicBuffHateRecode = saved.dicBuffHateRecode;
     fightState.dicSkillHateRecode = saved.dicSkillHateRecode;
+    fightState.dicWeaponHateRecode = saved.dicWeaponHateRecode;
     fightState.hasUserHero20sKill = saved.hasUserHero20sKill;
     hero.addAttr(AttrType::cooldown, saved.buff65OverLay * 2);
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);

@@ -71,11 +71,11 @@ struct FightState {
     double shenBing371TotalReduceHP = 0;
     int playerBeenHateTimes = 0;          // hits taken
     float lastKuaiLeBaoBeiTick = 0, lastAddShiLinZhiShangTick = 0;  // unused
-    // ---- Damage and casts. The snapshot of a fight keeps the first two.
-    Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode;
+    // ---- Damage and casts. The snapshot of a fight keeps the first three.
+    Dict<int, hateRecode> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;
     Dict<int, int64_t> dicSkillCountRecode;  // hits
     Dict<int, shengTongRecode> dicShengTongSkillCountRecodePreMins;
-    double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills and buffs
+    double damageDone = 0;                // hit points taken from enemies, whatever struck them: the damage list knows only skills, weapons and buffs
     // ---- Mind arts and buffs
     AttrTable dicBuffContiueTime;         // by buff: ms, fixed by the first that asks
     double lastXinFa41101Tick = 0, lastXinFa41104Tick = 0;  // server: their last sword qi

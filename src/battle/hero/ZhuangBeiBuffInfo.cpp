@@ -13,6 +13,7 @@ static void addHate(Dict<int, hateRecode>& records, int id, double hate) {
 }
 
 void ZhuangBeiBuffInfo::addBuffHateRecode(int buffid, double hate) { addHate(fightState.dicBuffHateRecode, buffid, hate); }
+void ZhuangBeiBuffInfo::addWeaponHateRecode(int weapon, double hate) { addHate(fightState.dicWeaponHateRecode, weapon, hate); }
 
 void ZhuangBeiBuffInfo::addSkillHateRecode(int skillid, double hate) {
     const skillConfig* cast = SD::skillInfo_Dic.find(skillid);

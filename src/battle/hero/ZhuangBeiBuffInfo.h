@@ -10,6 +10,7 @@ struct ZhuangBeiBuffInfo {
 
     static void addSkillHateRecode(int skillid, double hate);  // under the id that the skill's row names
     static void addBuffHateRecode(int buffid, double hate);
+    static void addWeaponHateRecode(int weapon, double hate);
     static void addShengTongSkillCountRecodePerMins(int skillid);
     static int getShengTongSkillCountPerMins(int skillid);
 };

@@ -70,13 +70,14 @@ void HateRecodeRander::init(int type, int id, const hateRecode& hate, int64_t co
     this->type = type;
     this->id = id;
     hateInfo = hate;
-    const auto show = [&](const auto* row) {
+    const auto show = [&](const auto* row, auto picture) {
         if (!row) return textName->set(std::to_string(id));
-        if (!row->icon.empty()) icon->setPicture(row->icon);
+        if (!(row->*picture).empty()) icon->setPicture(row->*picture);
         textName->set(row->name + (count >= 1 ? std::to_string(count) : ""));
     };
-    if (type == Skill) show(SD::skillInfo_Dic.find(id));
-    else show(SD::skillbuff_dic.find(id));
+    if (type == Skill) show(SD::skillInfo_Dic.find(id), &skillConfig::icon);
+    else if (type == Weapon) show(SD::shenbing_skillInfo_Dic.find(id), &shenbing_skillInfo::icon_info);
+    else show(SD::skillbuff_dic.find(id), &skillbuff::icon);
     textHate->set(GetTotalDamageInfo(ZhuangBeiBuffInfo::isAllHate ? hate.hate : perSecond(hate)));
 }
 

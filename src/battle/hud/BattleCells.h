@@ -36,9 +36,9 @@ private:
     void showLevel(int level, bool most);
 };
 
-class HateRecodeRander : public Component {            // the damage of one skill or buff
+class HateRecodeRander : public Component {            // the damage of one skill, buff or weapon
 public:
-    enum Kind : int { Skill = 1, Buff = 2 };
+    enum Kind : int { Skill = 1, Buff = 2, Weapon = 3 };
     int id = 0, type = 0;
     hateRecode hateInfo;
     Ref<Image> icon;

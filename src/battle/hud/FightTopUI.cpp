@@ -415,6 +415,8 @@ void FightTopUI::freshHateRecode() {
     };
     for (const auto& [id, record] : fightState.dicSkillHateRecode)
         if (record.hate > 0 && SD::skillInfo_Dic.has(id)) add(HateRecodeRander::Skill, id, record, fightState.dicSkillCountRecode.get(id, 0));
+    for (const auto& [id, record] : fightState.dicWeaponHateRecode)
+        if (record.hate > 0) add(HateRecodeRander::Weapon, id, record, 0);
     for (const auto& [id, record] : fightState.dicBuffHateRecode)
         if (record.hate > 0) add(HateRecodeRander::Buff, id, record, 0);
 }

@@ -314,7 +314,7 @@ void monsterStatus::OnDamage(double damageValue, bool isDoubleDamage, const skil
         damageValue = calDoubleDamage(damageValue, nullptr);
     }
     PiaoXue(skillcfg, damageValue, isDoubleDamage);
-    ReduceHP(skillcfg, damageValue, isAreaDamge);
+    ReduceHP(skillcfg, damageValue, isAreaDamge, ssssbcfg);
     const IceMist mist = npcskillcfg && !skillcfg ? iceMistOn(*this, *npcskillcfg) : IceMist::Nothing;
     if (mist == IceMist::Freezes) setBinDong(0);
     if (mist != IceMist::Shatters) return;

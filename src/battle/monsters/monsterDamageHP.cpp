@@ -115,7 +115,7 @@ static void throwBack(monsterStatus& monster, const skillConfig* skill) {
 
 // ---- A hit ---------------------------------------------------------------------------------------------------------------
 
-void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge) {
+void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge, const shenbing_skillInfo* weapon) {
     if (isDead) return;
     const Foe foe(*this);
     double damage = foe.lessByAffix(damageVal);
@@ -132,6 +132,7 @@ void monsterStatus::ReduceHP(const skillConfig* skillcfg, double damageVal, bool
         foe.detonate(*skillcfg);
         Info::addSkillHateRecode(skillcfg->id, damage);
     }
+    if (weapon) Info::addWeaponHateRecode(weapon->id, damage);
     if (isBoss()) tellBoss(*this, damage);
 
     const double taken = std::max(0.0, std::min(HP, damage));

@@ -150,7 +150,7 @@ public:
                   const shenbing_skillInfo* ssssbcfg = nullptr, const npcSkill* npcskillcfg = nullptr, skillAtton skAtton = {},
                   bool isAreaDamge = false);
     void AddDamage(const DamageInfo& info) { damageInfos.push_back(info); }
-    void ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge);
+    void ReduceHP(const skillConfig* skillcfg, double damageVal, bool isAreaDamge, const shenbing_skillInfo* weapon = nullptr);
     double calDoubleDamage(double damageVal, const skillConfig* skillcfg) const;  // of a critical hit
     void HandleInstantKill(charStatus& chinfo, const skillConfig* skcfg);
     void DaJiZhengDang(int hate);          // counter-strike

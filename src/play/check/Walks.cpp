@@ -272,6 +272,7 @@ void tryWeapon(const std::string& id) {
     Arena arena;
     fire(arena);
     arena.play(shenBinCtrl::getMianContinueMiao());
+    if (SD::shenbing_skillInfo_Dic.at(number(id)).hate > 0 && !fightState.dicWeaponHateRecode.has(number(id))) throw Failure("has no line in the damage list");
     arena.expectNothingLeft();
 }
 

@@ -73,7 +73,7 @@ struct recoveFightStage {
     List<recoveMonster> listaAllMonster;
     List<recoveNpc> listAllNpcs;              // always empty
     int buff50overLay = 0, buff65OverLay = 0, buff53OverLay = 0;  // stacks of equipment effects
-    OrNull<Dict<int, hateRecode>> dicSkillHateRecode, dicBuffHateRecode;
+    OrNull<Dict<int, hateRecode>> dicSkillHateRecode, dicBuffHateRecode, dicWeaponHateRecode;
     int buffJIANQILay = 0, buffLVXINGZHELay = 0;  // stacks of sword qi and of the traveller
     OrNull<Dict<int, List<fabaoEnteriesSelect>>> PoSkillfabaoEntriesDic;  // treasure perks chosen
     int InfiJifen = 0;                        // endless score
@@ -93,6 +93,7 @@ struct recoveFightStage {
         field("listAllNpcs", self.listAllNpcs); field("buff50overLay", self.buff50overLay);
         field("buff65OverLay", self.buff65OverLay); field("buff53OverLay", self.buff53OverLay);
         field("dicSkillHateRecode", self.dicSkillHateRecode); field("dicBuffHateRecode", self.dicBuffHateRecode);
+        field("dicWeaponHateRecode", self.dicWeaponHateRecode);
         field("buffJIANQILay", self.buffJIANQILay); field("buffLVXINGZHELay", self.buffLVXINGZHELay);
         field("PoSkillfabaoEntriesDic", self.PoSkillfabaoEntriesDic); field("InfiJifen", self.InfiJifen);
         field("hasUserHero20sKill", self.hasUserHero20sKill);
