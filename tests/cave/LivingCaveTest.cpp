@@ -1,6 +1,7 @@
 #include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
 #include "cave/map/script_npc.h"
+#include "cave/trade/Merchant.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
@@ -454,9 +455,27 @@ TEST_F(LivingCave, OnceItsGuideHasEndedThePlateLeadsToWhatItTells) {
     };
     EXPECT_FALSE(leadsTo("uiPre/btnClose")) << "nothing waits";
     model().ResourceChange({{kWood, 5000}}, true);
-    EXPECT_TRUE(leadsTo("merChantPanelPrefab"));
+    EXPECT_TRUE(leadsTo("merChantPanelPrefab/tab2/on")) << "the page where he sells";
     model().ResourceChange({{cave::kTechPoints, 5000}}, true);
     EXPECT_TRUE(leadsTo("treePanelPrefab"));
+}
+
+TEST_F(LivingCave, TheMerchantsPanelOpensOnThePageForWhatHisLineTells) {
+    constexpr int kWood = 1002;
+    Player::run("build 25 6 0");
+    Player::run("studied 1");
+    const auto opensOn = [](std::string_view tab) {
+        const bool open = hands::open(*model().BuildTempList.back()) && hands::shown("merChantPanelPrefab/" + std::string(tab) + "/on");
+        hands::closePanels();
+        return open;
+    };
+    EXPECT_TRUE(opensOn("tab1")) << "nothing waits";
+    model().ResourceChange({{kWood, 5000}}, true);
+    EXPECT_TRUE(opensOn("tab2")) << "the wood is full";
+    const merchantAssignments& errand = *merchant::errands()[0];
+    merchant::accept(errand);
+    model().ResourceChange(pairsOf(errand.requirement), true);
+    EXPECT_TRUE(opensOn("tab3")) << "an errand's goods are there";
 }
 
 TEST_F(LivingCave, TheViewIsDraggedAndZoomedWithinTheMap) {

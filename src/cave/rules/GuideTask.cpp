@@ -133,7 +133,7 @@ static NextStep stepAtLeisure() {
     for (const auto& [id, node] : SD::techTreeDic)
         if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return {"可研究" + node.name, ""};
     for (const auto& building : model().BuildTempList)
-        if (building->row().Type2 == works::Stall && building->finished()) return {merchant::whatWaits(), "", building->object().need<BuildingFunc>()};
+        if (building->row().Type2 == works::Stall && building->finished()) return {merchant::whatWaits().words, "", building->object().need<BuildingFunc>()};
     return {};
 }
 

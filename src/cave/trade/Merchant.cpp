@@ -156,11 +156,11 @@ assignMentStatus statusOf(const merchantAssignments& errand) {
     return drawn ? assignMentStatus(drawn->status) : FINSHED;
 }
 
-std::string whatWaits() {
-    if (model().data.merChantData && std::ranges::any_of(errands(), [](const auto* errand) { return canHandIn(*errand); })) return "行商的委托可以交货";
+Waiting whatWaits() {
+    if (model().data.merChantData && std::ranges::any_of(errands(), [](const auto* errand) { return canHandIn(*errand); })) return {"行商的委托可以交货", Errands};
     if (!studied(kSelling)) return {};
     for (const int item : itemsToSell())
-        if (model().isFull(item)) return itemRow(item).name + "已满，可卖给行商";
+        if (model().isFull(item)) return {itemRow(item).name + "已满，可卖给行商", Selling};
     return {};
 }
 

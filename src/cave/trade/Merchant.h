@@ -29,7 +29,12 @@ std::string sell(int item, int count);
 
 List<const merchantAssignments*> errands();            // open steps of the chains, then those of this visit
 assignMentStatus statusOf(const merchantAssignments& errand);  // one that he no longer asks for counts as finished
-std::string whatWaits();                               // an errand's goods, or a full store that he would buy from; empty: nothing
+enum Page { Buying, Selling, Errands };                // of his panel
+struct Waiting {
+    std::string words;                                 // empty: nothing waits
+    Page page = Buying;                                // where it is done
+};
+Waiting whatWaits();                                   // an errand's goods, or a full store that he would buy from
 void accept(const merchantAssignments& errand);
 bool canHandIn(const merchantAssignments& errand);     // accepted, and all of it is in the store
 bool handIn(const merchantAssignments& errand);

@@ -18,13 +18,13 @@ constexpr int kFreeRestocks = 2, kGoodsLacking = 501001001;
 
 int restockPrice() { return getTodayDoNum(game, DayCounter::Restocks) < kFreeRestocks ? 0 : getTodayDoNum(game, DayCounter::Restocks) * 10 - 10; }
 
-// The stall: the merchant's goods, what he buys, and his errands.
+// The stall: the merchant's goods, what he buys, and his errands. It opens on the page for what its line tells.
 class merChantFunc : public BuildingFunc {
 public:
     static void messages(auto&& on) { on("onAdvert", &merChantFunc::onAdEnd); }
 
 private:
-    enum Tab { Buying, Selling, Errands };
+    using enum merchant::Page;
     struct Deal {
         merchant::Lot lot, price;
         int most = 0;
@@ -35,7 +35,7 @@ private:
     Ref<Object> dealPanel;
 
     std::string StateInfoText() const override { return "综合性集市"; }
-    std::string adviceText() const override { return finished() ? merchant::whatWaits() : ""; }
+    std::string adviceText() const override { return finished() ? merchant::whatWaits().words : ""; }
     void frame() override {
         if (openPanel && merchant::keepStocked()) refresh();
     }
@@ -47,12 +47,12 @@ private:
         tabs.onChosen([this](int) { partOf<ListView>(*openPanel, "list").rewind(), refresh(); });
         partOf<Text>(tabs.tab(Buying).object(), "name").shows([&tabs] { return tabs.chosen() == Buying ? "正在购买" : "购买"; });
         partOf<Text>(tabs.tab(Selling).object(), "name").shows([&tabs] { return tabs.chosen() == Selling ? "正在售卖" : "售卖"; });
-        for (const Tab tab : {Buying, Selling}) partOf<Text>(tabs.tab(tab).object(), "name").wrap = false;
+        for (const merchant::Page tab : {Buying, Selling}) partOf<Text>(tabs.tab(tab).object(), "name").wrap = false;
         tabs.markIf(Errands, [] { return std::ranges::any_of(merchant::errands(), [](const auto* errand) { return merchant::canHandIn(*errand); }); });
         partOf<Text>(opened, "merchantFreshTime").shows([] { return Helper::getFromShiAndFenAndMiao(merchant::secondsToRestock()) + "后补货"; });
         partOf<Text>(opened, "freshPrice").shows([] { return restockPrice() ? to_string(restockPrice()) + "瓦片" : "观看广告"; });
         partOf<Button>(opened, "BtnFresh").visibleIf([&tabs] { return tabs.chosen() == Buying; }).onTap([this] { askRestock(); });
-        refresh();
+        tabs.choose(merchant::whatWaits().page);
     }
 
     void refresh() {
