@@ -73,15 +73,13 @@ static bool onlyEarns(int itemid) {
     return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect), [](int attribute) { return kEarnings.contains(attribute); });
 }
 
-bool lacksMain(const shenbing_skillInfo& row) { return row.type == JUE && !shenBinCtrl::getEquipedShenBing(1); }
-
-// Beside what he wears it does nothing.
-static bool rests(const shenbing_skillInfo& row) {
-    constexpr int kWithoutArts = 309, kWithOneArt = 310, kSwordsman = 9, kAlways = 7;  // this hero's point lets the first work always
+std::string whyIdle(const shenbing_skillInfo& row) {
+    if (row.type == JUE && !shenBinCtrl::getEquipedShenBing(1)) return "还没有佩主神兵，它无从发动。";
     const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
-    if (row.id == kWithoutArts) return arts > 0 && getMingZuoLv(game, kSwordsman) < kAlways;
-    return lacksMain(row) || (row.id == kWithOneArt && arts != 1);
+    return shenBinCtrl::countsBeside(row.id, int(arts)) ? "" : "佩着" + std::to_string(arts) + "件绝技神兵，它不起作用。";
 }
+
+static bool rests(const shenbing_skillInfo& row) { return !whyIdle(row).empty(); }
 
 // In battle. What only earns has none, nor what rests; as it rises to the top, a weapon gains as much as by two steps of quality.
 constexpr int kQualityStep = 12;       // levels

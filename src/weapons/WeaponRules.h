@@ -27,7 +27,7 @@ List<Entry> slotsOf(const std::string& strequip);      // a copy that is gone le
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
 std::string wear(const Entry& entry);                  // fragments become a copy first
 std::string takeOff(shengbinLV& copy);
-bool lacksMain(const shenbing_skillInfo& row);         // works with the main weapon, and none is worn
+std::string whyIdle(const shenbing_skillInfo& row);    // it does nothing beside what he wears; empty: it works
 
 // ---- The bag
 void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again

@@ -42,7 +42,7 @@ std::string describe(const shenbing_skillInfo& row, int lv) {
 std::string hintOn(const Entry& entry) {
     const Entry better = entry.copy && features.lostLast ? nextToWear(true) : Entry();
     if (better.itemid > 0 && firstToTakeOff(better).copy == entry.copy) return "卸下它，便能佩上更强的" + rowOf(better.itemid).name + "。";
-    return lacksMain(rowOf(entry.itemid)) ? "还没有佩主神兵，它无从发动。" : "";
+    return whyIdle(rowOf(entry.itemid));
 }
 
 std::string effectOfItem(const Item& item) {

@@ -132,10 +132,10 @@ TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
 TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
     constexpr int kSwordToken = 992101, kMain = 99101;
     fragments(kSwordToken);
-    EXPECT_TRUE(lacksMain(rowOf(kSwordToken)));
+    EXPECT_NE(whyIdle(rowOf(kSwordToken)), "");
     EXPECT_EQ(nextToWear(false).itemid, 0);
     worn(kMain);
-    EXPECT_FALSE(lacksMain(rowOf(kSwordToken)));
+    EXPECT_EQ(whyIdle(rowOf(kSwordToken)), "");
     EXPECT_EQ(nextToWear(false).itemid, kSwordToken);
 }
 
