@@ -283,12 +283,16 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
     return true;
 }
 
+// Which of several is merged first: what he wears, then what he has raised most.
+static std::pair<bool, int> mergeRank(const zhuangbeiLV& piece) { return {piece.equiped == 1, piece.lv}; }
+
 // The first in that state that has its materials.
 static Piece nextBase(State state) {
+    Piece next;
     for (const auto& [id, pieces] : game.dicZhuangBei)
         for (const auto& [onlyid, piece] : pieces)
-            if (stateOf(*piece) == state && GetHeChengCailiao(piece).count() >= 2) return piece;
-    return nullptr;
+            if (stateOf(*piece) == state && (!next || mergeRank(*piece) > mergeRank(*next)) && GetHeChengCailiao(piece).count() >= 2) next = piece;
+    return next;
 }
 
 bool autoHeCheng(int quality, int stars) {
@@ -352,12 +356,21 @@ bool canRiseByHand(const Piece& piece) { return piece->equiped == 1 && risesByHa
 
 bool anyRisesByHand() { return std::ranges::any_of(wornPieces(), canRiseByHand); }
 
+// In the order of their merges.
+static List<zhuangbeiLV*> basesIn(List<zhuangbeiLV>& all) {
+    List<zhuangbeiLV*> bases;
+    for (zhuangbeiLV& piece : all) bases.add(&piece);
+    std::ranges::sort(bases, [](const zhuangbeiLV* a, const zhuangbeiLV* b) { return std::pair(mergeRank(*b), a) < std::pair(mergeRank(*a), b); });
+    return bases;
+}
+
 bool oneKeyHelps() {
     const List<zhuangbeiLV> before = trialStore();
     List<zhuangbeiLV> after = before;
+    const List<zhuangbeiLV*> bases = basesIn(after);
     for (const State& state : kOneKeySteps)
-        for (zhuangbeiLV& base : after)
-            if (stateOf(base) == state) tryMerge(base, after);
+        for (zhuangbeiLV* base : bases)
+            if (stateOf(*base) == state) tryMerge(*base, after);
     Dict<int, Piece> worn;
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (int i = 0; i < after.count(); ++i) {

@@ -99,6 +99,17 @@ TEST_F(Equipment, AWornPieceIsMarkedOnceItsNextQualityLiesInTheBag) {
     }
 }
 
+TEST_F(Equipment, OneKeyRaisesWhatIsWornThenWhatHasTheMostLevels) {
+    const Piece spare = own(kSword, 3, 0, 20), best = own(kSword, 3, 0, 25), worn = own(kSword, 3, 0, 9);
+    equipZhuangBei(worn);
+    for (const auto& [first, helps] : {std::pair(worn, true), {best, false}, {spare, false}}) {
+        own(kSword, 3), own(kSword, 3);
+        EXPECT_EQ(oneKeyHelps(), helps) << first->lv;
+        EXPECT_EQ(oneKeyHeCheng(), 1);
+        EXPECT_EQ(first->quality, 4) << first->lv;
+    }
+}
+
 TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
     for (int i = 0; i < 3 * 27; ++i) own(kSword, 3);
     EXPECT_EQ(oneKeyHeCheng(), 27 + 9 + 3);
