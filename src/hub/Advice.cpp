@@ -69,6 +69,8 @@ static constexpr Advice kAdvice[] = {
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
     {techniques::firstTalismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
      "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext"},
+    {sect::guide::trainingWaits, Wish::Victory, "练功房有功法可以精进，回山点“宗门”，红点处便是", "先去练功房精进功法",
+     "HeroPanel btnZongMeng,ZMPanel btnLianGongFang/Armature,lgfPanel helps,trainGongFaPanel helps"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},

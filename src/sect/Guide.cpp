@@ -118,9 +118,11 @@ void countDonation() {
     if (step() == kDonating) ++game.zongMenData.guidTaskCount;
 }
 
+bool trainingWaits() { return own() > 0 && !(runs() && step() <= kOpensTraining) && techniques::trainingWaits(); }
+
 bool somethingWaits() {
     if (own() < 1) return welcomes();
-    if (techniques::trainingWaits()) return true;
+    if (trainingWaits()) return true;
     return runs() ? current().met : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits());
 }
 

@@ -15,6 +15,8 @@ void begin();                                          // when the sect is enter
 Shared<npcInfo> leader();
 bool leads(const npcInfo& npc);
 void countDonation();
+constexpr int kOpensTraining = 3;                      // the step after which that room is open
+bool trainingWaits();                                  // in that room, once it is
 bool somethingWaits();                                 // for him in the sect, for nothing: hers, pay, what he has finished, or what he gets for joining one
 
 struct Step {

@@ -115,6 +115,8 @@ const List<Help> kHelps{
     {"功法", "talisman 1201;set zongMenData.dicEquipNewFuFa.0 0"},
     {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
     {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
+    {"练功房", "set zongMenData.dicShentong.40102 8;set zongMenData.dicXinFa.41104 1;set zongMenData.lianGongFangXinFaId 40102;"
+               "set zongMenData.isShengTongInLianGongFang true;set curStageID 6;set zongMenData.zmid 1"},
     {"“命座”", "give 81 99"},
     {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
     {"祈符坛", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;give 601304 1;give 62101 1;give 63101 1"},

@@ -22,10 +22,21 @@ struct lianGongFangPanel : Component {
         btnSelectXinFa->onTap([this] { pickTechnique(ArtList::TrainXinFa, object()); });
         btnselectShenTong->onTap([this] { pickTechnique(ArtList::TrainShenTong, object()); });
         CloseXiuLian->onTap([this] { techniques::train({}), freshInfo(); });
+        markFor(btnSelectXinFa, {Technique::XinFa});
+        markFor(btnselectShenTong, {Technique::ShenTong});
+        markFor(CloseXiuLian, {Technique::XinFa, Technique::ShenTong});
         txtShuLianDuName->shows([this] { return art ? C::getXinFaShuLianDu(art->level()) : ""; });
         txtShuLiandu->shows([this] { return !art ? "0/0" : art->needExp() == 0 ? "已修至最高境界" : std::to_string(art->exp()) + "/" + std::to_string(art->needExp()); });
         myslider->shows([this] { return !art ? 0 : art->needExp() == 0 ? 1 : float(art->exp()) / float(art->needExp()); });
         txtHint->shows([this] { return hint(); });
+    }
+
+    // It leads to the art that comes next, if that is of these kinds.
+    static void markFor(Ref<Button>& button, List<int> kinds) {
+        partOf<RedDot>(button->object(), "helps").visibleIf([kinds] {
+            const std::optional<Technique> next = techniques::nextToTrain();
+            return next && kinds.contains(next->kind);
+        });
     }
 
     std::string hint() const {

@@ -42,7 +42,7 @@ const Building kBuildings[] = {
     {.button = "btnCangJingGe", .enter = [](auto&) { showLibrary(sect::own()); }, .guideStep = 2,
      .wants = [] { return features.lostLast && sect::offersStrongerArt(sect::libraryOffers(sect::own(), sect::Offer::ShenTong)); }},
     {.button = "btnGongFa", .enter = [](auto&) { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
-    {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = 3, .wants = techniques::trainingWaits},
+    {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = guide::kOpensTraining, .wants = techniques::trainingWaits},
     {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4},
     {.button = "btnTask", .enter = [](auto&) { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
     {.button = "btnNeiWu", .enter = [](auto&) { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},

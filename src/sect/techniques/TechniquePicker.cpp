@@ -93,7 +93,7 @@ struct selecGongFaPanel : Component {
     ArtList type = ArtList::WearShenTong;
     Ref<Object> root;
     Technique chosen;
-    int next = 0;                                      // what he should put on or take off
+    int next = 0;                                      // what he should put on, take off or train
 
     bool trains() const { return type == ArtList::TrainXinFa || type == ArtList::TrainShenTong; }
     int kind() const { return type == ArtList::WearShenTong || type == ArtList::TrainShenTong ? Technique::ShenTong : Technique::XinFa; }
@@ -146,7 +146,8 @@ struct selecGongFaPanel : Component {
     }
 
     void relabel() {
-        next = trains() ? 0 : techniques::nextToChange(kind());
+        const std::optional<Technique> toTrain = trains() ? techniques::nextToTrain() : std::nullopt;
+        next = !trains() ? techniques::nextToChange(kind()) : toTrain && toTrain->kind == kind() ? toTrain->id : 0;
         const bool takesOff = !trains() && chosen.worn();
         btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
         btnEquip->surface = takesOff ? "paper" : "jade";
@@ -181,7 +182,7 @@ const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
 
 }  // namespace
 
-// The training room has its own, through which no hand leads him.
+// The training room has its own: no hand that leads him to wear one passes through it.
 void pickTechnique(ArtList list, Object& root) {
     const bool trains = list == ArtList::TrainXinFa || list == ArtList::TrainShenTong;
     Object* screen = trains ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");

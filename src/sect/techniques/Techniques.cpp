@@ -270,11 +270,18 @@ void creditTraining() {
     ++levels(art.kind)[art.id];
 }
 
+std::optional<Technique> nextToTrain() {
+    if (const std::optional<Technique> art = inTraining(); art && art->level() < Technique::kTopLevel) return {};
+    List<Technique> arts = learntOf(Technique::ShenTong, 0);
+    for (const Technique& art : learntOf(Technique::XinFa, 0)) arts.add(art);
+    std::erase_if(arts, [](const Technique& art) { return art.level() >= Technique::kTopLevel; });
+    const auto next = std::ranges::max_element(arts, {}, &Technique::worn);
+    return next != arts.end() ? std::optional(*next) : std::nullopt;
+}
+
 bool trainingWaits() {
     const std::optional<Technique> art = inTraining();
-    if (!art || art->level() < Technique::kTopLevel) return art && art->ripe();
-    const auto canRise = [](const Technique& other) { return other.level() < Technique::kTopLevel; };
-    return std::ranges::any_of(learntOf(Technique::XinFa, 0), canRise) || std::ranges::any_of(learntOf(Technique::ShenTong, 0), canRise);
+    return (art && art->ripe()) || nextToTrain();
 }
 
 }  // namespace techniques

@@ -55,6 +55,7 @@ int trainingSpeed();                                   // experience a second
 void train(const Technique& art);                      // an empty one stops it
 bool bankTraining();                                   // whole seconds until now, at the speed of now; false: none to count
 void creditTraining();                                 // the same, and one level at most
-bool trainingWaits();                                  // a credit brings a level, or another art could be trained in place of a perfect one
+std::optional<Technique> nextToTrain();                // once the room is empty, or its art perfect: a worn one, if any can still rise
+bool trainingWaits();                                  // a credit brings a level, or the room could train another
 
 }  // namespace techniques
