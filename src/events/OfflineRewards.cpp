@@ -42,10 +42,10 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     const double from = game.lastCalTick, away = std::trunc((now - from) / kMinute);
     if (away >= 1) Log::debug("離線doTimes: ===" + std::to_string(toLong(away)) + "分钟");
     const int most = getMaxLiXianMinute(game), minutes = int(clamp(away, 0.0, double(most)));
+    int64_t gas = int64_t(minutes) * speedOf(game) + fromArrays(game, from, minutes * 60);
     countOnFrom(game, from + minutes * kMinute, away > most ? now : from + away * kMinute);  // a begun minute stays for the next time
     accrueDisciples(game, from, minutes * 60);
 
-    int64_t gas = int64_t(minutes) * speedOf(game);
     for (const auto& [slot, pill] : game.danyaoSys.eating) {  // works in each minute that ends before it does
         const make* row = SD::make_Dic.find(pill.danYaoId);
         if (!row) continue;
@@ -80,7 +80,7 @@ void offlineUI::show(int64_t gas, int offlineMin, int away) {
     btnB->pressable = true;
     for (Button* button : {btnA.get(), btnB.get()}) button->object().activate(true);
     btnGetAll->object().activate(false);
-    const int64_t most = int64_t(getMaxLiXianMinute(game)) * speedOf(game);
+    const int64_t most = int64_t(getMaxLiXianMinute(game)) * (speedOf(game) + 60 * getJuLingZhengAddPerSecond(game));
     txtGas->set(std::to_string(gain));
     txtNeed->set("(" + std::to_string(gain) + "/" + std::to_string(most) + ")" + std::to_string(toInt(slider->value * 100)) + "%");
 }

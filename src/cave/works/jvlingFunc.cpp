@@ -65,7 +65,8 @@ class jvlingFunc : public BuildingFunc {
 
     void FuncOpenEvent(Object& opened) override {
         opened.getBelow<WorkStage>()->building = this;
-        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。瓦片驱动的时长按现实时间算。");
+        partOf<Text>(opened, "buildDesc").set(row().FuncDesc + "。阵中的灵气在你离开时积蓄，近旁的灵田借它，农活便做得更快。" +
+                                                (makesPills() ? "瓦片驱动的时长按现实时间算。" : "瓦片的时长只在计修为时消耗。"));
         partOf<Image>(opened, "centrepiece").setPicture(row().BuildPic);
         partOf<Button>(opened, "btnWaPian").onTap([this] { askForTiles(); });
         partOf<Button>(opened, "btnGetAllDanYao").onTap([this] { collect(); });

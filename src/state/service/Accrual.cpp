@@ -29,7 +29,68 @@ int64_t fromPills(const Dict<int, DanYaoEating>& eating, double from, int second
     return sum;
 }
 
-// Time that doesn't count spends no pill.
+// A run of a spirit array of the cave, by the clock.
+struct ArrayRun {
+    double from, to;                                   // ms
+    int perSecond;
+};
+
+// Those that tiles have set going and that bring cultivation at his level.
+void eachArray(const GameRuning& game, PlayerData& cave, auto&& act) {
+    if (game.NPCData.SelectedMapId <= 0) return;
+    for (const auto& map : cave.MapDatas) {
+        if (map->Id != game.NPCData.SelectedMapId) continue;
+        for (const auto& building : map->BuildDataList) {
+            const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
+            if (!row || building->ForgingID < 1 || game.lv >= row->breakLv) continue;
+            const double from = building->startTime.utc();
+            act(*building, ArrayRun{from, from + row->continueTime * 1000.0, row->giveexp});
+        }
+        return;
+    }
+}
+
+List<ArrayRun> runsOfArrays(const GameRuning& game) {
+    List<ArrayRun> runs;
+    if (std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString))
+        eachArray(game, *cave, [&](BuildAttribute&, const ArrayRun& run) { runs.add(run); });
+    return runs;
+}
+
+double arraysLookedAt = 0;                             // in the game's time; 0: look again
+
+const List<ArrayRun>& knownRuns(const GameRuning& game) {
+    static List<ArrayRun> runs;
+    const double since = gameClock.flyTimes - arraysLookedAt;
+    if (arraysLookedAt == 0 || since < 0 || since >= kArraysKept) {
+        arraysLookedAt = gameClock.flyTimes;
+        runs = runsOfArrays(game);
+    }
+    return runs;
+}
+
+int64_t broughtBy(const List<ArrayRun>& runs, double from, int seconds) {
+    const auto secondsUntil = [&](double end) { return int64_t(clamp(std::floor((end - from) / 1000), 0.0, double(seconds))); };
+    int64_t sum = 0;
+    for (const ArrayRun& run : runs) sum += (secondsUntil(run.to) - secondsUntil(run.from)) * run.perSecond;
+    return sum;
+}
+
+// Time that doesn't count spends no tiles.
+void holdArrays(const GameRuning& game, double counted, double now) {
+    std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+    if (!cave) return;
+    bool held = false;
+    eachArray(game, *cave, [&](BuildAttribute& array, const ArrayRun& run) {
+        if (run.from > counted || run.to <= counted) return;
+        array.startTime.date.ms += int64_t(now - counted);
+        held = true;
+    });
+    if (held) FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
+    arraysLookedAt = 0;
+}
+
+// Nor a pill.
 void holdPills(Dict<int, DanYaoEating>& eating, double counted, double now) {
     for (auto [slot, pill] : eating)
         if (pill.endTime > counted) pill.endTime += now - counted;
@@ -56,6 +117,7 @@ void countOnFrom(GameRuning& game, double counted, double now) {
     holdPills(game.danyaoSys.eating, counted, now);
     for (const auto* all : {&game.NPCData.listNpc, &*game.NPCData.listNpcDongFu})
         for (const Shared<npcInfo>& one : *all) holdPills(*one->eating, counted, now);
+    if (counted != now) holdArrays(game, counted, now);
     game.lastCalTick = now;
 }
 
@@ -72,30 +134,18 @@ int GetNextTiliNeedmilliseconds(GameRuning& game) {
 }
 
 int getJuLingZhengAddPerSecond(const GameRuning& game) {
-    static double lookedAt = 0;
-    static int sum = 0;
-    if (lookedAt != 0 && gameClock.flyTimes >= lookedAt && gameClock.flyTimes - lookedAt < kArraysKept) return sum;
-    lookedAt = gameClock.flyTimes;
-    sum = 0;
-    const std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>("PlayerData");
-    if (!cave || game.NPCData.SelectedMapId <= 0) return 0;
-    for (const auto& map : cave->MapDatas) {
-        if (map->Id != game.NPCData.SelectedMapId) continue;
-        for (const auto& building : map->BuildDataList) {
-            const julingzhen* row = building->Id == 16 || building->Id == 17 ? SD::dfjulingzhenDic.find(building->Id - 15) : nullptr;
-            if (!row || building->ForgingID < 1) continue;  // it was never fed, or has stopped
-            const int64_t seconds = toLong((Clock::utcNow() - building->startTime.utc()) / 1000);
-            if (seconds >= 1 && seconds <= row->continueTime && game.lv < row->breakLv) sum += row->giveexp;
-        }
-        break;
-    }
+    const double now = Clock::utcNow();
+    int sum = 0;
+    for (const ArrayRun& run : knownRuns(game)) sum += run.from <= now && now < run.to ? run.perSecond : 0;
     return sum;
 }
+
+int64_t fromArrays(const GameRuning& game, double from, int seconds) { return broughtBy(runsOfArrays(game), from, seconds); }
 
 // What so many seconds from that moment on bring.
 static int64_t gained(const GameRuning& game, double from, int seconds) {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
-    return int64_t(seconds) * ((realm ? realm->CultivationSpeed / 60 : 0) + getJuLingZhengAddPerSecond(game)) + fromPills(game.danyaoSys.eating, from, seconds);
+    return int64_t(seconds) * (realm ? realm->CultivationSpeed / 60 : 0) + broughtBy(knownRuns(game), from, seconds) + fromPills(game.danyaoSys.eating, from, seconds);
 }
 
 // A battle's time is counted once he is home.
@@ -126,18 +176,16 @@ void accrue(GameRuning& game) {
     const double now = Clock::utcNow();
     if (game.lastCalTick - now >= 1000 && !bearsCorrection(game, now)) return;
     const double from = game.lastCalTick;
-    int seconds = toInt((now - from) / 1000);
-    const int cap = getMaxLiXianMinute(game) * 60;
-    if (seconds > cap) {
-        seconds = cap;
+    const int passed = toInt((now - from) / 1000), seconds = std::min(passed, getMaxLiXianMinute(game) * 60);
+    if (seconds > 0) {
+        game.gas += gained(game, from, seconds);
+        accrueDisciples(game, from, seconds);
+    }
+    if (passed > seconds) {
         countOnFrom(game, from + seconds * 1000.0, now);
         Log::debug("超过最大离线修为存储");
     } else {
         game.lastCalTick += seconds * 1000.0;
-    }
-    if (seconds > 0) {
-        game.gas += gained(game, from, seconds);
-        accrueDisciples(game, from, seconds);
     }
 
     // Time spent with full stamina is not kept: the tick goes on by whole points all the same.

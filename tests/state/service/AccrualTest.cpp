@@ -92,8 +92,8 @@ TEST_F(AccrualTest, SpiritArraysWorkForTheirRunBelowTheirLevel) {
     SD::break_Dic[1].CultivationSpeed = SD::break_Dic[9].CultivationSpeed = 0;
     SD::dfjulingzhenDic[1] = {.id = 1, .continueTime = 3600, .giveexp = 3, .breakLv = 9};
     game.NPCData.SelectedMapId = 2;
-    struct Case { double running; int lv, perSecond, fed = 1; };
-    for (const Case& c : {Case{100 * kSecond, 1, 3}, {100 * kSecond, 1, 0, 0}, {3601 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
+    struct Case { double running; int lv, seconds, fed = 1; };  // of the last ten
+    for (const Case& c : {Case{100 * kSecond, 1, 10}, {100 * kSecond, 1, 0, 0}, {3604 * kSecond, 1, 6}, {3611 * kSecond, 1, 0}, {100 * kSecond, 9, 0}}) {
         SCOPED_TRACE(c.running);
         gameClock.flyTimes += 60;                      // it looks once a minute
         game.lv = c.lv;
@@ -105,7 +105,7 @@ TEST_F(AccrualTest, SpiritArraysWorkForTheirRunBelowTheirLevel) {
         game.gas = 0;
         game.lastCalTick = now - 10 * kSecond;
         accrue(game);
-        EXPECT_EQ(game.gas, 10 * c.perSecond);
+        EXPECT_EQ(game.gas, 3 * c.seconds);
     }
 }
 
