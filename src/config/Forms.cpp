@@ -114,7 +114,7 @@ const List<TableForms>& tableForms() {
         {"zongmen_assignment", "name!; reward! item:n ,; require item:n ,; zongmenid zongmen"},
         // Npc
         {"npc",
-         "name1!; name2!; xingge! n ,; npchead! n ,; npcpic! n ,; npcPre!; zongmen! zongmen ,; "
+         "name1!; name2!; xingge! n ,; npchead! n ,; npcpic! npc_pifu ,; npcPre!; zongmen! zongmen ,; "
          "npcevent npc_eventTable ,"},
         {"npc_buff", "name!"},
         {"npc_eventTable", "name!; startStoryid! story/eventTable ,"},

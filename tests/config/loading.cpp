@@ -90,6 +90,7 @@ TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
     SD::load("assets/tables");
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);   // a hang, not a measure
     EXPECT_EQ(checkTables().broken, List<std::string>());
+    EXPECT_EQ(checkTables().missing, List<std::string>());
     EXPECT_EQ(unknownColumns("assets/tables"), List<std::string>());
     EXPECT_EQ(writtenFigures("assets/tables"), List<std::string>());
     EXPECT_EQ(differingFigures("."), List<std::string>());
