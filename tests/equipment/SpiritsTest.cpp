@@ -1,3 +1,5 @@
+#include "config/C.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/SpiritRules.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
@@ -39,6 +41,15 @@ TEST_F(Spirits, EveryKindGrowsToItsLastLevelAndHasTwoForms) {
         EXPECT_FALSE(transform(twin, {question, question + 1}));
         EXPECT_NE(nameOf(spirit), nameOf(twin));
         EXPECT_NE(nameOf(twin), row.name);
+    }
+}
+
+TEST_F(Spirits, FourPiecesOfTheSixthQualityGiveAllThatTheirLevelsPromise) {
+    constexpr int kPieces = 4, kBeyond = 200;
+    const int levels = kPieces * ZhuangBeiCtrl::getLvLimite(4001, int(ZhuangBeiQuality::Jue));
+    for (int maxlv = 10; maxlv <= 80; maxlv += 10) {
+        const List<int> values = SD::qiLingAttr_dic.at(10).valuesAt(maxlv);
+        EXPECT_GE((levels - kBeyond) / values[0] * values[1], values[2]) << maxlv;
     }
 }
 

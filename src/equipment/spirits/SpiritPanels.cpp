@@ -92,7 +92,7 @@ struct qiLingSelectAttr : SpiritPanel {
         picked = 0;
         listContent->fill<Button>(powersToChoose(*spirit), [this](Button& cell, const qiLingAttr* power) {
             partOf<Text>(cell.object(), "name").set(power->name);
-            partOf<Text>(cell.object(), "desc").set(describe(*power, spirit->maxlv));
+            partOf<Text>(cell.object(), "desc").set(describe(*power, spirit->maxlv) + asItStands(*power));
             partOf<Image>(cell.object(), "select").visibleIf([this, power] { return picked == power->id; });
             cell.onTap([this, power] { picked = power->id; });
         });

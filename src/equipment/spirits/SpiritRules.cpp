@@ -8,6 +8,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/GameRuning.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -60,6 +61,19 @@ std::string describe(const qiLingAttr& power, int maxlv) {
         else words += letter;
     }
     return words;
+}
+
+std::string asItStands(const qiLingAttr& power) {
+    constexpr int kGuard = 6, kPieceLevels = 10;
+    if (power.id == kGuard) {
+        HeroAttributes hero;
+        initCharInfo(hero);
+        return "现为" + text::plain(hero.getDefense()) + "%。";
+    }
+    if (power.id != kPieceLevels) return {};
+    int levels = 0, highest = 0;
+    for (const ZhuangBeiCtrl::Piece& piece : ZhuangBeiCtrl::wornPieces()) levels += piece->lv, highest += ZhuangBeiCtrl::getLvLimite(piece);
+    return "现为" + std::to_string(levels) + "级，所佩装备至多" + std::to_string(highest) + "级。";
 }
 
 bool affords(const Cost& cost) {

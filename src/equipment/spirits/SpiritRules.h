@@ -23,6 +23,7 @@ std::string nameOf(const QILingData& spirit);          // that of its new form, 
 std::string qualityName(const QILingData& spirit);
 std::string badgeOf(const QILingData& spirit);         // the picture behind that
 std::string describe(const qiLingAttr& power, int maxlv);
+std::string asItStands(const qiLingAttr& power);       // what the player has now of what it goes by, if that is a threshold
 
 bool affords(const Cost& cost);                        // or a tip tells what is lacking
 Spirit recruit();                                      // none: a tip has told why
