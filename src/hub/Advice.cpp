@@ -18,6 +18,7 @@
 #include "sect/SectRules.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Player.h"
+#include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
 #include "state/service/Daily.h"
@@ -164,5 +165,6 @@ List<std::string> allAdvice() {
 
 [[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
     features.lostLast = !won;
+    myPlayerPrefs::SetInt("lostLast", !won);           // until the next start
     return won ? List<std::string>() : allAdvice();
 }, true);

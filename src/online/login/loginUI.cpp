@@ -10,6 +10,7 @@
 #include "core/SceneController.h"
 #include "core/widgets/ArtNames.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Clock.h"
@@ -225,6 +226,7 @@ void loginUI::enterGame() {
 
     const bool isNew = game.lv == 0;
     if (isNew) NewGameStart();
+    features.lostLast = myPlayerPrefs::GetInt("lostLast") == 1;
     home().activate(true);
     if (!isNew) enterOldGame();
     game.bLogined = true;
