@@ -42,16 +42,24 @@ std::string namesOf(const List<int>& items) {
     return names;
 }
 
-// Without herbs, copper or a free furnace he first has to fight, or to wait.
-bool canBrew(const make& recipe) {
-    bool idle = false;
+enum class Furnaces : uint8_t { Idle, Full, Brewing, Finished };  // brewing: this recipe
+
+Furnaces furnacesFor(const make& recipe) {
+    bool idle = false, brews = false;
     for (int slot = 1; slot <= kFurnaces; ++slot) {
         const Brew brew = brewIn(slot);
-        if (brew.finished()) return true;
-        if (brew.recipe == &recipe) return false;
+        if (brew.finished()) return Furnaces::Finished;
+        brews |= brew.recipe == &recipe;
         idle |= !brew.recipe && furnaceLock(slot).empty();
     }
-    return idle && largestBatch(recipe) > 0 && (isRecipeOpen(recipe.id) || recipe.sellmoney <= game.money);
+    return brews ? Furnaces::Brewing : idle ? Furnaces::Idle : Furnaces::Full;
+}
+
+// Without herbs, copper or a free furnace he first has to fight, or to wait.
+bool canBrew(const make& recipe) {
+    const Furnaces furnaces = furnacesFor(recipe);
+    if (furnaces != Furnaces::Idle) return furnaces == Furnaces::Finished;
+    return largestBatch(recipe) > 0 && (isRecipeOpen(recipe.id) || recipe.sellmoney <= game.money);
 }
 
 bool canBeDone(const yindao& task) {
@@ -85,8 +93,13 @@ static const Advice* helpBefore(const yindao& task) {
 Lead leadOf(const yindao& task) {
     if (canBeDone(task)) return {task.way};
     if (task.type == Asks::Realm) return pillsBringRealm() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
-    if (task.type == Asks::Item)
-        if (const List<int> herbs = herbsLacking(SD::make_Dic.at(task.value)); stageWith(herbs)) return {kRoad, "草药不足，先去采些", herbs};
+    if (task.type == Asks::Item) {
+        const make& recipe = SD::make_Dic.at(task.value);
+        const Furnaces furnaces = furnacesFor(recipe);
+        const List<int> herbs = furnaces == Furnaces::Brewing ? List<int>{} : herbsLacking(recipe);
+        if (stageWith(herbs)) return {kRoad, "草药不足，先去采些", herbs};
+        if (furnaces != Furnaces::Idle) return {kRoad, "丹在炉中，先去历练"};
+    }
     return {kRoad, "先去历练，攒些所需"};
 }
 

@@ -12,6 +12,7 @@
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Assets.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
@@ -450,6 +451,9 @@ TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
     EXPECT_EQ(stageWith(lacking()), 13);
     CaiLiaoCtrl::addCaiLiao(kLingzhi, 3);
     EXPECT_EQ(stageWith(lacking()), 0);                // only copper is missing
+    game.dicCaiLiao.clear();
+    game.danyaoSys.Making[1] = {.danfangid = 55101, .startMakeTime = Clock::utcNow(), .danyaoNum = 1};
+    EXPECT_EQ(stageWith(lacking()), 0) << "the pill is in the furnace";
 }
 
 // Neither the better sword nor the sect's present comes between: he has asked for the way to his task.
