@@ -63,7 +63,7 @@ static constexpr Advice kAdvice[] = {
     {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
     {canArm, Wish::Any, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
     {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",
-     "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel helps"},
+     "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"},
     {sect::offersStrongerArt, Wish::Victory, "贡献够参悟更强的神通了，回山点“宗门”，红点处便是", "先参悟更强的神通",
      "HeroPanel btnZongMeng,ZMPanel btnWenDaoGe/Armature,ZMPanel btnCangJingGe/Armature,wendaoGePanel helps,cangjingGePanel helps"},
     {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",

@@ -39,8 +39,8 @@ std::string_view wayToGoal(int step) {
             return whyNotDonate(Donation::Advert).empty() ? "ZMPanel btnJuanXian,juanZengPanel btn2" : "";
         case 3: return canStudyNext() ? "ZMPanel btnCangJingGe,cangjingGePanel listContent/cells/cell1/btnStudy,cangjingGePanel mark" : "";
         case 4:
-            return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel helps"
-                                                 : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel helps";
+            return data.dicEquipShentong.empty() ? "ZMPanel btnGongFa,gongFaPanel listShenTong_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"
+                                                 : "ZMPanel btnGongFa,gongFaPanel listXinFa_1,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps";
         default: return canRise() ? "ZMPanel btnYiShiDaTing,zhiweiPanel btnButton" : "";
     }
 }

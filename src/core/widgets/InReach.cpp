@@ -1,11 +1,26 @@
 #include "core/widgets/InReach.h"
+#include "core/widgets/Pickers.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Text.h"
 #include "engine/object/World.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
 
+namespace {
+struct About : Component {
+    int row = 0;
+};
+}  // namespace
+
+void setAbout(Control& control, int row) { control.object().getOrAdd<About>().row = row; }
+
+static bool isAbout(const Object& object, std::string_view row) {
+    const About* about = object.get<About>();
+    return about && std::to_string(about->row) == row;
+}
+
 bool isNamed(const Object& object, std::string_view name) {
+    if (const size_t mark = name.find('#'); mark != name.npos) return isNamed(object, name.substr(0, mark)) && isAbout(object, name.substr(mark + 1));
     const size_t blank = name.find(' ');
     const std::string end(name.substr(blank + 1));
     if (!end.ends_with(object.name())) return false;
@@ -46,10 +61,16 @@ Control* inReach(std::string_view name) {
     return found ? &marked(*found) : nullptr;
 }
 
+// A tap on it would do nothing.
+static bool isOpenTab(const Control& control) {
+    TabBar* tabs = control.object().parent() ? control.object().parent()->get<TabBar>() : nullptr;
+    return tabs && &tabs->tab(tabs->chosen()) == &control;
+}
+
 Control* lastInReach(std::string_view way, bool* isFirst) {
     const List<std::string> steps = text::split(std::string(way), ',');
     for (int i = steps.count() - 1; i >= 0; --i)
-        if (Control* control = inReach(steps[i])) {
+        if (Control* control = inReach(steps[i]); control && !isOpenTab(*control)) {
             if (isFirst) *isFirst = i == 0;
             return control;
         }

@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/ui/Canvas.h"
 
-// Finds controls as a player does. One is named by the end of its path, or by "A B": the end B, somewhere below A.
+// Finds controls as a player does. One is named by the end of its path, or by "A B": the end B, somewhere below A. With
+// "#ROW" behind it, it counts only while it is about that row of its table, such as a recipe.
 
+void setAbout(Control& control, int row);              // so that a way never leads to the same button for another row
 bool isNamed(const Object& object, std::string_view name);
 bool canBePressed(Control& control);
 Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // shown, and not hidden by a later one that passes
 Control* frontWindow();                                // none: the open scene
 bool isInFront(const Object& screen);                  // no window of another one lies over it
 Control* inReach(std::string_view name);               // the frontmost that can be pressed, itself or by the red dot of that name on it
-Control* lastInReach(std::string_view way, bool* isFirst = nullptr);  // of such names, with a comma between two
+Control* lastInReach(std::string_view way, bool* isFirst = nullptr);  // of such names, with a comma between two; no tab that is open

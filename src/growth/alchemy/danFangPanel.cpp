@@ -1,6 +1,7 @@
 #include "config/C.h"
 #include "config/Items.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
@@ -64,6 +65,7 @@ struct danFangRander : Button {
 
     void Init(const make& recipe) {
         const bool open = isRecipeOpen(recipe.id);
+        setAbout(*this, recipe.id);
         img_icon->init(recipe.id, narrow<int>(Wallet::owned(recipe.id)));
         text_name->set(recipe.name);
         text_jingjie->set(C::getJinJIeName(std::max(recipe.lv, 1)));
@@ -115,7 +117,8 @@ struct danFangPanel : Component {
         partOf<DetailHead>(*comfigPanel, "head").show(recipe.icon, itemRow(dfid).colorlevel, recipe.name, recipe.desc);
         showMaterials(*comfigPanel->findBelow("herbs"), recipe);
         partOf<Text>(*comfigPanel, "TextQuery").set(unlockQuestion(recipe));
-        partOf<Button>(*comfigPanel, "ButtonOk").onTap([this, dfid] { unlock(SD::make_Dic.at(dfid)); });
+        Button& buys = partOf<Button>(*comfigPanel, "ButtonOk").onTap([this, dfid] { unlock(SD::make_Dic.at(dfid)); });
+        setAbout(buys, dfid);
     }
 
     void unlock(const make& recipe) {

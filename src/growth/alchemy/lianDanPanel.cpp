@@ -1,6 +1,7 @@
 #include "config/C.h"
 #include "config/Items.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Alchemy.h"
@@ -100,6 +101,7 @@ struct lianDanPanel : Component {
 
     void showCurDanFang() {
         const bool complete = recipe && Wallet::canPay(recipe->item), mustGather = recipe && !complete && !canBeToppedUp(*recipe);
+        for (Button* begins : {&*btnStart, &*btnConfimOK}) setAbout(*begins, recipe ? recipe->id : 0);
         txtDanFang->set(recipe ? recipe->name + C::getFontSize(" " + C::getJinJIeName(std::max(recipe->lv, 1)), 20) : "请选择丹方");
         txtCost->set(recipe ? "丹药耗时   " + DatetimeHelper::timeLeft(recipe->time) : "丹药耗时");
         txtCost->object().parent()->activate(recipe);

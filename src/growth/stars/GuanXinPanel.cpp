@@ -5,6 +5,7 @@
 #include "core/pure/Texts.h"
 #include "core/widgets/Cells.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -129,6 +130,7 @@ struct GuanXinPanel : Component {
 
     void onSelectPoint(int id) {
         curId = id;
+        setAbout(*btnGuanXin, id);
         const int level = starLevel(id), need = star().need;
         txtName->set(star().name);
         txtLevel->set(level > 0 ? to_string(level) + "/" + to_string(topLevelOf(star())) : "未观星");

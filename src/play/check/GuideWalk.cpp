@@ -65,13 +65,31 @@ void askTheSmiths() {
     tap("joinZMPanel btnSkip");
 }
 
+// In each window he first looks at what the hand doesn't mean: another tab, row and star.
+bool looksAside(List<std::string>& seen) {
+    Control* window = frontWindow();
+    if (!window) return false;
+    for (const char* name : {"tab2", "listContent/cell2", "listContent/cells/cell2", "star2"}) {
+        Control* aside = frontmost([name](Control& control) { return isNamed(control.object(), name) && canBePressed(control); }, &window->object());
+        if (!aside || seen.contains(aside->object().path())) continue;
+        seen.add(aside->object().path());
+        return tap(aside);
+    }
+    return false;
+}
+
 void tryTask(const std::string& id) {
     constexpr int kMostTaps = 80;
     const int task = number(id);
     stand(task);
     if (SD::yindao_Dic.at(task).type == Asks::Sect) askTheSmiths();
     std::string told;
+    List<std::string> seen;
     for (int taps = 0; game.danyaoSys.curYinDaoId == task; ++taps) {
+        if (looksAside(seen)) {
+            told += " (" + seen.back() + ")";
+            continue;
+        }
         Control& next = nextTap(told);
         told += " " + next.object().name();
         if (taps > kMostTaps) throw Failure("the hand leads on and on:" + told);
