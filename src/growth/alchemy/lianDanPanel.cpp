@@ -2,9 +2,11 @@
 #include "config/Items.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/widgets/InReach.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Tween.h"
 #include "growth/alchemy/Alchemy.h"
+#include "growth/alchemy/Pills.h"
 #include "state/Progress.h"
 #include "state/service/Adverts.h"
 
@@ -148,6 +150,7 @@ struct lianDanPanel : Component {
         const make* made = brewIn(slot).recipe;
         const int pills = collectBatch(slot);
         if (pills < 1) return;
+        if (helpsToRealm(made->id)) advise("在丹药袋里服下，修为便圆满，可以突破");
         showTips("获得丹药 " + itemRow(made->id).name + " x" + to_string(pills));
         partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, -Burst::kGathers);
     }
