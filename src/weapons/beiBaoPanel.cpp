@@ -1,5 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "state/service/Adverts.h"
 #include "weapons/WeaponView.h"
@@ -36,6 +37,8 @@ public:
         btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).pressableIf([this] { return chosen.copy && isRaised(*chosen.copy); }).onTap([this] { ask(false); });
         btnA->onTap([this] { wearOrTakeOff(); });
         btnB->onTap([this] { chosen.copy = bind(chosen), openUpgrade(*chosen.copy, *this); });
+        partOf<RedDot>(btnA->object(), "helps").visibleIf([this] { return isSame(chosen, helpful) && !mayRaise; });
+        partOf<RedDot>(btnB->object(), "helps").visibleIf([this] { return isSame(chosen, helpful) && mayRaise; });
         amount->upTo([this] { return chosen.num; });
         txtQuestion->shows([this] { return chosen.copy ? wordsOfReset() : wordsOfSale(); });
         btnSellOk->onTap([this] { sellFragments(); });
@@ -81,11 +84,11 @@ private:
         foldBack();
         entries = bag(tabs->chosen());
         list->whenEmpty = (tabs->chosen() == ALL ? "" : "尚无" + nameOfKind(tabs->chosen()) + "，") + "可在探索内寻找神兵";
-        const Entry helpful = nextHelp();
-        const auto show = [this, helpful](shengBinRander& cell, const Entry& entry) {
-            const bool helps = isSame(entry, helpful);
+        helpful = nextHelp();
+        mayRaise = nextToChange(features.lostLast).itemid == 0;
+        const auto show = [this](shengBinRander& cell, const Entry& entry) {
             cell.init(entry);
-            partOf<RedDot>(cell.object(), "helps").visibleIf([this, helps, entry] { return helps && !isSame(entry, chosen); });
+            partOf<RedDot>(cell.object(), "helps").visibleIf([this, entry] { return isSame(entry, helpful) && !isSame(entry, chosen); });
         };
         list->fill<shengBinRander>(entries, show, [this](const Entry& entry) { onSelectShenBin(entry); });
         if (!choose([&](const Entry& entry) { return before.copy && entry.copy == before.copy; }))
@@ -147,7 +150,8 @@ private:
     }
 
     List<Entry> entries;
-    Entry chosen;
+    Entry chosen, helpful;                             // the latter wears a red dot, or once it is chosen, its button
+    bool mayRaise = false;                             // that helps, not to wear it or take it off
     Ref<Object> root;
 };
 const Registered<beiBaoPanel> entry("beiBaoPanel");
