@@ -43,6 +43,17 @@ TEST_F(Cultivation, TheDodgeLineTellsTheChanceToDodge) {
     }
 }
 
+TEST_F(Cultivation, TheReachThatATitleGivesIsOnTheSheet) {
+    const auto reach = [] {
+        HeroAttributes hero;
+        initCharInfo(hero);
+        return std::stod(mainAttributes(hero)[4].value);
+    };
+    const double before = reach();
+    game.huanjingdata.chenghaoId = 5110;
+    EXPECT_NEAR(reach(), before * 1.5, 0.01);
+}
+
 TEST_F(Cultivation, ASwiftHeroIsFasterByTenths) {
     game.curHero = heroInfo{.id = 3, .addSpeed = 2};
     HeroAttributes hero;

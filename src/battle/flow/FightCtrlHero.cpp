@@ -252,7 +252,7 @@ void FightCtrl::initHero() {
     else if (getMingZuoLv(8995) < 1) learn(game.curSkill->id);
     if (getMingZuoLv(6) >= 1) chSkillSys->AddSkill(7701);
     if (const int stone = game.danyaoSys.equipFushiId; stone == 107 || stone == 108) hero.addAttr(AttrType::getrange, kWholeMap);
-    if (getCurChengHaoId(game) == 5110) hero.addAttr(AttrType::getrange, 50);
+    addTitleBonus(hero);
     learnDivineAbilities();
     if (hero.getAddAttr(AttrType::ATTR_729942) > 0) learnMissing(40501);
     chSkillSys->AttonFuFaSkill();

@@ -17,6 +17,10 @@ inline void addPetBonus(HeroAttributes& hero) {
     hero.coreAttGraph.PlayerAttack += float(level);
 }
 
+inline void addTitleBonus(HeroAttributes& hero) {
+    if (getCurChengHaoId(game) == 5110) hero.addAttr(AttrType::getrange, 50);
+}
+
 // The tables hold whole numbers. The rest of a sum is kept in thousandths, under the negative id.
 inline void addFraction(HeroAttributes& hero, int id, double value) { hero.addAttr(-id, toInt(std::lround((value - std::trunc(value)) * 1000))); }
 inline void addExactly(HeroAttributes& hero, int id, double value) { hero.addAttr(id, toInt(value)), addFraction(hero, id, value); }

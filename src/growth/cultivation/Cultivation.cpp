@@ -48,6 +48,7 @@ void initCharInfo(HeroAttributes& chinfo) {
     const heroInfo& hero = *game.curHero;
     chinfo.initAttrGraph();                            // also fills the attribute tables
     addPetBonus(chinfo);
+    addTitleBonus(chinfo);
     chinfo.HPRecove = float(realm.HPRecover) / 10;
     chinfo.hate = float(hero.addAttack);
     chinfo.baseSpeed += float(hero.addSpeed) / 10;   // the table counts tenths
