@@ -60,6 +60,18 @@ TEST_F(Trade, ResearchBringsGoodsAndEndsThoseThatTheyReplace) {
     }
 }
 
+TEST_F(Trade, HeOffersPointsAsLongAsThereIsSomethingToStudyWithThem) {
+    constexpr int kPoints = 106;
+    List<int> nodes = SD::techTreeDic.keys();
+    nodes.remove(11);
+    know(nodes);
+    merchant::restockGoods();
+    model().ResourceChange({{cave::kTechPoints, cave::priceOf(SD::techTreeDic.at(11)) - 1 - model().stock(cave::kTechPoints)}}, true);
+    EXPECT_TRUE(onSale(kPoints));
+    model().ResourceChange({{cave::kTechPoints, 1}}, true);
+    EXPECT_FALSE(onSale(kPoints));
+}
+
 TEST_F(Trade, HeBuysNoPermitThatTheNextEntryWouldReplace) {
     for (const int row : {cave::kHall, cave::kBoard}) {
         const int permit = SD::BuiltDic.at(row).NeedItemToBuild;

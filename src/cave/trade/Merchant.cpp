@@ -31,9 +31,17 @@ void drawPrices() {
         if (item.value >= 1 && item.type == ItemKind::CaveGoods) record().dicPrice.set(id, item.value + (Global::RDInt(0, 1) ? 1 : -1) * (item.value / 10));
 }
 
-// Permits beyond what a cave may hold, and recipes that it has.
+int priceOfAllResearch() {
+    int price = 0;
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (node.ZanBuKaiFang != 1 && !studied(id)) price += cave::priceOf(node);
+    return price;
+}
+
+// Permits beyond what a cave may hold, recipes that it has, and points for which nothing is left to study.
 bool hasEnoughOf(int item) {
     const int held = cave::stockOf(model().data, item);
+    if (item == cave::kTechPoints) return held >= priceOfAllResearch();
     const auto built = [](int function) { return std::ranges::count_if(model().buildingKinds(), [=](int id) { return SD::BuiltDic.at(id).Type2 == function; }); };
     if (item == 111010) return held + built(6) > 3;
     if (item == 111002) return held + built(2) > 7;
