@@ -73,7 +73,6 @@ void createNiTianGaiMing(npcInfo& npc);                // experiences that she h
 void createNiTianGaiMingForZhaoMu(npcInfo& npc, int attonRand, bool isGaoji);  // isGaoji: no experience of quality 1
 void checkAutoBreak(npcInfo& npc);                     // spends her cultivation on levels, if she is below the player
 inline bool haseJingLi(const npcInfo& npc, int id) { return npc.listJingLi && npc.listJingLi->contains(id); }
-inline bool hasNiTianGaiMing(const npcInfo& npc, int id) { return HasNpcBuff(npc, id); }
 inline bool getCanSelectNiTianGaiMing(const npcInfo& npc, int index) { return npc.dicCanSelectNitianGaiMing.has(index); }
 int addRandTimesNiLiuYuYong(npcInfo& npc, int index);  // one more new draw for that slot: how many there have been
 
