@@ -9,7 +9,8 @@
 #include <cmath>
 #include <map>
 
-// The walk over ordinary runes: a talisman does at least as much with one as without, for the energy that it takes.
+// The walk over ordinary runes: a talisman does more with one than without, for the energy that it takes, or
+// throws back.
 
 namespace {
 
@@ -39,7 +40,8 @@ double worthOf(const std::string& runes) {
 
 // By the mean of all talismans: knock-back and speed make one hit more and another less.
 void tryRune(const std::string& id) {
-    constexpr double kChance = 0.02;
+    constexpr double kChance = 0.02, kLeast = 0.01;
+    constexpr int kPush = 8;                           // place of that value
     static std::map<int, double> bare;
     double sum = 0;
     for (const int core : runesThat(true)) {
@@ -48,6 +50,7 @@ void tryRune(const std::string& id) {
     }
     const double gain = std::exp(sum / runesThat(true).count()) - 1;
     if (gain < -kChance) throw Failure("makes talismans weaker by " + text::format(-gain * 100, "F0") + " %");
+    if (gain < kLeast && SD::fufa_fuwen_Dic.at(number(id)).values(1, false)[kPush] == 0) throw Failure("does hardly anything for most talismans");
 }
 
 const Walks walks{{"rune", [] { return idsOf(runesThat(false)); }, tryRune}};
