@@ -17,7 +17,7 @@ bool leads(const npcInfo& npc);
 void countDonation();
 constexpr int kOpensTraining = 3;                      // the step after which that room is open
 bool trainingWaits();                                  // in that room, once it is
-bool somethingWaits();                                 // for him in the sect, for nothing: hers, pay, what he has finished, or what he gets for joining one
+bool somethingWaits();                                 // for him in the sect: her guidance, pay, what he has finished, or what he gets for joining one
 
 struct Step {
     std::string words, progress, reward;

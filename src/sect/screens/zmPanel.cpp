@@ -115,7 +115,7 @@ struct zmPanel : Component {
         shownSect = sect::own();
         if (shownSect < 1) return;
         sect::dropUnknownChore();
-        resetDataWhenDayChange(game);
+        sect::bounties();                              // draws them: one that is done already is marked before he opens the board
         object().need<Window>().title = SD::zongmen_dic.at(shownSect).name;
         imgZongMenBack->setPicture("img_zongmen_bg_" + std::to_string(shownSect));
         txtPost->object().parent()->activate(shownSect != sect::kImmortals);
