@@ -1,6 +1,7 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
+#include "modes/tower/TowerRules.h"
 #include "state/GameRuning.h"
 
 // A dungeon on the list of the home screen.
@@ -16,20 +17,23 @@ public:
     void made() override {
         btnEnter->onTap([this] { OnPointerDown(); });
         txtLock->shows([this] { return refusal(); });
+        partOf<RedDot>(object(), "mark").visibleIf([this] { return refusal().empty() && waits(); });
     }
     void shown() override { lock->activate(!refusal().empty()); }
 
     void OnPointerDown() {
         if (const std::string why = refusal(); !why.empty()) return showTips(why);
         AudioManager::PlayUISound("common_clickA");
-        if (ID == kHerbs) {            // over the list
-            if (Object* screen = openScreen("UI_CollectCopy")) screen->send("Init");
-        } else if (ID == kTower ? openScreen("equipCopyMap") : openScreen("bmCopyMap")) {
-            object().needAbove<Window>().object().activate(false);
-        }
+        Object* screen = openScreen(ID == kHerbs ? "UI_CollectCopy" : ID == kTower ? "equipCopyMap" : "bmCopyMap");
+        if (screen && ID == kHerbs) screen->send("Init");
     }
 
 private:
+    bool waits() const {
+        constexpr int kFullEssence = 100;
+        const bool takesEssence = ID == kTower || ID == kTreasure;
+        return (takesEssence && game.danyaoSys.curJiTuiDian >= kFullEssence) || (ID == kTower && tower::giftWaits());
+    }
     std::string refusal() const {
         constexpr int kTowerRealm = 31, kHerbStage = 15;
         switch (ID) {

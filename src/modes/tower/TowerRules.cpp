@@ -45,6 +45,11 @@ bool breakThrough() {
 
 std::string describe(const equipCopyGift& gift) { return Helper::GetEffectDescription(gift.desc, gift.funcparam); }
 
+bool giftWaits() {
+    const auto isNext = [](int id) { return !hasEquipGift(game, id) && hasEquipGift(game, SD::equipCopyGift_Dic.at(id).preId); };
+    return CaiLiaoCtrl::getCaiLiaoNum(kGiftPoint) > 0 && std::ranges::any_of(SD::equipCopyGift_Dic.keys(), isNext);
+}
+
 std::string unlockGift(int id) {
     const equipCopyGift* gift = SD::equipCopyGift_Dic.find(id);
     if (!gift) return "请选择需要解锁的天赋";

@@ -17,6 +17,7 @@ List<ItemInfo> credit(int layer, const List<getZhuangBeiInfo>& picked);
 bool breakThrough();                   // opens the next layer; false: not yet
 
 std::string describe(const equipCopyGift& gift);
+bool giftWaits();                      // one can be unlocked just now
 std::string unlockGift(int id);        // the refusal, or nothing
 bool resetGifts();                     // false: none was unlocked
 

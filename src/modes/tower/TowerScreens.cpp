@@ -5,6 +5,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Reveal.h"
 #include "engine/base/Clock.h"
+#include "hub/HubFeatures.h"
 #include "modes/dungeon/DungeonResult.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/tower/equipCopyManager.h"
@@ -74,6 +75,7 @@ public:
         btnNextLayer->onTap([this] { goUp(); });
         btnFight->onTap([this] { startFight(); });
         btnGift->onTap([this] { giftUI->activate(true), initGift(); });
+        partOf<RedDot>(btnGift->object(), "mark").visibleIf(tower::giftWaits);
         btnCloseGift->onTap([this] { giftUI->activate(false); });
         btnUnlockGift->onTap([this] { unlock(); });
         btnResetGift->onTap([this] { showConfimPanel("确定重置天赋树吗？", [self = Ref(*this)] { self->reset(); }); });
@@ -198,6 +200,7 @@ private:
     int curLayer = 0, curSelRander = 0;                // index of the layer shown; id of the gift chosen
 };
 const Registered<equipCopyUI> screen("equipCopyUI");
+const HomeMarks marks{{"btnNewCopy", tower::giftWaits}};
 
 // The end of a layer. A won one counts once the server has taken its essence.
 class equipWinPanel : public DungeonResult {

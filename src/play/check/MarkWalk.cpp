@@ -5,6 +5,8 @@
 #include "hub/Advice.h"
 #include "hub/HubFeatures.h"
 #include "play/check/Walk.h"
+#include "sect/Guide.h"
+#include "sect/SectRules.h"
 
 // The walk over the red dots of the home screen: one is there if and only if something waits behind its button.
 
@@ -27,8 +29,8 @@ Part* shownBelow(Object& node, const std::function<bool(Part&)>& wanted) {
 
 bool isMarked(Object& button) { return shownBelow<RedDot>(button, [](RedDot&) { return true; }); }
 
-// Their marks tell that he can break through, and that the essence is full.
-const std::set<std::string> kTell{"btnBreak", "btnNewCopy"};
+// Its mark tells that he can break through.
+constexpr std::string_view kTells = "btnBreak";
 
 // Marks that ask for payment: home has none for them.
 constexpr std::string_view kPaid = "btnJuanXian/Armature";
@@ -53,17 +55,24 @@ std::string waitingBehind(Object& screens) {
 
 bool isMainAction(Button& button) { return button.surface == "gold" && Pointer::refusal(button).empty(); }
 
+// A medal, or the card of a dungeon, with its mark; null: another button.
+Object* doorOf(Button& button) {
+    Object* node = &button.object();
+    if (node->name() == "btnEnter") node = node->parent();
+    return node->find("plate") ? node : nullptr;
+}
+
 // A medal with a name leads on to another screen, where something may wait as well. Its own mark must lead on to another
 // one, or to what it is about.
 std::string waitingBehindDoors(Object& screens) {
     std::string first;
     List<Ref<Button>> doors;
     screens.eachBelow<Button>([&](Button& button) {
-        if (button.object().find("plate") && Pointer::refusal(button).empty()) doors.add(&button);
+        if (doorOf(button) && Pointer::refusal(button).empty()) doors.add(&button);
     }, false);
     for (const Ref<Button>& door : doors) {
         if (!door || !Pointer::refusal(*door).empty()) continue;
-        const bool marked = isMarked(door->object());
+        const bool marked = isMarked(*doorOf(*door));
         if (!marked && !first.empty()) continue;
         const std::string path = door->object().path();
         Player::press(Pointer::spotOf(door->object()));
@@ -100,7 +109,7 @@ void follow(const std::string& name) {
     std::string waiting = waitingBehind(screens);
     if (waiting.empty()) waiting = waitingOn(nodeBelow(home(), kMenu));
     if (const std::string further = waitingBehindDoors(screens); waiting.empty()) waiting = further;
-    if (marked && waiting.empty() && !kTell.contains(name)) throw Failure("is marked, and nothing waits behind it");
+    if (marked && waiting.empty() && name != kTells) throw Failure("is marked, and nothing waits behind it");
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
 }
 
@@ -118,12 +127,20 @@ bool fightForRanking(std::string_view button) {
     return true;
 }
 
+// A newcomer's guide has more for him than her welcome.
+void joinSect() {
+    sect::join(1);
+    sect::guide::begin();
+    sect::guide::claim();
+}
+
 void tryMark(const std::string& name) {
-    constexpr std::string_view kGuild = "btn_guild";
+    constexpr std::string_view kGuild = "btn_guild", kSect = "btnZongMeng";
     follow(name);
     if (fightForRanking(name)) follow(name);
     Object* guild = name == kGuild ? Object::findInScene("Canvas/uiPre/UI_GuildInitial") : nullptr;
     if (guild && guild->shown()) foundGuild(), follow(name);
+    if (name == kSect && sect::own() < 1) joinSect(), follow(name);
 }
 
 Ids allButtons() {
