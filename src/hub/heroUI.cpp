@@ -128,7 +128,7 @@ void heroUI::showPlayer() {
 
 void heroUI::started() {
     Time::setScale(1);
-    if (std::exchange(game.isInfiModel, false)) SceneController::door = "infiPanel";  // also after a fight that was taken up again
+    if (std::exchange(game.isInfiModel, false)) SceneController::door = "selectStagePanel/infiPanel";  // also after a fight that was taken up again
     if (const std::string door = std::exchange(SceneController::door, ""); !door.empty()) {
         AudioManager::PlayUISound("closePanelA");
         Object* screen = nullptr;

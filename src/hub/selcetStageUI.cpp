@@ -170,15 +170,15 @@ void selcetStageUI::made() {
     button("btnStory").onTap([this] { SceneController::visit("story", *this); }).visibleIf(opened("btnStory"));
     for (const char* story : {"btnChapter1", "btnChapter2", "btnStory"})
         button(story).object().find("mark")->need<RedDot>().visibleIf([door = innerDoor(story)] { return door->waits(); });
-    button("btnWuJin").onTap([this] { openMode("infiPanel", true); });
+    button("btnWuJin").onTap([this] { openMode("infiPanel"); });
     button("btnWuJin").object().find("mark")->need<RedDot>().visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
         if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");
-        openMode("panelZhengLingDiGong", false);
+        openMode("panelZhengLingDiGong");
     }).visibleIf(opened("btnZhenLinDiGong"));
-    button("btnPet").onTap([this] { openMode("PetPanel_UI", false); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
-    button("btnLianDan").onTap([this] { openMode("lianDanPanel", false); });
+    button("btnPet").onTap([this] { openMode("PetPanel_UI"); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
+    button("btnLianDan").onTap([this] { openMode("lianDanPanel"); });
     button("btnMuZhuang").onTap([this] { SceneController::enterCopyMap(kDummies, *this); });
     button("btnConnect").onTap([this] { object().find("connectPanel")->activate(true); }).visibleIf([] { return game.openLianJi == 1; });
 
@@ -355,10 +355,8 @@ void selcetStageUI::startChapter(int chapter) {
     object().activate(false);
 }
 
-void selcetStageUI::openMode(std::string_view screen, bool leave) {
-    if (!openScreen(screen, this)) return;
-    AudioManager::PlayUISound("OpenUI");
-    if (leave) object().activate(false);
+void selcetStageUI::openMode(std::string_view screen) {
+    if (openScreen(screen, this)) AudioManager::PlayUISound("OpenUI");
 }
 
 // ---- Presents ------------------------------------------------------------------------------------------------------------

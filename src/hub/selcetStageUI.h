@@ -61,7 +61,7 @@ private:
     void turnTo(int page);
     void selectStage(int stage);
     void fit();
-    void openMode(std::string_view screen, bool leave);
+    void openMode(std::string_view screen);
     void startBattle();
     void startChapter(int chapter);
     void getStamina();

@@ -46,6 +46,7 @@ struct fufapanel : Component {
         btnCaiLiao->onTap([] { openScreen("fufaPackage"); });
         btnChengPin->onTap([] { openScreen("allFuPanel"); });
         btnMake->onTap([this] { fuzhiContent->rewind(), showPapers(); });
+        object().need<Window>().btnClose->onTap([this] { step == Entry ? object().activate(false) : showEntry(); });
         btnPre->onTap([this] { back(); }).pressableIf([this] { return !bCheckJiBan; });
         btnNext->onTap([this] { next(); }).pressableIf([this] { return !bCheckJiBan && (step != PlaceCore || !pieces().empty()); });
     }
@@ -230,7 +231,7 @@ struct fufapanel : Component {
             if (!SD::fufa_fuwen_Dic.at(shape.rune).AdjacentNeed.empty()) shape.object().setLocalScale(paper().runeScale * kBondGrowth);
             shape.mark(false, !curMakeingFu.dicFuWen.at(shape.rune)->jibans.empty());
         });
-        after(0.5f, [this] { showAttr(); });
+        after(0.5f, [this] { if (bCheckJiBan) showAttr(); });  // unless he has closed the paper
     }
 
     // ---- The result

@@ -267,7 +267,10 @@ struct breakUI : Component {
     }
 
     void openInnerView() {
-        if (openScreen("neiguan")) object().activate(false);
+        Object* view = openScreen("neiguan");
+        if (!view) return;
+        object().activate(false);
+        view->need<Window>().btnClose->onTap([this, view = Ref<Object>(view)] { view->activate(false), object().activate(true); });
     }
 
     void openSheet() {
