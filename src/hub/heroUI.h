@@ -34,6 +34,7 @@ public:
     // ---- What is new, and the guide
     void checkOpenFunction(int selectStageId);         // after a battle: what it has opened
     void openDongFu();                                 // the cave was opened
+    void tellRealm();                                  // what the realm just reached has opened
     void checkYinDao();
 
     void GuildInitial();                               // to found or join one
@@ -57,6 +58,7 @@ public:
         on("showGuide", &heroUI::showGuide);
         on("checkOpenFunction", &heroUI::checkOpenFunction);
         on("openDongFu", &heroUI::openDongFu);
+        on("tellRealm", &heroUI::tellRealm);
     }
     void made() override;
     void shown() override;
@@ -75,7 +77,7 @@ private:
     void showEvents();
     void askPasses();
     Task showFigure();
-    void showOpened(std::initializer_list<std::string_view> features);
+    void showOpened(const List<std::string_view>& features);
     void openTask();
     void claimTask();
     void goToTask();

@@ -44,11 +44,13 @@ void heroUI::checkOpenFunction(int selectStageId) {
     });
 }
 void heroUI::openDongFu() {
-    constexpr std::string_view kPalace = "btnZhenLinDiGong";  // closed until now
-    showOpened({"btnDongFu", innerDoor(kPalace)->isOpen() ? kPalace : ""});
+    List<std::string_view> opened = doorsOf(game.lv);
+    opened.insert(opened.begin(), "btnDongFu");
+    showOpened(opened);
 }
+void heroUI::tellRealm() { showOpened(doorsOf(game.lv)); }
 
-void heroUI::showOpened(std::initializer_list<std::string_view> features) {
+void heroUI::showOpened(const List<std::string_view>& features) {
     Reveal news{.title = "新的机缘"};
     for (const std::string_view feature : features)
         if (!feature.empty() && !knows(feature)) addFeature(news, object(), feature);

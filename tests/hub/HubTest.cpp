@@ -22,6 +22,7 @@
 #include "hub/Advice.h"
 #include "hub/GuideHand.h"
 #include "hub/HubFeatures.h"
+#include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -506,6 +507,10 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         EXPECT_FALSE(feature.use.empty()) << feature.button << " doesn't tell what it is for";
     }
     for (const auto& [id, place] : SD::placeDic) {
+        constexpr int kSoared = 71;                    // the way there tells of it
+        if (place.realm > 0 && place.realm < kSoared && place.event == 0) {
+            EXPECT_FALSE(doorsOf(place.realm).empty()) << place.name << " opens by realm " << place.realm;
+        }
         if (place.stage < 2 || place.realm > 0 || place.event > 0) continue;
         game.curStageID = place.stage + 1;
         EXPECT_FALSE(openedBy(game, game.curStageID).first.empty()) << place.name << " opens by stage " << place.stage;

@@ -217,7 +217,7 @@ struct breakUI : Component {
     void tryBreak() {
         if (const std::string refusal = breakThrough(); !refusal.empty()) return showTips(refusal);
         constexpr int kCaveRealm = 21;
-        if (root && game.lv == kCaveRealm) root->send("openDongFu");
+        if (root) root->send(game.lv == kCaveRealm ? "openDongFu" : "tellRealm");
         celebrate();
         autoSaveClound();
     }
