@@ -15,6 +15,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/Accrual.h"
 #include "state/service/Rewards.h"
 
 using cave::Goods;
@@ -62,6 +63,7 @@ Shared<MapData> ModelDongFu::site() {
 void ModelDongFu::mapBuilt() {
     RunningCave::open = this;
     saveAlso([this] { write(); });
+    openCave = &data;
     fetchFromBag();
     SavePlayerData();
 }
@@ -89,6 +91,7 @@ void ModelDongFu::hidden() {
     if (RunningCave::open != this) return;
     RunningCave::open = nullptr;
     saveAlso({});
+    openCave = nullptr;
 }
 
 void ModelDongFu::SavePlayerData() {

@@ -8,6 +8,7 @@
 #include "play/Player.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
+#include "state/service/Accrual.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 
@@ -317,6 +318,23 @@ TEST_F(Works, AGrowingFieldIsListedAsWorkingAndShowsItsCropAsItRipens) {
     EXPECT_TRUE(shown("uiPre/receiveItem"));
     open();
     EXPECT_TRUE(shown("uiPre/curForge"));
+}
+
+TEST_F(Works, AnArrayKeepsTheTimeThatBringsNoCultivationWhileHeLooksOn) {
+    constexpr int kLate = 100'000;
+    const julingzhen& run = SD::dfjulingzhenDic.at(1);
+    Player::run("build 16 6 -4");
+    game.lastCalTick = Clock::utcNow();
+    job().startTime = LocalTime::now(), job().ForgingID = 1;
+    saveData();
+    step();
+    const int counted = getMaxLiXianMinute(game) * 60;
+    const int64_t before = game.gas;
+    later(run.continueTime + kLate);                   // the phone lay asleep, and the cave wakes up first
+    accrue(game);
+    EXPECT_GE(game.gas - before, int64_t(counted) * run.giveexp);
+    EXPECT_EQ(job().ForgingID, 1);
+    EXPECT_NEAR((Clock::utcNow() - job().startTime.utc()) / 1000, counted, 2);
 }
 
 TEST_F(Works, AnArrayIsFedOnceAndItsPillsAreCountedFromTheStart) {

@@ -37,6 +37,12 @@ class jvlingFunc : public BuildingFunc {
     int secondsLeft() const { return std::max(0, run().continueTime - secondsOfJob()); }
     int pillsReady() const { return fed() && makesPills() ? works::pillsOf(run(), secondsOfJob()) - record().ForgingNum : 0; }
 
+    // Cultivation that is still to be counted may leave it some of its time.
+    bool hasEnded() const {
+        const bool isCounted = makesPills() || game.lastCalTick >= record().startTime.utc() + run().continueTime * 1000.0;
+        return isCounted && secondsOfJob() > run().continueTime;
+    }
+
     void made() override { WorkId = Spirit; }
     void pulledDown() override { collect(); }
     std::string fateOfGoods() const override { return pillsReady() < 1 ? "" : "\n凝成的飞升丹会一并收取"; }
@@ -59,7 +65,7 @@ class jvlingFunc : public BuildingFunc {
     void frame() override {
         if (!finished()) return;
         RefreshMaxProgressNum();
-        if (fed() && secondsOfJob() > run().continueTime && pillsReady() < 1) record().ForgingID = 0, model().SavePlayerData();
+        if (fed() && hasEnded() && pillsReady() < 1) record().ForgingID = 0, model().SavePlayerData();
         if (openPanel) show(*openPanel);
     }
 

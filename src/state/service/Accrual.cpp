@@ -50,10 +50,14 @@ void eachArray(const GameRuning& game, PlayerData& cave, auto&& act) {
     }
 }
 
+void inCave(auto&& act) {
+    if (openCave) act(*openCave);
+    else if (std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString)) act(*cave);
+}
+
 List<ArrayRun> runsOfArrays(const GameRuning& game) {
     List<ArrayRun> runs;
-    if (std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString))
-        eachArray(game, *cave, [&](BuildAttribute&, const ArrayRun& run) { runs.add(run); });
+    inCave([&](PlayerData& cave) { eachArray(game, cave, [&](BuildAttribute&, const ArrayRun& run) { runs.add(run); }); });
     return runs;
 }
 
@@ -62,7 +66,7 @@ double arraysLookedAt = 0;                             // in the game's time; 0:
 const List<ArrayRun>& knownRuns(const GameRuning& game) {
     static List<ArrayRun> runs;
     const double since = gameClock.flyTimes - arraysLookedAt;
-    if (arraysLookedAt == 0 || since < 0 || since >= kArraysKept) {
+    if (openCave || arraysLookedAt == 0 || since < 0 || since >= kArraysKept) {
         arraysLookedAt = gameClock.flyTimes;
         runs = runsOfArrays(game);
     }
@@ -78,15 +82,15 @@ int64_t broughtBy(const List<ArrayRun>& runs, double from, int seconds) {
 
 // Time that doesn't count spends no tiles.
 void holdArrays(const GameRuning& game, double counted, double now) {
-    std::optional<PlayerData> cave = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
-    if (!cave) return;
-    bool held = false;
-    eachArray(game, *cave, [&](BuildAttribute& array, const ArrayRun& run) {
-        if (run.from > counted || run.to <= counted) return;
-        array.startTime.date.ms += int64_t(now - counted);
-        held = true;
+    inCave([&](PlayerData& cave) {
+        bool held = false;
+        eachArray(game, cave, [&](BuildAttribute& array, const ArrayRun& run) {
+            if (run.from > counted || run.to <= counted) return;
+            array.startTime.date.ms += int64_t(now - counted);
+            held = true;
+        });
+        if (held) FileDataStorageHelper::SaveData(PlayerData::saveString, cave);
     });
-    if (held) FileDataStorageHelper::SaveData(PlayerData::saveString, *cave);
     arraysLookedAt = 0;
 }
 

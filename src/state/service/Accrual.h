@@ -4,6 +4,7 @@
 #include <string>
 
 struct GameRuning;
+struct PlayerData;
 
 // Cultivation and stamina grow with the time on the clock, also while the game is closed, up to a cap.
 
@@ -17,4 +18,5 @@ int64_t cultivationAtHome(const GameRuning& game);     // with what the time of 
 std::string restToNextRealm(const GameRuning& game);   // how long until he can break through; empty: now, never, or after more than a stay away
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
 void countOnFrom(GameRuning& game, double counted, double now);  // leaves out the time between; pills and spirit arrays keep what they had left
+inline PlayerData* openCave = nullptr;                 // while he is in his cave: its file is older
 void accrueDisciples(GameRuning& game, double from, int seconds);  // their pills; those seconds are counted for the hero, too
