@@ -94,7 +94,7 @@ std::string comparedToWorn(const Piece& piece) {
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     if (other == worn.end()) return "此处还空着" + changesOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，升级后更强" + changesOfSets(piece, *other);
+    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，旧件降级返还的可升它" + changesOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");
@@ -138,6 +138,7 @@ void PieceView::freshCurSelectTips() {
     showWorn(*btnEquip, piece->equiped == 1, "佩戴");
     nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
     nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);
+    nodeBelow(btnJiangji->object(), "helps").activate(features.lostLast && nextToLower() == piece);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
     nodeBelow(btnHeCheng->object(), "helps").activate(canRiseByHand(piece));
     btnFenJie->object().activate(canFenJie(piece));

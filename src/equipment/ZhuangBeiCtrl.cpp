@@ -120,17 +120,14 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-// After a loss also one that he can raise at once to where the worn one ends.
-static bool canOvertake(const Piece& piece, const Piece& worn) {
-    if (!features.lostLast || worn->lv < getLvLimite(worn)) return false;
-    const List<int> levels = JiangjiCaiLiao(displayCopy(piece->id, worn->lv, piece->quality, piece->quality2));
-    return Wallet::canPay(Cost(Currency::Copper, levels[0]).add(levels[1], levels[2]));
+// After a loss at equal levels: a downgrade refunds them in full, and all pieces of a slot pay the same for them.
+static bool stronger(const Piece& piece, const Piece* other) {
+    if (!other) return true;
+    const int level = std::max(piece->lv, (*other)->lv);
+    const auto value = [level](const Piece& one) { return rowOf(*one).mainValue(features.lostLast ? level : one->lv, one->quality); };
+    return value(piece) > value(*other);
 }
-
-static bool stronger(const Piece& piece, const Piece* other) { return !other || getZhuangBeiMainAttr(piece) > getZhuangBeiMainAttr(*other); }
-static bool beats(const Piece& piece, const Piece* worn) {
-    return !worn || (piece->quality > (*worn)->quality && (stronger(piece, worn) || canOvertake(piece, *worn)));
-}
+static bool beats(const Piece& piece, const Piece* worn) { return !worn || (piece->quality > (*worn)->quality && stronger(piece, worn)); }
 
 List<Piece> betterPieces(int only) {
     Dict<int, Piece> worn, best;                       // by their slots
@@ -224,6 +221,24 @@ static void lower(const Piece& piece, int down) {
     piece->lv = down;
     gain(game.money, refund[0]);
     CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
+}
+
+// It holds levels that the piece worn in its place lacks, or more copper than he has.
+static bool holdsMuch(const Piece& piece) {
+    const auto lacksLevels = [&piece](const Piece& worn) {
+        return rowOf(*worn).Position == rowOf(*piece).Position && worn->lv < std::min(piece->lv, getLvLimite(worn));
+    };
+    return std::ranges::any_of(wornPieces(), lacksLevels) || JiangjiCaiLiao(piece)[0] > game.money;
+}
+
+Piece nextToLower() {
+    const List<Piece> better = betterPieces();
+    Piece next;
+    for (const Piece& piece : allPieces()) {
+        const bool spare = SD::zhuangbei_Dic.has(piece->id) && piece->equiped != 1 && piece->lv > 1 && !better.contains(piece);
+        if (spare && (!next || piece->lv > next->lv) && holdsMuch(piece)) next = piece;
+    }
+    return next;
 }
 
 bool jiangjiZhuangbei(const Piece& piece) {

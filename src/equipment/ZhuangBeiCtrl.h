@@ -45,6 +45,7 @@ Piece nextToUpgrade();                                 // of those worn that can
 bool upgrade(const Piece& piece);                      // one level; does not save the store
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
+Piece nextToLower();                                   // of those no longer worn, the highest whose refund would help; none otherwise
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
 // ---- Merging (he cheng): a base and two materials. The level stays.

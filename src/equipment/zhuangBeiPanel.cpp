@@ -65,7 +65,8 @@ void zhuangBeiPanel::toWhatHelps() {
     if (std::exchange(swordForged, false)) return listContent->scrollTo(0);
     const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
     const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
-    const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece); });
+    const Piece lower = features.lostLast ? nextToLower() : nullptr;
+    const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece) || piece == lower; });
     if (first != pieces.end()) listContent->scrollTo(swords + int(first - pieces.begin()));
 }
 

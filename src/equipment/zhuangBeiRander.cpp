@@ -27,7 +27,8 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
     const auto helpsNow = [this] {
-        return ZhuangBeiCtrl::isBetter(zbLv) || ZhuangBeiCtrl::canRiseByHand(zbLv) || (features.lostLast && ZhuangBeiCtrl::nextToUpgrade() == zbLv);
+        return ZhuangBeiCtrl::isBetter(zbLv) || ZhuangBeiCtrl::canRiseByHand(zbLv) ||
+               (features.lostLast && (ZhuangBeiCtrl::nextToUpgrade() == zbLv || ZhuangBeiCtrl::nextToLower() == zbLv));
     };
     helps->object().activate(root && !isMaterial && helpsNow());
     showQuality();

@@ -34,6 +34,7 @@ static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
+static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
 // ---- Gifts, which he only has to fetch
@@ -49,9 +50,9 @@ static bool pillsWait() {
     return furnace <= kFurnaces;
 }
 
-// To whatever is marked there: a piece to wear, to raise or to merge.
+// To whatever is marked there: a piece to wear, to raise, to lower or to merge.
 static constexpr std::string_view kGear =
-    "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready";
+    "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready,imgJiangJi btnOk";
 
 // What helps most comes first.
 static constexpr Advice kAdvice[] = {
@@ -87,6 +88,7 @@ static constexpr Advice kAdvice[] = {
     {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},
+    {canLowerEquipment, Wish::Victory, "换下的装备还压着铜钱材料，回山点“装备”，选中它降级便全数返还", "先把换下的装备降级", kGear},
     {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", kGear},
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},

@@ -162,14 +162,34 @@ TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
     EXPECT_TRUE(isBetter(fine) && !isBetter(same) && !isBetter(poor));
     worn->lv = 20;                                     // what was paid for counts
     EXPECT_FALSE(isBetter(fine));
-    features.lostLast = true;                          // unless it can be raised as far at once, and the worn one no further
-    EXPECT_FALSE(isBetter(fine));
-    game.money = 1'000'000;
-    game.dicCaiLiao[4401] = 1000;
-    EXPECT_TRUE(isBetter(fine));
-    worn->lv = 19;
-    EXPECT_FALSE(isBetter(fine));
+    features.lostLast = true;                          // after a loss its levels can be moved over
+    EXPECT_TRUE(isBetter(fine) && !isBetter(same));
     features.lostLast = false;
+}
+
+TEST_F(Equipment, LeadsToWhatLiesInPiecesNoLongerWorn) {
+    const Piece old = own(kSword, 2, 0, 20), fine = own(kOtherSword, 3);
+    equipZhuangBei(old);
+    EXPECT_EQ(nextToLower(), nullptr);
+    equipZhuangBei(fine);
+    game.money = 1'000'000;
+    EXPECT_EQ(nextToLower(), old);                     // the other one lacks its levels
+    fine->lv = 20;
+    EXPECT_EQ(nextToLower(), nullptr);
+    game.money = 0;
+    EXPECT_EQ(nextToLower(), old);
+    jiangjiZhuangbei(old);
+    EXPECT_EQ(nextToLower(), nullptr);
+}
+
+// So nothing is lost when a better piece takes over.
+TEST_F(Equipment, LevelsCostTheSameInEachPieceOfASlot) {
+    Dict<int, const zhuangbei*> first;
+    for (const auto& [id, row] : SD::zhuangbei_Dic) {
+        if (!first.has(row.Position)) first[row.Position] = &row;
+        const zhuangbei& other = *first.at(row.Position);
+        EXPECT_EQ(std::tie(row.lvLimit, row.needMoney, row.needCaiLiao), std::tie(other.lvLimit, other.needMoney, other.needCaiLiao)) << id;
+    }
 }
 
 TEST_F(Equipment, SortsByLevelQualityOrSlot) {
