@@ -62,5 +62,8 @@ void RecovePanel::shown() {
     const recoveFightStage& saved = game.recoveing;
     const stage* row = saved.stageid > kLastStage ? SD::stage_Dic.find(saved.stageid) : nullptr;  // off the main road: by its name
     const std::string place = saved.isInfiModel ? "无尽塔" : row ? row->stageName : "关卡" + std::to_string(saved.stageid);
-    txtStageInfo->set(place + (hasLostItsBoss() ? "   首领已除，战果待领" : "   战斗时间 " + Helper::getFromFenAndMiao(toInt(saved.flyTimes))));
+    const bool isWon = hasLostItsBoss();
+    txtStageInfo->set(place + (isWon ? "   首领已除，战果待领" : "   战斗时间 " + Helper::getFromFenAndMiao(toInt(saved.flyTimes))));
+    btnCanel->object().activate(!isWon);               // nobody throws a win away
+    if (isWon) btnOk->label = "领取战果";
 }

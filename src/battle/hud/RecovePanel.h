@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/ui/Controls.h"
 
-// Offers to go on with the battle that was broken off. Whoever shows it has made sure that there is one.
+// Offers to go on with the battle that was broken off, or to collect what it brought if it is won. Whoever shows it has made
+// sure that there is one.
 class RecovePanel : public Component {
 public:
-    Ref<Button> btnCanel, btnOk;                       // give it up; go on
+    Ref<Button> btnCanel, btnOk;                       // give it up; go on, or to its result
     Ref<Text> txtStageInfo;
 
     static void fields(auto& self, auto&& field) {
