@@ -134,14 +134,16 @@ static std::string beyondTheRoad() {
     return std::to_string(kLastStage) + "关已尽数通过\n" + next + "\n出战重走“" + last.stageName + "”，也可另点一关";
 }
 
+// To a stage never won, while the map still marks one fought again.
+bool selcetStageUI::roadGoesOn() const { return game.curStageID <= kLastStage && curLookStageID != game.curStageID; }
+
 void selcetStageUI::made() {
     for (int i = 0; i < kPageStages; ++i) {
         Object* stage = Templates::make("stagePoint");
         stage->rename("stage" + std::to_string(i + 1));
         stage->moveTo(&road->object(), Object::Keep::Local);
         stage->need<Button>().onTap([this, i] { selectStage(startStageId + i); }).pressableIf([this, i] { return startStageId + i <= game.curStageID; });
-        // The road goes on there, while the map still marks a stage fought again.
-        stage->find("next")->need<RedDot>().visibleIf([this, i] { return startStageId + i == game.curStageID && curLookStageID != game.curStageID; });
+        stage->find("next")->need<RedDot>().visibleIf([this, i] { return startStageId + i == game.curStageID && roadGoesOn(); });
         listButtons.add(Ref<Object>(stage));
     }
     button("btnClose").onTap([this] { object().activate(false); });
@@ -164,6 +166,8 @@ void selcetStageUI::made() {
     };
     button("btnLeft").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(1, mapIndex - 1) || storyWaits(1, mapIndex - 1); });
     button("btnRight").object().find("mark")->need<RedDot>().visibleIf([this, waitsOn] { return waitsOn(mapIndex + 1, getMapNum()) || storyWaits(mapIndex + 1, getMapNum()); });
+    button("btnLeft").object().find("next")->need<RedDot>().visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) < mapIndex; });
+    button("btnRight").object().find("next")->need<RedDot>().visibleIf([this] { return roadGoesOn() && pageOf(game.curStageID) > mapIndex; });
 
     button("btnChapter1").onTap([this] { startChapter(1); }).visibleIf([this] { return mapIndex == 1; });
     button("btnChapter2").onTap([this] { startChapter(2); }).visibleIf([this] { return mapIndex == 2; });

@@ -58,6 +58,7 @@ public:
 
 private:
     Button& button(std::string_view name) const { return object().findBelow(name)->need<Button>(); }
+    bool roadGoesOn() const;
     void turnTo(int page);
     void selectStage(int stage);
     void fit();
