@@ -80,7 +80,7 @@ static constexpr Advice kAdvice[] = {
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
      "selectStagePanel red,selectStagePanel stageAward/btn,selectStagePanel get", true},
-    {taskCtrl::canGetRewardTask, Wish::Victory, "任务", "先领任务奖励", "HeroPanel btnTask,taskPanel btnOneKey", true},
+    {taskCtrl::canGetRewardTask, Wish::Victory, "任务", "先领任务奖励", "HeroPanel btnTask,taskPanel btnOneKey,taskPanel tab1", true},
     {taskCtrl::canGetRewardChengJiu, Wish::Victory, "成就", "先领成就奖励", "HeroPanel btnTask,taskPanel tab2,listChengJiu btnClaim", true},
     {mailWaits, Wish::Victory, "邮件", "先收邮件里的赠礼", "HeroPanel btnMail,MailPanel btnClose,MailPanel mark,MailPanel btnDoing", true},
     {signInWaits, Wish::Victory, "签到", "先签到", "HeroPanel btnQianDao,PanelQianDao btnQianDao,PanelQianDaoMonth btnQianDao", true},
