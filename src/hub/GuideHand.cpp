@@ -55,14 +55,14 @@ Control* GuideHand::nextStep() {
     first = {};
     const Lead lead = nextLead(!asked);
     const std::string_view next = lead.way;
-    if (next.empty()) return nullptr;
     for (const char* offer : {"task_ui btnGo", "task_ui btn"})
         if (Control* control = inReach(offer)) return control;
-    if (!asked && !isNewcomer(game)) return nullptr;
+    if (next.empty() && !frontWindow()) way = {};      // he is home again
+    if (next.empty() && way.empty()) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;
     if (Control* service = sect::guide::nextTap()) return service;
     bool begins = false;
-    if (Control* control = lastInReach(next, &begins)) {
+    if (Control* control = next.empty() ? nullptr : lastInReach(next, &begins)) {
         if (begins) way = next;
         else if (way.find(next) == way.npos) way += "," + std::string(next);
         first = lead.first;

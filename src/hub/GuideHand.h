@@ -4,7 +4,7 @@
 class Beckon;
 
 // The hand that leads a player: to what he should tap next, through the screens on the way, and back home. Outside the
-// guide's window only a newcomer sees it, and who asked there for the way.
+// guide's window it leads a newcomer, and who asked there for the way; others only to what makes them stronger at once.
 class GuideHand : public Component {
 public:
     static GuideHand* current();                       // none away from home

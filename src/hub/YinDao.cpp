@@ -90,9 +90,17 @@ static const Advice* helpBefore(const yindao& task) {
     return bestAdvice(task.type == Asks::Stage && features.lostLast ? Wish::Victory : Wish::Any);
 }
 
-Lead leadOf(const yindao& task) {
+static bool canFight() { return game.tili >= kBattleCost; }
+
+static Lead toRealm() {
+    if (pillsBringRealm()) return {kRealmPills, "修为未满，先服丹药"};
+    if (copperBringsRealm()) return {kCultivation, "修为未满，按住“修炼”补足"};
+    return {kRoad, "修为未满，先去历练"};
+}
+
+static Lead wayTo(const yindao& task) {
     if (canBeDone(task)) return {task.way};
-    if (task.type == Asks::Realm) return pillsBringRealm() ? Lead{kRealmPills, "修为未满，先服丹药"} : Lead{kRoad, "修为未满，先去历练"};
+    if (task.type == Asks::Realm) return toRealm();
     if (task.type == Asks::Item) {
         const make& recipe = SD::make_Dic.at(task.value);
         const Furnaces furnaces = furnacesFor(recipe);
@@ -103,14 +111,26 @@ Lead leadOf(const yindao& task) {
     return {kRoad, "先去历练，攒些所需"};
 }
 
+static Lead leadTo(const Advice* help) { return help ? Lead{help->way, help->first} : Lead{}; }
+
+// Who has no stamina, or has just lost, isn't sent to fight while he can do something at home.
+Lead leadOf(const yindao& task) {
+    const Lead lead = wayTo(task);
+    if (!lead.way.starts_with(kRoad) || (canFight() && !features.lostLast)) return lead;
+    if (const Lead help = leadTo(bestAdvice(Wish::Any)); !help.way.empty()) return help;
+    const bool buys = task.type == Asks::Realm && !canFight() && game.money >= kCultivationPrice;
+    return buys ? Lead{kCultivation, "体力不足，先按住“修炼”"} : lead;
+}
+
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task) return {};
+    if (helps && !isNewcomer(game)) return leadTo(bestAdvice(Wish::Any));
     if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     const bool mayHelp = helps && (task->type == Asks::Stage || !canBeDone(*task));
-    const Advice* help = mayHelp ? helpBefore(*task) : nullptr;
-    return help && !help->way.empty() ? Lead{help->way, help->first} : leadOf(*task);
+    const Lead help = leadTo(mayHelp ? helpBefore(*task) : nullptr);
+    return help.way.empty() ? leadOf(*task) : help;
 }
 
 static bool isMet(const GameRuning& game, const yindao& task) {

@@ -430,7 +430,9 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
                           Case{"btnGuanXin", [] { game.money = 2000; }},
                           Case{"btnGuanXin", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }},  // as the guide says
                           Case{"btnZhuangBei", [] { game.danyaoSys.curYinDaoId = 7; }},             // before a battle
-                          Case{"", [] { game.curStageID = 11; }}, Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}}) {
+                          Case{"btnZhuangBei", [] { game.curStageID = 11; }},                       // no newcomer any more: only what helps
+                          Case{"", [] { game.dicZhuangBei.clear(); }}, Case{"btnBreak", [] { game.gas = 1000; }},
+                          Case{"", [] { game.curStageID = 2, game.danyaoSys.curYinDaoId = 99; }}}) {
         SCOPED_TRACE(c.button);
         c.come();
         pass(0.5);
@@ -471,6 +473,21 @@ TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
     const Control* target = GuideHand::current()->pointsAt();
     ASSERT_TRUE(target);
     EXPECT_TRUE(target->object().path().ends_with("selectStagePanel/rootimage/fight/btnAttack")) << target->object().path();
+}
+
+TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingElseHelps) {
+    constexpr int kRealm = 15, kStage = 16, kSword = 1001;
+    game.curStageID = 11, game.lv = 12, game.gas = 1200;       // 28,800 more
+    ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
+    struct Case { int task, money, stamina; bool lost; const char* way; };
+    for (const Case& c : {Case{kRealm, 28800, 20, false, "breakPanel btnA"}, Case{kRealm, 28799, 20, false, "selectStagePanel btnAttack"},
+                          Case{kRealm, 28800, 4, true, "breakPanel btnA"}, Case{kRealm, 0, 4, false, "zhuangBeiPanel"},
+                          Case{kRealm, 0, 20, true, "zhuangBeiPanel"}, Case{kStage, 28800, 20, false, "selectStagePanel btnAttack"},
+                          Case{kStage, 0, 4, false, "zhuangBeiPanel"}, Case{kStage, 0, 20, true, "zhuangBeiPanel"}}) {
+        game.money = c.money, game.tili = c.stamina, features.lostLast = c.lost;
+        EXPECT_NE(leadOf(SD::yindao_Dic.at(c.task)).way.find(c.way), std::string_view::npos) << c.task << " " << c.money << " " << c.stamina << " " << c.lost;
+    }
+    features.lostLast = false;
 }
 
 // Gifts and red dots wait nearly always.

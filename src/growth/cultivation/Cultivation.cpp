@@ -28,6 +28,13 @@ std::string buyCultivation() {
     return {};
 }
 
+bool copperBringsRealm() {
+    constexpr int kBattles = 600;                      // s of some battles: a realm that takes no longer comes with them
+    const breakInfo& realm = curRealm();
+    if (game.lv >= kTopRealm || realm.exp <= int64_t(kBattles) * cultivationPerSecond(game)) return false;
+    return cultivationAtHome(game) + game.money / kCultivationPrice * realm.money >= realm.exp;
+}
+
 std::string cultivationAdvertRefusal() {
     return getTodayDoNum(game, DayCounter::AdvertGas) >= kCultivationAdvertsADay ? "每日限制200次广告获得修为次数" : "";
 }

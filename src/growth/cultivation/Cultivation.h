@@ -16,6 +16,7 @@ inline bool canBreakAtHome() { return game.lv < kTopRealm && cultivationAtHome(g
 inline bool beginsGreatRealm(int lv) { return lv % 10 == 1; }
 std::string breakThrough();
 std::string buyCultivation();
+bool copperBringsRealm();                              // he could break through at once if he spent it; not where a battle's time does
 std::string cultivationAdvertRefusal();
 
 inline bool canSoar() { return game.danyaoSys.curSoarStep != kTrials && game.lv >= kSoaringRealm; }

@@ -14,6 +14,7 @@
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 #include <ranges>
 
 // The guide: who taps nothing but what the hand points at does each of its tasks, and takes the reward.
@@ -44,6 +45,11 @@ void win() {
     Player::waitReal(3);
     goHome();
     game.gas += SD::break_Dic.at(game.lv).exp;
+}
+
+// He may once the hand has led him to all that he can do without a battle.
+void rest() {
+    if (const Advice* help = bestAdvice(Wish::Any)) throw Failure("the hand leads to a battle without the stamina for it, while this helps: " + std::string(help->first));
     game.tili = 20;
 }
 
@@ -82,6 +88,7 @@ void tryTask(const std::string& id) {
     constexpr int kMostTaps = 80;
     const int task = number(id);
     stand(task);
+    game.tili = 0;
     if (SD::yindao_Dic.at(task).type == Asks::Sect) askTheSmiths();
     std::string told;
     List<std::string> seen;
@@ -93,7 +100,9 @@ void tryTask(const std::string& id) {
         Control& next = nextTap(told);
         told += " " + next.object().name();
         if (taps > kMostTaps) throw Failure("the hand leads on and on:" + told);
-        tap(&next);
+        if (isNamed(next.object(), "selectStagePanel btnAttack") && game.tili < kBattleCost) rest();
+        if (isNamed(next.object(), "breakPanel btnA")) Player::run("hold breakPanel/btnA 4");
+        else tap(&next);
         if (Scene::name() != "Stage" || game.fightCtrl) battleBegins() ? win() : goHome();
     }
 }
