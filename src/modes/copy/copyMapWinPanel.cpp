@@ -18,6 +18,7 @@
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/Saves.h"
+#include "state/service/Owed.h"
 
 // The result of every copy map, and of most boss fights beside the main road.
 class copyMapWinPanel : public ResultWindow {
@@ -67,7 +68,9 @@ private:
         text_totalDamage->set(report.guildLine);
         text_totalDamage->object().activate(!report.guildLine.empty());
         for (const ItemInfo& item : report.rewards) tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
+        shown.found = report.rewards;
         if (report.dropsDue) dropItem();
+        owe(shown);
         const bool bare = listContent->childCount() + dropItemContent->childCount() == 0;
         txtLog->set(!bare ? "" : !report.note.empty() ? report.note : ifBossDie ? "此战已了，道心愈坚" : "胜败乃修行常事，养足精神再来一战");
         txtNote->set(bare ? "" : report.note);
@@ -79,11 +82,17 @@ private:
         tile<itemRander>("itemRander", *listContent).init(item.itemId, item.itemCount);
         txtLog->set("");
         btnOk->label = "领取";
+        shown.found.add(item);
+        owe(shown);
     }
 
     void dropItem() {
         for (const getZhuangBeiInfo& piece : game.fightCtrl->dropZhuangBeilist) tile<zbRander>("zbRander", *dropItemContent).init(piece.id, piece.quality);
-        for (const ItemInfo& item : grantStoryDrops(game)) tile<itemRander>("itemRander", *dropItemContent).init(item.itemId, item.itemCount);
+        shown.pieces = game.fightCtrl->dropZhuangBeilist;
+        for (const ItemInfo& item : grantStoryDrops(game)) {
+            tile<itemRander>("itemRander", *dropItemContent).init(item.itemId, item.itemCount);
+            shown.found.add(item);
+        }
     }
 
     template <class Tile>
@@ -98,6 +107,7 @@ private:
     // The ground behind it stays while a dialogue is held.
     void leave() {
         if (std::exchange(left, true)) return;
+        owe({});
         const ReturnRoute route = returnRoute(game, thisCopyMapId, ifBossDie);
         const auto go = [route, minutes = seconds / 60] {
             if (route.resetsChapter) features.storyFightLeft();
@@ -113,6 +123,7 @@ private:
         if (!route.tip.empty()) showTips(route.tip);
     }
 
+    Owed shown;                        // his already: the next start tells of it, when the game ends before he leaves
     int seconds = 0;                   // that the battle took
     bool told = false, left = false;
 };

@@ -167,7 +167,7 @@ private:
 
     void leaveCopy() {
         game.fightLevel = 1;
-        SceneController::leaveBattle();
+        dungeon::leave();
     }
 };
 

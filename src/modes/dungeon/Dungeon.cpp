@@ -7,6 +7,7 @@
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "state/Snapshot.h"
+#include "state/service/Owed.h"
 
 namespace dungeon {
 
@@ -17,7 +18,10 @@ void forgetBattle() {
     forgetSnapshot();
 }
 
-void leave() { SceneController::leaveBattle(); }
+void leave() {
+    owe({});
+    SceneController::leaveBattle();
+}
 
 int essenceLeft() {
     constexpr int kLayer = 50;

@@ -7,6 +7,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "modes/dungeon/Dungeon.h"
 #include "state/service/BenMingCtrl.h"
+#include "state/service/Owed.h"
 
 // The template dungeonResult: how a visit ended and where, and what was won, or a word in its place.
 class DungeonResult : public ResultWindow {
@@ -23,7 +24,9 @@ protected:
         txtPlace->set(std::move(place));
         AudioManager::PlayUISound(isWin ? "win" : "lose");
     }
-    void showWon(const List<ItemInfo>& goods) {
+    // It is his already: the next start tells of it, when the game ends before he leaves.
+    void showWon(const List<ItemInfo>& goods, const List<getZhuangBeiInfo>& pieces = {}) {
+        owe({.found = goods, .pieces = pieces});
         dungeon::showGoods(*listContent, goods);
         const auto crystals = std::ranges::find(goods, BenMingCtrl::kCrystal, &ItemInfo::itemId);
         if (crystals == goods.end()) return;

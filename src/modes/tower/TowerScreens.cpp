@@ -261,7 +261,7 @@ private:
 
     void showRefusal() { tell(kRefused), btnOk->pressable = true; }
     void showSpoils(const List<ItemInfo>& award, const List<pickEquip>& picked) {
-        showWon(award);
+        showWon(award, picked);
         for (const pickEquip& piece : picked) addCell("zbRander", *listContent).need<zbRander>().init(piece.id, piece.quality);
         tell(listContent->childCount() > 0 ? "" : "此行未拾得装备");
         btnOk->label = "收入乾坤袋";
