@@ -47,6 +47,23 @@ TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
     EXPECT_EQ(game.money, kPurse);
 }
 
+TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
+    game.dicGongFa = {{1, 10}, {2, 6}, {3, 4}, {6, 9}};
+    game.money = 36'000;
+    EXPECT_EQ(nextStarForBattle()->name, "斗宿");      // not the cheaper bullet speed
+    game.dicGongFa.clear();
+    game.money = 100'000'000;
+    game.lv = kDragonRealm;
+    while (const gongfa* star = nextStarForBattle()) {
+        EXPECT_NE(star->name, "觜宿");
+        ASSERT_EQ(learnStar(*star), "");
+    }
+    for (const int helps : {1, 5, 18, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
+    game.dicGongFa.clear();
+    game.money = 1999;
+    EXPECT_EQ(nextStarForBattle(), nullptr);
+}
+
 TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {
     game.petData = petInfo::of(1);
     for (const auto& [id, item] : SD::Item_Dic)

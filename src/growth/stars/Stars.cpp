@@ -57,26 +57,47 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
-static const gongfa* cheapest(bool (*wanted)(const gongfa&)) {
-    const gongfa* next = nullptr;
+static bool isOpen(const gongfa& star) {
+    return !isCompleteActive(star.id) && (star.need == 0 || isCompleteActive(star.need)) && (star.id < kFirstOfDragon || game.lv >= kDragonRealm);
+}
+
+// The open star that gives most for its copper; null: none gives anything.
+static const gongfa* bestStar(double (*gainOf)(const gongfa&)) {
+    const gongfa* best = nullptr;
+    double most = 0;
     for (const auto& [id, star] : SD::gongfa_Dic) {
-        const bool open = !isCompleteActive(id) && (star.need == 0 || isCompleteActive(star.need)) && (id < kFirstOfDragon || game.lv >= kDragonRealm);
-        if (open && wanted(star) && (!next || starPrice(star) < starPrice(*next))) next = &star;
+        const double each = isOpen(star) ? gainOf(star) / starPrice(star) : 0;
+        if (each > most) best = &star, most = each;
     }
-    return next;
+    return best;
 }
 
 const gongfa* nextStar() {
-    return cheapest([](const gongfa&) { return true; });
+    return bestStar([](const gongfa&) { return 1.0; });
+}
+
+// What one point brings in battle, beside one percent of attack (docs/balance.md); 0: next to nothing.
+static double worthOfPoint(int attribute) {
+    switch (attribute) {
+        case AttrType::attack: case AttrType::MaxHP: case AttrType::critical: case AttrType::ammorange: case AttrType::ammopass: return 1;
+        case AttrType::HPheals: case AttrType::speed: return 0.5;
+        case AttrType::defense: case AttrType::cooldown: return 2;
+        case AttrType::ammonumber: return 10;
+        case AttrType::baseAttack: return 100 / double(SD::break_Dic.at(game.lv).damage);
+        default: return 0;
+    }
+}
+
+static double gainInBattle(const gongfa& star) {
+    const int level = starLevel(star.id);
+    const double before = level > 0 ? starValueAt(star, level) : 0;
+    return starPrice(star) <= game.money ? worthOfPoint(star.type) * (starValueAt(star, level + 1) - before) : 0;
 }
 
 // What strengthens comes first; then, as who may rest longer reaches the next realm sooner, that star.
 const gongfa* nextStarForBattle() {
-    static constexpr int kLast = 13, kFlatAttack = 1000002, kLongerRest = 23;  // types; others gather, or help to choose
-    for (const auto wanted : {+[](const gongfa& star) { return star.type <= kLast || star.type == kFlatAttack; },
-                              +[](const gongfa& star) { return star.type == kLongerRest; }})
-        if (const gongfa* next = cheapest(wanted); next && starPrice(*next) <= game.money) return next;
-    return nullptr;
+    if (const gongfa* next = bestStar(gainInBattle)) return next;
+    return bestStar([](const gongfa& star) { return star.type == AttrType::addOfflineTime && starPrice(star) <= game.money ? 1.0 : 0.0; });
 }
 
 std::string learnStar(const gongfa& star) {
