@@ -100,11 +100,7 @@ void constellations(heroUI& hub) {
 void copies(heroUI& hub) {
     hub.showRed();
     AudioManager::PlayUISound("breakA");
-    Object* map = openScreen("copyMap", &hub);
-    if (!map) return;
-    if (Object* left = map->findBelow("tili")) left->need<Text>().shows([] { return std::to_string(game.danyaoSys.curJiTuiDian) + "/100"; });
-    for (const char* name : {"close", "btnClose2"})
-        if (Object* close = map->findBelow(name)) close->need<Button>().onTap([map = Ref<Object>(map)] { map->activate(false); });
+    openScreen("copyMap", &hub);
 }
 
 void guild(heroUI& hub) {

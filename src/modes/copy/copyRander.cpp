@@ -1,6 +1,7 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
+#include "modes/dungeon/Dungeon.h"
 #include "modes/tower/TowerRules.h"
 #include "state/GameRuning.h"
 
@@ -45,3 +46,11 @@ private:
     }
 };
 static const Registered<copyRander> entry("copyRander");
+
+// What is left for their layers, on that list.
+struct EssenceLeft : Text {
+    void made() override {
+        shows([] { return std::to_string(dungeon::essenceLeft()) + "/100"; });
+    }
+};
+static const Registered<EssenceLeft> essenceEntry("EssenceLeft");
