@@ -21,6 +21,10 @@ List<Ref<script_npc>> hotelFunc::owners() const {
     return all;
 }
 
+bool hotelFunc::hasBedFor(const script_npc& npc) const {
+    return owners().count() < OwnerNumLimit && (!isGuestRoom() || npc.npcAttribute->NpcType == cave::kCultivator);
+}
+
 std::string hotelFunc::house(script_npc& npc) {
     if (!isGuestRoom() && owners().count() >= OwnerNumLimit) return "只能选择四位凡人或者修士入住";
     if (isGuestRoom() && worker()) worker()->leaveHome();

@@ -9,6 +9,7 @@ public:
 
     bool isGuestRoom() const { return OwnerNumLimit == 1; }
     List<Ref<script_npc>> owners() const;
+    bool hasBedFor(const script_npc& npc) const;       // a free one
     std::string house(script_npc& npc);                // the refusal; empty: she has moved in, and all is saved
 
     void InitAction() override;

@@ -1,5 +1,6 @@
 #include "cave/rules/GuideTask.h"
-#include "cave/map/BuildingFunc.h"
+#include "cave/map/hotelFunc.h"
+#include "cave/map/script_npc.h"
 #include "cave/trade/Merchant.h"
 #include "cave/works/JobFunc.h"
 #include "config/Items.h"
@@ -128,8 +129,20 @@ static NextStep stepTowards(int item) {
     return {"", sources.empty() ? "" : itemRow(item).name + "：" + sources + "。"};
 }
 
+// Who has no home never sleeps, and so hardly works.
+static NextStep stepToHome() {
+    for (const Ref<script_npc>& npc : model().NpcTempList) {
+        if (npc->home()) continue;
+        for (const auto& building : model().BuildTempList)
+            if (hotelFunc* house = building->object().get<hotelFunc>(); house && building->finished() && house->hasBedFor(*npc))
+                return {npc->npcAttribute->Name + "没有住处", "", house};
+    }
+    return {};
+}
+
 // What is at hand once the guide has ended.
 static NextStep stepAtLeisure() {
+    if (NextStep home = stepToHome(); home.place) return home;
     for (const auto& [id, node] : SD::techTreeDic)
         if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return {"可研究" + node.name, ""};
     for (const auto& building : model().BuildTempList)
