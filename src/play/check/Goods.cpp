@@ -35,7 +35,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"WeaponRules.cpp", "神兵"},
     {"Draws.cpp", "装备"},
     {"SwordRules.cpp", "熔炼 飞剑", true},
-    {"TalismanRules.cpp fufa_fuwen", "符", true},
+    {"TalismanRules.cpp fufa_fuwen", "符文", true},
     {"FrostArts.cpp WeaponArts.cpp", "持有"},
     {"qiLingRand", "器灵"},
     {"jiuxiu", "遗宝"},
