@@ -36,13 +36,17 @@ void mailPanel::shown() {
     stale->activate(false);
     list();                                            // as it was told last
     none->find("words")->need<Text>().set("正在收取邮件……");
-    const auto update = [this] { if (!oneMailPanel->active()) list(); };       // else he has gone on to read
     askUntilHeard(*this, "mails", [this](const WebAction& heard) {
         serverMail.GetMailData(*this, [heard] { if (serverMail.reached) heard({}); });
-    }, [this, update](const std::string&) { stale->activate(false), update(); }, [this, update] {
+    }, [this](const std::string&) { stale->activate(false), listAnew(); }, [this] {
         stale->activate(!serverMail.mailDataDictionary.empty());
-        update();
+        listAnew();
     });
+}
+
+// After an answer, unless he has gone on to read.
+void mailPanel::listAnew() {
+    if (!oneMailPanel->active()) list();
 }
 
 void mailPanel::backToList() {
@@ -71,7 +75,7 @@ void mailPanel::list() {
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
             changeToOneMailPage();                     // its words are here already; the server only marks it as read
-            serverMail.addReadedMail(*this, [this] { if (!oneMailPanel->active()) list(); });
+            serverMail.addReadedMail(*this, [this] { listAnew(); });
         });
     }
 }
@@ -89,8 +93,8 @@ void mailPanel::changeToOneMailPage() {
 
 void mailPanel::act() {
     switch (serverMail.action()) {
-        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this);
-        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this);
+        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this, [this] { listAnew(); });
+        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this, [this] { listAnew(); });
         case ServerMail::Action::Close: return backToList();
         case ServerMail::Action::None:
         case ServerMail::Action::Wait: return;

@@ -29,6 +29,7 @@ public:
 
 private:
     void list();
+    void listAnew();
     void backToList();
     void changeToOneMailPage();
     void act();

@@ -205,12 +205,12 @@ void ServerMail::noteDrawn(const std::string& id, const Answer& answer) {
     mailDataDictionary[id].gifts = answer.text;
 }
 
-void ServerMail::ask(Component& screen, Action wanted) {
+void ServerMail::ask(Component& screen, Action wanted, std::function<void()> then) {
     if (action() != wanted || !provideRewards) return;
     const std::string id = curReadingMail;
     asked.add(id);
     const auto over = [this, id] { asked.remove(id); };
-    DealOptions options = PendingCall().until(screen, {}, over);
+    DealOptions options = PendingCall().until(screen, [then = std::move(then)](const std::string&) { then(); }, over);
     options.lost = over;
     options.heard = [this, id, wanted, over, told = options.heard](const std::string& reply) {
         over();

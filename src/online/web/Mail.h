@@ -44,8 +44,9 @@ public:
 
     void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
     void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail
-    void addAwardedMark(Component& screen) { ask(screen, Action::Claim); }  // of the open mail; the player is told what comes of it
-    void SendLotteryRequest(Component& screen) { ask(screen, Action::Lottery); }
+    // Of the open mail. The player is told what comes of it; `then` is for the screen, which may show another mail by now.
+    void addAwardedMark(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Claim, std::move(then)); }
+    void SendLotteryRequest(Component& screen, std::function<void()> then = [] {}) { ask(screen, Action::Lottery, std::move(then)); }
 
     // Grants what the server gave for claims whose answers an earlier version lost, and tells it; empty: nothing.
     std::string takeUnheardGifts();
@@ -53,7 +54,7 @@ public:
     static inline std::function<std::string(const std::string& rewards)> provideRewards;  // who grants goods sets it; tells what came
 
 private:
-    void ask(Component& screen, Action action);
+    void ask(Component& screen, Action action, std::function<void()> then);
     void noteDrawn(const std::string& id, const Answer& answer);
     void getReaded(Component& screen, std::function<void()> then);
     List<std::string> asked, drawn;                      // mails with a request under way; lotteries that have answered

@@ -225,7 +225,7 @@ TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
 }
 
 TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
-    server.answers("/wemtal/get_mail.php", R"([{"id":"1","emailTitle":"谢礼","emailBody":"短","gifts":"1:100,2:5"}])");
+    server.answers("/wemtal/get_mail.php", R"([{"id":"1","emailTitle":"谢礼","emailBody":"短","gifts":"1:100,2:5"},{"id":"2","emailTitle":"谢礼","emailBody":"短","gifts":"1:100"}])");
     server.answers("/wemtal/get_mailReaded.php", "[]");
     server.answers("/wemtal/addReadedMail.php", "ok");
     server.answers("/wemtal/addAwardedMark.php", "suc|1:100,2:5");
@@ -245,6 +245,15 @@ TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     settle();
     EXPECT_EQ(game.money, before + 100);
     EXPECT_FALSE(panel.findBelow("btnDoing")->active());
+
+    tap(panel, "btnClose");
+    tap(*panel.findBelow("mail2"), "background");
+    settle();
+    tap(panel, "btnDoing");
+    tap(panel, "btnClose");                            // the answer finds him back at the list
+    EXPECT_TRUE(panel.findBelow("mail2")->findBelow("mark")->active());
+    settle();
+    EXPECT_FALSE(panel.findBelow("mail2")->findBelow("mark")->active());
 }
 
 TEST_F(PanelsTest, ADrawnLetterIsClaimedAndHoldsTheOnePrize) {
