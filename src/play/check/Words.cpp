@@ -16,7 +16,7 @@ struct Replaced {
 // Texts of the code that are agreed word for word, or as much of them as has a replaced word.
 constexpr std::string_view kAgreed[] = {
     "获得生命值,生命值上限,每秒恢复生命值", "血量", "看广告获得2000铜币", "确定花费20000铜币进行招募", "铜币不足", "领的金币", "炼丹材料背包已满",
-    "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数",
+    "逆流玉蛹将直接进入储物袋", "当前怪物:", "怪物已经都被杀死", "抵御第一波怪物", "产生怪物数", "加速抽卡",
 };
 
 // The rows of the page's tables: | names | words that never stand for them | ...
