@@ -1,8 +1,8 @@
 #pragma once
 #include "core/pure/Goods.h"
 
-// What a result screen shows as won and pays later, at a tap. It is saved, so that a game that ends on that screen pays
-// it at the next start. The screen calls owe() when it opens, and again with what is left in the frame of each payment.
+// What a result screen shows as won. It is saved, so that a game that ends on that screen pays at the next start what waited
+// for a tap, and tells of all. The screen calls owe() when it opens, in the frame of each payment, and with {} as he leaves.
 struct Owed {
     static constexpr const char* saveString = "owedData";
 
@@ -20,5 +20,5 @@ struct Owed {
     bool operator==(const Owed&) const = default;
 };
 
-void owe(const Owed& left);  // in place of what was owed before; {} when all is paid
+void owe(const Owed& left);  // in place of what was owed before
 void payOwed();              // as the player enters; shows what it paid
