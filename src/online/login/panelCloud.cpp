@@ -76,7 +76,6 @@ void panelCloud::end(const char* tip, bool closes) {
 void panelCloud::Init(bool isDowndLoad) {
     isDownLoad = isDowndLoad;
     txtTitle->set(isDownLoad ? "下载存档" : "上传存档");
-    txtTips->set(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档");
     showSaves("正在查询……", false);
     TextUploadTips->activate(!isDownLoad);
     TextUploadTips->need<Text>().set(game.isInTapTap ? "换设备前请先上传，再在新设备上下载"  // there the account goes along
@@ -93,25 +92,25 @@ void panelCloud::ask() {
 
 void panelCloud::tell(const std::string& reply) {
     const CloudInfo info = readCloudVersion(reply);
+    busy = false;
+    hideADLoading();
     if (info.state == CloudInfo::State::Unreachable) {  // it goes on asking: what it shows comes with the line
         constexpr float kPause = 2;
         btnDo->pressable = false;
         showSaves(kNoServer, false);
-        if (busy) end("云存档信息加载超时，请稍后重试", false);
+        txtTips->set("正在自动重连，请稍候");
         return after(kPause, [this] { ask(); });
     }
-    busy = false;
-    hideADLoading();
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
     btnDo->pressable = there || !isDownLoad;
     const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "尚无";
-    if (!there) txtTips->set("");                      // nothing would be lost
     showSaves(cloud, there);
 }
 
 void panelCloud::showSaves(const std::string& cloud, bool replaces) {
     const auto replaced = [replaces](const char* words) { return std::string(replaces ? words : ""); };
+    txtTips->set(replaced(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档"));
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
         txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + realmName(replaces ? std::max(1, game.lv) : game.lv));

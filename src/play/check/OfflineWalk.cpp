@@ -4,9 +4,10 @@
 #include "guild/GuildScreens.h"
 #include "online/web/Asking.h"
 #include "play/check/Walk.h"
+#include <map>
 
 // The walk over all screens without a server: what one would have to ask for is unknown to it, and it must not say that
-// there is none, but that it waits.
+// there is none, but that it waits. Nor may it send the player to try again what it tries itself.
 
 namespace {
 
@@ -16,10 +17,23 @@ struct LineCut {
     ~LineCut() { C::WEB_URL_ROOT = root, C::GUILD_URL_HOST = guilds; }
 };
 
-bool hasAsked() {
-    bool asked = false;
-    Log::each([&](const Log::Line& line) { asked |= line.text.find(".php: Couldn't connect") != line.text.npos; });
-    return asked;
+// Of the call that has failed most often: more than one, and the screen asks again by itself.
+int failures() {
+    std::map<std::string, int> counts;
+    int most = 0;
+    Log::each([&](const Log::Line& line) {
+        if (line.text.find(".php: Couldn't connect") != line.text.npos) most = std::max(most, ++counts[line.text]);
+    });
+    return most;
+}
+
+std::string tipToTryAgain() {
+    std::string found;
+    Log::each([&](const Log::Line& line) {
+        for (const std::string_view again : {"重试", "再试"})
+            if (line.text.starts_with("tip: ") && line.text.find(again) != line.text.npos) found = line.text;
+    });
+    return found;
 }
 
 bool saysNone(const std::string& words) {
@@ -46,7 +60,7 @@ bool saysThatItWaits(const std::string& words) {
 void tryOffline(const std::string& name) {
     constexpr float kPatience = 7;                     // s; by then a screen has given up waiting
     constexpr std::string_view kGuilds = "UI_Guild", kOwnPoints = "txtTodayMaxJifen";  // the game itself keeps the latter
-    constexpr std::string_view kRoster = "UI_GuildHall_Member";
+    constexpr std::string_view kRoster = "UI_GuildHall_Member", kCloud = "panelCloud";
     if (name.starts_with(kGuilds) && !guild::own().GuildID) foundGuild();
     Player::run("home");
     Player::waitReal(1);
@@ -54,11 +68,12 @@ void tryOffline(const std::string& name) {
     const LineCut cut;
     Player::run("open " + name);
     const Ref<Object> screen = Object::findInScene("Canvas/uiPre/" + name);
-    if (screen && name == kRoster) screen->send("Init", false);  // as its button does
+    if (screen && (name == kRoster || name == kCloud)) screen->send("Init", false);  // as its button does
     Player::waitReal(kPatience);
-    if (!screen || !hasAsked()) return;
-    const bool isWaiting = isUnheard(*screen);
-    if (!isWaiting && name.starts_with(kGuilds)) return;  // it shows what was told before
+    if (!screen || failures() == 0) return;
+    const bool isWaiting = isUnheard(*screen) || failures() > 1;
+    if (const std::string tip = tipToTryAgain(); isWaiting && !tip.empty()) throw Failure("asks again by itself, and says " + tip);
+    if (!isUnheard(*screen) && name.starts_with(kGuilds)) return;  // it shows what was told before
     bool isTold = !isWaiting;
     lookOnTabs(*screen, kPatience, [&] {
         screen->eachBelow<Text>([&](Text& text) {

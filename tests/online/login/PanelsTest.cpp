@@ -86,10 +86,12 @@ TEST_F(PanelsTest, TheWindowOfTheCloudSaveWaitsForAServerThatIsAway) {
     panelCloud& panel = openCloud(false);
     EXPECT_TRUE(panel.object().active());
     EXPECT_FALSE(panel.btnDo->mayPress()) << "the cloud's save may have come further";
+    EXPECT_EQ(panel.txtTips->text, "正在自动重连，请稍候");
     server.answers("/getSaveinfo.php", "1700000000-1");
     for (int i = 0; i < 150; ++i) step();              // it asks again by itself
     settle();
     EXPECT_TRUE(panel.btnDo->mayPress());
+    EXPECT_EQ(panel.txtTips->text, "上传后将覆盖云端存档");
 }
 
 TEST_F(PanelsTest, ASoundCloudSaveIsTakenWithoutAQuestion) {
