@@ -83,7 +83,7 @@ std::string changesOfSets(const Piece& piece, const Piece& other) {
         const taozhuangConfig* set = SD::taozhuang_dic.find(id);
         const int worn = GetEquipTaozhuangNum(id);
         if (set && set->steps(worn + by) != set->steps(worn))
-            words += (words.empty() ? "\n" : "，") + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件套" + (by > 0 ? "生效" : "失效"), by > 0);
+            words += (words.empty() ? "\n" : "，") + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件" + (by > 0 ? "生效" : "失效"), by > 0);
     }
     return words;
 }
@@ -94,7 +94,7 @@ std::string comparedToWorn(const Piece& piece) {
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     if (other == worn.end()) return "此处还空着" + changesOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，旧件降级返还的可升它" + changesOfSets(piece, *other);
+    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + changesOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");

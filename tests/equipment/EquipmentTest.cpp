@@ -2,6 +2,7 @@
 #include "core/widgets/Features.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "equipment/Draws.h"
+#include "equipment/PieceView.h"
 #include "equipment/zhuangBeiPanel.h"
 #include "state/Counters.h"
 #include "state/Saves.h"
@@ -207,6 +208,31 @@ TEST_F(Equipment, TheViewClosesWhenAMergeEatsItsPiece) {
     oneKeyHeCheng();
     screen.send("showAllZhuangBei");
     EXPECT_FALSE(screen.find("imgTips")->shown());
+}
+
+// Each piece beside each of its slot, where a set is won for a set lost.
+TEST_F(Equipment, TheComparisonWithTheWornPieceIsWrittenAsLargeAsItsValue) {
+    struct Case { int quality, lv, wornQuality, wornLv; bool lostLast = false; };
+    const auto wearOneOf = [](int set, int slot) {
+        for (const auto& [id, row] : SD::zhuangbei_Dic)
+            if (row.taoZhuangId == set && row.Position == slot) equipZhuangBei(own(id, 3));
+    };
+    Object& screen = *openScreen("zhuangBeiPanel");
+    const PieceView& view = screen.find("imgTips")->need<PieceView>();
+    for (const auto& [id, row] : SD::zhuangbei_Dic)
+        for (const auto& [wornId, worn] : SD::zhuangbei_Dic)
+            for (const Case& c : {Case{3, 1, 7, 70}, {7, 70, 3, 1}, {7, 1, 6, 60, true}}) {
+                if (row.Position != worn.Position) continue;
+                features.lostLast = c.lostLast;
+                clearAllZhuangBei();
+                equipZhuangBei(own(wornId, c.wornQuality, 0, c.wornLv));
+                wearOneOf(worn.taoZhuangId, row.Position % 4 + 1);
+                wearOneOf(row.taoZhuangId, (row.Position + 1) % 4 + 1);
+                screen.send("showEquipTipsOnEquipPanel", own(id, c.quality, 0, c.lv));
+                const Text& words = *view.txtCompared;
+                ASSERT_GE(words.measured().y / float(words.lines()) / words.lead, view.txtMainAttr->style.size) << words.text;
+            }
+    features.lostLast = false;
 }
 
 TEST_F(Equipment, ForgesTakeTenTalismansAtMostAndMakeNoRarePiece) {
