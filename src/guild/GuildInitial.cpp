@@ -49,6 +49,7 @@ struct UI_GuildJoin : Component {
     List<GuildBaseData> baseDatas;                     // the recommended ones
     GuildBaseData current;
     double freshTime = -1;
+    bool isRefreshing = false;                         // at the player's wish, who is told when the answer comes
     PendingCall applying;
 
     void made() override {
@@ -71,13 +72,15 @@ struct UI_GuildJoin : Component {
             baseDatas = found.data;
             freshTime = Time::real() + freshCD;
             showRecommended();
+            if (std::exchange(isRefreshing, false)) showTips("刷新成功");
         }));
     }
 
     bool InCd() const { return freshTime >= Time::real(); }
     std::string secondsLeft() const { return std::to_string(std::lrint(freshTime - Time::real())); }
     void OnClickFresh() {
-        showTips(InCd() ? "刷新冷却:" + secondsLeft() + "秒" : "刷新成功");
+        if (InCd()) return showTips("刷新冷却:" + secondsLeft() + "秒");
+        isRefreshing = true;
         Init();
     }
     void OnClickFindGuild() {

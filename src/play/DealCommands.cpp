@@ -25,7 +25,7 @@ std::string doom(const List<std::string>& words) {
 std::string upload(const List<std::string>& words) {
     if (!words.empty() && words[0] != "noted") throw Failure("usage: upload, or upload noted");
     const auto send = [] { uploadSave(MyWebRequest::instance(), [](Upload how) { how == Upload::Done ? settleLoss() : Log::error(whyNotUploaded(how)); }); };
-    if (words.empty()) send();
+    if (words.empty()) send(), Player::waitReal(1);     // so that a `restart` behind it loses nothing
     else AnyDeal::watch = [send, sent = false](AnyDeal::Moment moment) mutable { if (moment == AnyDeal::Moment::Noted && !std::exchange(sent, true)) send(); };
     return {};
 }
