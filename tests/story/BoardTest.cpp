@@ -8,9 +8,10 @@
 namespace {
 
 struct Board : HubFixture, BoardStage {
-    std::string shown;
+    std::string shown, records;
     int endings = 0;
     void newText(const std::string& text, const std::string&) override { shown = text; }
+    void newRecord(const std::string& message, Colour) override { records += message; }
     void chapterOver() override { ++endings; }
 
     BoardScript script;
@@ -52,6 +53,14 @@ TEST_F(Board, ARewardComesOnceAlsoBeforeABrokenCommandAndInANewChapter) {
     }
     EXPECT_GT(Log::errors(), 0);
     Log::clear();
+}
+
+TEST_F(Board, TheRecordTellsWhatComesIntoTheBagAndNotWhatIsThereAgain) {
+    for (int start = 0; start < 2; ++start) {
+        Controller visit = visitOf({{1, "", "都给你。#getItem：一小袋钱币：1"}});
+        visit.runSentence("1");
+    }
+    EXPECT_EQ(records, "得到道具【铲子】得到道具【小袋子】");
 }
 
 TEST_F(Board, LosingAllHealthEndsTheChapterOnceAndALeftFightIsForgotten) {

@@ -273,7 +273,9 @@ void Controller::getItem(const std::string& items) {
             continue;
         }
         if (item.onlyCanGetOnce) player.countGot(item.id);
+        const bool isNew = !chapter->itemGot.has(key);
         if ((chapter->itemGot[key] += count) < 1) chapter->itemGot.remove(key);
+        else if (isNew) stage.newRecord("得到道具【" + item.name + "】", {0.96f, 0.86f, 0.6f, 1});
     }
 }
 
