@@ -80,12 +80,11 @@ struct BenMingQiangHua : Component {
     }
 
     void shown() override {
-        txtHasxilianGuo->set(filled("洗炼果 {}", kUnknown));
         MyWebRequest::getCopy(*this, [this](const std::string& reply) {
             const auto points = readPoints(reply);
             if (!points) return;
             game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
-            txtHasxilianGuo->set(filled("洗炼果 {}", points->second));
+            txtHasxilianGuo->set(points->second > 0 ? filled("洗炼果 {}", points->second) : "");
             if (Button::playSound) Button::playSound("breakA");
         });
     }
