@@ -67,6 +67,7 @@ struct BenMingQiangHua : Component {
            btnHelperTips, mutilSelectPanel)
     Sword feijian;
     Ref<Object> root;
+    static constexpr int kStrengthen = 0;              // the page that raises a part
     int curType = 1;
     List<Fragment> listSuiPians;                       // the fodder
     Locks locks;
@@ -77,6 +78,7 @@ struct BenMingQiangHua : Component {
     void made() override {
         btnHelper->onTap([this] { btnHelperTips->activate(true); });
         txtMingQiExp->shows([] { return filled("命器经验 {}", game.benMingData.benmingExp); });
+        txtMainArr->shows([this] { return feijian ? mainLine(part(), pages->chosen() == kStrengthen).words : ""; });
     }
 
     void shown() override {
@@ -138,7 +140,6 @@ struct BenMingQiangHua : Component {
         for (int place = 1; place <= kPlaces; ++place) listButtons[place - 1]->Init(feijian->dicSuiPian.at(place));
         const benmingfabao& row = rowOf(part());
         head->show(row.icon, row.quality, row.name, filled("等级 {}", part()->lv));
-        txtMainArr->set(mainLine(part(), true).words);
         txtSuccessRate->set(filled("强化成功率 {}%", BenMingCtrl::getStrengthRate(part()->lv)));
         selectSuiPian(stillFodder(listSuiPians));
         showFuShuXing();
