@@ -63,7 +63,9 @@ struct QiLingDongFuUI : Component {
         qlData.reset();
         fillSlot("disc_plus", 0.3f, "点击法阵，放入香炉或器灵");
         txtHeading->set("育 灵");
-        txtAbout->set("燃起引灵香炉，以瓦片为凭，唤醒一位沉睡的器灵。香炉可向行商购买，瓦片出自无尽塔。\n器灵满50级后，可放入法阵升炼品阶，或启灵化形。");
+        txtAbout->set("唤醒一位器灵，与戒指共鸣。\n自初醒到满50级，至多添："
+                      "\n人阶 " + worthOfQuality(REN) + "\n地阶 " + worthOfQuality(Di) + "\n天阶 " + worthOfQuality(Tian) +
+                      "\n突破后另悟战技，50级可升炼化形。\n香炉行商有售，瓦片出自无尽塔。");
     }
 
     void showPicker() {

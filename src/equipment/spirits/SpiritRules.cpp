@@ -52,6 +52,22 @@ std::string qualityName(const QILingData& spirit) {
     return kNames[getRealQuality(spirit) - 1];
 }
 
+std::string worthOfQuality(int type) {
+    enum { Attack = 1, HitPoints, Both };
+    struct { double awake = 0, grown = 0; } attack, hitPoints;
+    const auto compare = [](auto& best, const qiLing& row, int index) {
+        best.awake = std::max<double>(best.awake, row.value(index, 1));
+        best.grown = std::max<double>(best.grown, row.value(index, kTrialLevel));
+    };
+    for (const auto& [id, row] : SD::qiLingDic) {
+        if (row.type != type) continue;
+        if (row.basetype != HitPoints) compare(attack, row, 0);
+        if (row.basetype != Attack) compare(hitPoints, row, row.basetype == Both);
+    }
+    const auto told = [](const auto& best) { return text::format(best.awake, "0") + "→" + text::format(best.grown, "0"); };
+    return "攻击" + told(attack) + " 或 气血" + told(hitPoints);
+}
+
 std::string describe(const qiLingAttr& power, int maxlv) {
     const List<int> values = power.valuesAt(maxlv);
     std::string words;
