@@ -100,7 +100,10 @@ private:
         for (int i = 0; i < std::min(icons.count(), imgRewards.count()); ++i) imgRewards[i]->setPicture(icons[i]);
         Helper::RemoveAllChildren(*listFristPassContent);
         if (!row.firstPassAward.empty()) showGoods(*listFristPassContent, Helper::AnalyzeReward(row.firstPassAward));
-        passed->activate(tower::isPassEquipCopy(row.id));
+        const bool isPassed = tower::isPassEquipCopy(row.id);
+        passed->activate(isPassed);
+        btnFight->surface = isPassed ? "paper" : "gold";
+        btnFight->label = (isPassed ? "再战 · 精粹" : "挑战 · 精粹") + std::to_string(tower::kEssence);
         const std::string lacking = wayUp();
         txtNeedLv->set(lacking);
         needBox->activate(!lacking.empty());
