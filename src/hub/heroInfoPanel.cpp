@@ -15,10 +15,13 @@ std::string story(const heroInfo& hero) {
     return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  " + SD::hero_Dic.at(hero.under).name + "命座圆满后，便可换作此相。");
 }
 
+int litPoints(const heroInfo& hero) { return std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0); }
+
 // His first point is lit from the beginning: it is what sets him apart.
 std::string arts(const heroInfo& hero) {
     const mingZuo* first = SD::mingZuo.find(hero.id * 10 + 1);
-    return hero.desc + (first ? "\n" + gold(first->name) + "  " + first->desc + "\n其余绝技随命座逐一开启。" : "");
+    const bool moreToCome = SD::mingZuo.has(hero.id * 10 + litPoints(hero) + 1);
+    return hero.desc + (first ? "\n" + gold(first->name) + "  " + first->desc + (moreToCome ? "\n其余绝技随命座逐一开启。" : "") : "");
 }
 
 // What the points speak of and only other pages explain.
@@ -38,7 +41,7 @@ std::string termsIn(const std::string& points) {
 // Constellation points: those that are lit stand out.
 std::string constellations(const heroInfo& hero) {
     std::string out;
-    const int lit = std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0);
+    const int lit = litPoints(hero);
     for (int point = 1; const mingZuo* row = SD::mingZuo.find(hero.id * 10 + point); ++point)
         out += std::string(out.empty() ? "" : "\n") + (point <= lit ? "<color=#FBE6AE>" : "<color=#9FB0AE>") + "<size=25>" + row->name + "</size></color>\n" + row->desc;
     return out.empty() ? "这位角色还没有命座。" : out + termsIn(out);
