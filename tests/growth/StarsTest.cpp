@@ -56,6 +56,7 @@ TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
     game.lv = kDragonRealm;
     while (const gongfa* star = nextStarForBattle()) {
         EXPECT_NE(star->name, "觜宿");
+        EXPECT_NE(star->name, "危宿");                 // movement speed
         ASSERT_EQ(learnStar(*star), "");
     }
     for (const int helps : {1, 5, 18, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;

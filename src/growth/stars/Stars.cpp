@@ -80,7 +80,7 @@ const gongfa* nextStar() {
 static double worthOfPoint(int attribute) {
     switch (attribute) {
         case AttrType::attack: case AttrType::MaxHP: case AttrType::critical: case AttrType::ammorange: case AttrType::ammopass: return 1;
-        case AttrType::HPheals: case AttrType::speed: return 0.5;
+        case AttrType::HPheals: return 0.5;
         case AttrType::defense: case AttrType::cooldown: return 2;
         case AttrType::ammonumber: return 10;
         case AttrType::baseAttack: return 100 / double(SD::break_Dic.at(game.lv).damage);
