@@ -30,6 +30,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"挑战 · 体力#", "src/state/service/StageRules.h", "kBattleCost = "},
     {"每次 · 体力#", "src/state/service/StageRules.h", "kBattleCost = "},
     {"在奖励中领可得#", "src/events/OfflineRewards.h", "kCopper = "},
+    {"地宫的体力每#小时恢复1点", "src/config/C.h", "zldg_TILI_CD = ", 3600},
     {"源初精粹每#分钟恢复1点", "tools/server/Copies.cpp", "kSecondsForCopyPoint = ", 60},
     {"源初精粹 -#", "src/modes/defence/DefenceScreens.cpp", "kEssence = "},
     {"源初精粹 X#", "src/modes/tower/TowerRules.h", "kEssence = "},
