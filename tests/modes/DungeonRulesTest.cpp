@@ -43,6 +43,23 @@ TEST_F(Dungeons, TheTowerPaysAFirstPassOnceAndRefundsItsGifts) {
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(tower::kGiftPoint), 1);
 }
 
+TEST_F(Dungeons, TheValleyTellsWhenNoHerbIsLeftAndWhereMoreWait) {
+    struct Case { int lv, areas; const char* told; };      // the first so many areas are empty
+    for (const Case& c : {Case{11, 0, ""}, {11, 1, ""}, {11, 2, "灵草已采尽，金丹期开新地"}, {21, 2, ""}, {41, 5, ""}, {41, 6, "灵草已全部采尽，不再生"}}) {
+        SCOPED_TRACE(c.told);
+        game.lv = c.lv;
+        game.danyaoSys = {};
+        int area = 0;
+        for (const auto& [id, row] : SD::collectCopyData_Dic) {
+            if (area++ >= c.areas) break;
+            game.danyaoSys.collectCopyComplete_Dic[id] = true;
+            auto& points = game.danyaoSys.collectPoint_Dic[dungeon::recordOf(row)];
+            for (int point = 0; point < row.Herbs; ++point) points[id * 100 + point].ownerStageId = id;
+        }
+        EXPECT_EQ(dungeon::whyNoHerbs(), c.told);
+    }
+}
+
 TEST_F(Dungeons, PoisonComesAsOftenAsItsSetSaysAndACancelWaitsForAPause) {
     struct Case { int loops; bool cancels; int waves; PoisonState end; };
     for (const Case& c : {Case{0, false, 1, PoisonState::Idle}, {1, false, 1, PoisonState::Idle}, {3, false, 3, PoisonState::Idle}, {-1, true, 1, PoisonState::None}}) {

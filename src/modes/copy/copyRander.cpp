@@ -2,6 +2,7 @@
 #include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
 #include "modes/dungeon/Dungeon.h"
+#include "modes/herbs/HerbAreas.h"
 #include "modes/tower/TowerRules.h"
 #include "state/GameRuning.h"
 
@@ -19,6 +20,7 @@ public:
         btnEnter->onTap([this] { OnPointerDown(); });
         txtLock->shows([this] { return refusal(); });
         partOf<RedDot>(object(), "mark").visibleIf([this] { return refusal().empty() && waits(); });
+        if (ID == kHerbs) tellHerbs(partOf<Text>(object(), "txtGains"));
     }
     void shown() override { lock->activate(!refusal().empty()); }
 
@@ -30,6 +32,12 @@ public:
     }
 
 private:
+    static void tellHerbs(Text& gains) {
+        gains.shows([usual = gains.text] {
+            const std::string none = dungeon::whyNoHerbs();
+            return none.empty() ? usual : none;
+        });
+    }
     bool waits() const {
         constexpr int kFullEssence = 100;
         const bool takesEssence = ID == kTower || ID == kTreasure;

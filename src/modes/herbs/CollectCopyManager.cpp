@@ -16,13 +16,6 @@ static const Registered<CollectCopyManager> entry("CollectCopyManager");
 static const Registered<CollectCopyShield> shield("CollectCopyShield");
 static const Registered<CollectCopyAudio> audio("CollectCopyAudio");
 
-int dungeon::herbsGathered(const CollectCopyData& row) {
-    int count = 0;
-    if (const auto* points = game.danyaoSys.collectPoint_Dic.find(recordOf(row)))
-        for (const auto& [id, point] : *points) count += point.ownerStageId == row.id;
-    return count;
-}
-
 static bool isPlus(CollectPointType type) { return type != CollectPointType::Normal && type != CollectPointType::Enemy; }
 
 namespace {

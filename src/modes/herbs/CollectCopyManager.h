@@ -4,9 +4,8 @@
 #include "battle/monsters/monsterStatus.h"
 #include "engine/sound/Sound.h"
 #include "modes/dungeon/Dungeon.h"
+#include "modes/herbs/HerbAreas.h"
 #include "modes/herbs/Poison.h"
-
-constexpr int kLastOpen = 30427;       // area
 
 enum class CollectCopyType { Collect, Battle };
 enum class TriggerArea { Enter, Exit, Boss };
@@ -114,8 +113,6 @@ private:
 namespace dungeon {
 
 inline CollectCopyManager& valley() { return dynamic_cast<CollectCopyManager&>(*HerbField::current); }
-inline int recordOf(const CollectCopyData& row) { return row.ShareStageId != 0 ? row.ShareStageId : row.id; }  // key of its finished points
-int herbsGathered(const CollectCopyData& row);         // of all kinds; they don't grow again
 inline Vec2 upOf(const Object& thing) { return Vec2::towards(thing.angle() + 90); }
 
 void allowControl(bool allowed);

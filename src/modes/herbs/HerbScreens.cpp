@@ -1,4 +1,3 @@
-#include "config/C.h"
 #include "core/SceneController.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
@@ -15,14 +14,6 @@ namespace {
 constexpr int kSweepCost = 20;
 
 int completeNum(const CollectCopyData& row) { return GetCollectCount(game, recordOf(row), row.id); }
-
-// Why an area can't be entered; nothing when it can.
-std::string lockOf(const CollectCopyData& row) {
-    if (game.lv < row.LimitLevel) return "境界限制\n需要达到 " + C::getJinJIeName(row.LimitLevel / 10 + 1) + "期";
-    return row.PreLevel == 0 || game.danyaoSys.collectCopyComplete_Dic.get(row.PreLevel, false) ? "" : "需要先降伏前置区域妖兽";
-}
-
-int herbsLeft(const CollectCopyData& row) { return row.Herbs - herbsGathered(row); }
 
 std::string progressOf(const CollectCopyData& row) {
     if (completeNum(row) >= row.CollectValue) return "全图已探明" + (herbsLeft(row) > 0 ? "，还有灵草 " + std::to_string(herbsLeft(row)) + " 株" : "");
@@ -119,7 +110,7 @@ private:
         fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1), tile.txtNum->set(""); });
         Limit_btn->set(lock);
         ReleaseLimit_btn->activate(lock.empty() && herbsLeft(row) > 0);
-        mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽 —");
+        mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽，不再生 —");
         status->set(!lock.empty() || herbsLeft(row) <= 0 ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
     }
 

@@ -1,0 +1,27 @@
+#include "modes/herbs/HerbAreas.h"
+#include "config/C.h"
+#include "state/GameRuning.h"
+
+static std::string realmOf(const CollectCopyData& row) { return C::getJinJIeName(row.LimitLevel / 10 + 1) + "期"; }
+
+int dungeon::herbsGathered(const CollectCopyData& row) {
+    int count = 0;
+    if (const auto* points = game.danyaoSys.collectPoint_Dic.find(recordOf(row)))
+        for (const auto& [id, point] : *points) count += point.ownerStageId == row.id;
+    return count;
+}
+
+std::string dungeon::lockOf(const CollectCopyData& row) {
+    if (game.lv < row.LimitLevel) return "境界限制\n需要达到 " + realmOf(row);
+    return row.PreLevel == 0 || game.danyaoSys.collectCopyComplete_Dic.get(row.PreLevel, false) ? "" : "需要先降伏前置区域妖兽";
+}
+
+std::string dungeon::whyNoHerbs() {
+    const CollectCopyData* next = nullptr;             // that still has some
+    for (const auto& [id, row] : SD::collectCopyData_Dic) {
+        if (id > kLastOpen || herbsLeft(row) <= 0) continue;
+        if (lockOf(row).empty()) return "";
+        if (!next) next = &row;
+    }
+    return next ? "灵草已采尽，" + realmOf(*next) + "开新地" : "灵草已全部采尽，不再生";
+}
