@@ -26,14 +26,17 @@ int paidFightsLeft() {
     return std::max(0, 2 - myPlayerPrefs::GetInt("todayFightTimes_copymap1"));
 }
 
-int beastToUpload() {                                  // 0: none
+bool isRanked(int copy) { return mayPost(copy, game.lv); }
+
+// Where a time waits to be uploaded, or yesterday's award to be claimed, also of one that he has outgrown since; 0: nowhere.
+int beastThatWaits() {
     for (const List<int>& page : kPages)
         for (const int copy : page)
-            if (mayPost(copy, game.lv) && recordWaits(beastRanking(copy))) return copy;
+            if (payWaits(beastRanking(copy)) || (isRanked(copy) && recordWaits(beastRanking(copy)))) return copy;
     return 0;
 }
 
-const HomeMarks marks{{"btnOpenCopy", [] { return beastToUpload() > 0; }}};
+const HomeMarks marks{{"btnOpenCopy", [] { return beastThatWaits() > 0; }}};
 
 // The rules of the fourth page, the divine realm.
 struct ShenYuRuleUI : Component {
@@ -65,7 +68,7 @@ public:
         tabs->tab(2).object().activate(getTotalDoNum(game, DayCounter::TurtleKills) > 0);
         tabs->tab(kDivinePage).object().activate(getTotalDoNum(game, DayCounter::PhoenixKills) > 0);
         tabs->choose(0);
-        if (const int copy = beastToUpload()) showBeast(copy);
+        if (const int copy = beastThatWaits()) showBeast(copy);
     }
     void cameBack() { showBeast(game.curcopymapid); }  // to the one that he fought
 
@@ -87,19 +90,19 @@ private:
 
     void fresh() {
         const bool outgrown = isOutgrown(copyMapId, game.lv);
-        const std::string unranked = mayPost(copyMapId, game.lv) ? "" : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
+        const std::string unranked = isRanked(copyMapId) ? "" : "越级挑战可获得妖兽奖励，但无法参与越级速通榜";
         boss->show(stageOfCopy(copyMapId));
         Helper::showItems(SD::bossfuben_reward_Dic.at(copyMapId).reward_6, *listcontent);
         todayTimes->set("今日奖励次数 " + std::to_string(paidFightsLeft()) + "/2");
         btnAttack->object().activate(!outgrown);
         others->activate(outgrown);
-        btnPost->object().activate(best() > 0 && mayPost(copyMapId, game.lv));
+        btnPost->object().activate(best() > 0 && isRanked(copyMapId));
         tellToday(outgrown ? "您的境界过高，请将机会留给后辈"
                   : best() < 1 ? "今日尚未挑战" + (unranked.empty() ? "" : "\n" + unranked)
                   : unranked.empty() ? "今日降服时间      " + Helper::getFromFenAndMiao(best())
                                      : unranked);
         freshRank();
-        outgrown ? hideYesterday() : freshYesterday();
+        freshYesterday();                              // he may have outgrown it since
     }
     int best() const { return getTodayDoNum(game, DayCounter::FastestKill + copyMapId); }
 
@@ -109,7 +112,7 @@ private:
     void askYesterday(WebAction action) override { MyWebRequest::STGetYesterDayMyRank(*this, copyMapId, action); }
     GoodsRequest askAward() override { return MyWebRequest::STGetYesterDayRankAwards(); }
     GoodsRequest score(const std::string& name) const override { return MyWebRequest::STPostRank.later(name, copyMapId, best(), 0, std::to_string(game.lv)); }
-    std::string whyNoUpload() const override { return best() < 1 || !mayPost(copyMapId, game.lv) ? "今日BOSS速通榜无记录" : ""; }
+    std::string whyNoUpload() const override { return best() < 1 || !isRanked(copyMapId) ? "今日BOSS速通榜无记录" : ""; }
     bool beats(double listed) const override { return best() < listed; }
     std::string awardOf(Places places) const override {
         const List<std::string> awards = text::split(SD::bossfuben_reward_Dic.at(copyMapId).listreward, '_');

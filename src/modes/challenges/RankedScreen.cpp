@@ -37,15 +37,15 @@ const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::st
 
 // A score on its way to its ranking. It goes by itself once the line is back, also after the next start.
 struct Upload {
-    std::string board, screen;
+    std::string board;
     double since = 0;                                  // of `recordSince`
     bool onLastDay = false;                            // that of an event pays on the first of its next period
-    FIELDS(board, screen, since, onLastDay)
+    FIELDS(board, since, onLastDay)
 };
 const Deal<Upload> scoreUploaded("scoreUploaded", [](const Upload& upload, const std::string& reply) {
     if (!isScoreTaken(reply)) return showTips(whyNotTaken(reply));
     if (recordSince(upload.board) == upload.since) noteRecord(upload.board, false);
-    notePlace(upload.screen, upload.since, upload.onLastDay);
+    notePlace(upload.board, upload.since, upload.onLastDay);
 });
 
 bool isLastDay(const std::string& screen) {
@@ -56,7 +56,6 @@ bool isLastDay(const std::string& screen) {
 const HomeMarks marks{
     {"btn51Boss", [] { return rankingWaits("wuyiBoss"); }},
     {"btn2026NewYear", [] { return rankingWaits("newYear2026Panel"); }},
-    {"btnOpenCopy", [] { return payWaits("copyMapPanel"); }},
     {"btnAttack", [] { return rankingWaits("infiPanel"); }},  // the tower's door is on the stage map
     {"btnZongMeng", [] { return rankingWaits("jiuJiePane"); }},
 };
@@ -156,7 +155,7 @@ void RankedScreen::upload() {
     createNickNamePanel->activate(false);
     if (const std::string reason = whyNoUpload(); !reason.empty()) return showTips(reason);  // midnight has passed
     noteRecord(board(), true);
-    const Upload upload{board(), object().name(), recordSince(board()), isLastDay(object().name())};
+    const Upload upload{board(), recordSince(board()), isLastDay(object().name())};
     scoreUploaded.ask(score(name), upload, PendingCall().until(*this, [this](const std::string& reply) {
         if (isScoreTaken(reply)) showTips("数据上传成功");
         if (running()) freshRank();
@@ -177,9 +176,9 @@ void RankedScreen::freshYesterday() {
     askUntilHeard(*this, "yesterday", [this](WebAction heard) { askYesterday(std::move(heard)); }, [this, asked = yesterdayAsked](const std::string& reply) {
         const auto both = reply::has(reply, "_") ? readYesterdayPlaces(reply) : std::nullopt;
         const auto one = both ? both->first : reply.empty() ? std::nullopt : readYesterdayPlace(reply);
-        const bool ofLastPeriod = rankedOnLastDay(object().name());
+        const bool ofLastPeriod = rankedOnLastDay(board());
         if (asked == yesterdayAsked && !one && ofLastPeriod) showTips("上期末日的名次奖励已过期");
-        if (asked == yesterdayAsked && !one) forgetPay(object().name());
+        if (asked == yesterdayAsked && !one) forgetPay(board());
         if (asked != yesterdayAsked || !one) return;
         yesterday = {*one, both ? both->second : 0};
         yesterdayShown = DatetimeHelper::GetUtcMilliseconds();
@@ -196,7 +195,7 @@ void RankedScreen::claim() {
     if (pending.refuses()) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
     awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
-        if (isAwardTaken(reply)) forgetPay(object().name()), hideYesterday(), awarded();
+        if (isAwardTaken(reply)) forgetPay(board()), hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));
 }
 
