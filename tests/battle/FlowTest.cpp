@@ -92,6 +92,23 @@ TEST_F(Flow, APrologueWithoutItsTalkLeadsHome) {
     EXPECT_EQ(Scene::name(), "Stage");
 }
 
+TEST_F(Flow, TheNewcomersRescuerSpeaksToNobodyWhoHasWon) {
+    struct Case { double wonAfter; bool comes, speaks; };
+    for (const Case& c : {Case{10, true, true}, {4, true, false}, {1, false, false}}) {
+        SCOPED_TRACE(c.wonAfter);
+        TearDown();
+        SetUp();
+        begin(9999, false);
+        hero().HP = 1;
+        hero().strongOnGuide();
+        pass(std::min(c.wonAfter, 5.5));
+        fight().isWon = c.wonAfter < 5.5;
+        pass(5.5 - std::min(c.wonAfter, 5.5));
+        EXPECT_EQ(Object::findInScene("pet_shangguanyuqing") != nullptr, c.comes);
+        EXPECT_EQ(Object::findInScene("TalkPanel") != nullptr, c.speaks);
+    }
+}
+
 TEST_F(Flow, AStageThatIsNotThereLeadsBack) {
     Templates::addText("Stage", "test");
     open(123456);

@@ -36,7 +36,7 @@ void BattleFixture::TearDown() {
     touching = false;
     Time::setScale(1);
     step();                                            // a scene that was asked for opens here, not in the next test
-    for (Bundle* open : {&game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB}) open->unload();
+    for (Bundle* open : {&game.fightUIAB, &game.monsterAB, &game.fightMapAB, &game.skillAB, &game.bulletAB, &game.juqingAB}) open->unload();
     Pictures::stop();                                  // none draws on while the program ends
     Loop::clear();
     game = {};

@@ -25,19 +25,23 @@ static void giveGuideSkills(charStatus& hero) {
     showOn(hero, "fanghuzhao", 100);
 }
 
+// Who wins before she is there needs no help.
 static Task rescue(charStatus& hero) {
     game.fightCtrl->setCameraDistance(C::DefCameraDistance + 2, 0.1f);
     co_await seconds(2);
+    if (game.fightCtrl->isDecided()) co_return;
     if (Object* gate = hangOn(hero, "test_guipai_3")) {
         gate->setPosition(hero.object().position() + Vec2{2, 0});
         FactroyManager::Despawn(gate, 1.5f);
     }
     co_await seconds(1);
+    if (game.fightCtrl->isDecided()) co_return;
     const Vec2 beside = hero.object().position() + Vec2{1.5f, 0};
     if (Object* rescuer = FactroyManager::CreactMonsterPrefab("pet_shangguanyuqing", beside)) rescuer->setLocalScale(0.65f);
     game.fightCtrl->setCameraDistance(C::DefCameraDistance, 0.1f);
     castSkill(99, beside);             // a burst as of a revival
     co_await seconds(2);
+    if (game.fightCtrl->isDecided()) co_return;
     game.fightCtrl->showGuideTalk1(9999201, [owner = Ref(hero)] {
         if (!owner) return;
         game.fightCtrl->bCanSelectEntries = false;
