@@ -109,7 +109,7 @@ struct selecGongFaPanel : Component {
         if (root) root->send("fresh");
     }
 
-    void Init(ArtList list, Object& opener) {
+    void Init(ArtList list, Object& opener, int art) {
         type = list;
         root = opener;
         const bool talismans = type == ArtList::Talismans;
@@ -117,7 +117,16 @@ struct selecGongFaPanel : Component {
         buttonSelectType->object().activate(!talismans);
         listContent->object().activate(!talismans);
         listTalismans->object().activate(talismans);
-        talismans ? listMadeTalismans() : listTechniques();
+        if (talismans) return listMadeTalismans();
+        listTechniques();
+        if (art > 0 && !choose(art)) buttonSelectType->choose(0), choose(art);
+    }
+
+    bool choose(int art) {                             // false: the tab leaves it out
+        const List<Technique> arts = techniques::learntOf(kind(), buttonSelectType->chosen());
+        const auto found = std::ranges::find(arts, art, &Technique::id);
+        if (found != arts.end()) listContent->choose(int(found - arts.begin()));
+        return found != arts.end();
     }
 
     void listTechniques() {
@@ -183,10 +192,10 @@ const Registered<shentongTipsPanel> tipsEntry("shentongTipsPanel");
 }  // namespace
 
 // The training room has its own: no hand that leads him to wear one passes through it.
-void pickTechnique(ArtList list, Object& root) {
+void pickTechnique(ArtList list, Object& root, int art) {
     const bool trains = list == ArtList::TrainXinFa || list == ArtList::TrainShenTong;
     Object* screen = trains ? openScreen("trainGongFaPanel") : openScreen("selectGongFaPanel");
-    screen->need<selecGongFaPanel>().Init(list, root);
+    screen->need<selecGongFaPanel>().Init(list, root, art);
 }
 
 void showTechniqueTips(const Technique& art) { openScreen("shentongTipsPanel")->need<shentongTipsPanel>().showTips(art); }

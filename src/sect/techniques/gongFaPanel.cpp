@@ -92,27 +92,38 @@ struct gongFaPanel : Component {
     static void messages(auto&& on) { on("fresh", &gongFaPanel::fresh); }
 
     void made() override {
-        for (const Ref<Object>& slot : slots->listShenTong) slot->need<Button>().onTap([this] { pickTechnique(ArtList::WearShenTong, object()); });
-        for (const Ref<Object>& slot : slots->listXinFa) slot->need<Button>().onTap([this] { pickTechnique(ArtList::WearXinFa, object()); });
+        opensList(slots->listShenTong, ArtList::WearShenTong, Technique::ShenTong);
+        opensList(slots->listXinFa, ArtList::WearXinFa, Technique::XinFa);
         for (const Ref<Object>& slot : slots->listFuFa) slot->need<Button>().onTap([this] { pickTalisman(); });
         btnS1->onTap([this] { openLoadouts(true); });
         btnS2->onTap([this] { openLoadouts(false); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
     }
 
+    // With the art of the slot chosen, or what would fit into a free one.
+    void opensList(const List<Ref<Object>>& all, ArtList list, int kind) {
+        for (int i = 0; i < all.count(); ++i)
+            all[i]->need<Button>().onTap([=, this] {
+                const List<int> worn = wornOf(kind);
+                pickTechnique(list, object(), i < worn.count() ? worn[i] : techniques::nextToChange(kind));
+            });
+    }
+    static List<int> wornOf(int kind) { return (kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa).keys(); }
+
     void shown() override { fresh(); }
 
     void fresh() {
         techniques::dropLostTalisman();
         slots->show(techniques::wornNow());
-        markNext(slots->listShenTong, Technique::ShenTong, game.zongMenData.dicEquipShentong.keys());
-        markNext(slots->listXinFa, Technique::XinFa, game.zongMenData.dicEquipXinFa.keys());
+        markNext(slots->listShenTong, Technique::ShenTong);
+        markNext(slots->listXinFa, Technique::XinFa);
         const int freeSlot = game.zongMenData.dicEquipNewFuFa.has(0) ? 1 : 0;
         for (int i = 0; i < slots->listFuFa.count(); ++i) nodeBelow(*slots->listFuFa[i], "mark").activate(i == freeSlot && techniques::idleTalisman());
     }
 
     // The first free slot, when he has learnt what would fit there; or that of an art which should make room.
-    static void markNext(const List<Ref<Object>>& all, int kind, const List<int>& worn) {
+    static void markNext(const List<Ref<Object>>& all, int kind) {
+        const List<int> worn = wornOf(kind);
         const int next = techniques::nextToChange(kind), place = worn.contains(next) ? worn.indexOf(next) : worn.count();
         for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(next > 0 && i == place);
     }
