@@ -102,7 +102,7 @@ struct selecGongFaPanel : Component {
         buttonSelectType->onChosen([this](int) { listTechniques(); });
         detail->visibleIf([this] { return listContent->object().active() && listContent->chosen() >= 0; });
         partOf<RedDot>(btnEquip->object(), "helps").visibleIf([this] { return next > 0 && chosen.id == next; });
-        btnEquip->onTap([this] { trains() ? train() : toggle(); });
+        btnEquip->onTap([this] { trains() ? train() : askToToggle(); });
     }
 
     void hidden() override {
@@ -160,6 +160,12 @@ struct selecGongFaPanel : Component {
         const bool takesOff = !trains() && chosen.worn();
         btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
         btnEquip->surface = takesOff ? "paper" : "jade";
+    }
+
+    void askToToggle() {
+        const std::string question = techniques::questionBefore(chosen);
+        if (question.empty()) return toggle();
+        showConfimPanel(question, [self = Ref<selecGongFaPanel>(this)] { if (self) self->toggle(); });
     }
 
     void toggle() {

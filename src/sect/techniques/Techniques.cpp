@@ -53,14 +53,24 @@ std::string whyNotWear(const Technique& art) {
     return ability ? "同类型神通只能装备一种" : "同类型心法只能装备一本";
 }
 
+bool lacksSense() { return shenBinCtrl::costShenShi() > getShenShi(game); }
+
 // True when the divine weapons ask for more sense than he has left: all of them are taken off.
 bool dropWeaponsBeyondSense() {
-    if (shenBinCtrl::costShenShi() <= getShenShi(game)) return false;
+    if (!lacksSense()) return false;
     for (const int onlyid : Helper::getSplitArray(game.strShenBinEquip))
         if (const Shared<shengbinLV> weapon = shenBinCtrl::getShenBin(onlyid)) weapon->index = 0;
     game.strShenBinEquip = "0,0,0,0,0,0";
     saveData();
     return true;
+}
+
+// With just these mind arts his weapons would come off.
+std::string questionOf(Dict<int, int> mindArts) {
+    std::swap(game.zongMenData.dicEquipXinFa, mindArts);
+    const bool lacks = lacksSense();
+    std::swap(game.zongMenData.dicEquipXinFa, mindArts);
+    return lacks ? "如此神识不足，所装备的神兵将全部卸下。可先在“神兵”储存方案，日后一并装回。\n确定更换心法吗？" : "";
 }
 
 List<int> rivalsIn(int huchi) { return huchi > 0 ? List<int>{huchi} : List<int>(); }
@@ -147,6 +157,13 @@ List<Technique> learntOf(int kind, int xi) {
     return arts;
 }
 
+std::string questionBefore(const Technique& art) {
+    if (art.kind != Technique::XinFa || art.xi != kDivineSense || !art.worn()) return {};
+    Dict<int, int> left = game.zongMenData.dicEquipXinFa;
+    left.remove(art.id);
+    return questionOf(left);
+}
+
 std::string toggle(const Technique& art) {
     SaveZongMenData();
     if (!wornOf(art.kind).remove(art.id)) {
@@ -219,6 +236,11 @@ playSaveEquipGongFa wornNow() {
 void storeLoadout(int number) {
     game.zongMenData.dicEquipGongFa[number] = wornNow();
     SaveZongMenData();
+}
+
+std::string questionBefore(int loadout) {
+    const playSaveEquipGongFa* stored = game.zongMenData.dicEquipGongFa.find(loadout);
+    return stored ? questionOf(*stored->dicEquipXinFa) : "";
 }
 
 bool loadLoadout(int number) {

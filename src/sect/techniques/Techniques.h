@@ -36,6 +36,7 @@ namespace techniques {
 constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
+std::string questionBefore(const Technique& art);      // what he has to agree to before that is taken off; mostly empty
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
 bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
@@ -47,6 +48,7 @@ void dropLostTalisman();                               // one that is worn but g
 // ---- Loadouts, from 1: copies of what is worn
 playSaveEquipGongFa wornNow();
 void storeLoadout(int number);
+std::string questionBefore(int loadout);               // and before that is put on
 bool loadLoadout(int number);                          // false: there is none
 
 // ---- The training room. Time counts while the game is closed, and is credited when asked.

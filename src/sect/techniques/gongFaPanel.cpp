@@ -56,7 +56,11 @@ struct LoadoutPanel : Component {
 
     void made() override {
         plans->onChosen([this](int) { showSave(); });
-        btnSave->onTap([this] { confirm(); });
+        btnSave->onTap([this] {
+            const std::string question = stores ? "" : techniques::questionBefore(number());
+            if (question.empty()) return confirm();
+            showConfimPanel(question, [self = Ref<LoadoutPanel>(this)] { if (self) self->confirm(); });
+        });
     }
 
     void initSave(bool store) {
