@@ -100,7 +100,7 @@ struct tongXingZhen_UI : Component {
     PendingCall pending;
 
     void made() override {
-        btnTask->onTap([this] { taskUI->activate(true), showTaskList(); });
+        btnTask->onTap([this] { openTasks(); });
         taskMark->visibleIf(taskWaits);
         txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTaskList(); });
         btnHelper->onTap([this] { helpPanel->activate(true); });
@@ -138,6 +138,15 @@ struct tongXingZhen_UI : Component {
         list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {
             cell.Init(*card, card->id <= taken.count() ? toInt(text::number(taken[card->id - 1]).value_or(0)) : 0, state.level);
         });
+    }
+
+    // At the first that can be claimed.
+    void openTasks() {
+        taskUI->activate(true);
+        showTaskList();
+        const auto tasks = rowsOf(SD::PasscardRequestDic);
+        const auto ready = std::ranges::find(tasks, Claim::Ready, [](auto* task) { return stateOf(*task); });
+        if (ready != tasks.end()) listTaskContent->scrollTo(int(ready - tasks.begin()));
     }
 
     void showTaskList() {
