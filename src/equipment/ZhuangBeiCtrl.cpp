@@ -120,31 +120,38 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-// After a loss at equal levels: a downgrade refunds them in full, and all pieces of a slot pay the same for them.
-static bool stronger(const Piece& piece, const Piece* other) {
+static bool stronger(const Piece& piece, const Piece* other, bool levelled) {
     if (!other) return true;
     const int level = std::max(piece->lv, (*other)->lv);
-    const auto value = [level](const Piece& one) { return rowOf(*one).mainValue(features.lostLast ? level : one->lv, one->quality); };
+    const auto value = [=](const Piece& one) { return rowOf(*one).mainValue(levelled ? level : one->lv, one->quality); };
     return value(piece) > value(*other);
 }
-static bool beats(const Piece& piece, const Piece* worn) { return !worn || (piece->quality > (*worn)->quality && stronger(piece, worn)); }
+static bool beats(const Piece& piece, const Piece* worn, bool levelled) {
+    return !worn || (piece->quality > (*worn)->quality && stronger(piece, worn, levelled));
+}
 
-List<Piece> betterPieces(int only) {
+static List<Piece> bestAboveWorn(bool levelled) {
     Dict<int, Piece> worn, best;                       // by their slots
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (const Piece& piece : allPieces()) {
         if (!SD::zhuangbei_Dic.has(piece->id)) continue;
         const int slot = rowOf(*piece).Position;
-        if (only && slot != only) continue;
-        const Piece* old = worn.find(slot);
-        if (stronger(piece, best.find(slot)) && beats(piece, old)) best[slot] = piece;
+        if (stronger(piece, best.find(slot), levelled) && beats(piece, worn.find(slot), levelled)) best[slot] = piece;
     }
     List<Piece> better;
     for (const auto& [slot, piece] : best) better.add(piece);
     return better;
 }
 
-bool isBetter(const Piece& piece) { return SD::zhuangbei_Dic.has(piece->id) && betterPieces(rowOf(*piece).Position).contains(piece); }
+List<Piece> strongerPieces() { return bestAboveWorn(false); }
+
+// A downgrade refunds levels in full, and all pieces of a slot pay the same for them.
+List<Piece> betterPieces() {
+    const List<Piece> atOnce = strongerPieces();
+    return atOnce.empty() && features.lostLast ? bestAboveWorn(true) : atOnce;
+}
+
+bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
 
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;
@@ -390,7 +397,7 @@ bool oneKeyHelps() {
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (int i = 0; i < after.count(); ++i) {
         const zhuangbeiLV& piece = after[i];
-        if (piece.quality > before[i].quality && (piece.equiped == 1 || beats(displayCopy(piece.id, piece.lv, piece.quality, 0), worn.find(rowOf(piece).Position)))) return true;
+        if (piece.quality > before[i].quality && (piece.equiped == 1 || beats(displayCopy(piece.id, piece.lv, piece.quality, 0), worn.find(rowOf(piece).Position), features.lostLast))) return true;
         if (risesByHand(piece, after) && !risesByHand(before[i], before)) return true;
     }
     return false;

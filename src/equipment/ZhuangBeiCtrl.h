@@ -26,7 +26,8 @@ void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
-List<Piece> betterPieces(int only = 0);                // for each slot, or that one, the best above what is worn there, in quality and main value
+List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value
+List<Piece> betterPieces();                            // those; after a loss, once they are worn, what would be stronger at equal levels
 bool isBetter(const Piece& piece);                     // one of them
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves

@@ -25,7 +25,8 @@
 #include "state/service/StageRules.h"
 #include "weapons/WeaponRules.h"
 
-static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::betterPieces().empty(); }
+static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::strongerPieces().empty(); }
+static bool canMoveLevels() { return isCleared(game, 1) && !canDress() && !ZhuangBeiCtrl::betterPieces().empty(); }
 
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear(features.lostLast).itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
@@ -88,6 +89,7 @@ static constexpr Advice kAdvice[] = {
     {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},
+    {canMoveLevels, Wish::Victory, "有品级更高的装备，回山点“装备”换上，再降级旧件，用返还的升它", "换上品级更高的装备", kGear},
     {canLowerEquipment, Wish::Victory, "换下的装备还压着铜钱材料，回山点“装备”，选中它降级便全数返还", "先把换下的装备降级", kGear},
     {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", kGear},
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",

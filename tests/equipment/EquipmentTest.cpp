@@ -165,6 +165,9 @@ TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
     EXPECT_FALSE(isBetter(fine));
     features.lostLast = true;                          // after a loss its levels can be moved over
     EXPECT_TRUE(isBetter(fine) && !isBetter(same));
+    EXPECT_EQ(strongerPieces(), (List<Piece>{}));
+    const Piece robe = own(kRobe, 1);                  // but who follows the marks is first led to what helps at once
+    EXPECT_TRUE(isBetter(robe) && !isBetter(fine));
     features.lostLast = false;
 }
 
