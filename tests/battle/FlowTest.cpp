@@ -87,7 +87,11 @@ TEST_F(Flow, APrologueWithoutItsTalkLeadsHome) {
     constexpr int kPrologue = 9998;
     begin();
     SD::stage_Dic.at(kPrologue).startEvent = 0;
+    fight().player->setPosition({70, -40});
+    pass(1);
     fight().gotoStage(kPrologue);
+    step();
+    EXPECT_TRUE(fight().cv->view().contains(fight().player->position()));  // no way through the emptiness
     for (int i = 0; i < 300 && Scene::name() != "Stage"; ++i) step();
     EXPECT_EQ(Scene::name(), "Stage");
 }

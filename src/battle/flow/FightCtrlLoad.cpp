@@ -183,7 +183,6 @@ void FightCtrl::gotoStage(int stageid) {
     inited = initHeroed = initMap = initAB = false;
     game.selectStageID = stageid;
     listWaveing.clear();
-    setCVFollow(player, 0.5f);
     playerLight->enable(false);
     topUI->object().activate(false);
     chinfo->hideBloodSlider();
@@ -193,6 +192,8 @@ void FightCtrl::gotoStage(int stageid) {
     stopTasks();
     bruning = false;
     player->setPosition({15, 9});
+    cv->object().setPosition(player->position());      // at once: around the old place there is no ground any more
+    setCVFollow(player, 0.5f);
     cv->size = C::DefCameraDistance;
     player->activate(false);
     if (stageid == kPrologue) playPrologue();
