@@ -50,6 +50,18 @@ TEST_F(Trade, NothingThatHeSellsCanBeSoldBackAtAGain) {
     }
 }
 
+TEST_F(Trade, WhatHeAsksForUrgentlyPaysMoreThanSellingIt) {
+    know({9});
+    for (const auto& [id, errand] : SD::merchantAssignmentsDic) {
+        int sold = 0;
+        for (const auto [item, count] : pairsOf(errand.requirement)) {
+            const int value = SD::Item_Dic.at(item).value;
+            sold += merchant::getRealMaiPrice(value + value / 10) * count;
+        }
+        if (errand.tasktype > 1) EXPECT_GT(pairsOf(errand.reward).get(cave::kShells, 0), sold) << errand.name;
+    }
+}
+
 TEST_F(Trade, ResearchBringsGoodsAndEndsThoseThatTheyReplace) {
     constexpr int kSingle = 2, kPacket = 26;
     for (const bool treaty : {false, true}) {
