@@ -153,7 +153,7 @@ Errand goOn() {
     if (const List<Object*> brambles = things([](Object& one) { return shows(one, "go_life") || shows(one, "go_mid"); }); !brambles.empty())
         if (const Object* turret = nearestInReach(isTurret)) return work(*turret, brambles[0]->position());
     if (const List<Object*> flowers = things([](Object& one) { return shows(one, "hudunRoot"); }); !flowers.empty()) return openFlower(*flowers[0]);
-    if (valley().isComplete) return {.tap = hud().btnExitCollect};
+    if (valley().isComplete && valley().herbsHere() == 0) return {.tap = hud().btnExitCollect};
     const monsterStatus* left = enemyWithin(1e6f);     // a herb that ran away
     return left ? fightWith(*left) : Errand{};
 }

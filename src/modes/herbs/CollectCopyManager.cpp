@@ -50,7 +50,7 @@ void CollectCopyManager::Init(int fightSceneId) {
         return HasBoss() ? std::any_cast<PoisonCycle::Poisons>(bossStatus->Params.find("Poisons")) : nullptr;
     };
     object().eachBelow<ValleyThing>([](ValleyThing& thing) { thing.Init(); });
-    if (const int here = normalCount + plusCount + herbsGathered(*copyData); here != copyData->Herbs)
+    if (const int here = herbsHere() + herbsGathered(*copyData); here != copyData->Herbs)
         Log::error(copyData->Name + " has " + std::to_string(here) + " herbs, and its row tells another number");
     if (game.danyaoSys.isStudyShield) learnShield();
     copyAudio->Init();

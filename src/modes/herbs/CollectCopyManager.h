@@ -86,6 +86,7 @@ public:
     int Register(const Ref<Object>& point, int ownerStageId, CollectPointType type);  // its id: the points count in the map's order
     bool HasCollect(int id) const { return CollectPointDic.has(id); }
     void FinishCollectPoint(const CollectionPointData& pointData, const Ref<Object>& go);
+    int herbsHere() const { return normalCount + plusCount; }  // of all kinds, still to be collected; also one that became a monster
     void learnShield();
     void OnBossStart() { setBossDoors(true); }
     void OnComplete();
