@@ -30,6 +30,7 @@ static bool canMoveLevels() { return isCleared(game, 1) && !canDress() && !Zhuan
 
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear(features.lostLast).itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
+static bool canLearnArt() { return sect::libraryHelps() || sect::wenDaoHelps(); }
 static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
@@ -66,11 +67,11 @@ static constexpr Advice kAdvice[] = {
     {canArm, Wish::Any, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
     {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",
      "HeroPanel btnGongFa,gongFaPanel mark,selectGongFaPanel btnClose,selectGongFaPanel tab1,selectGongFaPanel helps"},
-    {sect::offersStrongerArt, Wish::Victory, "贡献够参悟更强的神通了，回山点“宗门”，红点处便是", "先参悟更强的神通",
-     "HeroPanel btnZongMeng,ZMPanel btnWenDaoGe/Armature,ZMPanel btnCangJingGe/Armature,wendaoGePanel helps,cangjingGePanel helps"},
+    {canLearnArt, Wish::Victory, "贡献够参悟更好的功法了，回山点“宗门”，红点处便是", "先参悟更好的功法",
+     "HeroPanel btnZongMeng,ZMPanel btnWenDaoGe/Armature,ZMPanel btnCangJingGe/Armature,wendaoGePanel helps,cangjingGePanel mark,cangjingGePanel helps"},
     {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
-    {techniques::firstTalismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
+    {techniques::talismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
      "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext"},
     {sect::guide::trainingWaits, Wish::Victory, "练功房有功法可以精进，回山点“宗门”，红点处便是", "先去练功房精进功法",
      "HeroPanel btnZongMeng,ZMPanel btnLianGongFang/Armature,lgfPanel helps,trainGongFaPanel helps"},

@@ -203,7 +203,7 @@ const HomeMarks marks{
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::firstTalismanWaits() || isAdvised("btnZongMeng"); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
     {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},

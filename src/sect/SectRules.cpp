@@ -294,24 +294,26 @@ static std::string whyNotTake(int zmid, const Offer& offer) {
     return isOwned(offer) ? "已参悟" : "";
 }
 
-static bool isStrongerArt(const Offer& offer) {
-    return offer.kind == Offer::ShenTong && whyNotTake(own(), offer).empty() && techniques::outdoesWorn(Technique(offer.kind, offer.id));
+static bool isUsefulArt(const Offer& offer) {
+    return offer.kind != Offer::Goods && whyNotTake(own(), offer).empty() && techniques::wouldHelp(Technique(offer.kind, offer.id));
 }
 
 // Neither library has one as good for less.
 static bool isWorthItsPrice(const Offer& offer) {
     const auto isBetterBuy = [&](const Offer& other) {
-        return other.points < offer.points && isStrongerArt(other) && Technique(other.kind, other.id).quality >= Technique(offer.kind, offer.id).quality;
+        return other.kind == offer.kind && other.points < offer.points && isUsefulArt(other) && Technique(other.kind, other.id).quality >= Technique(offer.kind, offer.id).quality;
     };
-    return std::ranges::none_of(libraryOffers(own(), Offer::ShenTong), isBetterBuy) && std::ranges::none_of(wenDaoOffers(), isBetterBuy);
+    return std::ranges::none_of(libraryOffers(own(), offer.kind), isBetterBuy) && std::ranges::none_of(wenDaoOffers(), isBetterBuy);
 }
 
-bool offersStrongerArt(const List<Offer>& offers) {
-    if (own() < 1 || guide::runs() || techniques::nextToChange(Technique::ShenTong)) return false;  // first he wears what he has learnt
-    return std::ranges::any_of(offers, [](const Offer& offer) { return isStrongerArt(offer) && isWorthItsPrice(offer); });
+// First he wears what he has learnt.
+bool isWorthTaking(const Offer& offer) {
+    return own() > 0 && !guide::runs() && isUsefulArt(offer) && !techniques::nextToChange(offer.kind) && isWorthItsPrice(offer);
 }
 
-bool offersStrongerArt() { return offersStrongerArt(libraryOffers(own(), Offer::ShenTong)) || offersStrongerArt(wenDaoOffers()); }
+bool libraryHelps(int kind) { return std::ranges::any_of(libraryOffers(own(), kind), isWorthTaking); }
+bool libraryHelps() { return libraryHelps(Offer::ShenTong) || libraryHelps(Offer::XinFa); }
+bool wenDaoHelps() { return std::ranges::any_of(wenDaoOffers(), isWorthTaking); }
 
 std::string takeOffer(int zmid, const Offer& offer) {
     if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) {

@@ -64,8 +64,10 @@ List<Offer> libraryOffers(int zmid, int kind);         // what he can take first
 List<Offer> wenDaoOffers();
 bool isOwned(const Offer& offer);
 std::string takeOffer(int zmid, const Offer& offer);
-bool offersStrongerArt(const List<Offer>& offers);     // in his sect, at once: than a divine ability that he wears
-bool offersStrongerArt();                              // in either library
+bool isWorthTaking(const Offer& offer);                // in his sect, at once: an art for a free slot, or clearly better than one that he wears
+bool libraryHelps(int kind);                           // has such an offer
+bool libraryHelps();
+bool wenDaoHelps();
 
 int breakUpWhiteFragments();                           // of the natal treasure, from level 51 and the first sword on: how many
 

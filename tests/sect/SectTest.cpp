@@ -169,21 +169,41 @@ TEST_F(Sect, WhoLacksPointsReadsWhatBringsThemToday) {
 }
 
 TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {
+    const auto wearOnly = [](std::initializer_list<int> arts, int level) {
+        game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
+        for (const int id : arts) game.zongMenData.dicShentong[id] = level, game.zongMenData.dicEquipShentong[id] = 1;
+    };
+    const auto offers = [] { return libraryHelps(Offer::ShenTong) || wenDaoHelps(); };
     struct Case { const char* name; int worn, level, points, post; bool offers; };
     for (const Case& c : {Case{"the best for the weakest", 40102, 1, 9000, 2, true}, {"a point short of the next grade", 40102, 1, 2499, 2, false},
                           {"too low a post", 40102, 1, 9000, 0, false}, {"fully trained, and only the next grade in reach", 40102, 8, 8999, 1, false},
                           {"fully trained, and the best in reach", 40102, 8, 9000, 2, true}, {"he wears the best", 40108, 1, 9000, 2, false}}) {
         SCOPED_TRACE(c.name);
-        game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
-        game.zongMenData.dicShentong[c.worn] = c.level, game.zongMenData.dicEquipShentong[c.worn] = 1;
+        wearOnly({c.worn, 40207, 40304, 40402}, c.level);
         setBangPoint(game, 1, c.points), setZhiwei(game, 1, c.post);
-        EXPECT_EQ(offersStrongerArt(), c.offers);
+        EXPECT_EQ(offers(), c.offers);
     }
-    game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
-    game.zongMenData.dicShentong[40106] = 1, game.zongMenData.dicEquipShentong[40106] = 1;
+    wearOnly({40106, 40207, 40304, 40402}, 1);
     setBangPoint(game, 1, 20000), setZhiwei(game, 1, 2);
-    EXPECT_TRUE(offersStrongerArt(libraryOffers(1, Offer::ShenTong)));
-    EXPECT_FALSE(offersStrongerArt(wenDaoOffers())) << "his own library has one as good for less";
+    EXPECT_TRUE(libraryHelps(Offer::ShenTong));
+    EXPECT_FALSE(wenDaoHelps()) << "his own library has one as good for less";
+    wearOnly({40108, 40207, 40304}, 1);
+    setBangPoint(game, 1, 600), setZhiwei(game, 1, 0);
+    EXPECT_TRUE(offers()) << "any for a free slot";
+}
+
+TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
+    const auto wear = [](int ability) { game.zongMenData.dicShentong = game.zongMenData.dicEquipShentong = {{ability, 1}}; };
+    const auto helps = [](int mindArt) { return isWorthTaking({.kind = Offer::XinFa, .id = mindArt, .points = 420}); };
+    setBangPoint(game, 1, 420);
+    wear(40102);                                       // makes enemies bleed
+    EXPECT_TRUE(helps(41106) && libraryHelps(Offer::XinFa));
+    EXPECT_FALSE(helps(41208)) << "of another element";
+    wear(40103);
+    EXPECT_FALSE(helps(41106)) << "nothing bleeds";
+    EXPECT_TRUE(helps(41109));
+    for (const int id : {41101, 41102, 41104, 41105, 41107, 41108}) game.zongMenData.dicXinFa[id] = game.zongMenData.dicEquipXinFa[id] = 1;
+    EXPECT_FALSE(helps(41109)) << "no slot is free";
 }
 
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {

@@ -142,8 +142,9 @@ const List<Help> kHelps{
     {"功法", "set zongMenData.dicShentong.40102 1"},
     {"功法", kWeakArts + ";set zongMenData.dicShentong.40101 1"},
     {"功法", "talisman 1201;set zongMenData.dicEquipNewFuFa.0 0"},
-    {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
-    {"更强的神通", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
+    {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
+    {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
+    {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.bangPoint.1 420"},
     {"练功房", "set zongMenData.dicShentong.40102 8;set zongMenData.dicXinFa.41104 1;set zongMenData.lianGongFangXinFaId 40102;"
                "set zongMenData.isShengTongInLianGongFang true;set curStageID 6;set zongMenData.zmid 1"},
     {"“命座”", "give 81 99"},
@@ -201,7 +202,7 @@ void tryHelp(const std::string& id) {
     bool met = named();
     for (int taps = 0; !met || named(); met = met || named(), ++taps) {
         if (inReach("fufaPanel btnPre") && !inReach("fufaPanel btnNext")) {    // a rune is dragged, which no hand can show
-            makeFirstTalisman();
+            makeTalisman();
             continue;
         }
         if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);

@@ -253,14 +253,16 @@ static void askTheGuide() {
     if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
-// Its core rune alone, on the first paper.
-void makeFirstTalisman() {
-    if (!techniques::firstTalismanWaits() || !enterBuilding("btnFuFa")) return;
+// Its core rune alone, which no other has, on the first paper.
+void makeTalisman() {
+    if (!techniques::talismanWaits() || !enterBuilding("btnFuFa")) return;
     Player::waitReal(1);
     if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
     Object& desk = *Object::findInScene("Canvas/uiPre/fufaPanel");
     const Draggable* core = nullptr;
-    nodeBelow(desk, "runeCells").eachBelow<Draggable>([&core](Draggable& rune) { if (!core) core = &rune; });
+    nodeBelow(desk, "runeCells").eachChild([&core](Object& cell) {
+        if (!nodeBelow(cell, "used").shown()) cell.eachBelow<Draggable>([&core](Draggable& rune) { if (!core) core = &rune; });
+    });
     if (!core) return;
     Player::drag(Pointer::spotOf(core->object()), Pointer::spotOf(nodeBelow(desk, "layer")));
     follow({"fufaPanel btnNext", "fufaPanel btnNext"});
@@ -282,7 +284,7 @@ void serveSect() {
         if (sect::guide::runs() && visit("btnZongMeng")) askTheGuide();
     }
     train();
-    makeFirstTalisman();
+    makeTalisman();
     if (enterBuilding("btnGongFeng")) readReceipts();
     if (sect::bountyWaits() && enterBuilding("btnTask"))
         for (int left = sect::kBountiesADay; left > 0 && sect::bountyWaits(); --left) tapIn(cellOf("zongmenTaskPanel listContent", 0), "btnGo"), readReceipts();

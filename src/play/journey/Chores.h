@@ -18,7 +18,7 @@ void tendConstellation();
 void gazeAtStars();                    // with the copper that is left
 void meditate();                       // with what is left after the last star
 void serveSect();
-void makeFirstTalisman();              // once he owns what it takes
+void makeTalisman();                   // once he owns what it takes
 
 // ---- Away: Outings.cpp
 void walkTheRoad(int battles, bool stubborn);  // the next stage, as far as stamina lasts; then its chests

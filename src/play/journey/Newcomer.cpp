@@ -158,7 +158,7 @@ void heed(const Advice& advice) {
 void heedLoss() {
     constexpr int kMost = 60;          // what he does brings new gifts
     for (int done = 0; done < kMost; ++done) {
-        makeFirstTalisman();           // the hand can't show how a rune is dragged
+        makeTalisman();                // the hand can't show how a rune is dragged
         goHome();
         const Advice* best = bestAdvice(Wish::Victory);
         if (!best || best->way.empty()) return;

@@ -29,7 +29,7 @@ std::string describe(const Item& item) {
     return value.empty() ? item.desc : text::replaced(item.desc, "Y", Helper::getColorName(value, "#FF0000"));
 }
 
-bool helps(const Offer& offer) { return features.lostLast && sect::offersStrongerArt({offer}); }
+bool helps(const Offer& offer) { return features.lostLast && sect::isWorthTaking(offer); }
 
 // One offer of a library. Template: zongmenCangjinggeRander.
 struct cangjinggeRander : Component {
@@ -110,7 +110,8 @@ struct cangjinggePanel : Library {
             const zongMenData& data = game.zongMenData;
             return sect::guide::step() == 3 && tabs->chosen() != tab && (data.dicShentong.empty() ? 0 : data.dicXinFa.empty() ? 1 : -1) == tab;
         };
-        for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab); });
+        const auto hasHelp = [this](int tab) { return features.lostLast && zmid == sect::own() && tabs->chosen() != tab && sect::libraryHelps(Offer::ShenTong + tab); };
+        for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab) || hasHelp(tab); });
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }
 

@@ -191,6 +191,20 @@ static int outdoneBy(const Technique& art) {
 
 bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong && !art.worn() && outdoneBy(art) > 0; }
 
+// A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about.
+static bool servesWorn(const Technique& mindArt) {
+    const auto serves = [&mindArt](const Technique& one) {
+        const auto brings = [&one](int buff) { return one.buffs.contains(buff); };
+        return one.worn() && one.xi == mindArt.xi && (mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, brings));
+    };
+    return std::ranges::any_of(learntOf(Technique::ShenTong, mindArt.xi), serves);
+}
+
+bool wouldHelp(const Technique& art) {
+    const bool fillsSlot = !art.worn() && whyNotWear(art).empty() && (art.kind == Technique::ShenTong || servesWorn(art));
+    return fillsSlot || outdoesWorn(art);
+}
+
 int nextToChange(int kind) {
     List<Technique> idle = learntOf(kind, 0);          // the best first
     std::erase_if(idle, [](const Technique& art) { return art.worn(); });
@@ -207,14 +221,14 @@ int idleTalisman() {
     return idle != made.end() ? (*idle)->onlyId : 0;
 }
 
-bool firstTalismanWaits() {
+bool talismanWaits() {
     constexpr int kCore = 1;
-    if (!game.danyaoSys.lstFuFa.empty() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
+    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans || idleTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
     const auto owns = [](int kind) {
         return std::ranges::any_of(game.dicCaiLiao.keys(), [kind](int id) {
             const Item* item = SD::Item_Dic.find(id);
             const fufa_fuwen* rune = item && kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
-            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && (kind != ItemKind::Rune || (rune && rune->type == kCore));
+            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && (kind != ItemKind::Rune || (rune && rune->type == kCore && !getFuWenUsedIn(game, rune->id)));
         });
     };
     return owns(ItemKind::TalismanPaper) && owns(ItemKind::Rune) && owns(ItemKind::TalismanStone);

@@ -39,10 +39,11 @@ List<Technique> learntOf(int kind, int xi);            // worn ones first, then 
 std::string questionBefore(const Technique& art);      // what he has to agree to before that is taken off; mostly empty
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
 bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
+bool wouldHelp(const Technique& art);                  // so does one for a free slot
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
 int idleTalisman();                                    // made, but not worn though a slot is free; 0: none
 inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || idleTalisman(); }
-bool firstTalismanWaits();                             // he has made none, and owns all that it takes
+bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn
