@@ -73,7 +73,7 @@ struct PetPanel : Component {
         upgradePanel->activate(false);
         notGotTuzi->activate(pets.empty());
         selectPanel->activate(!pets.empty());
-        txtEffect->set(curSelectId ? "上阵效果：气血与攻击力 " + bonusOfPet(curSelectId) + "，" + getPetMainAttr(curSelectId) : "点选灵兽，可令其上阵或加以培养");
+        txtEffect->set(curSelectId ? "上阵效果（按境界数值计）：气血与攻击力 " + bonusOfPet(curSelectId) + "，" + getPetMainAttr(curSelectId) : "点选灵兽，可令其上阵或加以培养");
         listContent->fill<petRander>(pets, [this](petRander& cell, int id) {
             cell.Init(id, id == curSelectId);
             cell.onTap([this, id] { curSelectId = id, showList(); });
