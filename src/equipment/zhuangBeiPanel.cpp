@@ -141,6 +141,7 @@ void zhuangBeiPanel::mergeAll() {
     List<Piece> risen = sortedPieces(sort_quality);
     std::erase_if(risen, [&](const Piece& piece) { return nextState(piece) == before.at(piece->onlyid); });
     Reveal reveal{.title = "合成成功", .caption = std::to_string(before.count() - allPieces().count() + risen.count()) + "件合为" + std::to_string(risen.count()) + "件"};
+    if (std::ranges::any_of(risen, [](const Piece& piece) { return starsOf(*piece) > 0; })) reveal.caption += "，天品添星不增属性，三件二星方能升品";
     for (const Piece& piece : risen) {
         const Reveal::Tile tile = tileOfEquipment(piece->id, piece->quality);
         if (!reveal.tiles.empty() && reveal.tiles.back().name == tile.name && reveal.tiles.back().quality == tile.quality) ++reveal.tiles.back().count;
