@@ -153,6 +153,13 @@ List<Piece> betterPieces() {
 
 bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
 
+// From the quality that has stars on, the next one takes dozens of pieces.
+bool forgingHelps() {
+    constexpr int kSlots = 4;
+    const List<Piece> worn = wornPieces();
+    return worn.count() < kSlots || std::ranges::any_of(worn, [](const Piece& piece) { return piece->quality < kKeepsParts; });
+}
+
 void equipZhuangBei(const Piece& piece) {
     if (piece->equiped == 1 || !isOwned(piece)) return;
     for (const Piece& worn : wornPieces())

@@ -1,6 +1,7 @@
 #include "hub/Advice.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
+#include "config/Stages.h"
 #include "core/widgets/Features.h"
 #include "crafts/talismans/TalismanRules.h"
 #include "equipment/ZhuangBeiCtrl.h"
@@ -17,6 +18,7 @@
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/techniques/Techniques.h"
+#include "state/EventRecord.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
@@ -78,6 +80,7 @@ static constexpr Advice kAdvice[] = {
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
+    {vouchersBringRealm, Wish::Victory, "免广告卷够你修到下一境，回山点“突破”，用在广告修炼上", "用免广告卷修炼", "HeroPanel btnBreak,breakPanel btnB"},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel btnClose,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
@@ -149,8 +152,26 @@ static std::string atOnce() {
 // Vouchers that pile up are equipment; a piece or two would change nothing.
 static std::string forgesForVouchers() {
     const int64_t vouchers = Wallet::owned(kVoucher);
-    const bool pileUp = vouchers >= Draws::kAdvertForgesADay && Draws::advertForgesLeft(Draws::Forge::Orange) > 0;
+    const bool pileUp = vouchers >= Draws::kAdvertForgesADay && Draws::advertForgesLeft(Draws::Forge::Orange) > 0 && ZhuangBeiCtrl::forgingHelps();
     return pileUp && isCleared(game, 3) ? "免广告卷有" + std::to_string(vouchers) + "张，回山点“探索”可锻造装备，多了便能合成" : "";
+}
+
+// A battle beside the road pays more than the stages behind him: the dragon, if he has felled as strong a boss.
+static bool dragonPays() {
+    constexpr int kDragons = 970;      // stages
+    const auto bossOf = [](int id) {
+        const stage& row = SD::stage_Dic.at(id);
+        return SD::monster_Dic.at(row.bossid).HP * (1 + row.HPAtton / 100.);
+    };
+    const auto pays = [&](int difficulty) {
+        return getFuLongHate(game.huanjingdata, difficulty) < 1 && bossOf(kDragons + difficulty - 1) <= bossOf(std::min(game.curStageID - 1, kLastStage));
+    };
+    const auto entry = std::ranges::find(hubFeatures(), "longshen_Enter", &Feature::button);
+    return isThere(*entry) && (pays(1) || pays(2));
+}
+
+static std::string howToEarn() {
+    return dragonPays() ? "此关先放一放，回山点“伏龙”，每伤它半成便有铜钱可领，变强再来" : "此关先放一放，回前几关攒些铜钱材料，变强再来";
 }
 
 // What he can do at once, or else how he comes to more; then what he only has to fetch, and what else helps.
@@ -159,7 +180,7 @@ List<std::string> allAdvice() {
     List<std::string> all;
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
-    if (all.empty() && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
+    if (all.empty() && isCleared(game, kHasEarlierOnes)) add(howToEarn());
     add(forgesForVouchers());          // no red dot tells of them
     add(waitingGifts());
     add(restToNextRealm(game));

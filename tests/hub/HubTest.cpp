@@ -19,11 +19,15 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "growth/cultivation/Cultivation.h"
 #include "hub/Advice.h"
 #include "hub/GuideHand.h"
 #include "hub/HubFeatures.h"
 #include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
+#include "online/web/Events.h"
+#include "state/Counters.h"
+#include "state/EventRecord.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
@@ -502,6 +506,40 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
         EXPECT_EQ(allAdvice()[1].find("免广告卷") != std::string::npos, vouchers == 25) << allAdvice()[1];
     }
     EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
+}
+
+TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
+    const auto isNamed = [](const char* use) {
+        return std::ranges::any_of(allAdvice(), [use](const std::string& words) { return words.find("免广告卷") != words.npos && words.find(use) != words.npos; });
+    };
+    constexpr int kPieces[] = {1001, 2001, 3001, 4001};
+    game.curStageID = 22, game.lv = 20, game.money = game.lingshi = game.gas = 0;
+    const int needed = int((curRealm().exp + curRealm().AD - 1) / curRealm().AD);
+    game.dicCaiLiao[7] = needed - 1;
+    EXPECT_FALSE(vouchersBringRealm());
+    EXPECT_TRUE(isNamed("锻造"));
+    for (const int id : kPieces) {
+        const ZhuangBeiCtrl::Piece piece = ZhuangBeiCtrl::displayCopy(id, 1, 4, 0);
+        piece->onlyid = id, piece->equiped = 1;
+        ZhuangBeiCtrl::addZhuangBei(piece);
+    }
+    EXPECT_FALSE(isNamed("锻造")) << "a day's forging raises none of them";
+    game.dicCaiLiao[7] = needed;
+    EXPECT_TRUE(vouchersBringRealm());
+    addPerDayDoData(game, DayCounter::AdvertGas, kCultivationAdvertsADay - needed + 1);
+    EXPECT_FALSE(vouchersBringRealm()) << "not today";
+}
+
+TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
+    game.money = game.lingshi = game.gas = 0;
+    OpenEvent::lastDay[2] = OpenEvent::today();
+    struct Case { int stage; float weak, strong; bool dragon; };
+    for (const Case& c : {Case{23, 0, 0, false}, {24, 0, 0, true}, {24, 1, 0, false}, {48, 1, 0.5f, true}, {48, 1, 1, false}}) {
+        game.curStageID = c.stage;
+        game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
+        EXPECT_EQ(allAdvice()[0].find("伏龙") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
+    }
+    OpenEvent::lastDay.clear();
 }
 
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {

@@ -6,6 +6,7 @@
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
+#include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
@@ -28,11 +29,17 @@ std::string buyCultivation() {
     return {};
 }
 
-bool copperBringsRealm() {
+static bool bringsRealm(int64_t cultivation) {
     constexpr int kBattles = 600;                      // s of some battles: a realm that takes no longer comes with them
     const breakInfo& realm = curRealm();
-    if (game.lv >= kTopRealm || realm.exp <= int64_t(kBattles) * cultivationPerSecond(game)) return false;
-    return cultivationAtHome(game) + game.money / kCultivationPrice * realm.money >= realm.exp;
+    return game.lv < kTopRealm && realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
+}
+
+bool copperBringsRealm() { return bringsRealm(int64_t(game.money) / kCultivationPrice * curRealm().money); }
+
+bool vouchersBringRealm() {
+    const int64_t left = std::max(0, kCultivationAdvertsADay - getTodayDoNum(game, DayCounter::AdvertGas));
+    return !canBreakAtHome() && bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher), left) * curRealm().AD);
 }
 
 std::string cultivationAdvertRefusal() {

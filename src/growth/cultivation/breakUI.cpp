@@ -96,6 +96,7 @@ struct breakUI : Component {
         for (Button* button : {(Button*)btnA.get(), btnB.get()}) button->pressableIf([] { return game.lv < kTopRealm; });
         partOf<Text>(object(), "hint").shows([] { return hintOfBuying(); });
         btnB->onTap([this] { watchAdvert(); });
+        partOf<RedDot>(btnB->object(), "helps").visibleIf([] { return features.lostLast && vouchersBringRealm(); });
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
         btnDanYaoBeiBao->onTap([this] { danyaoPanel->root = object(), danyaoPanel->object().activate(true); });
