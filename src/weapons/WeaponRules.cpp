@@ -73,6 +73,11 @@ static bool onlyEarns(int itemid) {
     return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect), [](int attribute) { return kEarnings.contains(attribute); });
 }
 
+static bool owns(int itemid) {
+    const shengbin* stack = game.dicShenBin.find(itemid);
+    return stack && (!stack->list.empty() || stack->orginnum > 0);
+}
+
 std::string whyIdle(const shenbing_skillInfo& row) {
     if (row.type == JUE && !shenBinCtrl::getEquipedShenBing(1)) return "还没有佩主神兵，它无从发动。";
     const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
@@ -86,6 +91,13 @@ constexpr int kQualityStep = 12;       // levels
 static int strengthOf(const Entry& entry) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     return onlyEarns(entry.itemid) || rests(row) ? 0 : row.colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
+}
+
+// It does clearly more than those together: a step of quality doubles what a weapon does.
+static bool outdoes(const Entry& entry, const List<Entry>& others) {
+    const auto worth = [](int strength) { return strength > 0 ? std::exp2(strength / double(kQualityStep)) : 0; };
+    const double given = std::accumulate(others.begin(), others.end(), 0.0, [&](double sum, const Entry& one) { return sum + worth(strengthOf(one)); });
+    return strengthOf(entry) > 0 && worth(strengthOf(entry) - kQualityStep) >= given;
 }
 
 // A main weapon, which others need, before any other while he wears none.
@@ -132,35 +144,41 @@ static std::optional<List<Entry>> inTheWayOf(int itemid) {
     return off;
 }
 
-Entry nextToWear(bool swaps) {
-    return strongest([swaps](const Entry& entry) {
-        if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(rowOf(entry.itemid)) || isForExperts(rowOf(entry.itemid).id)) return false;
-        std::optional<List<Entry>> replaced = inTheWayOf(entry.itemid);
-        if (!replaced) return false;
-        const shenbing_skillInfo& row = rowOf(entry.itemid);
-        if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {
-            if (rowOf(main->itemid).thisMianNoHate != row.thisMianNoHate) return false;  // whether to strike or to shield is a matter of taste
-            replaced->add({.itemid = main->itemid, .copy = main});
-        }
-        const int given = std::accumulate(replaced->begin(), replaced->end(), 0, [](int sum, const Entry& one) { return sum + strengthOf(one); });
-        return replaced->empty() || (swaps && strengthOf(entry) >= given + kQualityStep);
-    });
+static bool shouldWear(const Entry& entry, bool swaps) {
+    const shenbing_skillInfo& row = rowOf(entry.itemid);
+    if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(row) || isForExperts(row.id)) return false;
+    std::optional<List<Entry>> replaced = inTheWayOf(entry.itemid);
+    if (!replaced) return false;
+    if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {
+        if (rowOf(main->itemid).thisMianNoHate != row.thisMianNoHate) return false;  // whether to strike or to shield is a matter of taste
+        replaced->add({.itemid = main->itemid, .copy = main});
+    }
+    return replaced->empty() || (swaps && outdoes(entry, *replaced));
 }
 
-Entry firstToTakeOff(const Entry& entry) {
-    const std::optional<List<Entry>> off = entry.itemid > 0 ? inTheWayOf(entry.itemid) : std::nullopt;
-    return off && !off->empty() ? off->front() : Entry();
+Entry nextToWear(bool swaps) {
+    return strongest([swaps](const Entry& entry) { return shouldWear(entry, swaps); });
+}
+
+List<Entry> toTakeOff(const Entry& entry) {
+    return entry.itemid > 0 ? inTheWayOf(entry.itemid).value_or(List<Entry>()) : List<Entry>();
 }
 
 Entry nextToChange(bool swaps) {
-    const Entry better = nextToWear(swaps), first = firstToTakeOff(better);
-    return first.itemid > 0 ? first : better;
+    const Entry better = nextToWear(swaps);
+    const List<Entry> off = toTakeOff(better);
+    return off.empty() ? better : off[0];
+}
+
+std::string namesOf(const List<Entry>& entries) {
+    std::string names;
+    for (const Entry& one : entries) names += (names.empty() ? "" : "、") + rowOf(one.itemid).name;
+    return names;
 }
 
 static std::string refusal(const char* reason, int itemid) {
-    std::string names;
-    for (const Entry& one : inTheWayOf(itemid).value_or(List<Entry>())) names += (names.empty() ? "，先卸下" : "、") + rowOf(one.itemid).name;
-    return reason + names;
+    const std::string names = namesOf(toTakeOff({.itemid = itemid}));
+    return reason + (names.empty() ? "" : "，先卸下" + names);
 }
 
 bool raisingHelps(const shengbinLV& copy) {
@@ -173,11 +191,11 @@ Entry nextToRaise() {
 }
 
 bool needsAnother(int itemid) {
-    if (onlyEarns(itemid)) return false;
-    const shengbin* stack = game.dicShenBin.find(itemid);
-    if (!stack || (stack->list.empty() && stack->orginnum < 1)) return true;
-    return std::ranges::any_of(stack->list, [&](const Shared<shengbinLV>& copy) {
-        return copy->index > 0 && copy->start < kTopStar && stack->orginnum < Helper::getSplitArray(rowOf(itemid).lvupcost_2)[copy->start - 1];
+    if (onlyEarns(itemid) || rests(rowOf(itemid))) return false;
+    if (!owns(itemid)) return true;
+    const shengbin& stack = game.dicShenBin.at(itemid);
+    return std::ranges::any_of(stack.list, [&](const Shared<shengbinLV>& copy) {
+        return copy->index > 0 && copy->start < kTopStar && stack.orginnum < Helper::getSplitArray(rowOf(itemid).lvupcost_2)[copy->start - 1];
     });
 }
 

@@ -27,6 +27,7 @@ List<Entry> slotsOf(const std::string& strequip);      // a copy that is gone le
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
 std::string wear(const Entry& entry);                  // fragments become a copy first
 std::string takeOff(shengbinLV& copy);
+std::string namesOf(const List<Entry>& entries);
 std::string whyIdle(const shenbing_skillInfo& row);    // it does nothing beside what he wears; empty: it works
 
 // ---- The bag
@@ -46,11 +47,11 @@ Refund reset(shengbinLV& copy);                        // to level 1 and one sta
 
 // ---- What would make him stronger just now; an empty entry: nothing
 Entry nextToWear(bool swaps);                          // beside what he wears; or also for something clearly weaker
-Entry firstToTakeOff(const Entry& entry);              // before it can be worn; empty: nothing, or it can't
+List<Entry> toTakeOff(const Entry& entry);             // before it can be worn; empty: nothing, or it can't
 Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
 bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and battles are won by it
 Entry nextToRaise();                                   // of what he wears
-bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns
+bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns or rests
 
 // ---- Plans, from 1
 std::string planOf(int plan);

@@ -41,7 +41,9 @@ std::string describe(const shenbing_skillInfo& row, int lv) {
 
 std::string hintOn(const Entry& entry) {
     const Entry better = entry.copy && features.lostLast ? nextToWear(true) : Entry();
-    if (better.itemid > 0 && firstToTakeOff(better).copy == entry.copy) return "卸下它，便能佩上更强的" + rowOf(better.itemid).name + "。";
+    List<Entry> others = toTakeOff(better);
+    if (std::erase_if(others, [&entry](const Entry& one) { return one.copy == entry.copy; }))
+        return "卸下它" + (others.empty() ? "" : "和" + namesOf(others)) + "，便能佩上更强的" + rowOf(better.itemid).name + "。";
     return whyIdle(rowOf(entry.itemid));
 }
 

@@ -15,6 +15,7 @@ struct Weapons : HubFixture {
         return shenBinCtrl::getEquipSameShenBin(item);
     }
     static int slots() { return repairSlots(), slotsOf(game.strShenBinEquip).count(); }
+    static void leaveSense(int free) { game.addShenshi += free - (getShenShi(game) - shenBinCtrl::costShenShi()); }
     void SetUp() override { HubFixture::SetUp(), game.addShenshi = 1000; }
 };
 
@@ -172,6 +173,24 @@ TEST_F(Weapons, AfterALossWhatIsWeakerMakesWayForTheStrongest) {
         EXPECT_EQ(nextToChange(true).itemid, next);
         EXPECT_EQ(wear(nextToChange(true)), "");
     }
+}
+
+TEST_F(Weapons, AfterALossSeveralMakeWayForOneThatOutdoesThemTogether) {
+    constexpr int kHammer = 99313, kPendant = 99205, kPhoenix = 99324, kMirror = 99204;
+    worn(99106);
+    const List<Shared<shengbinLV>> weaker{worn(kPendant), worn(kHammer)};
+    for (const Shared<shengbinLV>& copy : weaker) copy->lv = 5;
+    leaveSense(2);
+    fragments(kMirror);                                // hardly better than the hammer
+    EXPECT_EQ(nextToChange(true).itemid, 0);
+    fragments(kPhoenix);
+    EXPECT_EQ(nextToChange(false).itemid, 0);
+    for (const Shared<shengbinLV>& copy : weaker) {
+        EXPECT_EQ(nextToChange(true).copy, copy);
+        EXPECT_EQ(takeOff(*copy), "");
+    }
+    EXPECT_EQ(nextToChange(true).itemid, kPhoenix);
+    EXPECT_EQ(wear(nextToChange(true)), "");
 }
 
 TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {
