@@ -8,7 +8,7 @@ const List<TableForms>& tableForms() {
         {"npcSkill", "hate! n ,"},
         {"zongmen_fufa", "name!; hate! n ,"},
         {"shenbing_skillInfo",
-         "name!; upgradeEffect shenbing_type ,; effect1 n ,; effect2 n ,; lvupcost_1 n ,; lvupcost_2 n ,"},
+         "name!; elements n ,; upgradeEffect shenbing_type ,; effect1 n ,; effect2 n ,; lvupcost_1 n ,; lvupcost_2 n ,"},
         {"shenbing_type", "name!"},
         {"skillbuff skillbuff_monster", "name!"},
         // Stages

@@ -169,6 +169,7 @@ struct shenbing_skillInfo {  // divine weapons
     int thisMianNoHate = 0;                  // 1: shown without damage
     int colorlevel = 0;                      // quality, colours the frame
     int shenshicost = 0;                     // divine sense while worn
+    std::string elements;                    // it helps nothing but divine abilities of these; may be empty
     std::string upgradeEffect;               // the one or two attributes that the effects raise
     int ContinueTime = 0;                    // duration, ms
     int cd = 0;                              // cooldown, ms
@@ -192,7 +193,7 @@ struct shenbing_skillInfo {  // divine weapons
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
         field("thisMianNoHate", self.thisMianNoHate); field("colorlevel", self.colorlevel);
-        field("shenshicost", self.shenshicost); field("upgradeEffect", self.upgradeEffect);
+        field("shenshicost", self.shenshicost); field("elements", self.elements); field("upgradeEffect", self.upgradeEffect);
         field("ContinueTime", self.ContinueTime); field("cd", self.cd); field("effect1", self.effect1);
         field("power", self.power); field("buttleNum", self.buttleNum); field("effect2", self.effect2);
         field("buttleInterval", self.buttleInterval); field("buttleThroughNum", self.buttleThroughNum);

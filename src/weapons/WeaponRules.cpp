@@ -1,5 +1,7 @@
 #include "weapons/WeaponRules.h"
 #include "battle/hero/Attributes.h"
+#include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"
@@ -78,8 +80,22 @@ static bool owns(int itemid) {
     return stack && (!stack->list.empty() || stack->orginnum > 0);
 }
 
+// He wears a divine ability of that element, or begins each battle with one.
+static bool casts(int element) {
+    if (element == XI::MU && shenBinCtrl::haveEquipShenBin(339)) return true;
+    if (element == XI::LEI && reachesAny({{8989, 5}, {8995, 1}})) return true;
+    return std::ranges::any_of(game.zongMenData.dicEquipShentong.keys(), [element](int art) { return ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(art)) == element; });
+}
+
+// What helps only some elements wants one of them; but a left and a right ring widen his sense as well.
+static bool helpsHisArts(const shenbing_skillInfo& row) {
+    const int twin = 99000 + ((row.id - 1) ^ 1) + 1;   // the item
+    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), casts) || (widensSense(row.id) && owns(twin));
+}
+
 std::string whyIdle(const shenbing_skillInfo& row) {
     if (row.type == JUE && !shenBinCtrl::getEquipedShenBing(1)) return "还没有佩主神兵，它无从发动。";
+    if (!helpsHisArts(row)) return "它所助的神通，你一门也没装备。";
     const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
     return shenBinCtrl::countsBeside(row.id, int(arts)) ? "" : "佩着" + std::to_string(arts) + "件绝技神兵，它不起作用。";
 }

@@ -16,6 +16,7 @@ struct Weapons : HubFixture {
     }
     static int slots() { return repairSlots(), slotsOf(game.strShenBinEquip).count(); }
     static void leaveSense(int free) { game.addShenshi += free - (getShenShi(game) - shenBinCtrl::costShenShi()); }
+    static constexpr int kSwordArt = 40101;
     void SetUp() override { HubFixture::SetUp(), game.addShenshi = 1000; }
 };
 
@@ -133,6 +134,7 @@ TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
 TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
     constexpr int kSwordToken = 992101, kMain = 99101;
     fragments(kSwordToken);
+    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
     EXPECT_NE(whyIdle(rowOf(kSwordToken)), "");
     EXPECT_EQ(nextToWear(false).itemid, 0);
     worn(kMain);
@@ -191,6 +193,20 @@ TEST_F(Weapons, AfterALossSeveralMakeWayForOneThatOutdoesThemTogether) {
     }
     EXPECT_EQ(nextToChange(true).itemid, kPhoenix);
     EXPECT_EQ(wear(nextToChange(true)), "");
+}
+
+TEST_F(Weapons, WhatHelpsOnlyOtherArtsThanHisIsNeitherAdvisedNorBoughtAndMakesWay) {
+    constexpr int kMain = 99101, kFireBell = 99207102, kSwordBell = 99207101, kMirror = 99204;
+    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
+    worn(kMain);
+    EXPECT_TRUE(needsAnother(kSwordBell));
+    EXPECT_FALSE(needsAnother(kFireBell));
+    const Shared<shengbinLV> useless = worn(kFireBell);
+    leaveSense(0);
+    fragments(kMirror);
+    EXPECT_EQ(nextToChange(true).copy, useless);
+    EXPECT_EQ(takeOff(*useless), "");
+    EXPECT_EQ(nextToChange(true).itemid, kMirror);
 }
 
 TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {
