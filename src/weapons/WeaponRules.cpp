@@ -7,6 +7,7 @@
 #include "config/Skills.h"
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Features.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
@@ -208,7 +209,7 @@ Entry nextToRaise() {
 
 bool needsAnother(int itemid) {
     if (onlyEarns(itemid) || rests(rowOf(itemid))) return false;
-    if (!owns(itemid)) return true;
+    if (!owns(itemid)) return shouldWear({.itemid = itemid}, features.lostLast) && nextToWear(features.lostLast).itemid == 0;
     const shengbin& stack = game.dicShenBin.at(itemid);
     return std::ranges::any_of(stack.list, [&](const Shared<shengbinLV>& copy) {
         return copy->index > 0 && copy->start < kTopStar && stack.orginnum < Helper::getSplitArray(rowOf(itemid).lvupcost_2)[copy->start - 1];

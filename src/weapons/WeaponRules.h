@@ -51,7 +51,7 @@ List<Entry> toTakeOff(const Entry& entry);             // before it can be worn;
 Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
 bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and battles are won by it
 Entry nextToRaise();                                   // of what he wears
-bool needsAnother(int itemid);                         // he has none of it, or too few to temper the one that he wears; never what only earns or rests
+bool needsAnother(int itemid);                         // he would be told to wear it, or has too few to temper the one that he wears
 
 // ---- Plans, from 1
 std::string planOf(int plan);

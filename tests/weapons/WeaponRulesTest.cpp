@@ -209,6 +209,18 @@ TEST_F(Weapons, WhatHelpsOnlyOtherArtsThanHisIsNeitherAdvisedNorBoughtAndMakesWa
     EXPECT_EQ(nextToChange(true).itemid, kMirror);
 }
 
+TEST_F(Weapons, OnlyWhatHeWouldThenWearIsWorthItsPrice) {
+    constexpr int kMain = 99106, kWeakerMain = 99102, kWhetstone = 99311, kMirror = 99204;
+    worn(kMain);
+    EXPECT_FALSE(needsAnother(kWeakerMain));
+    EXPECT_TRUE(needsAnother(kMirror));
+    fragments(kWhetstone);                             // first he wears what he has
+    EXPECT_FALSE(needsAnother(kMirror));
+    worn(kWhetstone);
+    leaveSense(0);
+    EXPECT_FALSE(needsAnother(kMirror));
+}
+
 TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {
     constexpr int kLonelyTassel = 99309, kRing = 99310, kMain = 99101, kPendant = 99205, kFlask = 99201;
     game.lingshi = 1000;
