@@ -1,5 +1,6 @@
 #include "events/SignIn.h"
 #include "config/Daily.h"
+#include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/ScreenKit.h"
 #include "state/GameRuning.h"
@@ -20,7 +21,14 @@ void tellDue(Button& button, bool due) {
     button.label = due ? "签到" : "今日已签到";
 }
 
-void give(const qiandao& day) { showGetItem(provideRewards(day.reward)); }
+void claim(Component& screen, const qiandao& day, bool (*due)(), void (*sign)()) {
+    whenRoomFor(Helper::AnalyzeReward(day.reward), [=, &day, screen = Ref(screen)] {
+        if (!due()) return;
+        sign();
+        if (screen) screen->object().activate(false);
+        showGetItem(provideRewards(day.reward));
+    });
+}
 
 // One day of a sign-in table: which, and what it brings.
 struct qiandaoMonthRander : Component {
@@ -54,9 +62,7 @@ struct QianDaoPanel : Component {
 
     void signIn() {
         if (!canQianDao()) return showTips("今日已经签到过");
-        QianDao();
-        object().activate(false);
-        give(SD::qiandao_Dic.at(game.qiandaoNum));
+        claim(*this, SD::qiandao_Dic.at(game.qiandaoNum + 1), canQianDao, QianDao);
     }
 };
 
@@ -82,9 +88,7 @@ struct QianDaoMonthPanel : Component {
 
     void signIn() {
         if (!canQianDaoMonth()) return showTips("今日已经签到过");
-        QianDaoMonth();
-        object().activate(false);
-        give(SD::qiandao_month.at(signedOfMonth()));
+        claim(*this, SD::qiandao_month.at(signedOfMonth() + 1), canQianDaoMonth, QianDaoMonth);
     }
 };
 

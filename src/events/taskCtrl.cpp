@@ -59,18 +59,27 @@ bool anyClaimable(Kind kind) {
     return false;
 }
 
+List<ItemInfo> listOf(const std::string& came) { return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came); }
+
 // With so many more of today's active points.
-List<ItemInfo> grantReached(int point) {
-    addPerDayDoData(game, DayCounter::ActivePoints, point);
-    const int before = activeRewardsGot();
-    List<List<ItemInfo>> reached;
-    for (const auto& [id, row] : SD::activePointReward_dic) {
-        if (activePoints() < row.Need || id <= before) continue;
-        reached.add(Helper::AnalyzeReward(row.Reward));
-        setPerDayDoData(game, DayCounter::ActiveReward, id);
-    }
-    const std::string came = provideRewards(Helper::packed(MergeItemLists(reached)));
-    return came.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(came);
+List<const activePointConfig*> reachedWith(int points) {
+    List<const activePointConfig*> reached;
+    for (const auto& [id, row] : SD::activePointReward_dic)
+        if (activePoints() + points >= row.Need && id > activeRewardsGot()) reached.add(&row);
+    return reached;
+}
+
+List<ItemInfo> goodsOf(const List<const activePointConfig*>& rows) {
+    List<List<ItemInfo>> goods;
+    for (const activePointConfig* row : rows) goods.add(Helper::AnalyzeReward(row->Reward));
+    return MergeItemLists(goods);
+}
+
+List<ItemInfo> grantReached(int points) {
+    const List<const activePointConfig*> reached = reachedWith(points);
+    addPerDayDoData(game, DayCounter::ActivePoints, points);
+    if (!reached.empty()) setPerDayDoData(game, DayCounter::ActiveReward, reached.back()->id);
+    return listOf(provideRewards(Helper::packed(goodsOf(reached))));
 }
 
 void showGains(const List<ItemInfo>& gains) {
@@ -104,6 +113,20 @@ List<const requst*> tasksOf(Kind kind) {
 bool canGetRewardTask() { return !allActiveRewardsGot() && anyClaimable(Kind::Daily); }
 bool canGetRewardChengJiu() { return anyClaimable(Kind::Achievement); }
 
+List<ItemInfo> promised(const requst& task) { return MergeItemLists({task.rewards, goodsOf(reachedWith(pointsOf(task)))}); }
+
+List<ItemInfo> promisedByAll(Kind kind) {
+    List<List<ItemInfo>> goods;
+    int points = 0;
+    for (const auto& [id, task] : SD::requst_Dic) {
+        if (task.loop != int(kind) || !canClaim(task)) continue;
+        goods.add(task.rewards);
+        points += pointsOf(task);
+    }
+    if (kind == Kind::Daily) goods.add(goodsOf(reachedWith(points)));
+    return MergeItemLists(goods);
+}
+
 bool claim(const requst& task) {
     if (!canClaim(task)) return false;
     addTaskComplete(task.id);
@@ -117,10 +140,10 @@ int claimAll(Kind kind) {
     List<List<ItemInfo>> gains;
     for (const auto& [id, task] : SD::requst_Dic) {
         if (task.loop != int(kind) || !canClaim(task)) continue;
-        addTaskComplete(id);
         ++claimed;
         points += pointsOf(task);
-        gains.add({task.rewards.begin() + (kind == Kind::Daily), task.rewards.end()});  // a daily task's first are its points
+        const List<ItemInfo> came = listOf(addTaskComplete(id));
+        gains.add({came.begin() + (kind == Kind::Daily), came.end()});  // a daily task's first are its points
     }
     if (kind == Kind::Daily) gains.add(grantReached(points));
     saveData();

@@ -20,6 +20,8 @@ bool canGetRewardChengJiu();                           // an achievement
 // Both save. A single claim adds the count of the task's first reward as active points; of all at once only daily tasks do.
 bool claim(const requst& task);
 int claimAll(Kind kind);                               // how many
+List<ItemInfo> promised(const requst& task);           // the goods that a claim brings, where the bag has room
+List<ItemInfo> promisedByAll(Kind kind);
 
 // ---- Today's active points
 int activePoints();

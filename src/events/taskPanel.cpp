@@ -4,6 +4,7 @@
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/service/Daily.h"
+#include "state/service/Rewards.h"
 
 // The screen of daily tasks and achievements.
 
@@ -88,8 +89,10 @@ struct taskPanel : Component {
         tabs->markIf(int(Kind::Achievement), canGetRewardChengJiu);
         txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTask(); });
         btnOneKey->onTap([this] {
-            showTips(claimAll(curtype()) > 0 ? "奖励领取成功" : "暂无奖励可以领取");
-            showTask();
+            whenRoomFor(promisedByAll(curtype()), [this] {
+                showTips(claimAll(curtype()) > 0 ? "奖励领取成功" : "暂无奖励可以领取");
+                showTask();
+            });
         });
     }
     void shown() override { tabs->choose(int(Kind::Daily)); }
@@ -134,8 +137,10 @@ struct taskPanel : Component {
     void onTaskBtnGo(int taskid) {
         const requst& task = SD::requst_Dic.at(taskid);
         if (!isTaskComplete(task)) return object().activate(false);
-        if (claim(task)) showTips("奖励领取成功");
-        showTask();
+        whenRoomFor(promised(task), [this, &task] {
+            if (claim(task)) showTips("奖励领取成功");
+            showTask();
+        });
     }
 };
 

@@ -102,12 +102,14 @@ void heroUI::openTask() {
 }
 
 void heroUI::claimTask() {
-    const List<const yindao*> steps = doneSteps();
-    if (steps.empty()) return;
-    game.danyaoSys.curYinDaoId = steps.back()->id + 1; // moved first, so that no claim is paid twice
-    showGetItem(provideRewards(Helper::packed(rewardsOf(steps))));
-    checkYinDao();
-    taskWindow->activate(false);
+    whenRoomFor(rewardsOf(doneSteps()), [this] {
+        const List<const yindao*> steps = doneSteps();
+        if (steps.empty()) return;
+        game.danyaoSys.curYinDaoId = steps.back()->id + 1;  // moved first, so that no claim is paid twice
+        showGetItem(provideRewards(Helper::packed(rewardsOf(steps))));
+        checkYinDao();
+        taskWindow->activate(false);
+    });
 }
 
 void heroUI::goToTask() {

@@ -9,6 +9,7 @@
 #include "events/taskCtrl.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
+#include "state/service/Daily.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 
@@ -124,6 +125,33 @@ TEST_F(DailyRound, TheMarketsFloorGoesByTheStageReached) {
     EXPECT_FALSE(ShopCtrl::isStale());
     Clock::advance(1);
     EXPECT_TRUE(ShopCtrl::isStale());
+}
+
+TEST_F(DailyRound, HerbsThatAFullBagWouldRefuseAreClaimedOnlyIfHeSaysSo) {
+    game.qiandaoMonthNum = 15;                         // next: ten each of two herbs
+    game.dicCaiLiao = {{55001, game.danyaoSys.cailiaoPackNum - 10}, {55002, game.danyaoSys.cailiaoPackNum - 4}};
+    Object& screen = *openScreen("PanelQianDaoMonth");
+    tap(screen, "btnQianDao");
+    EXPECT_TRUE(canQianDaoMonth());
+    EXPECT_NE(partOf<Text>(*Object::findInScene("Canvas/ConfimPanel"), "txtTips").text.find("现在领取，凝露草少收6。"), std::string::npos);
+    tap(*Object::findInScene("Canvas/ConfimPanel"), "btnOK");
+    EXPECT_FALSE(canQianDaoMonth());
+    EXPECT_EQ(Wallet::owned(55002), game.danyaoSys.cailiaoPackNum);
+    EXPECT_FALSE(Draws::chouKa(100).empty());
+    EXPECT_GT(Wallet::owned(55002), game.danyaoSys.cailiaoPackNum) << "what he draws is never lost";
+}
+
+TEST_F(DailyRound, TheReceiptOfAllTasksAtOnceTellsWhatCame) {
+    constexpr int kRealm = 14;
+    SD::requst_Dic = {};
+    SD::requst_Dic[1] = {.id = 1, .type = kRealm, .loop = 1, .value = game.lv, .reward = "55001:6", .rewards = {{55001, 6}}};
+    SD::requst_Dic[2] = {.id = 2, .type = kRealm, .loop = 1, .value = game.lv, .reward = "55002:6", .rewards = {{55002, 6}}};
+    game.dicCaiLiao = {{55001, game.danyaoSys.cailiaoPackNum}, {55002, game.danyaoSys.cailiaoPackNum - 1}};
+    EXPECT_EQ(promisedByAll(Kind::Achievement), (List<ItemInfo>{{55001, 6}, {55002, 6}}));
+    EXPECT_EQ(claimAll(Kind::Achievement), 2);
+    List<ItemInfo> shown;
+    Object::findInScene("Canvas/GetItemPanel")->eachBelow<getItemRander>([&](getItemRander& one) { shown.add({one.itemid, one.num}); });
+    EXPECT_EQ(shown, (List<ItemInfo>{{55002, 1}}));
 }
 
 TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {

@@ -55,10 +55,12 @@ struct Tip : Control {
     double readAt = 0;
 
     void bend(Affine& place, Paint&) const override {
-        constexpr float kAboveReceipt = 306, kBelowTop = 142;
+        constexpr float kAboveReceipt = 306, kBelowTop = 142, kEdge = 18;
+        const float top = sizeOf(object().needAbove<Canvas>().object()).y / 2;
         float up = 0;
-        if (game.fightCtrl) up = sizeOf(object().needAbove<Canvas>().object()).y / 2 - kBelowTop;
+        if (game.fightCtrl) up = top - kBelowTop;
         if (Receipt::last && Receipt::last->shown()) up = kAboveReceipt;
+        up = std::min(up, top - sizeOf(object()).y / 2 - kEdge);
         if (up > 0) place = place * Affine{1, 0, 0, 1, 0, up};
     }
 };
@@ -83,7 +85,7 @@ float secondsToRead(int letters, float least) {
 }
 
 void showTips(std::string tips) {
-    const std::string remedy = remedyFor(tips);
+    std::string remedy = remedyFor(tips);
     if (!tipsAbout.empty()) tips = tipsAbout + "：" + tips;
     Log::debug("tip: " + tips);
     if (hasEnglish(tips)) Log::error("a tip is in English: " + tips);
@@ -97,7 +99,10 @@ void showTips(std::string tips) {
     if (!words) return;
     panel->activate(true);
     const Tip& tip = panel->need<Tip>();
-    if (Time::real() < tip.readAt) tips = tip.unread + "\n" + tips;
+    if (Time::real() < tip.readAt) {
+        tips = tip.unread + "\n" + tips;
+        if (remedy.empty()) remedy = remedyFor(tip.unread);
+    }
     Text &line = words->need<Text>(), &advice = partOf<Text>(*panel, "remedy");
     line.set(std::move(tips)), advice.set(remedy);
     advice.object().activate(!remedy.empty());
@@ -110,10 +115,12 @@ void showTips(std::string tips) {
 }
 
 void showTipsUntilRead(const std::string& tips) {
-    showTips(tips);
     Object* panel = panelOf("TipsPanel");
-    if (!panel) return;
+    if (!panel) return showTips(tips);
     Tip& tip = panel->need<Tip>();
+    const auto subject = [](const std::string& words) { return words.substr(0, words.find('\n')); };
+    if (subject(tip.unread) == subject(tips)) tip.readAt = 0;
+    showTips(tips);
     tip.unread = tips;
     tip.readAt = Time::real() + secondsToRead(text::length(tips), 0);
 }

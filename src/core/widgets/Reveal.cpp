@@ -131,8 +131,8 @@ void RevealPanel::begin() {
     flashAt = Time::real() + double(kGathers);
     skippedAt = -kRead;
     sounded = false;
-    object().activate(true);
     object().toFront();
+    object().activate(true);
     rays->quality = qualityOf(now);
     flash->tint = Colour::parse(art::qualityOf(rays->quality).light);
     burst->object().activate(true);

@@ -135,6 +135,7 @@ public:
 
 private:
     void showAllPoints(int claimedLevel) {
+        claimed = claimedLevel;
         list->fill(rowsOf(SD::zls_pass_reward), [claimedLevel, reached = reached](Object& cell, const zls_pass_reward* card) {
             const ItemInfo item = Helper::AnalyzeReward(card->item)[0];
             partOf<Text>(cell, "level").set(std::to_string(card->id) + " 级");
@@ -146,12 +147,17 @@ private:
     }
 
     void claim() {
-        passClaimed.ask(MyWebRequest::zls_claim_reward(), PendingCall().until(*this, [this](const std::string& text) {
-            if (const auto claimed = readReply<ZlsClaim>(text); claimed.success()) showAllPoints(claimed.toLevel);
-        }));
+        List<ItemInfo> goods;
+        for (const auto& [id, card] : SD::zls_pass_reward)
+            if (id > claimed && id <= reached) goods.add(Helper::AnalyzeReward(card.item)[0]);
+        whenRoomFor(goods, [this] {
+            passClaimed.ask(MyWebRequest::zls_claim_reward(), PendingCall().until(*this, [this](const std::string& text) {
+                if (const auto answer = readReply<ZlsClaim>(text); answer.success()) showAllPoints(answer.toLevel);
+            }));
+        });
     }
 
-    int reached = 0;                   // level; up to it all can be claimed
+    int claimed = 0, reached = 0;      // levels; what lies between can be claimed
 };
 const Registered<zlsPassPanel> pass("zlsPassPanel");
 

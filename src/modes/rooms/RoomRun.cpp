@@ -299,8 +299,7 @@ void FightCtrl::onBossDieInZlDG(monsterStatus& monster) {
 }
 
 void FightCtrl::saveZLDGItem() {
-    for (const auto& [item, count] : carriedOut(*this))
-        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
+    for (const auto& [item, count] : carriedOut(*this)) addFind(item, count);
     saveData();
 }
 

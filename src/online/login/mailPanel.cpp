@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "online/web/Asking.h"
 #include "online/web/Mail.h"
+#include "state/service/Rewards.h"
 
 const Registered<mailPanel> mailScreen("mailPanel");
 
@@ -93,7 +94,8 @@ void mailPanel::changeToOneMailPage() {
 
 void mailPanel::act() {
     switch (serverMail.action()) {
-        case ServerMail::Action::Claim: return serverMail.addAwardedMark(*this, [this] { listAnew(); });
+        case ServerMail::Action::Claim:
+            return whenRoomFor(serverMail.gifts(), [this] { serverMail.addAwardedMark(*this, [this] { listAnew(); }); });
         case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this, [this] { listAnew(); });
         case ServerMail::Action::Close: return backToList();
         case ServerMail::Action::None:

@@ -128,8 +128,8 @@ ServerMail::Action ServerMail::action() const {
     return parts == 2 ? Action::Claim : parts == 4 ? Action::Lottery : Action::None;
 }
 
-List<std::pair<int, int>> ServerMail::gifts() const {
-    List<std::pair<int, int>> gifts;
+List<ItemInfo> ServerMail::gifts() const {
+    List<ItemInfo> gifts;
     const MailData* mail = mailDataDictionary.find(curReadingMail);
     for (const std::string& entry : text::split(mail ? mail->gifts : "", ',')) {
         const List<std::string> parts = text::split(entry, ':');

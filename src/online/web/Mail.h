@@ -1,4 +1,5 @@
 #pragma once
+#include "core/pure/Goods.h"
 #include "online/web/Reply.h"
 
 class Component;
@@ -40,7 +41,7 @@ public:
 
     enum class Action { None, Claim, Lottery, Close, Wait };
     Action action() const;                               // what the open mail offers; Wait while that is being asked for
-    List<std::pair<int, int>> gifts() const;             // items and counts of the open mail
+    List<ItemInfo> gifts() const;             // items and counts of the open mail
 
     void GetMailData(Component& screen, std::function<void()> then);      // also when the server is away
     void addReadedMail(Component& screen, std::function<void()> then);    // of the open mail

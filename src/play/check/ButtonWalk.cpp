@@ -1,4 +1,6 @@
 #include "battle/flow/FightCtrl.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "core/SceneController.h"
 #include "core/widgets/Pickers.h"
 #include "engine/base/Clock.h"
@@ -169,6 +171,13 @@ bool saysAdvert(const Button& button) {
     return says;
 }
 
+// How often a full bag has refused herbs.
+int refusals() {
+    int count = 0;
+    Log::each([&](const Log::Line& line) { count += line.text.starts_with(std::string("tip: ") + CaiLiaoCtrl::kFull + " "); });
+    return count;
+}
+
 // Goes on from what a tap leaves as it was; anything else is left and led to anew.
 class Tour {
 public:
@@ -187,6 +196,7 @@ public:
     }
     std::string idle;                  // the buttons that did nothing
     std::string secret;                // those that began an advert without saying so
+    std::string unasked;               // those that lost herbs to a full bag; before a battle the map has warned
     std::string flaw;                  // in what the others led to
 
 private:
@@ -238,8 +248,9 @@ private:
             there = false;
             if (!button) continue;
             const bool saysSo = saysAdvert(*button);
-            const int adverts = game.totalAD;
+            const int adverts = game.totalAD, losses = refusals();
             const bool answered = answers(*button);
+            if (refusals() > losses && scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK")) unasked += " " + path;
             if (game.totalAD > adverts && !saysSo) secret += " " + path;
             if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
             if (Scene::name() != scene) {
@@ -270,12 +281,17 @@ void tryButtons(const std::string& start) {
     const AllBundles bundles;
     RewardedAdverts::set(std::make_unique<ShortAdverts>());
     CaiLiaoCtrl::reduceCaiLiao(kVoucher, CaiLiaoCtrl::getCaiLiaoNum(kVoucher));  // whoever has none sees the adverts
+    int most = 0;
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.type == ItemKind::Ingredient) most = std::max(most, CaiLiaoCtrl::getCaiLiaoNum(id));
+    if (most > 0) game.danyaoSys.cailiaoPackNum = most;  // full
     if (start != "home") myPlayerPrefs::SetInt("new9999", 1);  // other screens come after the first battle
     Tour tour(start);
     tour.run();
     goHome();                          // a battle that was entered needs its bundles
     if (!tour.idle.empty()) throw Failure("nothing comes of a tap on" + tour.idle);
     if (!tour.secret.empty()) throw Failure("nothing says that an advert begins on" + tour.secret);
+    if (!tour.unasked.empty()) throw Failure("herbs are lost to a full bag, without a question, by a tap on" + tour.unasked);
     if (!tour.flaw.empty()) throw Failure(tour.flaw);
 }
 

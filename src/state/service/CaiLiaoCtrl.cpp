@@ -4,6 +4,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 
@@ -22,6 +23,15 @@ Dict<int, int> wholeCost(const std::string& text) {
     if (!text.empty())
         for (const ItemInfo& part : Helper::AnalyzeReward(text)) cost[part.itemId] += part.itemCount;
     return cost;
+}
+
+// One tip for all that a full bag has refused in this frame.
+void tellRefused(int itemid, int num) {
+    static uint64_t frame = 0;
+    static Dict<int, int> refused;
+    if (std::exchange(frame, Time::frames()) != Time::frames()) refused.clear();
+    refused[itemid] += num;
+    showTipsUntilRead(CaiLiaoCtrl::kFull + ("\n" + CaiLiaoCtrl::shortfallOf(refused)));
 }
 
 }  // namespace
@@ -47,8 +57,14 @@ int CaiLiaoCtrl::roomFor(int itemid) {
 
 void CaiLiaoCtrl::addCaiLiao(int itemid, int num) {
     const int room = roomFor(itemid);
-    if (num > room) showTips(kFull);
+    if (num > room) tellRefused(itemid, num - room);
     bringHome(itemid, std::min(num, room));
+}
+
+std::string CaiLiaoCtrl::shortfallOf(const Dict<int, int>& refused) {
+    std::string words;
+    for (const auto& [id, count] : refused) words += (words.empty() ? "" : "、") + SD::Item_Dic.at(id).name + "少收" + std::to_string(count);
+    return words;
 }
 
 void CaiLiaoCtrl::bringHome(int itemid, int num) {

@@ -18,6 +18,7 @@ void addCaiLiao(int itemid, int num);                  // alchemy materials only
 void bringHome(int itemid, int num);                   // all of it, though there be no room: a find does not come again
 int roomFor(int itemid);                               // so many more of it; whoever sells asks first
 inline constexpr char kFull[] = "炼丹材料背包已满，请扩容";
+std::string shortfallOf(const Dict<int, int>& refused);  // "灵芝少收3、凝露草少收6"
 bool reduceCaiLiao(int itemid, int num);               // all or nothing, as the next two
 bool reduceCaiLiao(const List<needCaiLiao>& cost);
 bool reduceCaiLiao(const std::string& cost);

@@ -59,8 +59,7 @@ std::string addTaskComplete(int taskid) {
         clearDayTask();
         Helper::append(game.strTodayTaskList, std::to_string(taskid));
     }
-    for (const ItemInfo& reward : task.rewards) addItem(reward.itemId, reward.itemCount, false);
-    return task.reward;
+    return Helper::packed(addFound(task.rewards));
 }
 
 void shareWX() {

@@ -11,7 +11,7 @@ int signedOfMonth();                   // the days of this month's board that ar
 bool signInWaits();                    // any of them
 bool offersFirstDays();                // the home screen leads there, else to the month: first to what can be claimed
 void clearDayTask();                   // a new day empties the list of finished daily tasks
-std::string addTaskComplete(int taskid);  // grants the task's rewards and names them; the screen saves
+std::string addTaskComplete(int taskid);  // grants the task's rewards and tells what came; the screen saves
 void shareWX();                        // once a day
 void shareWXStage3();                  // once
 double getLastFlyTimeForFreeChouKa();  // ms since the last free draw

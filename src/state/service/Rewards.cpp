@@ -146,6 +146,17 @@ std::string provideRewards(const std::string& rewards) {
     return Helper::packed(came);
 }
 
+void addFind(int itemid, int num) { CaiLiaoCtrl::roomFor(itemid) < num ? CaiLiaoCtrl::bringHome(itemid, num) : addItem(itemid, num, false); }
+
+void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim) {
+    Dict<int, int> counts, refused;
+    for (const ItemInfo& one : goods) counts[one.itemId] += one.itemCount;
+    for (const auto& [id, count] : counts)
+        if (SD::Item_Dic.has(id) && count > CaiLiaoCtrl::roomFor(id)) refused[id] = count - CaiLiaoCtrl::roomFor(id);
+    if (refused.empty()) return claim();
+    showConfimPanel("材料袋装不下，现在领取，" + CaiLiaoCtrl::shortfallOf(refused) + "。可先炼丹用掉一些，或在“炼丹”的材料袋扩容，再来领取。仍要现在领取吗？", std::move(claim));
+}
+
 void addShenBin(int id, int num) { gain(game.dicShenBin[id].orginnum, num); }
 
 void addZhuangBei(int id, int quality, int lv, int quality2) {

@@ -254,6 +254,7 @@ TEST_F(LoginFixture, SigningInPaysOncePerDay) {
 // A count of 31 and 62 was reached by older versions, which paid the first day twice.
 TEST_F(LoginFixture, TheMonthsBoardBeginsAnewWhenAllItsDaysAreSigned) {
     NewGameStart();
+    game.danyaoSys.cailiaoPackNum = 10000;             // for all the herbs
     const int days = SD::qiandao_month.count();
     for (const auto& [count, first] : {std::pair{0, 1}, {30, 1}, {31, 1}, {45, 15}, {62, 1}}) {
         SCOPED_TRACE(count);

@@ -32,7 +32,7 @@ TEST_F(MailTest, EachMailOffersWhatItsGiftsAllow) {
     }
     EXPECT_TRUE(serverMail.isReaded("1"));
     serverMail.curReadingMail = "1";
-    EXPECT_EQ(serverMail.gifts(), (List<std::pair<int, int>>{{1, 100}, {2, 5}}));
+    EXPECT_EQ(serverMail.gifts(), (List<ItemInfo>{{1, 100}, {2, 5}}));
 }
 
 TEST_F(MailTest, ALostServerLeavesMailsAsTheyWereAndClosed) {

@@ -3,11 +3,9 @@
 
 namespace {
 
-constexpr char kFull[] = "炼丹材料背包已满，请扩容";
-
 struct BagTest : ServiceTest {
     BagTest() {
-        for (const int material : {55001, 55002, 55003, 55004}) item(material, 11);
+        for (const int material : {55001, 55002, 55003, 55004}) item(material, 11).name = "药" + std::to_string(material % 10);
         item(56001, 12);
         game.dicCaiLiao.clear();
     }
@@ -23,20 +21,22 @@ TEST(needCaiLiao, IsReadFromText) {
 }
 
 TEST_F(BagTest, OnlyAlchemyMaterialsNeedRoom) {
-    struct Case { int item, held, added, room, left; bool full; };
-    for (const Case& c : {Case{55001, 60, 10, 70, 70, false},
-                          {55001, 60, 30, 70, 70, true},
-                          {55001, 70, 5, 70, 70, true},
-                          {55001, 70, 5, 90, 75, false},
-                          {55001, 80, 5, 70, 80, true},
-                          {56001, 70, 5, 70, 75, false}}) {
+    struct Case { int item, held, added, room, left; const char* told; };
+    for (const Case& c : {Case{55001, 60, 10, 70, 70, ""},
+                          {55001, 60, 30, 70, 70, "药1少收20"},
+                          {55002, 70, 5, 70, 70, "药1少收20、药2少收5"},  // at the same moment
+                          {55001, 70, 5, 90, 75, ""},
+                          {55001, 80, 5, 70, 80, "药1少收25、药2少收5"},
+                          {56001, 70, 5, 70, 75, ""}}) {
         SCOPED_TRACE(std::to_string(c.held) + " + " + std::to_string(c.added));
         Log::clear();
         game.danyaoSys.cailiaoPackNum = c.room;
         game.dicCaiLiao = {{c.item, c.held}};
         CaiLiaoCtrl::addCaiLiao(c.item, c.added);
         EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(c.item), c.left);
-        EXPECT_EQ(told(kFull), c.full);
+        std::string tip;
+        Log::each([&](const Log::Line& line) { if (line.text.starts_with("tip: ")) tip = line.text; });
+        EXPECT_EQ(tip, *c.told ? "tip: 炼丹材料背包已满，请扩容 " + std::string(c.told) : "");
     }
 }
 
