@@ -40,5 +40,5 @@ private:
 };
 
 inline Component& patientAsker() { return MyWebRequest::instance(); }
-inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "—";  // in place of what has not been told
+inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "?";  // in place of what has not been told
 inline constexpr char kBadReply[] = "网络异常，请稍后再试";
