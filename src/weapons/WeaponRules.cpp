@@ -145,7 +145,7 @@ static std::optional<List<Entry>> inTheWayOf(int itemid) {
     bool full = !isMain && shenBinCtrl::getFreeSlot() < 0;
     worn.removeAt(0);
     std::erase_if(worn, [&row](const Entry& one) {
-        return !one.copy || widensSense(rowOf(one.itemid).id) || shenBinCtrl::slotsBy(rowOf(one.itemid).id) > shenBinCtrl::slotsBy(row.id);
+        return !one.copy || (widensSense(rowOf(one.itemid).id) && !rests(rowOf(one.itemid))) || shenBinCtrl::slotsBy(rowOf(one.itemid).id) > shenBinCtrl::slotsBy(row.id);
     });
     for (const Entry& one : ArrayHelper::OrderBy(worn, strengthOf)) {
         if (lacks <= 0 && !full) break;

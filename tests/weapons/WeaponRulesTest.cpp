@@ -196,17 +196,20 @@ TEST_F(Weapons, AfterALossSeveralMakeWayForOneThatOutdoesThemTogether) {
 }
 
 TEST_F(Weapons, WhatHelpsOnlyOtherArtsThanHisIsNeitherAdvisedNorBoughtAndMakesWay) {
-    constexpr int kMain = 99101, kFireBell = 99207102, kSwordBell = 99207101, kMirror = 99204;
+    constexpr int kMain = 99101, kFireBell = 99207102, kSwordBell = 99207101, kSingleFireRing = 99355, kMirror = 99204;
     game.zongMenData.dicEquipShentong[kSwordArt] = 1;
     worn(kMain);
     EXPECT_TRUE(needsAnother(kSwordBell));
     EXPECT_FALSE(needsAnother(kFireBell));
-    const Shared<shengbinLV> useless = worn(kFireBell);
-    leaveSense(0);
     fragments(kMirror);
-    EXPECT_EQ(nextToChange(true).copy, useless);
-    EXPECT_EQ(takeOff(*useless), "");
-    EXPECT_EQ(nextToChange(true).itemid, kMirror);
+    for (const int item : {kFireBell, kSingleFireRing}) {
+        leaveSense(100);
+        const Shared<shengbinLV> useless = worn(item);
+        leaveSense(0);
+        EXPECT_EQ(nextToChange(true).copy, useless);
+        EXPECT_EQ(takeOff(*useless), "");
+        EXPECT_EQ(nextToChange(true).itemid, kMirror);
+    }
 }
 
 TEST_F(Weapons, OnlyWhatHeWouldThenWearIsWorthItsPrice) {
