@@ -206,6 +206,23 @@ TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
     EXPECT_FALSE(helps(41109)) << "no slot is free";
 }
 
+TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
+    game.lv = 21;
+    for (const int item : {601304, 62101, 63101}) game.dicCaiLiao[item] = 1;
+    EXPECT_TRUE(techniques::talismanWaits());
+    const Shared<oneFu> first = oneFu{.onlyId = 5, .fuzhiId = 101};
+    first->dicFuWen[1304].emplace();
+    game.danyaoSys.lstFuFa = {first};
+    game.zongMenData.dicEquipNewFuFa[0] = 5;
+    EXPECT_FALSE(techniques::talismanWaits());
+    game.dicCaiLiao[63102] = 1;
+    EXPECT_FALSE(techniques::talismanWaits()) << "its rune is in the first";
+    game.dicCaiLiao[601204] = 1;
+    EXPECT_TRUE(techniques::talismanWaits());
+    game.dicCaiLiao.remove(63102);
+    EXPECT_FALSE(techniques::talismanWaits()) << "it would take the first one's paper";
+}
+
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
     guide::begin();
     EXPECT_TRUE(guide::claim());

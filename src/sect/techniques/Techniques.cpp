@@ -224,11 +224,15 @@ int idleTalisman() {
 bool talismanWaits() {
     constexpr int kCore = 1;
     if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans || idleTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
-    const auto owns = [](int kind) {
-        return std::ranges::any_of(game.dicCaiLiao.keys(), [kind](int id) {
+    const auto isFree = [](const Item& item) {         // a paper bears one talisman, and a rune serves in one
+        if (item.type == ItemKind::TalismanPaper) return !getFuFaByfzId(game, item.id % 63000);
+        const fufa_fuwen* rune = item.type == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(item.id % 60000) : nullptr;
+        return item.type != ItemKind::Rune || (rune && rune->type == kCore && !getFuWenUsedIn(game, rune->id));
+    };
+    const auto owns = [&isFree](int kind) {
+        return std::ranges::any_of(game.dicCaiLiao.keys(), [&](int id) {
             const Item* item = SD::Item_Dic.find(id);
-            const fufa_fuwen* rune = item && kind == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(id % 60000) : nullptr;
-            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && (kind != ItemKind::Rune || (rune && rune->type == kCore && !getFuWenUsedIn(game, rune->id)));
+            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && isFree(*item);
         });
     };
     return owns(ItemKind::TalismanPaper) && owns(ItemKind::Rune) && owns(ItemKind::TalismanStone);
