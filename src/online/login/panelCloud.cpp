@@ -23,6 +23,10 @@ static std::string realmName(int lv) {
     return realm ? realm->name : "无存档";
 }
 
+// Two of one realm are told apart by when each was uploaded or last played.
+static std::string datedName(int lv, double tick) { return realmName(lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(tick) + "）"; }
+static std::string localName() { return game.lv > 0 ? datedName(game.lv, game.lastCalTick) : realmName(game.lv); }
+
 void addTodayCloundTimes() {
     const bool today = isToday(myPlayerPrefs::GetDouble("lastSaveCloudTick", 1));
     if (!today) myPlayerPrefs::SetDouble("lastSaveCloudTick", DatetimeHelper::GetUtcMilliseconds());
@@ -37,7 +41,7 @@ void panelCloud::made() {
     btnUndo->onTap([this] { undo(); });
     btnDo->object().find("word")->need<Text>().shows([this]() -> std::string {
         if (busy) return "等候云端……";
-        if (isDownLoad) return "是,下载并覆盖";
+        if (isDownLoad) return game.lv > 0 ? "是,下载并覆盖" : "下载";
         return yunCloudLv > 0 ? "是,上传并覆盖" : "上传";
     });
     btnOKConfimPanel->object().find("word")->need<Text>().shows([this] {
@@ -104,8 +108,7 @@ void panelCloud::tell(const std::string& reply) {
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
     btnDo->pressable = there || !isDownLoad;
-    const std::string cloud = there ? realmName(info.lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(double(info.savedAt) * 1000) + "）" : "尚无";
-    showSaves(cloud, there);
+    showSaves(there ? datedName(info.lv, double(info.savedAt) * 1000) : "尚无", there && (game.lv > 0 || !isDownLoad));
 }
 
 void panelCloud::showSaves(const std::string& cloud, bool replaces) {
@@ -113,9 +116,9 @@ void panelCloud::showSaves(const std::string& cloud, bool replaces) {
     txtTips->set(replaced(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档"));
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
-        txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + realmName(replaces ? std::max(1, game.lv) : game.lv));
+        txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + localName());
     } else {
-        txt1->set("本地存档信息：" + realmName(game.lv));
+        txt1->set("本地存档信息：" + localName());
         txt2->set("云存档" + replaced("（上传后被覆盖）") + "：" + cloud);
     }
 }
@@ -213,7 +216,7 @@ void panelCloud::undo() {
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
     if (!before || before->lv < 1) return btnUndo->object().activate(false);
     before->fitToTables();
-    showConfimPanel("换回下载前的备份存档（" + realmName(before->lv) + "）吗？当前存档会留作备份。", [panel = Ref<panelCloud>(this), before] {
+    showConfimPanel("换回下载前的备份存档吗？当前存档会留作备份。\n备份存档：" + datedName(before->lv, before->lastCalTick), [panel = Ref<panelCloud>(this), before] {
         replaceSave(*before, FileDataStorageHelper::LoadData<PlayerData>(cloudSaver::kCaveBefore), true);
         panel->end("已换回下载前的存档", true);
     });

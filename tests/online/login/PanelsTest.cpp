@@ -94,6 +94,22 @@ TEST_F(PanelsTest, TheWindowOfTheCloudSaveWaitsForAServerThatIsAway) {
     EXPECT_EQ(panel.txtTips->text, "上传后将覆盖云端存档");
 }
 
+TEST_F(PanelsTest, TheWindowOfTheCloudSaveDatesBothSaves) {
+    constexpr double kPlayed = 1'767'600'000'000;      // 2026-01-05 16:00 in China
+    game.bLogined = false;                             // no time is counted on the login screen
+    for (const bool download : {true, false})
+        for (const int lv : {36, 0}) {
+            SCOPED_TRACE((download ? "download, level " : "upload, level ") + std::to_string(lv));
+            game.lv = lv, game.lastCalTick = kPlayed;
+            server.answers("/getSaveinfo.php", "1700000000-36");
+            const panelCloud& panel = openCloud(download);
+            const std::string &cloud = (download ? panel.txt1 : panel.txt2)->text, &own = (download ? panel.txt2 : panel.txt1)->text;
+            EXPECT_TRUE(cloud.ends_with("：元婴六层\n（2023/11/15 06:13:20）")) << cloud;
+            EXPECT_TRUE(own.ends_with(lv > 0 ? "：元婴六层\n（2026/01/05 16:00:00）" : "：无存档")) << own;
+            EXPECT_EQ(panel.txtTips->text.empty(), download && lv == 0) << "there is nothing to replace";
+        }
+}
+
 TEST_F(PanelsTest, ASoundCloudSaveIsTakenWithoutAQuestion) {
     addZhuangBei(SD::zhuangbei_Dic.keys()[0], 1, 0, 1);  // one that has been numbered
     downloadPlayer();
