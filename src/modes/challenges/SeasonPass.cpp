@@ -40,9 +40,9 @@ void showPair(auto& tile, const std::string& pair) {
 struct txzhengRander : Component {
     Ref<Text> level;
     Ref<txzItemRander> item1, item2;
-    Ref<Object> mask1, mask2, ok1, ok2;                // not reached; claimed
+    Ref<Object> mask1, mask2, ready1, ready2, ok1, ok2;  // not reached; to be claimed; claimed
     Ref<Image> levelbk;
-    FIELDS(level, item1, item2, mask1, mask2, ok1, ok2, levelbk)
+    FIELDS(level, item1, item2, mask1, mask2, ready1, ready2, ok1, ok2, levelbk)
 
     void Init(const PassCard& card, int taken, int reached) {
         level->set(std::to_string(card.id));
@@ -50,6 +50,7 @@ struct txzhengRander : Component {
         showPair(*item1, card.itemid1);
         showPair(*item2, card.itemid2);
         for (const Ref<Object>& mask : {mask1, mask2}) mask->activate(taken == 0 && reached < card.id);
+        for (const Ref<Object>& ready : {ready1, ready2}) ready->activate(taken == 0 && reached >= card.id);
         ok1->activate(taken > 0);
         ok2->activate(taken > 1);
     }
@@ -126,6 +127,7 @@ struct tongXingZhen_UI : Component {
         PassCardState::rewardWaits = state.waits();
         showRewardList();
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
+        if (state.waits()) list->scrollTo(state.firstWaiting() - 1);
     }
 
     void showRewardList() {

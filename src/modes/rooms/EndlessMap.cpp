@@ -114,7 +114,10 @@ public:
     Ref<Slider> sliderProgress;
     FIELDS(btnGetAward, list, txtCurrentLevel, txtCurrentProgress, sliderProgress)
 
-    void made() override { btnGetAward->onTap([this] { claim(); }); }
+    void made() override {
+        btnGetAward->onTap([this] { claim(); });
+        partOf<RedDot>(btnGetAward->object(), "mark").visibleIf([] { return ZlsPass::rewardWaits; });
+    }
     void shown() override {
         constexpr int kLevelPoints = 500;
         txtCurrentLevel->set(kUnknown);
@@ -130,6 +133,7 @@ public:
             reached = pass.level;
             ZlsPass::rewardWaits = pass.waits();
             showAllPoints(pass.claimedLevel);
+            if (pass.waits()) list->scrollTo(pass.claimedLevel);
         }, [] {});                                     // its text tells it already
     }
 

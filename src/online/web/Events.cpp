@@ -33,12 +33,12 @@ static std::optional<T> first(std::string_view text) {
     return list->front();
 }
 
-bool PassCardState::waits() const {
+int PassCardState::firstWaiting() const {
     const auto taken = text::split(gotRewards, ',');
     const auto isTaken = [&](int at) { return at < taken.count() && text::number(taken[at]).value_or(0) > 0; };
     for (int at = 0; at < level; ++at)
-        if (!isTaken(at)) return true;
-    return false;
+        if (!isTaken(at)) return at + 1;
+    return 0;
 }
 
 std::optional<PassCardState> readPassCard(std::string_view text) { return first<PassCardState>(text); }

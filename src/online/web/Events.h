@@ -44,7 +44,8 @@ struct PassCardState {
     int todayExp = 0;
     int buyType = 0;                   // 1: the higher tier
     std::string gotRewards;            // by level: 0 none, 1 the first, 2 both taken
-    bool waits() const;                // a level that he has reached is still to be claimed
+    int firstWaiting() const;          // the first level that he has reached and not claimed; 0: none
+    bool waits() const { return firstWaiting() > 0; }
     static inline bool rewardWaits = false;            // as last heard
 
     static void fields(auto& self, auto&& field) {

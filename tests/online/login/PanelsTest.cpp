@@ -242,6 +242,20 @@ TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
     EXPECT_FALSE(panel.object().active());
 }
 
+TEST_F(PanelsTest, APassOpensAtTheFirstLevelThatWaits) {
+    server.answers("/passCard/passCard.php", R"([{"level":40,"leftExp":0,"todayExp":0,"buyType":1,"gotRewards":"2,2"}])");
+    server.answers("/ZLS/Api/api_zls.php", R"({"status":"success","level":38,"currentLevelPoints":0,"claimedLevel":28})");
+    for (const auto& [screen, first, ready] : {std::tuple{"TongXingZheng_UI", "cell3", "ready1"}, {"zlsPassPanel", "cell29", "ready"}}) {
+        SCOPED_TRACE(screen);
+        settle();
+        Object& panel = *openScreen(screen);
+        settle();
+        const Object* cell = panel.findBelow(first);
+        ASSERT_TRUE(cell);
+        EXPECT_TRUE(cell->findBelow(ready)->shown());
+    }
+}
+
 TEST_F(PanelsTest, MailIsOpenedAndClaimedOnce) {
     server.answers("/wemtal/get_mail.php", R"([{"id":"1","emailTitle":"谢礼","emailBody":"短","gifts":"1:100,2:5"},{"id":"2","emailTitle":"谢礼","emailBody":"短","gifts":"1:100"}])");
     server.answers("/wemtal/get_mailReaded.php", "[]");
