@@ -181,7 +181,8 @@ Task lianjiPanel::tellLostSeat() {
     constexpr float kAnswer = 2;
     if (!co_await until([] { return network().IsConnected(); })) co_return;
     co_await realSeconds(kAnswer);
-    if (!entering && net_sync::lostSeat()) showTips("先前的战斗已经结束");
+    if (entering) co_return;
+    if (const std::string why = net_sync::lostSeat(); !why.empty()) showTips(why);
 }
 
 // However it closes it leaves no seat behind, not even one that the server has not confirmed yet.

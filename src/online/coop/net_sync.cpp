@@ -262,10 +262,11 @@ bool net_sync::enterBattle(const BossInfo& boss) {
 }
 
 bool net_sync::keepsSeat() { return seatLeft() > 0; }
-bool net_sync::lostSeat() {
-    const bool had = myPlayerPrefs::GetDouble(kSeatUntil) > 0;
-    if (had) noteSeat(false);
-    return had;
+std::string net_sync::lostSeat() {
+    if (!myPlayerPrefs::GetDouble(kSeatUntil)) return "";
+    const bool late = !keepsSeat();
+    noteSeat(false);
+    return late ? "离开太久，先前的战斗不能再回去了" : "先前的战斗已经结束";
 }
 
 void net_sync::openBattle(int stage, int copyMap) {

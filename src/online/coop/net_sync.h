@@ -7,7 +7,7 @@ namespace net_sync {
 bool enterBattle(const GameModels::BossInfo& boss);    // of the current room, new or still running; false: the game lacks its stage
 // Who drops out of a battle, or whose game is killed in one, keeps his seat for two minutes: the lobby takes him back.
 bool keepsSeat();
-bool lostSeat();                                       // he had one: told once
+std::string lostSeat();                                // why he can't go back to his last battle, told once; empty: there is none
 void openBattle(int stage, int copyMap);               // its scene alone, with the team as it is
 
 // ---- From the room server
