@@ -59,6 +59,7 @@ void GuildCopyManager::receive(const std::string& text) {
     if (!scored || scored->isEnd) return goods.empty() ? void() : guild::receive(goods);
     scored->isHeard = true;
     scored->fightReward = goods;
+    if (answer && answer->error()) scored->refusal = answer->message;
     scored->end();
 }
 

@@ -114,6 +114,8 @@ TEST_F(CopyMap, AHuntTellsWhetherItsGuildHasRefusedTheScoreOrNotHeardOfItYet) {
     EXPECT_EQ(note(), "网络不畅，连上后战绩会自动送到仙盟");
     spoils.isHeard = true;
     EXPECT_EQ(note(), "战绩未获仙盟确认");
+    spoils.refusal = "你已不在该仙盟中";
+    EXPECT_EQ(note(), "战绩未获仙盟确认：你已不在该仙盟中");
 }
 
 TEST_F(CopyMap, ALostHerbVisitTellsOfItsHerbsAndOfNoBoss) {

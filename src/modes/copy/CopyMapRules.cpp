@@ -166,7 +166,8 @@ void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     if (end.guild) grant(report, end.guild->fightReward);
     if (!report.rewards.empty()) return;
     if (!end.isBossDie) report.note = "中途陨落不计成绩，也不扣次数";
-    else report.note = end.guild && !end.guild->isHeard ? "网络不畅，连上后战绩会自动送到仙盟" : "战绩未获仙盟确认";
+    else if (end.guild && !end.guild->isHeard) report.note = "网络不畅，连上后战绩会自动送到仙盟";
+    else report.note = "战绩未获仙盟确认" + (end.guild && !end.guild->refusal.empty() ? "：" + end.guild->refusal : "");
 }
 
 const Deal<> questFought("guildQuestFought", [](const std::string& reply) {

@@ -13,6 +13,7 @@ public:
     virtual float GetAttackRatio() const = 0;          // of the formation
     std::string fightReward;
     bool isHeard = false;                              // the guild has answered
+    std::string refusal;                               // in its words
 };
 
 struct CopyMapEnd {
