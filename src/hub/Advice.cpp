@@ -14,6 +14,7 @@
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "hub/HubFeatures.h"
+#include "hub/YinDao.h"
 #include "online/web/Mail.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
@@ -81,6 +82,7 @@ static constexpr Advice kAdvice[] = {
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
     {vouchersBringRealm, Wish::Victory, "免广告卷够你修到下一境，回山点“突破”，用在广告修炼上", "用免广告卷修炼", "HeroPanel btnBreak,breakPanel btnB"},
+    {guideRewardWaits, Wish::Victory, "指引奖励", "先领指引的奖励", "HeroPanel taskGuide/btn,task_ui btn", true},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel btnClose,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
@@ -123,8 +125,11 @@ static std::string waitingGifts() {
     constexpr int kMost = 4;
     std::string names;
     int named = 0;
+    const auto name = [&](std::string_view gift) { if (named++ < kMost) names += (names.empty() ? "" : "、") + std::string(gift); };
     for (const Advice& advice : kAdvice)
-        if (advice.isGift && advice.holds() && named++ < kMost) names += (names.empty() ? "" : "、") + std::string(advice.words);
+        if (advice.isGift && advice.holds()) name(advice.words);
+    for (const HomeMark& mark : homeMarks())
+        if (!mark.gift.empty() && mark.waits() && isThere(mark.feature())) name(mark.gift);
     return named == 0 ? "" : "山上有好处待领：" + names + (named > kMost ? "等" : "") + "，领了再来";
 }
 
@@ -174,17 +179,19 @@ static std::string howToEarn() {
     return dragonPays() ? "此关先放一放，回山点“伏龙”，每伤它半成便有铜钱可领，变强再来" : "此关先放一放，回前几关攒些铜钱材料，变强再来";
 }
 
-// What he can do at once, or else how he comes to more; then what he only has to fetch, and what else helps.
+// What he can do at once, and what he only has to fetch. Only who has nothing left to do at home is told to earn or to wait.
 List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
     List<std::string> all;
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
-    if (all.empty() && isCleared(game, kHasEarlierOnes)) add(howToEarn());
+    std::string gifts = waitingGifts();
+    if (const Advice& others = *std::prev(std::end(kAdvice)); all.empty() && gifts.empty() && others.holds()) gifts = others.words;
+    const bool isDone = all.empty() && gifts.empty();
+    if (isDone && isCleared(game, kHasEarlierOnes)) add(howToEarn());
     add(forgesForVouchers());          // no red dot tells of them
-    add(waitingGifts());
-    add(restToNextRealm(game));
-    if (const Advice& others = *std::prev(std::end(kAdvice)); others.holds()) add(std::string(others.words));
+    add(std::move(gifts));
+    if (isDone) add(restToNextRealm(game));
     if (all.empty()) add("胜败乃修行常事，修为时时在涨，圆满后突破再来");
     return all;
 }

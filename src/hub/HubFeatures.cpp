@@ -10,7 +10,11 @@
 #include "core/widgets/Features.h"
 #include "core/widgets/InReach.h"
 #include "core/widgets/Screens.h"
+#include "crafts/talismans/TalismanRules.h"
+#include "engine/base/Clock.h"
 #include "engine/ui/Controls.h"
+#include "equipment/ZhuangBeiCtrl.h"
+#include "events/taskCtrl.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "hub/Advice.h"
@@ -22,12 +26,14 @@
 #include "online/web/Guild.h"
 #include "online/web/Mail.h"
 #include "online/web/MyWebRequest.h"
+#include "online/web/Tower.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/disciples/Life.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Counters.h"
 #include "state/Player.h"
+#include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/Daily.h"
@@ -199,9 +205,31 @@ List<HomeMark>& allMarks() {
     return marks;
 }
 
+bool realmIsFull() {
+    const breakInfo* realm = SD::break_Dic.find(game.lv);
+    return realm && game.gas >= realm->exp;
+}
+
+bool canKaiLu() {                                      // a batch of pills is ready
+    for (const auto& [furnace, batch] : game.danyaoSys.Making) {
+        const make* recipe = SD::make_Dic.find(batch.danfangid);
+        const int64_t passed = toLong((DatetimeHelper::GetUtcMilliseconds() - batch.startMakeTime) / 1000);
+        if (recipe && int64_t(recipe->time) * batch.danyaoNum <= passed) return true;
+    }
+    return false;
+}
+
 const HomeMarks marks{
+    {"btnBreak", [] { return realmIsFull() || isAdvised("btnBreak"); }},
     {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
+    {"btnTask", [] { return taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu(); }},
+    {"btnZLS", [] { return ZlsPass::rewardWaits; }, {}, "登天路奖励"},
+    {"btnChouKa", [] { return getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000; }},
+    {"btnLianDan", [] { return CanUnlockNewDanfang(game, game.lv) || canKaiLu(); }},
+    {"btnZhuangBei", [] { return !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei"); }},
+    {"btnGongFa", techniques::canWearMore},
+    {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},
     {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
     {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},

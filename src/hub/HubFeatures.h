@@ -31,7 +31,8 @@ bool isThere(const Feature& feature);                  // home shows its button
 struct HomeMark {
     std::string_view button;
     std::function<bool()> waits;                       // any mark of a button is enough; asked now and then
-    std::function<void(Component& home)> ask;          // whenever home is shown and the server answers; none: nothing to ask
+    std::function<void(Component& home)> ask = {};     // whenever home is shown and the server answers; none: nothing to ask
+    std::string_view gift = {};                        // so named after a loss; none: hub/Advice.cpp has a line for it
 
     const Feature& feature() const;
 };

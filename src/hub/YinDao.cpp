@@ -150,6 +150,11 @@ bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
     return task.id == game.danyaoSys.curYinDaoId ? staysDone(GuidedBy::Road, task.id, met) : met;
 }
 
+bool guideRewardWaits() {
+    const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
+    return task && checkYinDaoTask(game, *task);
+}
+
 JustOpened openedBy(const GameRuning& game, int selectStageId) {
     struct Step {
         int played, reached;           // a win moves both on to the next stage

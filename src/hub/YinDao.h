@@ -11,6 +11,7 @@ struct Asks {                          // the type of a task
 
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
+bool guideRewardWaits();                               // for the task that it is at
 
 // Where a player should tap next. Of a task: to where it is done, or to what brings what it lacks.
 struct Lead {

@@ -1,6 +1,5 @@
 #include "hub/heroUI.h"
 #include "cave/rules/CaveRules.h"
-#include "config/C.h"
 #include "config/Heroes.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
@@ -12,15 +11,10 @@
 #include "core/widgets/Prices.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
-#include "crafts/talismans/TalismanRules.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
-#include "equipment/ZhuangBeiCtrl.h"
-#include "events/taskCtrl.h"
-#include "hub/Advice.h"
 #include "hub/HubFeatures.h"
 #include "hub/TrialCards.h"
 #include "hub/YinDao.h"
@@ -32,7 +26,6 @@
 #include "online/web/Reply.h"
 #include "online/web/Tower.h"
 #include "sect/disciples/RunningCave.h"
-#include "sect/techniques/Techniques.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -65,23 +58,19 @@ void heroUI::showPart(std::string_view name, bool on) {
 
 // ---- What it shows, and when ------------------------------------------------------------------------------------------
 
+// Its own, where the template has given it one beside what all medals have.
+static RedDot& dotOf(Object& button) {
+    RedDot* found = nullptr;
+    button.eachBelow<RedDot>([&found](RedDot& dot) { found = &dot; });
+    return *found;
+}
+
 void heroUI::made() {
     bindFeatures();
     showPlayer();
     showChoice();
-    const auto mark = [this](const char* name, const bool& shown) { part<RedDot>(name).visibleIf([&shown] { return shown; }); };
-    mark("taskRed", rewardMark);
-    mark("tanSuoRed", drawMark);
-    mark("liandanRed", pillMark);
-    mark("breakGuid", breakMark);
-    mark("mapRed", ZlsPass::rewardWaits);
-    mark("dressRed", dressMark);
-    mark("artRed", artMark);
-    object().findBelow("btnNewCopy")->find("Armature")->need<RedDot>().visibleIf([this] { return copyMark; });
-    object().findBelow("btnDongFu")->find("Armature")->need<RedDot>().visibleIf([this] { return caveMark; });
     part<RedDot>("coopSeat").visibleIf(net_sync::keepsSeat);
-    for (const HomeMark& one : homeMarks())
-        object().findBelow(one.button)->find("mark")->need<RedDot>().visibleIf([this, &one] { return marked.contains(one.button); });
+    for (const HomeMark& one : homeMarks()) dotOf(*object().findBelow(one.button)).visibleIf([this, &one] { return marked.contains(one.button); });
     object().find("taskGuide/btn")->need<Button>().onTap([this] { openTask(); });
     object().find("taskGuide/Armature")->need<RedDot>().visibleIf([this] { return taskDone; });
     taskWindow->findBelow("btn")->need<Button>().onTap([this] { claimTask(); }).pressableIf([this] { return taskDone; });
@@ -138,7 +127,7 @@ void heroUI::started() {
     const int hero = chosenHero(game), skill = myPlayerPrefs::GetInt("selectSkillid");
     freshUI();
     AudioManager::PlayUISound("home_start");
-    showGuide();
+    freshTask();
     selectHero(hero);
     if (skill == kThunderDragon) selectSkill(startingTreasures(game)[0]);
     else selectSkill(skill > 0 && SD::skillInfo_Dic.has(skill) ? skill : kFirstTreasure);
@@ -182,10 +171,7 @@ void heroUI::shown() {
     lookIntoCave();
     freshTask();
     checkYinDao();
-    repeat("marks", 2, 2, [this] {
-        freshTask();
-        showGuide();
-    });
+    repeat("marks", 2, 2, [this] { freshTask(); });
     repeat("guide", 0.5f, 0.5f, [this] {
         checkYinDao();
         UIAutoReSize();
@@ -232,15 +218,6 @@ void heroUI::UIAutoReSize() {
 
 // ---- Marks ----------------------------------------------------------------------------------------------------------------
 
-static bool canKaiLu() {                               // a batch of pills is ready
-    for (const auto& [furnace, batch] : game.danyaoSys.Making) {
-        const make* recipe = SD::make_Dic.find(batch.danfangid);
-        const int64_t passed = toLong((DatetimeHelper::GetUtcMilliseconds() - batch.startMakeTime) / 1000);
-        if (recipe && int64_t(recipe->time) * batch.danyaoNum <= passed) return true;
-    }
-    return false;
-}
-
 void heroUI::lookIntoCave() {
     std::optional<PlayerData> saved;
     if (FileDataStorageHelper::isExist(PlayerData::saveString)) saved = FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
@@ -251,29 +228,16 @@ void heroUI::lookIntoCave() {
 
 void heroUI::freshTask() {
     if (eventsTold) noteWhatWaits();
-    caveMark = Clock::utcNow() >= caveReadyAt;
-    rewardMark = taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu();
-    drawMark = getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000;
-    pillMark = CanUnlockNewDanfang(game, game.lv) || canKaiLu();
-    dressMark = !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei");
-    artMark = techniques::canWearMore();
     marked = {};
     for (const HomeMark& one : homeMarks())
         if (one.waits()) marked.add(one.button);
 }
 
-void heroUI::showGuide() {
-    const breakInfo* realm = SD::break_Dic.find(game.lv);
-    breakMark = (realm && game.gas >= realm->exp) || isAdvised("btnBreak");
-}
-
 void heroUI::showRed() {
-    constexpr int kEnough = 100;
-    MyWebRequest::getCopy(*this, [this](const std::string& reply) {
+    MyWebRequest::getCopy(*this, [](const std::string& reply) {
         const auto points = readPoints(reply);
         if (!points) return;
         game.danyaoSys.curJiTuiDian = points->first, SaveDanYaoSystem();
-        copyMark = points->first >= kEnough;
     });
 }
 

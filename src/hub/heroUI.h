@@ -17,9 +17,10 @@ public:
     void freshUI(bool fromStart = false);              // heroes, treasures and what is chosen
     void showSkillList();                              // treasures
     void freshTask();                                  // the red marks
-    void showGuide();                                  // the mark for a breakthrough
-    void showRed();                                    // the mark for the copies: asks the server
+    void showGuide() { freshTask(); }                  // after a breakthrough
+    void showRed();                                    // asks the server for the essence of the copies
     void lookIntoCave();                               // when something awaits him there
+    static inline double caveReadyAt = INFINITY;       // UTC ms, as last seen
 
     // ---- Heroes and treasures
     void selectHero(int id);
@@ -89,8 +90,6 @@ private:
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
     bool eventsTold = false;                           // by the server, since the screen was shown
-    bool rewardMark = false, drawMark = false, pillMark = false, breakMark = false, copyMark = false, caveMark = false, taskDone = false;
+    bool taskDone = false;
     List<std::string_view> marked;                     // buttons, see HomeMark
-    bool dressMark = false, artMark = false;           // better equipment, a stone for his talismans, or an art, that isn't worn
-    double caveReadyAt = INFINITY;                     // UTC ms
 };

@@ -2,9 +2,11 @@
 #include "config/Heroes.h"
 #include "config/Refusals.h"
 #include "config/Skills.h"
+#include "config/Stages.h"
 #include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/pure/DatetimeHelper.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
@@ -26,6 +28,7 @@
 #include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
 #include "online/web/Events.h"
+#include "sect/SectRules.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/Player.h"
@@ -494,16 +497,32 @@ TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingEl
     features.lostLast = false;
 }
 
-// Gifts and red dots wait nearly always.
+// Whatever waits at home for nothing counts as fetched.
+static void nothingWaits() {
+    game.danyaoSys.curYinDaoId = 0;
+    game.lastFreeChoukaTick = game.lastQianDaoTick = game.lastQianDaoMonthTick = game.lastTaskTick = DatetimeHelper::GetUtcMilliseconds();
+    for (int stage = 1; stage < game.curStageID; ++stage) game.dicGetStageAward[stage] = true;
+    for (const auto& [id, row] : SD::StageReward_Dic) game.huanjingdata.dicStageReward[row.stage] = 1;
+    for (const auto& [id, task] : SD::requst_Dic) Helper::append(task.loop == 1 ? game.strTaskachievement : game.strTodayTaskList, std::to_string(id));
+    game.zongMenData.zmid = sect::kImmortals;
+    game.dicChapterData[1] = game.dicChapterData[2] = {};
+    game.danyaoSys.storyCompleteDic[1] = {};
+    constexpr int kDragonsGifts = 20;
+    for (int place = 0; place < kDragonsGifts; ++place) addGetAward(game.huanjingdata, 1, place), addGetAward(game.huanjingdata, 2, place);
+}
+
+// The window of a lost battle first names what waits at home; only then does it send him back some stages, or to wait.
 TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
     constexpr int kSword = 1001;
     game.curStageID = 5, game.money = game.lingshi = game.gas = 0;
-    ASSERT_GT(allAdvice().count(), 1);
+    EXPECT_EQ(allAdvice().count(), 1);
+    EXPECT_NE(allAdvice()[0].find("好处待领"), std::string::npos) << allAdvice()[0];
+    nothingWaits();
     EXPECT_NE(allAdvice()[0].find("回前几关"), std::string::npos) << allAdvice()[0];
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
     for (const int vouchers : {24, 25}) {              // a day's forging
         game.dicCaiLiao[7] = vouchers;
-        EXPECT_EQ(allAdvice()[1].find("免广告卷") != std::string::npos, vouchers == 25) << allAdvice()[1];
+        EXPECT_EQ(allAdvice().back().find("免广告卷") != std::string::npos, vouchers == 25) << allAdvice().back();
     }
     EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
 }
@@ -536,8 +555,9 @@ TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
     struct Case { int stage; float weak, strong; bool dragon; };
     for (const Case& c : {Case{23, 0, 0, false}, {24, 0, 0, true}, {24, 1, 0, false}, {48, 1, 0.5f, true}, {48, 1, 1, false}}) {
         game.curStageID = c.stage;
+        nothingWaits();
         game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
-        EXPECT_EQ(allAdvice()[0].find("伏龙") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
+        EXPECT_EQ(allAdvice()[0].find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
     }
     OpenEvent::lastDay.clear();
 }

@@ -36,7 +36,7 @@ bool presentsReady(int difficulty) {
     return std::ranges::any_of(allPlaces(), [difficulty](int place) { return stateOf(difficulty, place) == Claim::Ready; });
 }
 
-const HomeMarks marks{{"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }}};
+const HomeMarks marks{{"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }, {}, "伏龙奖励"}};
 
 // The twenty presents of a difficulty, to be claimed.
 struct UI_RewardViewPanel : Component {

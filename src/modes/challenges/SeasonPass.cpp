@@ -22,7 +22,7 @@ Claim stateOf(const PasscardRequest& task) {
 
 bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
-const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }}};
+const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }, {}, "仙途令奖励"}};
 
 int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }
 

@@ -1,10 +1,17 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/ScreenKit.h"
+#include "hub/HubFeatures.h"
 #include "modes/dungeon/Dungeon.h"
 #include "modes/herbs/HerbAreas.h"
 #include "modes/tower/TowerRules.h"
 #include "state/GameRuning.h"
+
+static bool isEssenceFull() {
+    constexpr int kFull = 100;
+    return game.danyaoSys.curJiTuiDian >= kFull;
+}
+static const HomeMarks marks{{"btnNewCopy", isEssenceFull}};
 
 // A dungeon on the list of the home screen.
 class copyRander : public Component {
@@ -39,9 +46,8 @@ private:
         });
     }
     bool waits() const {
-        constexpr int kFullEssence = 100;
         const bool takesEssence = ID == kTower || ID == kTreasure;
-        return (takesEssence && game.danyaoSys.curJiTuiDian >= kFullEssence) || (ID == kTower && tower::giftWaits());
+        return (takesEssence && isEssenceFull()) || (ID == kTower && tower::giftWaits());
     }
     std::string refusal() const {
         constexpr int kTowerRealm = 31, kHerbStage = 15;

@@ -151,6 +151,7 @@ const List<Help> kHelps{
     {"“命座”", "give 81 99"},
     {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
     {"祈符坛", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;give 601304 1;give 62101 1;give 63101 1"},
+    {"指引奖励", "set danyaoSys.curYinDaoId 2"},
     {"入宗之礼", "set curStageID 6"},
     {"关卡宝箱", ""},
     {"任务", "set todayKill 9999"},

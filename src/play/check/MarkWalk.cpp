@@ -89,6 +89,14 @@ std::string waitingBehindDoors(Object& screens) {
     return first;
 }
 
+// Nobody is sent back some stages, or to wait, while home shows him that something is to be had.
+void expectNamed() {
+    constexpr std::string_view kSeat = "coopSeat";     // he may go back to his companions
+    const RedDot* dot = shownBelow<RedDot>(home(), [kSeat](RedDot& dot) { return dot.object().name() != kSeat; });
+    for (const std::string& words : allAdvice())
+        if (dot && (words.starts_with("此关先放一放") || words.starts_with("歇上约"))) throw Failure(dot->object().path() + " is marked, and after a loss he hears: " + words);
+}
+
 void follow(const std::string& name) {
     constexpr float kMarksLook = 2.5f;
     Player::run("home");
@@ -100,7 +108,7 @@ void follow(const std::string& name) {
     }
     if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
     const bool marked = isMarked(button);
-    if (marked && !bestAdvice(Wish::Victory)) throw Failure("is marked, and the window of a lost battle names nothing to be had");
+    expectNamed();
     const std::string scene = Scene::name();
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);
