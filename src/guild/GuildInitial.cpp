@@ -48,6 +48,7 @@ struct UI_GuildJoin : Component {
            panel_about, freshCD)
     List<GuildBaseData> baseDatas;                     // the recommended ones
     GuildBaseData current;
+    List<int> applied;                                 // guilds that he has applied to since those came
     double freshTime = -1;
     bool isRefreshing = false;                         // at the player's wish, who is told when the answer comes
     PendingCall applying;
@@ -70,6 +71,7 @@ struct UI_GuildJoin : Component {
         const auto ask = [this](WebAction heard) { MyWebRequest::GetAllGuildInfo(*this, game.lv, std::move(heard)); };
         askUntilHeard(*this, "guilds", ask, onSuccess<GuildInfosResponse>([this](const auto& found) {
             baseDatas = found.data;
+            applied.clear();
             freshTime = Time::real() + freshCD;
             showRecommended();
             if (std::exchange(isRefreshing, false)) showTips("刷新成功");
@@ -101,6 +103,9 @@ struct UI_GuildJoin : Component {
         panle_guildInfo->object().activate(true);
         panle_guildInfo->Init(data);
         text_notice->set(data.introduction);
+        const bool waits = data.hasApplied || applied.contains(data.id);
+        btn_applyJoin->label = waits ? "已申请" : "申请加入";
+        btn_applyJoin->surface = waits ? "paper" : "gold";
     }
     void OnClickCheckPersons() {
         const auto ask = [this, guild = current.id](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, guild, std::move(heard)); };
@@ -115,10 +120,10 @@ struct UI_GuildJoin : Component {
         const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = MyWebRequest::nickname(),
                                        .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
         const auto enter = [this] { EnterGuild(*this); };  // also after a refusal: he may have been admitted meanwhile
-        MyWebRequest::GuildJoin(*this, request, applying.orTell(*this, onSuccess<GuildJoinResponse>([this, enter](const auto& joined) {
+        MyWebRequest::GuildJoin(*this, request, applying.orTell(*this, onSuccess<GuildJoinResponse>([this, enter, guild = current.id](const auto& joined) {
             panle_guildInfo->object().activate(false);
             showTips(joined.message);
-            if (!joined.xianmengName.empty()) enter();
+            joined.xianmengName.empty() ? applied.add(guild) : enter();
         }, enter)));
     }
 };

@@ -255,23 +255,23 @@ std::string heartbeat(Call& call) {
     return success();
 }
 
-std::string guildsThat(int most, const std::function<bool(const Guild&)>& fit) {
+std::string guildsThat(const Call& call, int most, const std::function<bool(const Guild&)>& fit) {
     GuildInfosResponse reply;
     for (const auto& [key, guild] : guilds.all())
         if (reply.data.count() < most && fit(guild))
             reply.data.push_back({guild.id, guild.name, guild.level, guild.tier, guild.flag, guild.joinMethod,
-                                  guild.introduction, guild.members.count()});
+                                  guild.introduction, guild.members.count(), holds(guild.applicants, call.id())});
     return success("", reply);
 }
 
 std::string recommend(Call& call) {
     const int tier = call.whole("level", 0, kHighestLevel) / 10;
-    return guildsThat(call.whole("recommendNum", 1, kMostFound), [&](const Guild& guild) { return !isFull(guild) && guild.tier <= tier; });
+    return guildsThat(call, call.whole("recommendNum", 1, kMostFound), [&](const Guild& guild) { return !isFull(guild) && guild.tier <= tier; });
 }
 
 std::string search(Call& call) {
     const std::string& keyword = call.text("keyword", 4096);
-    return guildsThat(kMostFound, [&](const Guild& guild) { return guild.name.find(keyword) != keyword.npos; });
+    return guildsThat(call, kMostFound, [&](const Guild& guild) { return guild.name.find(keyword) != keyword.npos; });
 }
 
 int levelOf(const std::string& account) { return std::max(memberships.get(account).lv, accounts.get(account).lv); }

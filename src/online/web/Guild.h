@@ -74,11 +74,12 @@ struct GuildBaseData {                 // a guild in a list
     int joinMethod = 0;                // 0: at once; else by application
     std::string introduction;
     int memberCount = 0;
+    bool hasApplied = false;           // the asking player, who waits for its answer
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("level", self.level); field("levelRequire", self.levelRequire);
         field("flagID", self.flagID); field("joinMethod", self.joinMethod); field("introduction", self.introduction);
-        field("memberCount", self.memberCount);
+        field("memberCount", self.memberCount); field("hasApplied", self.hasApplied);
     }
 };
 

@@ -54,6 +54,10 @@ TEST_F(GuildServerTest, PostsDecideWhoMayDoWhat) {
     const auto admit = [&](const char* who, const char* whom) {
         return ok(post("member", "process_application", who, {{"applicantID", rankMark(whom)}, {"action", "agree"}}));
     };
+    const auto hasApplied = [&](const char* who) {
+        return reply::record<GuildInfosResponse>(post("main", "search", who, {{"keyword", "青云"}})).value().data.at(0).hasApplied;
+    };
+    EXPECT_TRUE(hasApplied("ann") && !hasApplied("rival"));
     EXPECT_FALSE(admit("rival", "ann"));
     EXPECT_TRUE(admit("lord", "ann"));
     EXPECT_FALSE(admit("ann", "bob"));
