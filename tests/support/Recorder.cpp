@@ -25,6 +25,7 @@ struct Recorder::Work {
     tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
     std::mutex lock;                   // of what follows
     std::string last;
+    std::map<std::string, std::string> lastByPath;
     int status = 200;
     std::string body;
     std::chrono::duration<double> time{0};
@@ -50,6 +51,7 @@ struct Recorder::Work {
                 taken = time;
                 last = std::string(request.get().method_string()) + " " + path;
                 if (!request.get().body().empty()) last += " " + decoded(request.get().body());
+                lastByPath[path] = last;
                 const auto own = byPath.find(path);
                 reply.result(own == byPath.end() ? unsigned(status) : 200);
                 reply.body() = own == byPath.end() ? body : own->second;
@@ -78,7 +80,12 @@ Recorder::~Recorder() {
 std::string Recorder::root() const { return "http://127.0.0.1:" + std::to_string(work->acceptor.local_endpoint().port()); }
 std::string Recorder::take() {
     const std::lock_guard held(work->lock);
+    work->lastByPath.clear();
     return std::exchange(work->last, "");
+}
+std::string Recorder::take(const std::string& path) {
+    const std::lock_guard held(work->lock);
+    return std::exchange(work->lastByPath[path], "");
 }
 void Recorder::needs(double seconds) {
     const std::lock_guard held(work->lock);

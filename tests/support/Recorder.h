@@ -9,6 +9,7 @@ public:
     ~Recorder();
     std::string root() const;                              // "http://127.0.0.1:PORT"
     std::string take();                                    // "POST /path name=value name=value", decoded; what came last
+    std::string take(const std::string& path);             // the same, to that path
     void answers(int status, std::string body);            // from now on
     void answers(const std::string& path, std::string body);  // that path only, with status 200
     void needs(double seconds);                            // for each answer

@@ -107,6 +107,7 @@ void panelCloud::tell(const std::string& reply) {
     }
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
+    yunSavedAt = info.savedAt;
     btnDo->pressable = there || !isDownLoad;
     showSaves(there ? datedName(info.lv, double(info.savedAt) * 1000) : "尚无", there && (game.lv > 0 || !isDownLoad));
 }
@@ -196,9 +197,10 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
         Log::error(std::string("cave of the cloud: ") + failure.what());
         return end(cloudRefused, false);
     }
-    const auto replace = [panel = Ref<panelCloud>(this), saved, home] {
+    const auto replace = [panel = Ref<panelCloud>(this), savedAt = yunSavedAt, saved, home] {
         replaceSave(saved, home);
         AnyDeal::downloaded(saved.mark.value_or(""));
+        knowCloudCopy(savedAt);
         settleLoss();
         if (saved.dicGetStageAward.has(kRabbitAward)) myPlayerPrefs::SetInt("yutuLv", kRabbitLevel);
         panel->end(home ? "数据从云端下载成功\n洞府数据从云端下载成功" : "数据从云端下载成功", true);

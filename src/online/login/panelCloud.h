@@ -49,6 +49,7 @@ private:
     void end(const char* tip, bool closes);
 
     int yunCloudLv = 0;                // of the player in the cloud; 0: no save there
+    int64_t yunSavedAt = 0;
     int iconfimTimes = 0;
     bool busy = false;
 };

@@ -5,10 +5,23 @@
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
+#include "state/Cloud.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+
+// When the cloud's copy was uploaded that this device sent or took last. 0: nobody knows, as while an upload has no answer.
+constexpr char kKnownCopy[] = "cloudCopy";
+static double knownCopy() { return myPlayerPrefs::GetDouble(kKnownCopy); }
+void knowCloudCopy(int64_t savedAt) { myPlayerPrefs::SetDouble(kKnownCopy, double(savedAt)); }
+
+static void learnOwnCopy(const std::string& mark) {
+    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [mark](const std::string& reply) {
+        const bool isLast = myPlayerPrefs::GetString(cloudSaver::kMark) == mark;  // else the next one may be there already
+        if (isLast) knowCloudCopy(readCloudVersion(reply).savedAt);
+    });
+}
 
 void uploadSave(Component& asker, std::function<void(Upload)> done) {
     const bool knewOfLoss = saveHasLoss();
@@ -16,10 +29,11 @@ void uploadSave(Component& asker, std::function<void(Upload)> done) {
     if (saveHasLoss() && !knewOfLoss) return done(Upload::FoundLoss);
     const std::string mark = cipher::guid();
     AnyDeal::markUpload(mark);
+    knowCloudCopy(0);
     MyWebRequest::PostCloud(asker, mark, [&asker, cave, mark, done = std::move(done)](const std::string& player) {
         if (!reply::succeeded(player)) return done(player.empty() ? Upload::Unheard : Upload::Refused);
         MyWebRequest::PostDongFuCloud(asker, cave, mark, [mark, done](const std::string& home) {
-            if (reply::succeeded(home)) AnyDeal::uploaded(mark);
+            if (reply::succeeded(home)) AnyDeal::uploaded(mark), learnOwnCopy(mark);
             done(reply::succeeded(home) ? Upload::Done : home.empty() ? Upload::Unheard : Upload::CaveRefused);
         });
     });
@@ -33,7 +47,8 @@ const char* whyNotUploaded(Upload how) {
     }
 }
 
-// A copy that has come further, or that this save may not descend from, is the player's to give up. He is told once of each.
+// A copy that has come further, that another device sent, or that this save may not descend from is the player's to give up.
+// He is told once of each.
 static void tellHeldBack(const CloudInfo& cloud) {
     constexpr char kTold[] = "toldOfCloudSave";        // when it was uploaded
     const auto savedAt = double(cloud.savedAt);
@@ -46,11 +61,13 @@ static void tellHeldBack(const CloudInfo& cloud) {
 }
 
 void autoSaveClound() {
-    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [](const std::string& reply) {
+    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy()](const std::string& reply) {
         const CloudInfo cloud = readCloudVersion(reply);
         if (cloud.state == CloudInfo::State::Unreachable) return;
         if (cloud.state == CloudInfo::State::None) settleLoss();
-        if (saveHasLoss() || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud);
+        const bool sentMeanwhile = known != knownCopy();
+        const bool isAnothers = cloud.state == CloudInfo::State::There && known != 0 && !sentMeanwhile && double(cloud.savedAt) != known;
+        if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud);
         if (game.lv > 0) uploadSave(MyWebRequest::instance(), [](Upload) {});
     });
 }

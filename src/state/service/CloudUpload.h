@@ -7,6 +7,7 @@ const char* whyNotUploaded(Upload how);  // for the first three that fail
 void uploadSave(Component& asker, std::function<void(Upload)> done);
 
 // The same after something worth keeping; nobody is told how it went. After a loss (saveHasLoss) it leaves a copy in the
-// cloud as it is.
+// cloud as it is, and always one that has come further or that another device has sent since.
 void autoSaveClound();
+void knowCloudCopy(int64_t savedAt);   // it has taken the player's place
 void postNpcDataToClound();            // the disciples alone

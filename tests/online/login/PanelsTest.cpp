@@ -22,6 +22,8 @@ struct PanelsTest : LoginFixture {
     void SetUp() override {
         LoginFixture::SetUp();
         C::WEB_URL_ROOT = server.root();
+        server.answers("/saveinfo.php", "success");
+        server.answers("/dongfu/saveDongFuinfo.php", "success");
         agree();
         enter();
     }
@@ -51,6 +53,14 @@ struct PanelsTest : LoginFixture {
         panel.send("Init", download);
         settle();
         return panel.need<panelCloud>();
+    }
+    bool uploads(const char* cloud) {  // by itself, when that copy is there
+        server.answers("/getSaveinfo.php", cloud);
+        server.take();
+        autoSaveClound();
+        settle();
+        saveWarnings().clear();
+        return !server.take("/dongfu/saveDongFuinfo.php").empty();
     }
     void downloadPlayer() {            // the present one, with 7 coins; then a new one stands in his place until that is read
         server.answers("/loadinfo.php", cloudOf(7));
@@ -152,10 +162,9 @@ TEST_F(PanelsTest, ACaveLostToDamageIsToldAndDoesNotEmptyTheClouds) {
     flushSaves();
     folder.write("PlayerData.txt", "aes_12");
     server.answers("/getSaveinfo.php", "1700000000-1");
-    server.answers("/saveinfo.php", "success");
     autoSaveClound();
     settle();
-    EXPECT_EQ(server.take().find("/dongfu/"), std::string::npos);
+    EXPECT_EQ(server.take("/dongfu/saveDongFuinfo.php"), "");
     EXPECT_TRUE(Object::findInScene("Canvas/MessagePanel")->shown());
 }
 
@@ -163,27 +172,14 @@ TEST_F(PanelsTest, AnUploadSendsPlayerAndCaveOfOneMoment) {
     const auto keepCave = [](int rank) { FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.PlayerTechRank = rank}); };
     keepCave(2);
     server.answers("/getSaveinfo.php", "no_info_data");
-    server.answers("/saveinfo.php", "success");
-    server.answers("/dongfu/saveDongFuinfo.php", "success");
     openCloud(false).btnDo->tap();
     keepCave(3);                                       // the game goes on
     settle();
-    const std::string sent = server.take();
-    EXPECT_TRUE(sent.starts_with("POST /dongfu/saveDongFuinfo.php")) << sent;
+    const std::string sent = server.take("/dongfu/saveDongFuinfo.php");
     EXPECT_NE(sent.find("\"PlayerTechRank\":2,"), sent.npos) << sent;
 }
 
 TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
-    server.answers("/saveinfo.php", "success");
-    server.answers("/dongfu/saveDongFuinfo.php", "success");
-    const auto uploads = [&](const char* cloud) {
-        server.answers("/getSaveinfo.php", cloud);
-        server.take();
-        autoSaveClound();
-        settle();
-        saveWarnings().clear();
-        return server.take().find("data=") != std::string::npos;
-    };
     const std::pair<const char*, std::function<void()>> doubts[]{
         {"a record was lost", [&] {
              flushSaves();
@@ -210,6 +206,25 @@ TEST_F(PanelsTest, OnlyThePlayerReplacesACloudCopyThatMayBeWorthMore) {
     EXPECT_FALSE(uploads("1700000000-6")) << "another device has come further";
 }
 
+TEST_F(PanelsTest, AnAutomaticUploadReplacesNoCopyOfAnotherDevice) {
+    constexpr char kOwn[] = "1700000000-1", kAnothers[] = "1700000100-1";  // of one realm
+    const auto knows = [&](const char* known, const char* other) {
+        EXPECT_FALSE(uploads(other));
+        EXPECT_TRUE(uploads(known));
+    };
+    EXPECT_TRUE(uploads(kOwn)) << "an older game has noted none";
+    knows(kOwn, kAnothers);
+    server.answers("/getSaveinfo.php", kAnothers);
+    openCloud(false).btnDo->tap();
+    settle();
+    knows(kAnothers, kOwn);
+    downloadPlayer();
+    knows(kOwn, kAnothers);
+    server.answers("/dongfu/saveDongFuinfo.php", "");
+    EXPECT_TRUE(uploads(kOwn));
+    EXPECT_TRUE(uploads(kAnothers)) << "its own may have arrived, though the reply did not";
+}
+
 TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
     close();
     for (const auto& file : std::filesystem::directory_iterator(folder.path)) std::filesystem::remove(file);
@@ -227,18 +242,16 @@ TEST_F(PanelsTest, AnOldAccountOnANewDeviceIsToldOfItsCloudSave) {
 
 TEST_F(PanelsTest, ASaveThatHasComeFurtherIsOverwrittenAfterElevenAnswers) {
     server.answers("/getSaveinfo.php", "1700000000-12");
-    server.answers("/saveinfo.php", "success");
-    server.answers("/dongfu/saveDongFuinfo.php", "success");
     panelCloud& panel = openCloud(false);
     server.take();
     panel.btnDo->tap();
     for (int answer = 1; answer <= 10; ++answer) panel.btnOKConfimPanel->tap();
     settle();
     EXPECT_TRUE(panel.confimPanel->active());
-    EXPECT_EQ(server.take().find("/dongfu/saveDongFuinfo.php"), std::string::npos);
+    EXPECT_EQ(server.take("/dongfu/saveDongFuinfo.php"), "");
     panel.btnOKConfimPanel->tap();
     settle();
-    EXPECT_NE(server.take().find("/dongfu/saveDongFuinfo.php"), std::string::npos);
+    EXPECT_NE(server.take("/dongfu/saveDongFuinfo.php"), "");
     EXPECT_FALSE(panel.object().active());
 }
 
