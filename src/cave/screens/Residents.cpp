@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "online/web/Asking.h"
-#include "online/web/MyWebRequest.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
@@ -159,7 +158,7 @@ struct dongFuUI : Component {
         if (Time::real() - lastTick < 3) return;
         lastTick = Time::real();
         coverForAWhile();
-        uploadSave(MyWebRequest::instance(), [](Upload) { hideADLoading(); });
+        autoSaveClound([](Upload) { hideADLoading(); });
     }
 };
 

@@ -13,11 +13,9 @@ using std::to_string;
 namespace {
 
 // The fruit's draw is not to be tried again from an older save, so all goes to the cloud.
-Task uploadAfterFruit(Component& asker) {
+Task uploadAfterFruit(Component&) {
     co_await nextFrame();                              // by then an open cave is saved, too
-    uploadSave(asker, [](Upload how) {
-        showTips(how == Upload::Done ? "数据上传到云端成功" : whyNotUploaded(how));
-    });
+    autoSaveClound([](Upload how) { showTips(how == Upload::Done ? "数据上传到云端成功" : whyNotUploaded(how)); });
 }
 
 // Something that can be given.

@@ -43,6 +43,8 @@ const char* whyNotUploaded(Upload how) {
     switch (how) {
         case Upload::Refused: return "数据上传云端失败，请更新至最新版本";
         case Upload::CaveRefused: return "洞府数据上传云端失败，请更新至最新版本";
+        case Upload::FoundLoss:
+        case Upload::HeldBack: return "云端有另一份存档，没有自动上传";
         default: return "网络不畅，没有等到云端的答复，请稍后再上传";
     }
 }
@@ -60,15 +62,15 @@ static void tellHeldBack(const CloudInfo& cloud) {
                                    : "云端有此账号的另一份存档" + name + "，已暂停自动上传，以免将其覆盖。可在登录界面下载它，或在主界面上传当前存档。");
 }
 
-void autoSaveClound() {
-    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy()](const std::string& reply) {
+void autoSaveClound(std::function<void(Upload)> done) {
+    MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [known = knownCopy(), done = std::move(done)](const std::string& reply) {
         const CloudInfo cloud = readCloudVersion(reply);
-        if (cloud.state == CloudInfo::State::Unreachable) return;
+        if (cloud.state == CloudInfo::State::Unreachable) return done(Upload::Unheard);
         if (cloud.state == CloudInfo::State::None) settleLoss();
         const bool sentMeanwhile = known != knownCopy();
         const bool isAnothers = cloud.state == CloudInfo::State::There && known != 0 && !sentMeanwhile && double(cloud.savedAt) != known;
-        if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud);
-        if (game.lv > 0) uploadSave(MyWebRequest::instance(), [](Upload) {});
+        if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
+        if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);
     });
 }
 

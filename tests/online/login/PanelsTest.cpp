@@ -57,10 +57,12 @@ struct PanelsTest : LoginFixture {
     bool uploads(const char* cloud) {  // by itself, when that copy is there
         server.answers("/getSaveinfo.php", cloud);
         server.take();
-        autoSaveClound();
+        bool heldBack = false;
+        autoSaveClound([&](Upload how) { heldBack = how == Upload::HeldBack; });
         settle();
         saveWarnings().clear();
-        return !server.take("/dongfu/saveDongFuinfo.php").empty();
+        EXPECT_EQ(heldBack, server.take("/dongfu/saveDongFuinfo.php").empty());
+        return !heldBack;
     }
     void downloadPlayer() {            // the present one, with 7 coins; then a new one stands in his place until that is read
         server.answers("/loadinfo.php", cloudOf(7));
