@@ -312,37 +312,6 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
     return true;
 }
 
-// Which of several is merged first: what he wears, then what he has raised most.
-static std::pair<bool, int> mergeRank(const zhuangbeiLV& piece) { return {piece.equiped == 1, piece.lv}; }
-
-// The first in that state that has its materials.
-static Piece nextBase(State state) {
-    Piece next;
-    for (const auto& [id, pieces] : game.dicZhuangBei)
-        for (const auto& [onlyid, piece] : pieces)
-            if (stateOf(*piece) == state && (!next || mergeRank(*piece) > mergeRank(*next)) && GetHeChengCailiao(piece).count() >= 2) next = piece;
-    return next;
-}
-
-bool autoHeCheng(int quality, int stars) {
-    const Piece base = quality > kKeepsParts ? nullptr : nextBase({quality, stars});
-    if (!base) return false;
-    const List<Piece> materials = GetHeChengCailiao(base);
-    merge(*base, materials[0], materials[1]);
-    return true;
-}
-
-static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
-
-int oneKeyHeCheng() {
-    int merges = 0;
-    for (const State& state : kOneKeySteps)
-        while (autoHeCheng(state.quality, state.stars)) ++merges;
-    addPerDayDoData(game, DayCounter::Merges, merges);
-    SaveZhuangBei();
-    return merges;
-}
-
 // ---- Merges tried on copies of the store: no piece changes
 
 static zhuangbeiLV trialCopy(const zhuangbeiLV& piece) {
@@ -385,20 +354,51 @@ bool canRiseByHand(const Piece& piece) { return piece->equiped == 1 && risesByHa
 
 bool anyRisesByHand() { return std::ranges::any_of(wornPieces(), canRiseByHand); }
 
-// In the order of their merges.
-static List<zhuangbeiLV*> basesIn(List<zhuangbeiLV>& all) {
+// Those in that state, in the order of their merges: what he wears, then what he has raised most. As stars alone add nothing,
+// from quality 4 on just one worn piece goes ahead, and what can be its material follows.
+static List<zhuangbeiLV*> basesIn(List<zhuangbeiLV>& all, const State& state) {
+    const auto progress = [](const zhuangbeiLV& piece) { return std::tuple(piece.equiped == 1 && piece.quality == kKeepsParts, piece.quality2, piece.lv); };
+    const auto ahead = std::ranges::max_element(all, {}, progress);
+    const auto rank = [&](const zhuangbeiLV* piece) {
+        const bool worn = piece->equiped == 1, first = state.quality < kKeepsParts ? worn : piece == &*ahead;
+        return std::tuple(!first, state.quality >= kKeepsParts && (worn || piece->lv > 1), -piece->lv, piece);
+    };
     List<zhuangbeiLV*> bases;
-    for (zhuangbeiLV& piece : all) bases.add(&piece);
-    std::ranges::sort(bases, [](const zhuangbeiLV* a, const zhuangbeiLV* b) { return std::pair(mergeRank(*b), a) < std::pair(mergeRank(*a), b); });
+    for (zhuangbeiLV& piece : all)
+        if (stateOf(piece) == state) bases.add(&piece);
+    std::ranges::sort(bases, {}, rank);
     return bases;
+}
+
+bool autoHeCheng(int quality, int stars) {
+    if (quality > kKeepsParts) return false;
+    List<zhuangbeiLV> all = trialStore();
+    for (const zhuangbeiLV* next : basesIn(all, {quality, stars})) {
+        const Piece base = getZhuangBeiLv(next->onlyid);
+        const List<Piece> materials = GetHeChengCailiao(base);
+        if (materials.count() < 2) continue;
+        merge(*base, materials[0], materials[1]);
+        return true;
+    }
+    return false;
+}
+
+static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
+
+int oneKeyHeCheng() {
+    int merges = 0;
+    for (const State& state : kOneKeySteps)
+        while (autoHeCheng(state.quality, state.stars)) ++merges;
+    addPerDayDoData(game, DayCounter::Merges, merges);
+    SaveZhuangBei();
+    return merges;
 }
 
 bool oneKeyHelps() {
     const List<zhuangbeiLV> before = trialStore();
     List<zhuangbeiLV> after = before;
-    const List<zhuangbeiLV*> bases = basesIn(after);
     for (const State& state : kOneKeySteps)
-        for (zhuangbeiLV* base : bases)
+        for (zhuangbeiLV* base : basesIn(after, state))
             if (stateOf(*base) == state) tryMerge(*base, after);
     Dict<int, Piece> worn;
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;

@@ -58,7 +58,7 @@ int materialStars(const Piece& base);                  // that its materials mus
 List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
-bool autoHeCheng(int quality, int stars);              // at most one merge in that state, of what is worn or else raised most; does not save
+bool autoHeCheng(int quality, int stars);              // at most one merge in that state, of what is worn before what is not; does not save
 bool oneKeyHelps();                                    // it makes a piece better than the one worn in its place, or what that one lacks to rise by hand
 bool canRiseByHand(const Piece& piece);                // a worn one, of quality 4 or higher: to its next quality, by what is owned
 bool anyRisesByHand();

@@ -111,6 +111,17 @@ TEST_F(Equipment, OneKeyRaisesWhatIsWornThenWhatHasTheMostLevels) {
     }
 }
 
+TEST_F(Equipment, OneKeyBringsOneWornPieceToItsNextQualityBeforeTheOthersGetStars) {
+    for (const auto& [spare, helps] : {std::pair(7, false), {8, true}}) {
+        clearAllZhuangBei();
+        for (const int id : {kSword, kRobe}) equipZhuangBei(own(id, 4, 1, 40));
+        for (int i = 0; i < spare; ++i) own(kOtherSword, 4, 1);
+        EXPECT_EQ(oneKeyHelps(), helps) << spare;
+        oneKeyHeCheng();
+        EXPECT_EQ(anyRisesByHand(), helps) << spare;
+    }
+}
+
 TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
     for (int i = 0; i < 3 * 27; ++i) own(kSword, 3);
     EXPECT_EQ(oneKeyHeCheng(), 27 + 9 + 3);
