@@ -1,5 +1,6 @@
 #include "config/Items.h"
 #include "config/Pets.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "state/Saves.h"
@@ -57,12 +58,27 @@ TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
     while (const gongfa* star = nextStarForBattle()) {
         EXPECT_NE(star->name, "觜宿");
         EXPECT_NE(star->name, "危宿");                 // movement speed
+        EXPECT_NE(star->name, "井宿");                 // time away
         ASSERT_EQ(learnStar(*star), "");
     }
-    for (const int helps : {1, 5, 18, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
+    for (const int helps : {1, 5, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
     game.dicGongFa.clear();
     game.money = 1999;
     EXPECT_EQ(nextStarForBattle(), nullptr);
+}
+
+// Percentages count on the realm's share, which is little in good armour.
+TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
+    constexpr int kHitPoints = 9, kRobe = 2001, kQuality = 5, kLevel = 50;
+    for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
+    game.dicGongFa[kHitPoints] = 4;
+    game.money = 2 * starPrice(SD::gongfa_Dic.at(kHitPoints));
+    ASSERT_NE(nextStarForBattle(), nullptr);
+    addZhuangBei(kRobe, kQuality, kLevel, 0);
+    ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::allPieces()[0]);
+    EXPECT_EQ(nextStarForBattle(), nullptr);
+    game.money *= 100;
+    EXPECT_NE(nextStarForBattle(), nullptr) << "he has copper to spare";
 }
 
 TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {

@@ -1,10 +1,11 @@
 #include "growth/stars/Stars.h"
-#include "battle/hero/Attributes.h"
+#include "battle/hero/HeroAttributes.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -62,7 +63,7 @@ static bool isOpen(const gongfa& star) {
 }
 
 // The open star that gives most for its copper; null: none gives anything.
-static const gongfa* bestStar(double (*gainOf)(const gongfa&)) {
+static const gongfa* bestStar(const std::function<double(const gongfa&)>& gainOf) {
     const gongfa* best = nullptr;
     double most = 0;
     for (const auto& [id, star] : SD::gongfa_Dic) {
@@ -76,28 +77,28 @@ const gongfa* nextStar() {
     return bestStar([](const gongfa&) { return 1.0; });
 }
 
-// What one point brings in battle, beside one percent of attack (docs/balance.md); 0: next to nothing.
-static double worthOfPoint(int attribute) {
-    switch (attribute) {
-        case AttrType::attack: case AttrType::MaxHP: case AttrType::critical: case AttrType::ammorange: case AttrType::ammopass: return 1;
-        case AttrType::HPheals: return 0.5;
-        case AttrType::defense: case AttrType::cooldown: return 2;
-        case AttrType::ammonumber: return 10;
-        case AttrType::baseAttack: return 100 / double(SD::break_Dic.at(game.lv).damage);
-        default: return 0;
-    }
+// What a point of each adds to this hero's damage or hit points, in percent (docs/balance.md). Percentages count on his
+// realm's share alone.
+static Dict<int, double> worthOfPoints() {
+    HeroAttributes hero;
+    initCharInfo(hero);
+    const breakInfo& realm = SD::break_Dic.at(game.lv);
+    const double attack = hero.getAttackAttonNew(), hp = hero.getMaxHp();
+    return {{AttrType::attack, realm.damage / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, (realm.hp + game.curHero->addHp) / hp},
+            {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
+            {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1}};
 }
 
-static double gainInBattle(const gongfa& star) {
-    const int level = starLevel(star.id);
-    const double before = level > 0 ? starValueAt(star, level) : 0;
-    return starPrice(star) <= game.money ? worthOfPoint(star.type) * (starValueAt(star, level + 1) - before) : 0;
-}
-
-// What strengthens comes first; then, as who may rest longer reaches the next realm sooner, that star.
 const gongfa* nextStarForBattle() {
-    if (const gongfa* next = bestStar(gainInBattle)) return next;
-    return bestStar([](const gongfa& star) { return star.type == AttrType::addOfflineTime && starPrice(star) <= game.money ? 1.0 : 0.0; });
+    constexpr double kForAllHisCopper = 0.75;          // percent: what brings less for it hardly helps
+    if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
+    return bestStar([worth = worthOfPoints()](const gongfa& star) {
+        const int level = starLevel(star.id);
+        const double before = level > 0 ? starValueAt(star, level) : 0;
+        const double gain = worth.get(star.type, 0) * (starValueAt(star, level + 1) - before);
+        const int price = starPrice(star);
+        return price <= game.money && gain * game.money / price >= kForAllHisCopper ? gain : 0;
+    });
 }
 
 std::string learnStar(const gongfa& star) {
