@@ -153,11 +153,10 @@ List<Piece> betterPieces() {
 
 bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
 
-// From the quality that has stars on, the next one takes dozens of pieces.
-bool forgingHelps() {
+bool forgingHelps(int quality) {
     constexpr int kSlots = 4;
     const List<Piece> worn = wornPieces();
-    return worn.count() < kSlots || std::ranges::any_of(worn, [](const Piece& piece) { return piece->quality < kKeepsParts; });
+    return worn.count() < kSlots || std::ranges::any_of(worn, [quality](const Piece& piece) { return piece->quality < quality; });
 }
 
 void equipZhuangBei(const Piece& piece) {

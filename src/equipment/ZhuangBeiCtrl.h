@@ -29,7 +29,7 @@ List<Piece> wornPieces();
 List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value
 List<Piece> betterPieces();                            // those; after a loss, once they are worn, what would be stronger at equal levels
 bool isBetter(const Piece& piece);                     // one of them
-bool forgingHelps();                                   // in some slot he wears nothing, or what a few more pieces would raise
+bool forgingHelps(int quality);                        // in some slot he wears nothing, or less than what is forged
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on

@@ -157,7 +157,7 @@ static std::string atOnce() {
 // Vouchers that pile up are equipment; a piece or two would change nothing.
 static std::string forgesForVouchers() {
     const int64_t vouchers = Wallet::owned(kVoucher);
-    const bool pileUp = vouchers >= Draws::kAdvertForgesADay && Draws::advertForgesLeft(Draws::Forge::Orange) > 0 && ZhuangBeiCtrl::forgingHelps();
+    const bool pileUp = vouchers >= Draws::kAdvertForgesADay && Draws::advertForgesLeft(Draws::Forge::Orange) > 0 && ZhuangBeiCtrl::forgingHelps(int(Draws::Forge::Orange));
     return pileUp && isCleared(game, 3) ? "免广告卷有" + std::to_string(vouchers) + "张，回山点“探索”可锻造装备，多了便能合成" : "";
 }
 

@@ -538,11 +538,11 @@ TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
     EXPECT_FALSE(vouchersBringRealm());
     EXPECT_TRUE(isNamed("锻造"));
     for (const int id : kPieces) {
-        const ZhuangBeiCtrl::Piece piece = ZhuangBeiCtrl::displayCopy(id, 1, 4, 0);
+        const ZhuangBeiCtrl::Piece piece = ZhuangBeiCtrl::displayCopy(id, 1, 2, 0);
         piece->onlyid = id, piece->equiped = 1;
         ZhuangBeiCtrl::addZhuangBei(piece);
     }
-    EXPECT_FALSE(isNamed("锻造")) << "a day's forging raises none of them";
+    EXPECT_FALSE(isNamed("锻造")) << "he wears what is forged";
     game.dicCaiLiao[7] = needed;
     EXPECT_TRUE(vouchersBringRealm());
     addPerDayDoData(game, DayCounter::AdvertGas, kCultivationAdvertsADay - needed + 1);
