@@ -5,6 +5,7 @@
 #include "core/pure/Global.h"
 #include "core/widgets/Readouts.h"
 #include "engine/base/Log.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -73,6 +74,8 @@ void countDig() {
 }
 
 int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
+bool talismanWaits(Forge forge) { return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(); }
+bool talismansWait() { return talismanWaits(Forge::Green) || talismanWaits(Forge::Orange); }
 
 List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {
     const Cost each(talismanOf(forge), 1);

@@ -46,6 +46,7 @@ struct chouKaPanel : Component {
     void bindForge(Forge forge, Button& byTalisman, Text& talismans, Button& byAdvert, Text& adverts) {
         const bool green = forge == Forge::Green;
         talismans.shows([forge] { return std::to_string(Wallet::owned(talismanOf(forge))); });
+        partOf<RedDot>(byTalisman.object(), "helps").visibleIf([forge] { return talismanWaits(forge); });
         adverts.shows([forge] { return leftToday(advertForgesLeft(forge)); });
         byTalisman.onTap([forge, green] {
             const List<getZhuangBeiInfo> pieces = forgeByTalismans(forge);

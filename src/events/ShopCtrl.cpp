@@ -114,12 +114,13 @@ static bool mayForgeBetter(int quality) {
     return false;
 }
 
-// It would make him stronger: weapons, equipment and what forges it, unless he wears better than its luckiest piece.
+// It would make him stronger: weapons, equipment and what forges it, unless he wears better than its luckiest piece or
+// has some left to forge with.
 static bool strengthens(const shopItem& offer) {
     if (isEquipment(offer)) return !wearsAsGood(SD::zhuangbei_Dic.at(offer.itemid), offer.zhuangbeiQuality);
     if (SD::Item_Dic.at(offer.itemid).type == ItemKind::Weapon) return weapons::needsAnother(offer.itemid);
     for (const auto forge : {Draws::Forge::Green, Draws::Forge::Orange})
-        if (offer.itemid == Draws::talismanOf(forge)) return mayForgeBetter(int(forge) + 1);
+        if (offer.itemid == Draws::talismanOf(forge)) return !Draws::talismansWait() && mayForgeBetter(int(forge) + 1);
     return false;
 }
 

@@ -40,6 +40,7 @@ static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
+static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
 static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
 
 // ---- Gifts, which he only has to fetch
@@ -66,6 +67,7 @@ static constexpr Advice kAdvice[] = {
     {ZhuangBeiCtrl::anyRisesByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
     {canMergeEquipment, Wish::Victory, "同样的装备三件可合成更好的一件，回山点“装备”，再点一键合成", "先合成装备",
      "HeroPanel btnZhuangBei,zhuangBeiPanel btnOneKeyHeCheng,ConfimPanel btnOK"},
+    {canForge, Wish::Victory, "锻造符还没用，回山点“探索”，用符锻造装备", "先用锻造符锻造装备", "HeroPanel btnChouKa,choukaPanel helps"},
     {hasIdlePet, Wish::Victory, "灵兽还没上阵，回山点“灵兽”，令它随行", "先令灵兽上阵", "HeroPanel btnPet,PetPanel_UI btnFight"},
     {canArm, Wish::Any, "有神兵还没佩上，回山点“神兵”，在纳戒里装备", "先佩上神兵", "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnA,beiBaoPanel helps"},
     {canWearArt, Wish::Victory, "有功法学会了还没装上，回山点“功法”装备", "先装备功法",

@@ -13,6 +13,7 @@
 #include "crafts/talismans/TalismanRules.h"
 #include "engine/base/Clock.h"
 #include "engine/ui/Controls.h"
+#include "equipment/Draws.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
 #include "growth/stars/Pets.h"
@@ -226,6 +227,7 @@ const HomeMarks marks{
     {"btnTask", [] { return taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu(); }},
     {"btnZLS", [] { return ZlsPass::rewardWaits; }, {}, "登天路奖励"},
     {"btnChouKa", [] { return getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000; }},
+    {"btnChouKa", Draws::talismansWait},
     {"btnLianDan", [] { return CanUnlockNewDanfang(game, game.lv) || canKaiLu(); }},
     {"btnZhuangBei", [] { return !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei"); }},
     {"btnGongFa", techniques::canWearMore},

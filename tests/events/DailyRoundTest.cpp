@@ -180,6 +180,8 @@ TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
     }
     EXPECT_FALSE(ShopCtrl::isBargain(green));
     EXPECT_TRUE(ShopCtrl::isBargain(orange));
+    addItem(green.itemid, 1, false);
+    EXPECT_FALSE(ShopCtrl::isBargain(orange)) << "he first forges with what he has";
 }
 
 TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {

@@ -131,6 +131,7 @@ const List<Help> kHelps{
     {"丹药袋", "give 55101 1"},
     {"换下的装备", "piece 1001 2;piece 1002 1;set dicZhuangBei.1002.2.lv 9;set dicZhuangBei.1001.1.equiped 1"},
     {"品级更高的装备", "piece 1001 2;piece 1002 3;set dicZhuangBei.1001.1.lv 20;set dicZhuangBei.1001.1.equiped 1"},
+    {"锻造符", "set curStageID 4;give 7700 3;give 7701 1"},
     {"灵兽还没上阵", "give 6602 1"},
     {"灵兽还能培养", "give 6602 1;set money 1500"},
     {"神兵还没佩上", "give 99105 1"},
