@@ -1,6 +1,7 @@
 #include "hub/GuideHand.h"
 #include "core/widgets/InReach.h"
 #include "engine/base/Text.h"
+#include "growth/cultivation/Cultivation.h"
 #include "hub/HubCells.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
@@ -57,6 +58,7 @@ Control* GuideHand::nextStep() {
     const std::string_view next = lead.way;
     for (const char* offer : {"task_ui btnGo", "task_ui btn"})
         if (Control* control = inReach(offer)) return control;
+    if (Control* again = canBreak() ? inReach("breakPanel btnBreak") : nullptr) return again;  // before he goes to fetch the reward
     if (next.empty() && !frontWindow()) way = {};      // he is home again
     if (next.empty() && way.empty()) return nullptr;
     if (Control* unlocked = inReach("ZMPanel opens")) return unlocked;

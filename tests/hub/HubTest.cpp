@@ -448,6 +448,17 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     }
 }
 
+TEST_F(HubFixture, WhoCanBreakThroughAgainIsNotLedOut) {
+    game.danyaoSys.curYinDaoId = 2, game.lv = 2;       // the task is done
+    openScreen("breakPanel");
+    for (const int gas : {12000, 0}) {
+        game.gas = gas;
+        pass(1);
+        const Control* target = GuideHand::current()->pointsAt();
+        EXPECT_EQ(target && target->object().name() == "btnBreak", gas > 0) << (target ? target->object().path() : "nothing");
+    }
+}
+
 TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
     constexpr int kLingzhi = 55001, kDewgrass = 55002;
     const auto lacking = [] { return leadOf(SD::yindao_Dic.at(8)).herbs; };
