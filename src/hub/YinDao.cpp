@@ -108,7 +108,8 @@ static Lead wayTo(const yindao& task) {
         if (stageWith(herbs)) return {kRoad, "草药不足，先去采些", herbs};
         if (furnaces != Furnaces::Idle) return {kRoad, "丹在炉中，先去历练"};
     }
-    return {kRoad, "先去历练，攒些所需"};
+    const bool lacksCopper = task.type == Asks::Star || (task.type == Asks::Item && herbsLacking(SD::make_Dic.at(task.value)).empty());
+    return {kRoad, lacksCopper ? "铜钱不足，先去历练攒些" : "先去历练，攒些所需"};
 }
 
 static Lead leadTo(const Advice* help) { return help ? Lead{help->way, help->first} : Lead{}; }

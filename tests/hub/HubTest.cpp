@@ -472,6 +472,7 @@ TEST_F(HubFixture, WhoLacksHerbsIsLedToTheLastStageThatDropsThem) {
     EXPECT_EQ(stageWith(lacking()), 13);
     CaiLiaoCtrl::addCaiLiao(kLingzhi, 3);
     EXPECT_EQ(stageWith(lacking()), 0);                // only copper is missing
+    EXPECT_NE(leadOf(SD::yindao_Dic.at(8)).first.find("铜钱不足"), std::string_view::npos);
     game.dicCaiLiao.clear();
     game.danyaoSys.Making[1] = {.danfangid = 55101, .startMakeTime = Clock::utcNow(), .danyaoNum = 1};
     EXPECT_EQ(stageWith(lacking()), 0) << "the pill is in the furnace";
