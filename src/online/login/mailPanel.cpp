@@ -96,7 +96,8 @@ void mailPanel::act() {
     switch (serverMail.action()) {
         case ServerMail::Action::Claim:
             return whenRoomFor(serverMail.gifts(), [this] { serverMail.addAwardedMark(*this, [this] { listAnew(); }); });
-        case ServerMail::Action::Lottery: return serverMail.SendLotteryRequest(*this, [this] { listAnew(); });
+        case ServerMail::Action::Lottery:              // of all its prizes the letter then shows the one that he drew
+            return serverMail.SendLotteryRequest(*this, [this] { oneMailPanel->active() ? changeToOneMailPage() : list(); });
         case ServerMail::Action::Close: return backToList();
         case ServerMail::Action::None:
         case ServerMail::Action::Wait: return;

@@ -318,6 +318,7 @@ TEST_F(PanelsTest, ADrawnLetterIsClaimedAndHoldsTheOnePrize) {
         EXPECT_EQ(panel.findBelow("btnDoing")->active(), prizes == 2);
         if (prizes == 2) tap(panel, "btnDoing");
         settle();
+        EXPECT_EQ(panel.findBelow("listAwardsContent")->childCount(), 1);
         tap(panel, "btnClose");
         EXPECT_EQ(panel.findBelow("mail3")->find("ImageGot")->need<Image>().picture.name(), "img_qiandao_yilingqu");
     }
