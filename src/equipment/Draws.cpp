@@ -74,7 +74,10 @@ void countDig() {
 }
 
 int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
-bool talismanWaits(Forge forge) { return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(); }
+bool talismanWaits(Forge forge) {
+    constexpr int kTakesDozens = 4;    // quality: below it a few pieces more, which cost him nothing here, merge into a better one
+    return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(kTakesDozens);
+}
 bool talismansWait() { return talismanWaits(Forge::Green) || talismanWaits(Forge::Orange); }
 
 List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {
