@@ -177,11 +177,7 @@ static bool dragonPays() {
     return isThere(*entry) && (pays(1) || pays(2));
 }
 
-static std::string howToEarn() {
-    return dragonPays() ? "此关先放一放，回山点“伏龙”，每伤它半成便有铜钱可领，变强再来" : "此关先放一放，回前几关攒些铜钱材料，变强再来";
-}
-
-// What he can do at once, and what he only has to fetch. Only who has nothing left to do at home is told to earn or to wait.
+// What he can do at once, and what he only has to fetch. Only who has nothing left to do at home is sent back or told to wait.
 List<std::string> allAdvice() {
     constexpr int kHasEarlierOnes = 3; // stages
     List<std::string> all;
@@ -190,9 +186,10 @@ List<std::string> allAdvice() {
     std::string gifts = waitingGifts();
     if (const Advice& others = *std::prev(std::end(kAdvice)); all.empty() && gifts.empty() && others.holds()) gifts = others.words;
     const bool isDone = all.empty() && gifts.empty();
-    if (isDone && isCleared(game, kHasEarlierOnes)) add(howToEarn());
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));
+    if (dragonPays()) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
+    else if (isDone && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
     if (isDone) add(restToNextRealm(game));
     if (all.empty()) add("胜败乃修行常事，修为时时在涨，圆满后突破再来");
     return all;

@@ -570,6 +570,9 @@ TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
         nothingWaits();
         game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
         EXPECT_EQ(allAdvice()[0].find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
+        game.dicGetStageAward.clear();                 // chests wait: the dragon comes after them
+        EXPECT_NE(allAdvice()[0].find("宝箱"), std::string::npos) << allAdvice()[0];
+        EXPECT_EQ(allAdvice().back().find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice().back();
     }
     OpenEvent::lastDay.clear();
 }
