@@ -163,18 +163,9 @@ static std::string forgesForVouchers() {
     return pileUp && isCleared(game, 3) ? "免广告卷有" + std::to_string(vouchers) + "张，回山点“探索”可锻造装备，多了便能合成" : "";
 }
 
-// A battle beside the road pays more than the stages behind him: the dragon, if he has felled as strong a boss.
-static bool dragonPays() {
-    constexpr int kDragons = 970;      // stages
-    const auto bossOf = [](int id) {
-        const stage& row = SD::stage_Dic.at(id);
-        return SD::monster_Dic.at(row.bossid).HP * (1 + row.HPAtton / 100.);
-    };
-    const auto pays = [&](int difficulty) {
-        return getFuLongHate(game.huanjingdata, difficulty) < 1 && bossOf(kDragons + difficulty - 1) <= bossOf(std::min(game.curStageID - 1, kLastStage));
-    };
-    const auto entry = std::ranges::find(hubFeatures(), "longshen_Enter", &Feature::button);
-    return isThere(*entry) && (pays(1) || pays(2));
+// A battle beside the road pays more than the stages behind him.
+static bool aDragonPays() {
+    return isThere(*std::ranges::find(hubFeatures(), "longshen_Enter", &Feature::button)) && (dragonPays(1) || dragonPays(2));
 }
 
 // What he can do at once, and what he only has to fetch. Only who has nothing left to do at home is sent back or told to wait.
@@ -184,11 +175,12 @@ List<std::string> allAdvice() {
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
     std::string gifts = waitingGifts();
-    if (const Advice& others = *std::prev(std::end(kAdvice)); all.empty() && gifts.empty() && others.holds()) gifts = others.words;
-    const bool isDone = all.empty() && gifts.empty();
+    const bool dragon = aDragonPays();                 // has a red dot, too
+    if (const Advice& others = *std::prev(std::end(kAdvice)); all.empty() && gifts.empty() && !dragon && others.holds()) gifts = others.words;
+    const bool isDone = all.empty() && gifts.empty() && !dragon;
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));
-    if (dragonPays()) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
+    if (dragon) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
     else if (isDone && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
     if (isDone) add(restToNextRealm(game));
     if (all.empty()) add("胜败乃修行常事，修为时时在涨，圆满后突破再来");

@@ -1,7 +1,9 @@
 #include "state/EventRecord.h"
+#include "config/Stages.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/StageRules.h"
 
 // ---- Illusion realm ----------------------------------------------------------------------------------------------
 
@@ -69,6 +71,17 @@ bool isGetRaward(const huanjingData& record, int difficulty, int position) {
 void addGetAward(huanjingData& record, int difficulty, int position) {
     record.dicProgressPerWork[difficulty][position] = 1;
     saveHuanJingData();
+}
+
+static double hitPointsOfBoss(int id) {
+    const stage& row = SD::stage_Dic.at(id);
+    return SD::monster_Dic.at(row.bossid).HP * (1 + row.HPAtton / 100.);
+}
+
+bool dragonPays(int difficulty) {
+    constexpr int kDragons = 970;                      // stages
+    const int felled = std::min(game.curStageID - 1, kLastStage);
+    return felled > 0 && getFuLongHate(game.huanjingdata, difficulty) < 1 && hitPointsOfBoss(kDragons + difficulty - 1) <= hitPointsOfBoss(felled);
 }
 
 // ---- Season pass -------------------------------------------------------------------------------------------------

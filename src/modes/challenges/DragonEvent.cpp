@@ -36,7 +36,10 @@ bool presentsReady(int difficulty) {
     return std::ranges::any_of(allPlaces(), [difficulty](int place) { return stateOf(difficulty, place) == Claim::Ready; });
 }
 
-const HomeMarks marks{{"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }, {}, "伏龙奖励"}};
+const HomeMarks marks{
+    {"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }, {}, "伏龙奖励"},
+    {"longshen_Enter", [] { return dragonPays(1) || dragonPays(2); }},
+};
 
 // The twenty presents of a difficulty, to be claimed.
 struct UI_RewardViewPanel : Component {
@@ -131,6 +134,10 @@ public:
         btnLast->onTap([this] { OnClickLast(); });
         btnNext->onTap([this] { OnClickNext(); });
         btnCloseEnding->onTap([this] { ending->activate(false); });
+        const auto mark = [](Ref<Button>& button, std::function<bool()> waits) { partOf<RedDot>(button->object(), "helps").visibleIf(std::move(waits)); };
+        mark(btnAttack, [this] { return difficulty() < kRanked && dragonPays(difficulty()); });
+        mark(btnLast, [this] { return somethingWaits(lastIndex()); });
+        mark(btnNext, [this] { return somethingWaits(nextIndex()); });
     }
     void shown() override {
         RankedScreen::shown();
@@ -147,11 +154,14 @@ public:
 
 private:
     int difficulty() const { return currentIndex + 1; }
-    void OnClickNext() { currentIndex = (currentIndex + 1) % kRanked, UpdateUI(); }
-    void OnClickLast() { currentIndex = (currentIndex + kRanked - 1) % kRanked, UpdateUI(); }
+    int nextIndex() const { return (currentIndex + 1) % kRanked; }
+    int lastIndex() const { return (currentIndex + kRanked - 1) % kRanked; }
+    static bool somethingWaits(int index) { return index + 1 < kRanked && (presentsReady(index + 1) || dragonPays(index + 1)); }
+    void OnClickNext() { currentIndex = nextIndex(), UpdateUI(); }
+    void OnClickLast() { currentIndex = lastIndex(), UpdateUI(); }
 
     void UpdateUI() {
-        constexpr const char* kLevels[] = {"一重 · 宜金丹以上", "二重 · 宜化神以上", "三重 · 斩之不尽，只论伤害"};
+        constexpr const char* kLevels[] = {"一重 · 宜金丹以上", "二重 · 宜元婴以上", "三重 · 斩之不尽，只论伤害"};
         const bool ranked = difficulty() == kRanked;
         boss->show(stageOfCopy(kCopy) + currentIndex);
         txtLevel->set(kLevels[currentIndex]);
