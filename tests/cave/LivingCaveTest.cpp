@@ -444,7 +444,7 @@ TEST_F(LivingCave, OnceItsGuideHasEndedThePlateLeadsToWhatItTells) {
     model().data.curTaskId = SD::guideDic.count() + 1;
     const int points = model().stock(cave::kTechPoints);
     if (points > 0) model().ResourceChange({{cave::kTechPoints, points}}, false);
-    const auto leadsTo = [](std::string_view panel) {
+    const auto leadsTo = [](const std::string& panel) {
         pass(1);
         const bool told = hands::shown("dongFuTaskTitle/taskNeed");
         hands::tap("dongFuTaskTitle");
@@ -457,7 +457,12 @@ TEST_F(LivingCave, OnceItsGuideHasEndedThePlateLeadsToWhatItTells) {
     model().ResourceChange({{kWood, 5000}}, true);
     EXPECT_TRUE(leadsTo("merChantPanelPrefab/tab2/on")) << "the page where he sells";
     model().ResourceChange({{cave::kTechPoints, 5000}}, true);
-    EXPECT_TRUE(leadsTo("treePanelPrefab"));
+    for (const auto& [id, node] : SD::techTreeDic) {
+        if (node.ZanBuKaiFang == 1 || node.isUnlock == 1) continue;
+        for (const int other : SD::techTreeDic.keys()) model().data.techTreeStudyDic.set(other, 1);
+        model().data.techTreeStudyDic.remove(id);
+        EXPECT_TRUE(leadsTo("treePanelPrefab/treeContent/node" + std::to_string(id) + "/wanted")) << node.name;
+    }
 }
 
 TEST_F(LivingCave, TheMerchantsPanelOpensOnThePageForWhatHisLineTells) {

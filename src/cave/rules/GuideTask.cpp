@@ -56,9 +56,17 @@ static List<int> papersLacking(const guide& task) {
     return papers;
 }
 
+// What he can pay for just now.
+static const techTree* nextResearch() {
+    for (const auto& [id, node] : SD::techTreeDic)
+        if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return &node;
+    return nullptr;
+}
+
 const techTree* wantedResearch() {
     const guide* task = currentTask();
-    if (!task || isTaskMet()) return nullptr;
+    if (!task) return nextResearch();
+    if (isTaskMet()) return nullptr;
     if (pairsOf(task->ItemTask).has(kShells)) return researchFor(SD::techTreeDic.at(merchant::kSelling));  // the only way to many
     for (const int paper : papersLacking(*task))
         for (const auto& [id, node] : SD::techTreeDic)
@@ -143,8 +151,7 @@ static NextStep stepToHome() {
 // What is at hand once the guide has ended.
 static NextStep stepAtLeisure() {
     if (NextStep home = stepToHome(); home.place) return home;
-    for (const auto& [id, node] : SD::techTreeDic)
-        if (researchFor(node) == &node && model().stock(kTechPoints) >= priceOf(node)) return {"可研究" + node.name, ""};
+    if (const techTree* node = wantedResearch()) return {"可研究" + node->name, ""};
     for (const auto& building : model().BuildTempList)
         if (building->row().Type2 == works::Stall && building->finished()) return {merchant::whatWaits().words, "", building->object().need<BuildingFunc>()};
     return {};

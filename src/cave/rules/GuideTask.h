@@ -14,7 +14,7 @@ bool canHandIn();                                      // it asks for goods, and
 bool handIn();                                         // the goods are only shown: nothing is taken
 bool claimTask();
 const techTree* researchFor(const techTree& node);     // the next to study on the way there; null: it is studied
-const techTree* wantedResearch();                      // for the current task; null: it needs none
+const techTree* wantedResearch();                      // for the current task, and after the last what can be paid; null: none
 struct NextStep {
     std::string brief, words;                          // for the HUD, and with all that is missing and where it comes from
     Ref<BuildingFunc> place;                           // where it is done, once the guide has ended; null: by research
