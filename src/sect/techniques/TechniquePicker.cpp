@@ -158,7 +158,9 @@ struct selecGongFaPanel : Component {
         const std::optional<Technique> toTrain = trains() ? techniques::nextToTrain() : std::nullopt;
         next = !trains() ? techniques::nextToChange(kind()) : toTrain && toTrain->kind == kind() ? toTrain->id : 0;
         const bool takesOff = !trains() && chosen.worn();
-        btnEquip->label = trains() ? "修炼" : takesOff ? "卸下" : "装备";
+        const bool perfect = trains() && chosen.needExp() == 0;
+        btnEquip->pressable = !perfect;
+        btnEquip->label = perfect ? "已圆满" : trains() ? "修炼" : takesOff ? "卸下" : "装备";
         btnEquip->surface = takesOff ? "paper" : "jade";
     }
 
