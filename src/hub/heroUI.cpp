@@ -167,6 +167,7 @@ static void tellWhatIsLost() {
 }
 
 void heroUI::shown() {
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(chosenHero(game));  // the marks go by him
     UIAutoReSize();
     lookIntoCave();
     freshTask();
