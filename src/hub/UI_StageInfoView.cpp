@@ -109,16 +109,16 @@ void UI_StageInfoView::ShowStageInfo(const stage& info) {
     ChangeFade(true);
 }
 
-// Only of what this stage brings.
+// Only of what this stage brings; the fullest is named.
 void UI_StageInfoView::warnOfFullBag(const Rewards& drops) {
     constexpr int kWins = 5;           // that the bag should have room for
-    tip_cailiao->activate(false);
-    for (const auto& [item, percent] : drops) {
-        const int room = CaiLiaoCtrl::roomFor(item.itemId);
-        if (room >= kWins * item.itemCount) continue;
-        tip_cailiao->activate(true);
-        tip_cailiao->need<Text>().set(itemRow(item.itemId).name + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
-    }
+    List<std::pair<int, int>> tight;   // room, item
+    for (const auto& [item, percent] : drops)
+        if (const int room = CaiLiaoCtrl::roomFor(item.itemId); room < kWins * item.itemCount) tight.add({room, item.itemId});
+    tip_cailiao->activate(!tight.empty());
+    if (tight.empty()) return;
+    const auto [room, item] = *std::ranges::min_element(tight);
+    tip_cailiao->need<Text>().set(itemRow(item).name + (tight.count() > 1 ? "等" : "") + (room > 0 ? "还装得下" + std::to_string(room) : "已装满"));
 }
 
 void UI_StageInfoView::SetRewardInfo(int stageid, List<Ref<UI_StageRewardItem>>& itemIcons, const Rewards& items, Object& root, bool isFirstReward) {

@@ -90,11 +90,11 @@ void RankedScreen::frame() {
         if (bar->chosen() != page) bar->choose(page);
 }
 
-// "照此名次，明日可领镇魔旗×60"
+// "照此名次，限明日领镇魔旗×60"
 static std::string promiseOf(const std::string& goods, const std::string& screen) {
     if (goods.empty()) return {};
     const ItemInfo award = Helper::AnalyzeReward(goods).front();
-    return "照此名次，" + std::string(isLastDay(screen) ? "下期首日" : "明日") + "可领" + itemRow(award.itemId).name + "×" + std::to_string(award.itemCount);
+    return "照此名次，限" + std::string(isLastDay(screen) ? "下期首日" : "明日") + "领" + itemRow(award.itemId).name + "×" + std::to_string(award.itemCount);
 }
 
 std::string RankedScreen::placeText(int place, int named) { return place >= 1 && place <= named ? "第" + std::to_string(place) + "名" : "100+"; }
