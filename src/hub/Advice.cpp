@@ -41,7 +41,8 @@ static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::on
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
-static bool canRaiseStar() { return isCleared(game, 1) && nextStarForBattle(); }
+// The copper does more for what he wears.
+static bool canRaiseStar() { return isCleared(game, 1) && !canMergeEquipment() && !canUpgradeEquipment() && nextStarForBattle(); }
 
 // ---- Gifts, which he only has to fetch
 
