@@ -18,10 +18,13 @@ std::string dungeon::lockOf(const CollectCopyData& row) {
 
 std::string dungeon::whyNoHerbs() {
     const CollectCopyData* next = nullptr;             // that still has some
+    bool began = false;
     for (const auto& [id, row] : SD::collectCopyData_Dic) {
+        began |= herbsGathered(row) > 0;
         if (id > kLastOpen || herbsLeft(row) <= 0) continue;
         if (lockOf(row).empty()) return "";
         if (!next) next = &row;
     }
+    if (!began) return "";
     return next ? "灵草已采尽，" + realmOf(*next) + "开新地" : "灵草已全部采尽，不再生";
 }

@@ -42,9 +42,9 @@ bool saysNone(const std::string& words) {
     return false;
 }
 
-// A number of its own: "0", "等级 0", "0/500".
+// A number of its own: "0", "等级 0", "0/500"; not one in the name of a folder.
 bool saysZero(const std::string& words) {
-    const auto isPart = [&](size_t at) { return at < words.size() && (std::isdigit(uint8_t(words[at])) || words[at] == '.' || words[at] == ':'); };
+    const auto isPart = [&](size_t at) { return at < words.size() && (std::isalnum(uint8_t(words[at])) || words[at] == '.' || words[at] == ':'); };
     for (size_t at = words.find('0'); at != words.npos; at = words.find('0', at + 1))
         if (!isPart(at - 1) && !isPart(at + 1)) return true;
     return false;
