@@ -1,13 +1,12 @@
 #include "sect/screens/Libraries.h"
-#include "battle/hero/shenBinCtrl.h"
-#include "config/Equipment.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
-#include "config/Skills.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
+#include "engine/draw/art/Palette.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
 #include "sect/techniques/TechniqueCells.h"
@@ -18,16 +17,6 @@
 using sect::Offer;
 
 namespace {
-
-// A divine weapon or a fragment of the natal treasure tells its first value.
-std::string describe(const Item& item) {
-    std::string value;
-    if (const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value))
-        value = weapon->type != 1 || weapon->thisMianNoHate == 1 ? shenBinCtrl::getShenBinAttrFormat(*weapon, 0, 1) : std::to_string(toInt(weapon->getHate()));
-    else if (const benmingfabao* fragment = SD::benmingfabao.find(item.id))
-        value = text::split(fragment->effect, ',')[0];
-    return value.empty() ? item.desc : text::replaced(item.desc, "Y", Helper::getColorName(value, "#FF0000"));
-}
 
 bool helps(const Offer& offer) { return features.lostLast && sect::isWorthTaking(offer); }
 
@@ -71,7 +60,7 @@ struct cangjinggeRander : Component {
         icon->isArt = false;
         icon->onTap([id = item.id] { showItmTips(id, 1); });
         txtName->set(item.name);
-        txtDesc->set(describe(item));
+        txtDesc->set(wordsOf(item, art::kJade7));
         btnStudy->label = "兑换";
     }
 
