@@ -9,6 +9,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/OpenedBoxes.h"
 #include "engine/base/Text.h"
 #include "engine/base/Log.h"
@@ -37,6 +38,13 @@ void openPack(int itemid, int num) {
         CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
     }
 }
+
+std::string contentsOf(const Item& pack) {
+    List<ItemInfo> sure, lucky;
+    for (const auto& [item, count, chance] : SD::libao_dic.at(pack.id).infos) (chance >= 100 ? sure : lucky).add({item, count});
+    return "内有 " + inWords(sure) + (lucky.empty() ? "" : "，或许还有 " + inWords(lucky));
+}
+[[maybe_unused]] const bool packsTold = (effectsOfItems[ItemKind::Pack] = contentsOf, true);
 
 // A sect art is learned once; false when it is known already.
 template <class Arts>
