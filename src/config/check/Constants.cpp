@@ -16,6 +16,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {R"(\n#　可邀她入洞府)", "src/sect/disciples/Life.h", "kFavourToInvite = "},
     {R"(\n#　她会答应搬来)", "src/sect/disciples/Life.h", "kFavourToMoveIn = "},
     {R"(\n#　可并肩出战)", "src/sect/disciples/Life.cpp", "AttrType::ATTR_133)) / 100) * "},
+    {"可为弟子逆天改命，每次#枚", "src/sect/disciples/Life.h", "kFatePrice = "},
     {"必出一件黄品装备，#%成玄品", "src/equipment/Draws.cpp", "kLuckyPercent = "},
     {"必出一件玄品装备，#%成地品", "src/equipment/Draws.cpp", "kLuckyPercent = "},
     {"身怀#铜钱", "src/sect/SectRules.h", "kCopperInHand = "},
