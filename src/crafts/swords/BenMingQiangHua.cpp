@@ -20,7 +20,7 @@ struct benMingQiangHuaSuiPian : Component {
     std::function<void(List<Fragment>)> done;
 
     void made() override {
-        txtSelectExp->shows([this] { return filled("经验值 {}/{}", expOf(selected), needExp); });
+        txtSelectExp->shows([this] { return filled("经验值 {}/{}{}", expOf(selected), needExp, expOf(selected) > needExp ? "\n多出的会作废" : ""); });
         btnOneKey->onTap([this] { selectEnough(); });
         btnOk->onTap([this] { object().activate(false), done(selected); });
     }
