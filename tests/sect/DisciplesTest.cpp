@@ -260,6 +260,19 @@ TEST_F(Disciples, ABreakthroughTakesEachLevelThatIsPaidForUpToANewRealm) {
     }
 }
 
+TEST_F(Disciples, ShePractisesAsFastAsIsToldWhateverSheHasLivedThrough) {
+    const OpenCave cave;
+    const Shared<npcInfo> she = one(41);
+    for (const auto& [id, trait] : SD::npc_buff_dic) {
+        she->listJingLi = List<int>{id};
+        she->gas = 0;
+        she->lastCalTime = LocalTime::now();
+        she->lastCalTime.date.ms -= 60'000;
+        disciple::practise(*she);
+        EXPECT_NEAR(double(she->gas), double(*disciple::cultivationSpeed(*she)), 1) << trait.name;
+    }
+}
+
 TEST_F(Disciples, TimedPillsAddUp) {
     const Shared<npcInfo> npc = one(5);
     provideRewards("55321:4,55322:1");
