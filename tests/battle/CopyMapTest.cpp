@@ -83,6 +83,11 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
     EXPECT_EQ(game.huanjingdata.tili, stamina - 20);
 }
 
+TEST_F(CopyMap, NobodyIsSentToUploadAnEarlierDaysScore) {
+    for (const int id : {2000, 2001, 2002, 2606})
+        EXPECT_EQ(settleCopyMap(game, {.copymapid = id, .damage = 1e12, .isOfEarlierDay = true}).note, "那一日已过，此战不再计入排行") << id;
+}
+
 TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(3000, false, 129999).damageLine, "造成BOSS伤害：12万");
     EXPECT_EQ(end(3000, false, 2.2655e11).damageLine, "造成BOSS伤害：2265.5亿");

@@ -33,7 +33,7 @@ namespace {
 constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
-constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废";
+constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废", kDayIsOver[] = "那一日已过，此战不再计入排行";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
@@ -133,7 +133,7 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
         myPlayerPrefs::SetDouble(kNineRealmExact, best);
         noteRecord("jiuJiePane", true);
     }
-    report.note = kToBeListed;
+    report.note = end.isOfEarlierDay ? kDayIsOver : kToBeListed;
     const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
     if (tiles < 1) return;
     addPerDayDoData(game, DayCounter::NineRealmTiles, tiles);
@@ -151,7 +151,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
     const double value = std::max(roundEven(end.damage / kYi * 100) / 100, 0.3);
     const std::string written = text::format(value, "0.##");
     report.damageLine = damageLine(written + "亿");
-    if (end.isOfEarlierDay) return void(report.note = "那一日已过，此战不再计入排行");
+    if (end.isOfEarlierDay) return void(report.note = kDayIsOver);
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
