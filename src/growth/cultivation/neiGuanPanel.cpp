@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Tween.h"
@@ -98,7 +99,7 @@ struct UI_NeiguanResetPanel : ResetPart {
     }
 
     void use(Reset way) {
-        if (Wallet::owned(int(way)) < 1) return showTips("材料不足");
+        if (Wallet::owned(int(way)) < 1) return lacks(int(way)), showTips("材料不足");
         if (way == Reset::All) return reset(way);
         object().activate(false);
         select->Init(way);
