@@ -197,6 +197,7 @@ bool canUpgrade(const Piece& piece) { return isOwned(piece) && piece->lv < getLv
 
 Piece nextToUpgrade() {
     Piece next;
+    if (!betterPieces().empty() || nextToLower()) return next;
     for (const Piece& piece : wornPieces())
         if (canUpgrade(piece) && (!next || piece->lv < next->lv)) next = piece;
     return next;
@@ -245,10 +246,10 @@ static bool holdsMuch(const Piece& piece) {
 }
 
 Piece nextToLower() {
-    const List<Piece> better = betterPieces();
     Piece next;
+    if (!betterPieces().empty()) return next;
     for (const Piece& piece : allPieces()) {
-        const bool spare = SD::zhuangbei_Dic.has(piece->id) && piece->equiped != 1 && piece->lv > 1 && !better.contains(piece);
+        const bool spare = SD::zhuangbei_Dic.has(piece->id) && piece->equiped != 1 && piece->lv > 1;
         if (spare && (!next || piece->lv > next->lv) && holdsMuch(piece)) next = piece;
     }
     return next;

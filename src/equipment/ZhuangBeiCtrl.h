@@ -43,11 +43,11 @@ inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece
 float getZhuangBeiMainAttr(const Piece& piece);
 Cost upgradeCost(const Piece& piece);                  // copper coins, then material
 bool canUpgrade(const Piece& piece);
-Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none otherwise
+Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none while a better one waits to be worn, or one to be lowered
 bool upgrade(const Piece& piece);                      // one level; does not save the store
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
-Piece nextToLower();                                   // of those no longer worn, the highest whose refund would help; none otherwise
+Piece nextToLower();                                   // of those no longer worn, the highest whose refund would help; none while a better one waits to be worn
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
 // ---- Merging (he cheng): a base and two materials. The level stays.

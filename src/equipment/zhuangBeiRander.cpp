@@ -26,8 +26,8 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
-    const auto helpsNow = [this] {
-        return ZhuangBeiCtrl::isBetter(zbLv) || ZhuangBeiCtrl::canRiseByHand(zbLv) ||
+    const auto helpsNow = [this] {                     // what he should wear comes first
+        return ZhuangBeiCtrl::isBetter(zbLv) || (ZhuangBeiCtrl::strongerPieces().empty() && ZhuangBeiCtrl::canRiseByHand(zbLv)) ||
                (features.lostLast && (ZhuangBeiCtrl::nextToUpgrade() == zbLv || ZhuangBeiCtrl::nextToLower() == zbLv));
     };
     helps->object().activate(root && !isMaterial && helpsNow());

@@ -42,7 +42,7 @@ static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nul
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
 // The copper does more for what he wears.
-static bool canRaiseStar() { return isCleared(game, 1) && !canMergeEquipment() && !canUpgradeEquipment() && nextStarForBattle(); }
+static bool canRaiseStar() { return isCleared(game, 1) && !canMergeEquipment() && std::ranges::none_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade) && nextStarForBattle(); }
 
 // ---- Gifts, which he only has to fetch
 

@@ -179,6 +179,12 @@ TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
     EXPECT_EQ(strongerPieces(), (List<Piece>{}));
     const Piece robe = own(kRobe, 1);                  // but who follows the marks is first led to what helps at once
     EXPECT_TRUE(isBetter(robe) && !isBetter(fine));
+    game.money = 1'000'000, addItem(kOre, 1000, false);
+    EXPECT_EQ(nextToUpgrade(), nullptr);               // the old pieces wait until the better ones are worn
+    for (const Piece& better : {robe, fine}) equipZhuangBei(better);
+    EXPECT_EQ(nextToUpgrade(), nullptr);               // and these for the levels of the old
+    jiangjiZhuangbei(worn);
+    EXPECT_NE(nextToUpgrade(), nullptr);
     features.lostLast = false;
 }
 
