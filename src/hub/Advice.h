@@ -20,5 +20,6 @@ bool isAdvised(std::string_view button);  // of the home screen: after a loss it
 List<std::string> allAdvice();         // after a loss, in words; its window tells the first two
 
 constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
+constexpr std::string_view kLongRoad = "HeroPanel btnInfi,ConfimPanel btnOK";
 constexpr std::string_view kCultivation = "HeroPanel btnBreak,breakPanel btnA";
 constexpr std::string_view kRealmPills = "HeroPanel btnBreak,breakPanel btnDanYaoBeiBao,danyaoPanel helps";

@@ -114,10 +114,10 @@ static Lead wayTo(const yindao& task) {
 
 static Lead leadTo(const Advice* help) { return help ? Lead{help->way, help->first} : Lead{}; }
 
-// Who has no stamina, or has just lost, isn't sent to fight while he can do something at home.
+// Who has no stamina, has just lost or could break through isn't sent to fight while he can do something at home.
 Lead leadOf(const yindao& task) {
     const Lead lead = wayTo(task);
-    if (!lead.way.starts_with(kRoad) || (canFight() && !features.lostLast)) return lead;
+    if (!lead.way.starts_with(kRoad) || (canFight() && !features.lostLast && !canBreakAtHome())) return lead;
     if (const Lead help = leadTo(bestAdvice(Wish::Any)); !help.way.empty()) return help;
     const bool buys = task.type == Asks::Realm && !canFight() && game.money >= kCultivationPrice;
     return buys ? Lead{kCultivation, "体力不足，先按住“修炼”"} : lead;
@@ -130,8 +130,9 @@ Lead nextLead(bool helps) {
     if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
     const bool mayHelp = helps && (task->type == Asks::Stage || !canBeDone(*task));
-    const Lead help = leadTo(mayHelp ? helpBefore(*task) : nullptr);
-    return help.way.empty() ? leadOf(*task) : help;
+    if (const Lead help = leadTo(mayHelp ? helpBefore(*task) : nullptr); !help.way.empty()) return help;
+    const Lead lead = leadOf(*task);
+    return helps && lead.way.starts_with(kRoad) && !canFight() ? Lead{kLongRoad, "体力不足，长路不耗体力"} : lead;
 }
 
 static bool isMet(const GameRuning& game, const yindao& task) {

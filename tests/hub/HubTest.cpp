@@ -507,6 +507,8 @@ TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingEl
         EXPECT_NE(leadOf(SD::yindao_Dic.at(c.task)).way.find(c.way), std::string_view::npos) << c.task << " " << c.money << " " << c.stamina << " " << c.lost;
     }
     features.lostLast = false;
+    game.gas = SD::break_Dic.at(game.lv).exp;
+    EXPECT_EQ(leadOf(SD::yindao_Dic.at(kStage)).way, "HeroPanel btnBreak,breakPanel btnBreak");
 }
 
 // Whatever waits at home for nothing counts as fetched.

@@ -100,7 +100,10 @@ void tryTask(const std::string& id) {
         Control& next = nextTap(told);
         told += " " + next.object().name();
         if (taps > kMostTaps) throw Failure("the hand leads on and on:" + told);
-        if (isNamed(next.object(), "selectStagePanel btnAttack") && game.tili < kBattleCost) rest();
+        if (game.tili < kBattleCost && (isNamed(next.object(), "selectStagePanel btnAttack") || isNamed(next.object(), "HeroPanel btnInfi"))) {
+            rest();
+            continue;
+        }
         if (isNamed(next.object(), "breakPanel btnA")) Player::run("hold breakPanel/btnA 4");
         else tap(&next);
         if (Scene::name() != "Stage" || game.fightCtrl) battleBegins() ? win() : goHome();
