@@ -110,11 +110,16 @@ std::string comparedToWorn(const Piece& piece) {
 void PieceView::made() {
     pages->onChosen([this](int tab) { tab == 0 ? OnClickQuality() : OnClickTaozhuang(); });
     btnupgrade->onTap([this] { upgrade(false); });
-    btnOneKey->onTap([this] { upgrade(true); });
+    btnOneKey->costs([this] { return payable.cost; }).onTap([this] { upgrade(true); });
     btnEquip->onTap([this] { wearOrTakeOff(); });
     btnHeCheng->onTap([this] { imgHeCheng->need<MergeDialog>().open(curSelectZBLv); });
     btnFenJie->onTap([this] { imgFeiJian->need<UndoDialog>().dismantle(curSelectZBLv); });
     btnJiangji->onTap([this] { imgJiangJi->need<UndoDialog>().downgrade(curSelectZBLv); });
+}
+
+void PieceView::frame() {
+    payable = payableUpgrades(curSelectZBLv);
+    btnOneKey->label = payable.levels > 0 ? "一键升" + std::to_string(payable.levels) + "级" : "一键升级";
 }
 
 void PieceView::open(Piece piece) {

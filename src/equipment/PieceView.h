@@ -11,7 +11,8 @@ public:
     Ref<Image> imgCailiao;
     Ref<TabBar> pages;                                 // effects by quality; set
     Ref<Object> listEntriesContent, view_taozhuang, root_taozhuang;
-    Ref<Button> btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie;
+    Ref<Button> btnupgrade, btnEquip, btnHeCheng, btnJiangji, btnFenJie;
+    Ref<CostButton> btnOneKey;                         // all levels that can be paid, with their price
     Ref<Object> imgHeCheng, imgFeiJian, imgJiangJi;    // the dialogs: merge, dismantle, downgrade
     FIELDS(cell, txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages, listEntriesContent,
            view_taozhuang, root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng,
@@ -21,6 +22,7 @@ public:
     void freshCurSelectTips();                         // closes when the piece has left the store
 
     void made() override;
+    void frame() override;
 
 private:
     void showCost();
@@ -30,4 +32,5 @@ private:
     void wearOrTakeOff();
 
     ZhuangBeiCtrl::Piece curSelectZBLv;
+    ZhuangBeiCtrl::Upgrades payable;                   // what one key would take now
 };

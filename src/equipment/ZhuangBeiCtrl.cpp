@@ -188,10 +188,11 @@ int getQuality(const Piece& piece, int lv) { return rowOf(*piece).band(lv); }
 int getLvLimite(int id, int quality) { return Helper::getSplitArray(SD::zhuangbei_Dic.at(id).lvLimit)[quality - 1]; }
 float getZhuangBeiMainAttr(const Piece& piece) { return float(rowOf(*piece).mainValue(piece->lv, piece->quality)); }
 
-Cost upgradeCost(const Piece& piece) {
-    const LevelCost cost = costOfLevel(rowOf(*piece), piece->lv);
+static Cost priceOfLevel(const Piece& piece, int lv) {
+    const LevelCost cost = costOfLevel(rowOf(*piece), lv);
     return Cost(Currency::Copper, cost.coins).add(cost.material.itemId, cost.material.itemCount);
 }
+Cost upgradeCost(const Piece& piece) { return priceOfLevel(piece, piece->lv); }
 
 bool canUpgrade(const Piece& piece) { return isOwned(piece) && piece->lv < getLvLimite(piece) && Wallet::canPay(upgradeCost(piece)); }
 
@@ -207,6 +208,17 @@ bool upgrade(const Piece& piece) {
     if (!canUpgrade(piece) || !Wallet::pay(upgradeCost(piece))) return false;
     ++piece->lv;
     return true;
+}
+
+Upgrades payableUpgrades(const Piece& piece) {
+    Upgrades all;
+    if (!isOwned(piece)) return all;
+    for (int lv = piece->lv; lv < getLvLimite(piece); ++lv) {
+        Cost more = all.cost + priceOfLevel(piece, lv);
+        if (!Wallet::canPay(more)) break;
+        all = {all.levels + 1, std::move(more)};
+    }
+    return all;
 }
 
 // A single upgrade counts for the day also when it is refused.

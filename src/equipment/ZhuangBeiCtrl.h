@@ -45,6 +45,11 @@ Cost upgradeCost(const Piece& piece);                  // copper coins, then mat
 bool canUpgrade(const Piece& piece);
 Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none while a better one waits to be worn, or one to be lowered
 bool upgrade(const Piece& piece);                      // one level; does not save the store
+struct Upgrades {
+    int levels = 0;
+    Cost cost;
+};
+Upgrades payableUpgrades(const Piece& piece);          // all that one key takes: up to the cap or what he can pay
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
 Piece nextToLower();                                   // of those no longer worn, the highest whose refund would help; none while a better one waits to be worn

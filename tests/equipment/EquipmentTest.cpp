@@ -156,6 +156,31 @@ TEST_F(Equipment, LevelsCostByTheirBandAndADowngradeReturnsAll) {
     EXPECT_EQ(piece->lv, 20);                          // the cap of its quality
 }
 
+// Also when copper comes while the piece is open.
+TEST_F(Equipment, OneKeyTakesWhatItsButtonTells) {
+    Object& screen = *openScreen("zhuangBeiPanel");
+    const PieceView& view = screen.find("imgTips")->need<PieceView>();
+    for (const auto& [id, row] : SD::zhuangbei_Dic)
+        for (int quality = 1; quality <= kBestQuality; ++quality)
+            for (const int money : {509, 510, 12'000, 1'000'000}) {
+                clearAllZhuangBei();
+                const Piece piece = own(id, quality);
+                const int material = upgradeCost(piece).parts[1].item;
+                game.money = 0;
+                addItem(material, 100, false);
+                screen.send("showEquipTipsOnEquipPanel", piece);
+                game.money = money;
+                step();
+                const Cost told = view.btnOneKey->price->cost();
+                const std::string label = view.btnOneKey->label;
+                const int64_t owned = Wallet::owned(material);
+                view.btnOneKey->tap();
+                const Cost taken = Cost(Currency::Copper, money - game.money).add(material, owned - Wallet::owned(material));
+                ASSERT_EQ(told, taken) << id << " of quality " << quality << " with " << money;
+                ASSERT_EQ(label, piece->lv > 1 ? "一键升" + std::to_string(piece->lv - 1) + "级" : "一键升级");
+            }
+}
+
 TEST_F(Equipment, OnePieceIsWornInEachSlot) {
     const Piece first = own(kOtherSword, 1), second = own(kSword, 1), robe = own(kRobe, 1);
     for (const Piece& piece : {first, robe, second}) equipZhuangBei(piece);
