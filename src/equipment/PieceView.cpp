@@ -125,6 +125,7 @@ void PieceView::frame() {
 void PieceView::open(Piece piece) {
     curSelectZBLv = std::move(piece);
     object().activate(true);
+    pages->choose(0);
     freshCurSelectTips();
 }
 
@@ -139,7 +140,7 @@ void PieceView::freshCurSelectTips() {
     txtCompared->set(comparedToWorn(piece));
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
-    pages->choose(0);
+    pages->choose(pages->chosen());                    // its words anew
     showWorn(*btnEquip, piece->equiped == 1, "佩戴");
     nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
     nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);

@@ -255,6 +255,34 @@ TEST_F(Equipment, TheViewClosesWhenAMergeEatsItsPiece) {
     EXPECT_FALSE(screen.find("imgTips")->shown());
 }
 
+TEST_F(Equipment, TheViewStaysAtTheSetWhileItsPieceChanges) {
+    const Piece piece = own(kSword, 4, 1, 5);
+    piece->dicHeCheng[401] = {own(kRobe, 4), own(kRobe, 4)};
+    game.money = 1'000'000;
+    addItem(kOre, 500, false);
+    equipZhuangBei(piece);
+    Object& screen = *openScreen("zhuangBeiPanel");
+    PieceView& view = screen.find("imgTips")->need<PieceView>();
+    screen.send("showEquipTipsOnEquipPanel", piece);
+    const auto confirm = [](const Ref<Object>& dialog) { partOf<Button>(*dialog, "btnOk").tap(); };
+    const std::pair<const char*, std::function<void()>> acts[] = {
+        {"raised", [&] { view.btnupgrade->tap(); }},
+        {"raised by one key", [&] { view.btnOneKey->tap(); }},
+        {"taken off", [&] { view.btnEquip->tap(); }},
+        {"downgraded", [&] { view.btnJiangji->tap(), confirm(view.imgJiangJi); }},
+        {"dismantled", [&] { view.btnFenJie->tap(), confirm(view.imgFeiJian); }},
+    };
+    for (const auto& [name, act] : acts) {
+        view.pages->choose(1);
+        const std::tuple before(piece->lv, piece->equiped, piece->quality2);
+        act();
+        EXPECT_NE(std::tuple(piece->lv, piece->equiped, piece->quality2), before) << name;
+        EXPECT_TRUE(view.pages->chosen() == 1 && view.view_taozhuang->shown()) << name;
+    }
+    screen.send("showEquipTipsOnEquipPanel", own(kRobe, 1));
+    EXPECT_EQ(view.pages->chosen(), 0) << "another piece";
+}
+
 // Each piece beside each of its slot, where a set is won for a set lost.
 TEST_F(Equipment, TheComparisonWithTheWornPieceIsWrittenAsLargeAsItsValue) {
     struct Case { int quality, lv, wornQuality, wornLv; bool lostLast = false; };
