@@ -1,9 +1,7 @@
 #include "state/EventRecord.h"
-#include "config/Stages.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
-#include "state/service/StageRules.h"
 
 // ---- Illusion realm ----------------------------------------------------------------------------------------------
 
@@ -73,15 +71,9 @@ void addGetAward(huanjingData& record, int difficulty, int position) {
     saveHuanJingData();
 }
 
-static double hitPointsOfBoss(int id) {
-    const stage& row = SD::stage_Dic.at(id);
-    return SD::monster_Dic.at(row.bossid).HP * (1 + row.HPAtton / 100.);
-}
-
 bool dragonPays(int difficulty) {
-    constexpr int kDragons = 970;                      // stages
-    const int felled = std::min(game.curStageID - 1, kLastStage);
-    return felled > 0 && getFuLongHate(game.huanjingdata, difficulty) < 1 && hitPointsOfBoss(kDragons + difficulty - 1) <= hitPointsOfBoss(felled);
+    constexpr int kFelledFrom[] = {20, 45};            // the stage that he has reached (docs/balance.md)
+    return game.curStageID >= kFelledFrom[difficulty - 1] && getFuLongHate(game.huanjingdata, difficulty) < 1;
 }
 
 // ---- Season pass -------------------------------------------------------------------------------------------------

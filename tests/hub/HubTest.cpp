@@ -567,7 +567,7 @@ TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
     game.money = game.lingshi = game.gas = 0;
     OpenEvent::lastDay[2] = OpenEvent::today();
     struct Case { int stage; float weak, strong; bool dragon; };
-    for (const Case& c : {Case{23, 0, 0, false}, {24, 0, 0, true}, {24, 1, 0, false}, {48, 1, 0.5f, true}, {48, 1, 1, false}}) {
+    for (const Case& c : {Case{19, 0, 0, false}, {20, 0, 0, true}, {44, 1, 0, false}, {45, 1, 0.5f, true}, {45, 1, 1, false}}) {
         game.curStageID = c.stage;
         nothingWaits();
         game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
