@@ -1,6 +1,7 @@
 #include "Guilds.h"
 #include "config/Guild.h"
 #include "core/pure/ArrayHelper.h"
+#include "core/pure/Texts.h"
 #include "online/web/Ranks.h"
 
 // Guilds: founding, joining, posts, settings, sign-in, donation, the shop and the log.
@@ -69,7 +70,7 @@ std::string subordinate(Call& call, const Guild& guild) {
 const Membership& seeker(Call& call) {
     Membership& own = memberships.change(call.id());
     require(!own.guild, "你已加入仙盟");
-    require(now() >= own.barredUntil, "离开仙盟后需等待24小时");
+    if (const int64_t left = own.barredUntil - now(); left > 0) deny("离开仙盟后需等待24小时，还剩" + Helper::getFromShiAndFenAndMiao(int(left)));
     own.lv = call.whole("level", 0, kHighestLevel);
     own.seen = now();
     return own;
