@@ -2,6 +2,7 @@
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
 #include "state/Player.h"
+#include "state/service/HeldForGood.h"
 #include "state/service/Wallet.h"
 #include "support/HubFixture.h"
 
@@ -31,6 +32,7 @@ TEST_F(Alchemy, ARecipeIsPaidOnceInCopperOrWithItsScroll) {
     game.dicCaiLiao[100104] = 1;
     EXPECT_EQ(unlockRecipe(ancient), "");
     EXPECT_EQ(Wallet::owned(100104), 0);
+    EXPECT_TRUE(hasForGood(100104));                   // no shop sells him another
 }
 
 // A realm that has outgrown a pill makes it worth a moment.
