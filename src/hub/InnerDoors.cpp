@@ -22,6 +22,7 @@ static constexpr InnerDoor kDoors[] = {
     {"btnJiuJie", 5, "btn_zongmen_jiujiemijing", "九界秘境", "在宗门里斗九界树妖，按伤害上榜得瓦片", 21},
     {"tower", 2, "place_tower", "造化塔", "在秘境之中，逐层破塔，夺取装备", 31},
     {"btnLianQi", 5, "img_zongmen_lianqige", "炼器阁", "在宗门里，以碎片合成本命飞剑", 41},
+    {"btnNeiGuan", 0, "medal:dusk:meditation", "归真", "在修炼中内观经脉，经验随时间增长，逐窍添属性", 51},
     {"btnShenHuoLianQi", 5, "btn_zongmen_shenhuolianqi_1", "神火炼器", "在宗门里，以残片重铸神通与心法", 61},
 };
 

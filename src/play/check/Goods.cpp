@@ -37,11 +37,11 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"SwordRules.cpp", "熔炼 飞剑", true},
     {"TalismanRules.cpp fufa_fuwen", "符文", true},
     {"FrostArts.cpp WeaponArts.cpp", "持有"},
-    {"qiLingRand", "器灵"},
+    {"qiLingRand", "器灵", true},
     {"jiuxiu", "遗宝"},
     {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫", true},
     {"chipTable", "神火", true},
-    {"InnerView.cpp", "归真"},
+    {"InnerView.cpp", "归真", true},
     {"benmingfabao_canpianbaoxiang libao", "匣里 打开"},
     {"Adverts.cpp", "广告"},
     // Sect

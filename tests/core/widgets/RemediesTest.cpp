@@ -32,6 +32,7 @@ struct Remedies : testing::Test {
 // What the game says from these folders is heard only where they are played.
 constexpr std::pair<const char*, const char*> kHeardIn[] = {
     {"src/cave", "洞府"}, {"src/modes/rooms", "真灵地宫"}, {"src/story/world", "剧情"}, {"src/sect", "宗门"}, {"src/guild", "仙盟"},
+    {"src/growth/cultivation/InnerView", "归真"},
 };
 
 // Before they are open he is told when they will be.
