@@ -15,6 +15,7 @@ enum : int {
     ActivityPoints = 98, Pack = 99,
     Reputation = 16, SectPoints = 17,          // of the player's sect; or of sect 1 to 6:
     PointsOfSect = 400, ReputationOfSect = 410,
+    Material = 200,
     Title = 511, DiscipleSkin = 512,
     Nothing = 555,
     IdentificationPoints = 65001

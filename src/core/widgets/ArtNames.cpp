@@ -3,6 +3,7 @@
 #include "config/Equipment.h"
 #include "config/Guild.h"
 #include "config/Heroes.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "config/Npc.h"
@@ -71,4 +72,12 @@ void describeArt() {
 
     constexpr const char* kSlots[] = {"剑", "甲", "冠", "戒"};  // what equipment of slot 1 to 4 is
     for (int slot = 1; slot <= 4; ++slot) describe("img_equip_type_" + std::to_string(slot), kSlots[slot - 1], 0);
+}
+
+void nameArtAfter(const Item& manual) {
+    zongmen_shentong* art = manual.type == ItemKind::Material ? SD::zongmen_shentong_dic.find(manual.value) : nullptr;
+    if (!art || art->name == manual.name) return;
+    art->name = manual.name;
+    art->icon += "1";
+    describe(art->icon, art->name, art->quality);
 }

@@ -57,11 +57,12 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
 
 // One colour for all of the effect: the marked numbers of other panels would be dark on dark.
 std::string wordsOf(const Item& row, std::string_view effectColour) {
-    const auto tell = effectsOfItems.find(row.type);
-    const std::string effect = tell == effectsOfItems.end() ? "" : tell->second(row);
     const std::string wait = useWaitsFor(row);
     std::string words = row.desc;
-    if (!effect.empty()) words += "\n" + Helper::getColorName(std::regex_replace(effect, std::regex("<[^>]*>"), ""), effectColour);
+    for (const auto* kinds : {&effectsOfItems, &needsOfItems})
+        if (const auto tell = kinds->find(row.type); tell != kinds->end())
+            if (const std::string told = tell->second(row); !told.empty())
+                words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
     if (!wait.empty()) words += "\n" + Helper::getColorName(wait + (row.type == ItemKind::Pill ? "方可服用" : "方可使用"), effectColour);
     if (const List<ItemInfo> others = insteadOf(row.id); !others.empty())
         words += "\n" + Helper::getColorName("已经拥有，再得则换为" + inWords(others), effectColour);

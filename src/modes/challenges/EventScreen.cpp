@@ -1,8 +1,8 @@
 #include "modes/challenges/EventScreen.h"
 #include "config/Heroes.h"
 #include "config/Npc.h"
-#include "config/Sect.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/ArtNames.h"
 #include "core/widgets/Remedies.h"
 #include "equipment/Titles.h"
 #include "modes/copy/CopyMapRules.h"
@@ -22,14 +22,6 @@ enum Goods { kTitle = 1, kSkin = 2, kItem = 4, kDiscipleCard = 5 };
 Dict<int, int>& boughtIn(ShopRow::Shop shop) { return shop == ShopRow::MayDay ? game.boss51HuoDong.dicBuy : game.year2026Data.dicBuy; }
 std::string lackOf(const wuyi_shop& row) { return SD::Item_Dic.at(row.needitem).name + "不足"; }
 
-// Two books give their name to an art of the sect.
-void renameArt(const Item& book) {
-    for (const auto& [item, art] : {std::pair{916, 40201}, std::pair{917, 40101}}) {
-        zongmen_shentong* row = item == book.id ? SD::zongmen_shentong_dic.find(art) : nullptr;
-        if (row && row->name != book.name) row->name = book.name, row->icon += "1";
-    }
-}
-
 void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase& purchase) {
     const Item& item = SD::Item_Dic.at(row.itemid);
     eventPoints(row.needitem) -= row.price * count;
@@ -41,7 +33,7 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
         npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
         showTips("购买成功，" + card.name + "已到洞府，同行七日");
     }
-    renameArt(item);
+    nameArtAfter(item);
     saveData();
     autoSaveClound();
 }

@@ -2,7 +2,6 @@
 #include "config/C.h"
 #include "config/Items.h"
 #include "config/SD.h"
-#include "config/Sect.h"
 #include "core/Analytics.h"
 #include "core/AppStore.h"
 #include "core/AssetLoading.h"
@@ -34,7 +33,6 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/Snapshot.h"
-#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/Owed.h"
 #include "state/service/StageRules.h"
@@ -282,12 +280,6 @@ void loginUI::tellAnalytics() {
 
 // Who holds the item of an art's higher form sees the art under that name.
 void loginUI::nameMasteredArts() {
-    for (const auto& [item, art] : {std::pair{916, 40201}, std::pair{917, 40101}}) {
-        zongmen_shentong* row = SD::zongmen_shentong_dic.find(art);
-        const Item* form = SD::Item_Dic.find(item);
-        if (!row || !form || CaiLiaoCtrl::getCaiLiaoNum(item) < 1 || row->name == form->name) continue;
-        row->name = form->name;
-        row->icon += "1";
-        Picture::describe(row->icon, row->name, row->quality);
-    }
+    for (const int item : game.dicCaiLiao.keys())
+        if (const Item* row = SD::Item_Dic.find(item)) nameArtAfter(*row);
 }

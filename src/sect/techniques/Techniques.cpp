@@ -83,6 +83,12 @@ std::string effectOfAbility(const Item& item) {
 std::string effectOfMindArt(const Item& item) {
     return SD::zongmen_xinfa_dic.has(item.value) ? Technique(Technique::XinFa, item.value).describe() : "";
 }
+// A sword manual changes one art, which bears its name from then on.
+std::string lackOfArt(const Item& manual) {
+    const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
+    return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
+}
+[[maybe_unused]] const bool manualsTold = (needsOfItems[ItemKind::Material] = lackOfArt, true);
 [[maybe_unused]] const bool abilitiesTold = (effectsOfItems[ItemKind::DivineAbility] = effectOfAbility, true);
 [[maybe_unused]] const bool mindArtsTold = (effectsOfItems[ItemKind::MindArt] = effectOfMindArt, true);
 

@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/HeroFigure.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
 #include "engine/draw/Figure.h"
@@ -155,6 +156,12 @@ struct ChosenHero : Component {
 static const Registered<ChosenHero> chosenEntry("ChosenHero");
 
 // ---- Words -----------------------------------------------------------------------------------------------------------
+
+static std::string lackOfWearer(const Item& skin) {
+    const heroInfo* hero = SD::hero_Dic.find(skin.value);
+    return hero && !isHerounLock(game, hero->id) ? "须先拥有" + hero->name : "";
+}
+[[maybe_unused]] static const bool skinsTold = (needsOfItems[ItemKind::DiscipleSkin] = lackOfWearer, true);
 
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;
