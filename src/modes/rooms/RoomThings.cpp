@@ -34,6 +34,7 @@ public:
 
 private:
     void buy(const zldg_shop& item, const Ref<Object>& good) {
+        if (item.id == kSpyglass && fight().getZldgItemCount(item.id) > 0) return showTips("已经拥有");  // of all else more does more
         if (fight().getZldgItemCount(kCoins) < item.price) return showTips("地宫刀币不足");
         fight().addZldgItem(kCoins, -item.price);
         fight().addZldgItem(item.id, 1);
