@@ -109,10 +109,9 @@ static void moveReplaced(int from, int to) {
 }
 
 List<std::string> cloudSaver::missing() {
-    List<std::string> files;
+    List<std::string> files{kMissedByCloud};           // also before the first upload: another device may have sent one
     for (int place = 0; place < kMostReplaced; ++place)
         if (FileDataStorageHelper::isExist(fileOf(kBefore, place))) files.add(fileOf(kMissedBefore, place));
-    if (FileDataStorageHelper::isExist(kMissedByCloud)) files.add(kMissedByCloud);
     return files;
 }
 

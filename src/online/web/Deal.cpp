@@ -159,17 +159,22 @@ void AnyDeal::uploaded(const std::string& mark) {
     save(cloudSaver::kMissedByCloud, since);
 }
 
-// A copy from another device has a mark that is unknown here: nobody can tell what it has missed.
+// A copy from another device has a mark that is unknown here. What this one was paid since it last sent its own can't be in it.
 void AnyDeal::downloaded(const std::string& mark) {
     const List<Note> since = notes(cloudSaver::kMissedByCloud);
-    const auto upload = std::ranges::find(since, mark, &Note::number);
-    if (upload == since.end()) return;
-    const auto hasPaid = [&](const Note& one) { return upload->names.contains(one.number); };
+    int first = 0;                                     // after that upload, or the last one
+    List<std::string> openThen;
+    for (int i = 0; i < since.count(); ++i) {
+        if (!since[i].deal.empty()) continue;
+        first = i + 1, openThen = since[i].names;
+        if (since[i].number == mark) break;
+    }
+    const auto hasPaid = [&](const Note& one) { return openThen.contains(one.number); };
     List<Note> missed;
-    for (Note one : std::ranges::subrange(upload + 1, since.end())) {
-        if (one.deal.empty()) continue;                // an upload that didn't arrive
-        if (hasPaid(one)) one.fee.clear();
-        missed.add(one);
+    for (int i = first; i < since.count(); ++i) {
+        if (since[i].deal.empty()) continue;           // an upload that didn't arrive
+        missed.add(since[i]);
+        if (hasPaid(since[i])) missed.back().fee.clear();
     }
     save(cloudSaver::kMissed, missed);
     for (const Note& open : notes(kFile))

@@ -177,8 +177,27 @@ TEST_F(DealTest, ACloudSaveHasWhatWasPaidSinceItsUploadAndPaysForIt) {
     download(amid);
     expectOwned(12, 1400);
     AnyDeal::uploaded("amid");
-    download(first);                                   // of which nobody knows any more what it has missed
-    expectOwned(0, 2000);
+    download(first);                                   // now as unknown as another device's: it misses what came since "amid"
+    expectOwned(5, 2000);
+}
+
+TEST_F(DealTest, ACloudSaveOfAnotherDeviceHasWhatThisOneWasPaid) {
+    cloudSaver copy;
+    copy.preparData();
+    copy.mark = "elsewhere";
+    server.answers(200, "ok");
+    const auto buyAndDownload = [&](int pieces) {
+        buy(pieces);
+        settle();
+        copy.convertToGame();
+        AnyDeal::downloaded(*copy.mark);
+        AnyDeal::askAgain();
+        return game.lingshi;
+    };
+    EXPECT_EQ(buyAndDownload(7), 7);                   // before it ever sent one itself
+    EXPECT_EQ(buyAndDownload(5), 12);
+    AnyDeal::markUpload("own");                        // that device may have taken this one before it sent its own
+    EXPECT_EQ(buyAndDownload(1), 1);
 }
 
 struct Noted {
