@@ -139,7 +139,7 @@ void cloudSaver::convertToGame(bool takesBack) const {
     owe({});                                           // it was owed to the save that goes, and that one's battle
     game.recoveing = {};
     saveRecoveing();
-    FileDataStorageHelper::DeleteSavedData(BattleSoFar::saveString);
+    for (const char* battle : {BattleSoFar::saveString, "herbVisit"}) FileDataStorageHelper::DeleteSavedData(battle);
     forgetCopies();
 
     eachPair(*this, game, [](const auto& kept, auto& own) { own = kept; });

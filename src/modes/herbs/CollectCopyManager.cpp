@@ -8,6 +8,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Strides.h"
+#include "state/SaveRules.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 using namespace dungeon;
@@ -38,6 +39,19 @@ public:
 };
 const Registered<BossDoor> door("BossDoor");
 
+// Where a visit stands, for who comes back after the game has ended in its midst.
+struct HerbVisit {
+    static constexpr const char* saveString = "herbVisit";
+
+    int area = 0;
+    Dict<int, CollectionPointData> points;
+    Dict<int, ItemInfo> bag;
+    Dict<int, int> begun;
+    bool isComplete = false, hasShield = false;
+    FIELDS(area, points, bag, begun, isComplete, hasShield)
+};
+const SaveRule<HerbVisit> fits([](HerbVisit& visit) { keepIf(visit.bag, [](int, const ItemInfo& item) { return canBeGranted(item.itemId, item.itemCount); }); });
+
 }  // namespace
 
 // ---- A visit -------------------------------------------------------------------------------------------------------
@@ -45,13 +59,17 @@ const Registered<BossDoor> door("BossDoor");
 void CollectCopyManager::Init(int fightSceneId) {
     HerbField::Init(fightSceneId);
     LoadCopyData();
+    goOn();
+    savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
+    fight().player->setPosition(savePos);
     lightPoison();
     poison.bossPoisons = [this]() -> const PoisonCycle::Poisons* {
         return HasBoss() ? std::any_cast<PoisonCycle::Poisons>(bossStatus->Params.find("Poisons")) : nullptr;
     };
     object().eachBelow<ValleyThing>([](ValleyThing& thing) { thing.Init(); });
-    if (const int here = herbsHere() + herbsGathered(*copyData); here != copyData->Herbs)
-        Log::error(copyData->Name + " has " + std::to_string(here) + " herbs, and its row tells another number");
+    int herbs = herbsHere();
+    for (const auto& [id, point] : CollectPointDic) herbs += point.ownerStageId == copyData->id;
+    if (herbs != copyData->Herbs) Log::error(copyData->Name + " has " + std::to_string(herbs) + " herbs, and its row tells another number");
     if (game.danyaoSys.isStudyShield) learnShield();
     copyAudio->Init();
     pointer = FactroyManager::CreactFightMapPrefab("UI_CollectPointer");
@@ -62,8 +80,34 @@ void CollectCopyManager::LoadCopyData() {
     copyData = &SD::collectCopyData_Dic.at(game.selectStageID);
     CollectPointDic = game.danyaoSys.collectPoint_Dic.get(recordOf(*copyData), {});
     isComplete = game.danyaoSys.collectCopyComplete_Dic.has(copyData->id);
-    savePos = isComplete ? bossStart(fight().curStage()) : heroStart(fight().curStage());
-    fight().player->setPosition(savePos);
+}
+
+void CollectCopyManager::goOn() {
+    const std::optional<HerbVisit> visit = FileDataStorageHelper::LoadData<HerbVisit>(HerbVisit::saveString);
+    if (!visit || visit->area != copyData->id) return;
+    CollectPointDic = visit->points;
+    begun = visit->begun;
+    isComplete = visit->isComplete;
+    for (const auto& [id, item] : visit->bag) OnGetItem(item);
+    if (visit->hasShield) learnShield();
+    showTips("接着上次的采集，采得的药材都还在");
+}
+
+// What still lies about is his as well: it grows nowhere again.
+Dict<int, ItemInfo> CollectCopyManager::finds() const {
+    Dict<int, ItemInfo> all = itemDic;
+    for (const Object* thing : GameObjectPool::instance->FindActiveObject("itemDrop")) {
+        const ItemDrop& drop = thing->need<ItemDrop>();
+        if (drop.thistype == dropType::item) all[drop.thiszbid] = {drop.thiszbid, all[drop.thiszbid].itemCount + drop.itemCount};
+    }
+    return all;
+}
+
+// With each herb that he has gathered; but a boss has to be won.
+void CollectCopyManager::keepVisit() const {
+    if (isBossCalled || HasBoss()) return;
+    FileDataStorageHelper::SaveData(HerbVisit::saveString, HerbVisit{.area = copyData->id, .points = CollectPointDic, .bag = finds(), .begun = begun,
+                                                                           .isComplete = isComplete, .hasShield = bool(playerShield)});
 }
 
 void CollectCopyManager::SetCopyUI() {
@@ -105,7 +149,9 @@ void CollectCopyManager::FinishCollectPoint(const CollectionPointData& pointData
     if (pointData.ownerStageId == copyData->id) --(isPlus(pointData.pointType) ? plusCount : normalCount);
     if (!targets.remove(go) && isPlus(pointData.pointType)) Log::debug("收集了不存在的采集点:" + go->name());
     hud().freshCollectPoint(normalCount, plusCount);
+    if (pointData.pointType == CollectPointType::Boss) isBossCalled = false;
     if (CollectCopyType(copyData->CopyType) == CollectCopyType::Collect && plusCount == 0) OnComplete();
+    keepVisit();
 }
 
 void CollectCopyManager::OnGetItem(const ItemInfo& item) {
@@ -128,6 +174,7 @@ void CollectCopyManager::OnComplete() {
     if (!std::exchange(isComplete, true)) showTips("此地已探明，随时可以带着药材离开");
     setBossDoors(false);
     hud().btnExitCollect->object().activate(true);
+    keepVisit();
 }
 
 // Of what he has gathered, what is more than his bag holds of it.
@@ -140,7 +187,7 @@ static std::string surplusOf(const Dict<int, ItemInfo>& gathered) {
 
 void CollectCopyManager::OnClickExitCopy() {
     if (!isComplete || left) return;
-    const std::string surplus = surplusOf(itemDic);
+    const std::string surplus = surplusOf(finds());
     if (surplus.empty()) return carryHome();
     showConfimPanel("材料袋已满，装不下" + surplus + "。多出的替你收着，照样可用，用去之前不再添新。现在离开吗？", [self = Ref(this)] { if (self) self->carryHome(); });
 }
@@ -157,7 +204,7 @@ void CollectCopyManager::carryHome() {
     if (std::exchange(left, true)) return;
     DanYaoSystem& saved = game.danyaoSys;
     List<ItemInfo> goods;
-    for (const auto& [id, item] : itemDic) goods.add(item);
+    for (const auto& [id, item] : finds()) goods.add(item);
     const std::string opened = saved.collectCopyComplete_Dic.has(copyData->id) ? "" : opensAfter(*copyData);
     SceneController::tellAtHome = [goods = Helper::packed(goods), opened] {
         if (!goods.empty()) showGetItem(goods);
@@ -166,7 +213,7 @@ void CollectCopyManager::carryHome() {
     saved.isStudyShield = bool(playerShield);
     saved.collectCopyComplete_Dic[copyData->id] = true;
     saved.collectPoint_Dic[recordOf(*copyData)] = CollectPointDic;
-    for (const auto& [id, item] : itemDic) CaiLiaoCtrl::bringHome(id, item.itemCount);
+    for (const ItemInfo& item : goods) CaiLiaoCtrl::bringHome(item.itemId, item.itemCount);
     SaveDanYaoSystem();
     hud().btnExitCollect->object().activate(false);
     hud().btnBagCollect->object().activate(false);

@@ -64,7 +64,7 @@ private:
     bool boss = false;
 };
 
-// One visit to the herb valley. Only leaving by the exit keeps anything of it.
+// One visit to the herb valley. Only leaving by the exit brings anything home.
 class CollectCopyManager : public HerbField, public BossLoops {
 public:
     Ref<CollectCopyAudio> copyAudio;
@@ -75,7 +75,8 @@ public:
     Ref<CollectCopyShield> playerShield;
     Ref<monsterStatus> bossStatus;
     Event<> OnPlayerDeathEvent;
-    bool isComplete = false;
+    Dict<int, int> begun;                              // points: how often he has gathered there, before the last time
+    bool isComplete = false, isBossCalled = false;
 
     void Init(int) override;
     bool HasBoss() const override { return bossStatus.sameUse(); }
@@ -98,6 +99,9 @@ public:
 
 private:
     void LoadCopyData();
+    void goOn();
+    void keepVisit() const;
+    Dict<int, ItemInfo> finds() const;
     void SetCopyUI();
     void lightPoison();
     void setBossDoors(bool shut);
