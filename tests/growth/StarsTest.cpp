@@ -50,7 +50,7 @@ TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
 
 TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
     game.dicGongFa = {{1, 10}, {2, 6}, {3, 4}, {6, 9}};
-    game.money = 36'000;
+    game.money = 50'000;
     EXPECT_EQ(nextStarForBattle()->name, "斗宿");      // not the cheaper bullet speed
     game.dicGongFa.clear();
     game.money = 100'000'000;
@@ -72,7 +72,7 @@ TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
     constexpr int kHitPoints = 9, kRobe = 2001, kQuality = 5, kLevel = 50;
     for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
     game.dicGongFa[kHitPoints] = 4;
-    game.money = 5 * starPrice(SD::gongfa_Dic.at(kHitPoints));
+    game.money = 7 * starPrice(SD::gongfa_Dic.at(kHitPoints));
     ASSERT_NE(nextStarForBattle(), nullptr);
     addZhuangBei(kRobe, kQuality, kLevel, 0);
     ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::allPieces()[0]);

@@ -90,7 +90,7 @@ static Dict<int, double> worthOfPoints() {
 }
 
 const gongfa* nextStarForBattle() {
-    constexpr double kForAllHisCopper = 2;             // percent: what brings less for it hardly helps
+    constexpr double kForAllHisCopper = 3;             // percent: what brings less for it hardly helps
     if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
     return bestStar([worth = worthOfPoints()](const gongfa& star) {
         const int level = starLevel(star.id);
