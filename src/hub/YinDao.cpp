@@ -118,9 +118,8 @@ static Lead leadTo(const Advice* help) { return help ? Lead{help->way, help->fir
 Lead leadOf(const yindao& task) {
     const Lead lead = wayTo(task);
     if (!lead.way.starts_with(kRoad) || (canFight() && !features.lostLast && !canBreakAtHome())) return lead;
-    if (const Lead help = leadTo(bestAdvice(Wish::Any)); !help.way.empty()) return help;
-    const bool buys = task.type == Asks::Realm && !canFight() && game.money >= kCultivationPrice;
-    return buys ? Lead{kCultivation, "体力不足，先按住“修炼”"} : lead;
+    const Lead help = leadTo(bestAdvice(Wish::Any));
+    return help.way.empty() ? lead : help;
 }
 
 Lead nextLead(bool helps) {
