@@ -496,12 +496,12 @@ TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
 
 TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingElseHelps) {
     constexpr int kRealm = 15, kStage = 16, kSword = 1001;
-    game.curStageID = 11, game.lv = 12, game.gas = 1200;       // 28,800 more
+    game.curStageID = 11, game.lv = 12, game.gas = 1200;       // 28,800 more, a third of his copper
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
     struct Case { int task, money, stamina; bool lost; const char* way; };
-    for (const Case& c : {Case{kRealm, 28800, 20, false, "breakPanel btnA"}, Case{kRealm, 28799, 20, false, "selectStagePanel btnAttack"},
-                          Case{kRealm, 28800, 4, true, "breakPanel btnA"}, Case{kRealm, 0, 4, false, "zhuangBeiPanel"},
-                          Case{kRealm, 0, 20, true, "zhuangBeiPanel"}, Case{kStage, 28800, 20, false, "selectStagePanel btnAttack"},
+    for (const Case& c : {Case{kRealm, 86400, 20, false, "breakPanel btnA"}, Case{kRealm, 86399, 20, false, "selectStagePanel btnAttack"},
+                          Case{kRealm, 86400, 4, true, "breakPanel btnA"}, Case{kRealm, 0, 4, false, "zhuangBeiPanel"},
+                          Case{kRealm, 0, 20, true, "zhuangBeiPanel"}, Case{kStage, 86400, 20, false, "selectStagePanel btnAttack"},
                           Case{kStage, 0, 4, false, "zhuangBeiPanel"}, Case{kStage, 0, 20, true, "zhuangBeiPanel"}}) {
         game.money = c.money, game.tili = c.stamina, features.lostLast = c.lost;
         EXPECT_NE(leadOf(SD::yindao_Dic.at(c.task)).way.find(c.way), std::string_view::npos) << c.task << " " << c.money << " " << c.stamina << " " << c.lost;

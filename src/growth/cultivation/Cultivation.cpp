@@ -35,7 +35,10 @@ static bool bringsRealm(int64_t cultivation) {
     return game.lv < kTopRealm && realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
 }
 
-bool copperBringsRealm() { return bringsRealm(int64_t(game.money) / kCultivationPrice * curRealm().money); }
+bool copperBringsRealm() {
+    constexpr int kShare = 3;                          // the rest does more for what he wears
+    return bringsRealm(int64_t(game.money / kShare) / kCultivationPrice * curRealm().money);
+}
 
 bool vouchersBringRealm() {
     const int64_t left = std::max(0, kCultivationAdvertsADay - getTodayDoNum(game, DayCounter::AdvertGas));

@@ -16,7 +16,7 @@ inline bool canBreakAtHome() { return game.lv < kTopRealm && cultivationAtHome(g
 inline bool beginsGreatRealm(int lv) { return lv % 10 == 1; }
 std::string breakThrough();
 std::string buyCultivation();
-bool copperBringsRealm();                              // he could break through at once if he spent it; not where a battle's time does
+bool copperBringsRealm();                              // he could break through at once for a third of it; not where a battle's time does
 bool vouchersBringRealm();                             // so would those in place of adverts, today
 std::string cultivationAdvertRefusal();
 
