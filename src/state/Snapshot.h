@@ -14,9 +14,10 @@ void forgetSnapshot();                 // that battle is over: nothing brings it
 constexpr int kMostSavedStacks = 1'000'000;  // of one buff
 
 // ---- Battles that are settled at the next start, when the game ends before their result is told: those that can't be gone on
-// with, once they are won; and fights that are settled by the damage done, whenever the player leaves.
+// with, once they are won; and fights that are settled by the damage done, whenever the player leaves or once he has fallen.
 
 bool isSettledWhenLeft(int copymapid);
+bool countsWhenHeFalls(int copymapid); // the ranked bosses and those that pay for damage: not for him who goes
 
 struct BattleSoFar {
     static constexpr const char* saveString = "damageSoFar";

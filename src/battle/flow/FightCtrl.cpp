@@ -175,8 +175,9 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
 static bool isSettledAtNextStart(const FightCtrl& fight) {
     using namespace StageType;
     const int type = fight.curStage().type;
-    const bool isWon = fight.isWon && !fight.isNetWorkCopyMap() && (type == BossMap || type == Tower || type == Trial);
-    return isWon || isSettledWhenLeft(game.curcopymapid);
+    const bool isWon = fight.isWon && (type == BossMap || type == Tower || type == Trial);
+    const bool isOver = isWon || (fight.chinfo->isDefeated && countsWhenHeFalls(game.curcopymapid));
+    return (isOver && !fight.isNetWorkCopyMap()) || isSettledWhenLeft(game.curcopymapid);
 }
 
 static BattleSoFar battleSoFar(const FightCtrl& fight) {
