@@ -83,7 +83,7 @@ TEST_F(Result, ALossTellsWhatWouldHelp) {
     constexpr int kPill = 55101, kSword = 1001;
     game.lastCalTick = Clock::utcNow();
     struct Case { const char* button; void (*get)(); };
-    for (const Case& c : {Case{"关卡宝箱、任务、成就、签到", [] { game.gas = game.money = 0; }}, Case{"修为便圆满", fetchGifts}, Case{"观星", [] { game.money = 2000; }},
+    for (const Case& c : {Case{"关卡宝箱、任务、成就、签到", [] { game.gas = game.money = 0; }}, Case{"修为便圆满", fetchGifts}, Case{"观星", [] { game.money = 6000; }},
                           Case{"“突破”“观星”", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}, Case{"“装备”“突破”“观星”", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { fetchGifts(), CaiLiaoCtrl::reduceCaiLiao(kPill, 1), game.gas = 1000; }},
                           Case{"左上角“突破”", [] { game.gas = 0, game.lastCalTick -= 3'600'000; }}}) {  // the battle took so long
         SCOPED_TRACE(c.button);
