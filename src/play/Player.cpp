@@ -112,6 +112,7 @@ void Player::press(Vec2 spot, double seconds) {
 }
 
 void Player::drag(Vec2 from, Vec2 to, double seconds) {
+    Pointer::settle();
     Pointer::press(0, from);
     frame();
     for (double left = seconds; left > 0; left -= frameSeconds) Pointer::move(0, to), frame();

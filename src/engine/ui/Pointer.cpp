@@ -114,16 +114,18 @@ Ref<DragArea> hovered;
 float rolled = 0, rolledNow = 0;
 List<int> keys;                        // held down
 int pressing = -1;                     // the touch whose press is being told
+constexpr Vec2 kCorner{1, 1};
+constexpr float kForgotten = 10;
 struct {
     Ref<Object> mask;                  // that handed the press on
     Ref<Control> control;
     std::string label;
     Vec2 at;
-    double when = -1;
-    Ref<Object> dimmer;                // of the window that it lay in
-    bool inWindow = false;
+    float seconds = kForgotten;        // since then, by what the player has seen: one long frame shows him nothing
+    Ref<Object> ground;                // of the screen that it lay in: what covers the corner
+    bool hadGround = false;
 
-    bool closedWindow() const { return inWindow && !(dimmer && dimmer->shown()); }
+    bool changedScreen() const { return ground != coverAt(kCorner) || (hadGround && !ground); }
 } lastTap;
 struct {
     Ref<Object> window;                // whose dimmer or the like covers the whole screen; none: the open scene
@@ -144,18 +146,18 @@ std::string labelOf(const Control* control) {
 }
 
 // The second tap of an impatient finger is meant for what took the first, as it was then: for nothing that came or lay
-// behind it, and for no button that has begun to do something else. Nobody taps what lay behind a window before he sees it.
+// behind it, and for no button that has begun to do something else. Nobody taps on another screen before he sees it.
 bool isEcho(const Touching& touch, const Control* actor) {
-    constexpr double kSoon = 0.25, kUnseen = 0.5;      // s
+    constexpr float kSoon = 0.25f, kUnseen = 0.5f;     // s
     constexpr float kNear = 30;            // canvas units
-    const double echoes = lastTap.closedWindow() ? kUnseen : kSoon;
-    if (lastTap.when < 0 || Time::real() - lastTap.when > echoes || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
+    if (lastTap.seconds > kUnseen || (touch.point.at - lastTap.at).length() > kNear * Canvas::pixelsPerUnit()) return false;
+    if (lastTap.seconds > kSoon && !lastTap.changedScreen()) return false;
     if (lastTap.mask && lastTap.mask == touch.hit) return false;
     return !stillThere(lastTap.control) || lastTap.control != actor || lastTap.label != labelOf(actor);
 }
 
 Object* frontWindow() {
-    Object* cover = coverAt({1, 1});
+    Object* cover = coverAt(kCorner);
     return cover && coverAt(Canvas::screenSize() - Vec2{1, 1}) == cover ? cover->parent() : nullptr;
 }
 
@@ -255,9 +257,9 @@ void release(Touching& touch) {
     const Vec2 local = localPoint(control.object(), touch.point.at);
     const bool over = touch.passedOn ? control.hit(local) : actorOf(coverAt(touch.point.at)) == &control;
     if (over) {
-        Object* dimmer = coverAt({1, 1});
+        Object* ground = coverAt(kCorner);
         lastTap = {.mask = touch.passedOn ? touch.hit : Ref<Object>(), .control = touch.pressed, .label = labelOf(&control),
-                   .at = touch.point.at, .when = Time::real(), .dimmer = dimmer, .inWindow = bool(dimmer)};
+                   .at = touch.point.at, .seconds = 0, .ground = ground, .hadGround = bool(ground)};
     }
     control.lift(local, over);
 }
@@ -356,12 +358,12 @@ List<Object*> Pointer::under(Vec2 pixels) {
 }
 
 void Pointer::settle() {
-    lastTap.when = -1;
+    lastTap.seconds = kForgotten;
     front = {frontWindow()};
 }
 
 void Pointer::clear() {
-    lastTap.when = -1;
+    lastTap.seconds = kForgotten;
     front = {};
     ::under.clear();
     coming.clear();
@@ -374,9 +376,11 @@ void Pointer::clear() {
 
 void Pointer::frame() {
     using Phase = TouchPoint::Phase;
+    constexpr float kLongestFrame = 0.05f;
     std::erase_if(::under, [](const Touching& touch) { return touch.point.phase == Phase::Ended; });
     for (Touching& touch : ::under) touch.point.phase = Phase::Still, touch.point.moved = {};
     const bool mouseMoved = takeIn();
+    lastTap.seconds += std::min(Time::realDelta(), kLongestFrame);
     if (Time::frames() % kFramesToNotice == 0) noticeFront();
     tellControls();
     if (!::under.empty()) front.window = frontWindow();

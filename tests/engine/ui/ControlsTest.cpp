@@ -169,6 +169,28 @@ TEST_F(ButtonTest, ALateSecondTapOnAClosingWindowOpensNothingBehindIt) {
     EXPECT_EQ(opened, 1);
 }
 
+TEST_F(ButtonTest, ADoubleTapOpensAScreenAndNothingOnIt) {
+    Object& screen = show(R"(screen
+  sect size=100,50 : Button
+  hall size=1600,720 hidden : Control takesTouches=yes
+    donate size=100,50 : Button)");
+    int donated = 0;
+    get<Button>("donate").onTap([&] { ++donated; });
+    get<Button>("sect").onTap([&] { screen.find("hall")->activate(true); });
+    for (const double opens : {0.02, 0.8}) {           // s that it takes to build: the second tap waits so long
+        screen.find("hall")->activate(false);
+        frame(40);
+        tap({0, 0});
+        Loop::frame(opens, false);
+        frame(20);
+        tap({10, 0});
+        EXPECT_EQ(donated, 0) << opens;
+    }
+    frame(20);
+    tap({0, 0}), tap({0, 0});
+    EXPECT_EQ(donated, 2);             // what he sees he may tap as fast as he likes
+}
+
 TEST_F(ButtonTest, AWindowThatCameByItselfTakesNoTapThatWasOnItsWay) {
     Object& screen = show(R"(screen
   fight size=100,50 : Button
