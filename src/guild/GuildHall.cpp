@@ -161,7 +161,7 @@ struct UI_GuildHall_Notice : SettingsPanel {
     FIELDS(input_notice, words, btn_submit)
 
     void made() override {
-        words->shows([this] { return input_notice->text.empty() ? std::string("暂无公告") : input_notice->text; });
+        words->shows([] { return own().GuildNotice.empty() ? std::string("暂无公告") : own().GuildNotice; });
         input_notice->visibleIf(manages);
         btn_submit->visibleIf(manages).onTap([this] { OnClickSubmit(); });
     }
