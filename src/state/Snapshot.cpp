@@ -25,9 +25,10 @@ bool isSettledWhenLeft(int copymapid) {
     return copymapid == kDragon || copymapid == kNewYearBeast;
 }
 
-bool countsWhenHeFalls(int copymapid) {
+bool countsWhenHeFalls(int stageid, int copymapid) {
+    const stage* row = SD::stage_Dic.find(stageid);
     const bossfuben_reward* beast = SD::bossfuben_reward_Dic.find(copymapid);
-    return (copymapid >= 2000 && copymapid <= 2002) || (beast && !beast->stage_1.empty());
+    return (row && row->type == StageType::Trial) || (copymapid >= 2000 && copymapid <= 2002) || (beast && !beast->stage_1.empty());
 }
 
 void keepBattle(const BattleSoFar& now) { FileDataStorageHelper::SaveData(BattleSoFar::saveString, now); }
@@ -92,7 +93,7 @@ const SaveRule<BattleSoFar> settledRule([](BattleSoFar& saved) {
     const copymap* copy = SD::copymap_Dic.find(saved.copymapid);
     if (saved.stage == 0 && copy) saved.stage = copy->stage;
     const bool byDamage = isSettledWhenLeft(saved.copymapid);
-    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 1, 3) : saved.isBossDie || countsWhenHeFalls(saved.copymapid)) && saved.seconds >= 0 &&
+    const bool sound = SD::stage_Dic.has(saved.stage) && (byDamage ? within(saved.fightSceneId, 1, 3) : saved.isBossDie || countsWhenHeFalls(saved.stage, saved.copymapid)) && saved.seconds >= 0 &&
                        std::isfinite(saved.damage) && std::isfinite(saved.bossMaxHP) && saved.money >= 0 && saved.lingshi >= 0;
     if (!sound) saved = {};
     keepIf(saved.pieces, [](const getZhuangBeiInfo& piece) { return SD::zhuangbei_Dic.has(piece.id) && piece.quality > 0; });

@@ -17,7 +17,7 @@ constexpr int kMostSavedStacks = 1'000'000;  // of one buff
 // with, once they are won; and fights that are settled by the damage done, whenever the player leaves or once he has fallen.
 
 bool isSettledWhenLeft(int copymapid);
-bool countsWhenHeFalls(int copymapid); // the ranked bosses and those that pay for damage: not for him who goes
+bool countsWhenHeFalls(int stageid, int copymapid);  // trials, the ranked bosses and those that pay for damage: not for him who goes
 
 struct BattleSoFar {
     static constexpr const char* saveString = "damageSoFar";

@@ -176,7 +176,7 @@ static bool isSettledAtNextStart(const FightCtrl& fight) {
     using namespace StageType;
     const int type = fight.curStage().type;
     const bool isWon = fight.isWon && (type == BossMap || type == Tower || type == Trial);
-    const bool isOver = isWon || (fight.chinfo->isDefeated && countsWhenHeFalls(game.curcopymapid));
+    const bool isOver = isWon || (fight.chinfo->isDefeated && countsWhenHeFalls(game.selectStageID, game.curcopymapid));
     return (isOver && !fight.isNetWorkCopyMap()) || isSettledWhenLeft(game.curcopymapid);
 }
 

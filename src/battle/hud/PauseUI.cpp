@@ -40,7 +40,7 @@ static std::string costOfLeaving() {
     if (game.curcopymapid == kDummies) return "木桩随时可再练，离开并无所失。";
     if (wayOut()) return "现在离开，已得之物都会随身带走。";
     if (endsWithResult()) return "现在离开，便按眼下的战果结算。";
-    if (countsWhenHeFalls(game.curcopymapid)) return "伤害在你倒下时才作数。现在离开，这一战便不计；留下战到力竭，方有战绩。";
+    if (countsWhenHeFalls(row.id, game.curcopymapid)) return "伤害在你倒下时才作数。现在离开，这一战便不计；留下战到力竭，方有战绩。";
     if (game.fightCtrl->isZLDG_ZLS())
         return game.fightCtrl->isZLSWuJingModel ? "无尽妖潮只在倒下时记下波数。现在离开，这一次便不上榜；先前的积分已经记下。"
                                                 : "现在离开，此行不计积分；留下战到力竭，仍可得七成。";

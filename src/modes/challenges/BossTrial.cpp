@@ -105,9 +105,9 @@ bool tokensKnown = false;                              // the server has told ho
 const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips(whyNotTaken(reply)); });
 const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
-    const int score = trialScore(level, float(won.seconds), 1);
-    trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, true));
-    return "得分" + std::to_string(score);
+    const int score = trialScore(level, float(won.seconds), won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
+    trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, won.isBossDie));
+    return "得分" + std::to_string(countedScore(score, won.isBossDie));
 });
 
 struct shiJian_UI : Component {
