@@ -28,7 +28,7 @@ Object* lookUp(const std::string& path) {
     if (Object* found = Object::findInScene(path)) return found;
     // Hidden ones are found too, so that the refusal can say so.
     const size_t cut = path.rfind('/');
-    Object* parent = cut == path.npos ? nullptr : Object::findInScene(path.substr(0, cut));
+    Object* parent = cut == path.npos ? nullptr : lookUp(path.substr(0, cut));
     return parent ? parent->findBelow(path.substr(cut + 1)) : nullptr;
 }
 // Of a path, the part that isn't there.
