@@ -1,5 +1,6 @@
 #include "config/Items.h"
 #include "core/widgets/ItemTips.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/art/Palette.h"
 #include "state/GameRuning.h"
@@ -35,7 +36,8 @@ struct BBPanel : Component {
             const Item& row = itemRow(item);
             head->showItem(item);
             txtDesc->set(wordsOf(row, art::kJade7));
-            txtFrom->set(row.desc2.empty() ? "" : "来源：" + text::replaced(row.desc2, ",", "、"));
+            const std::string sources = sourcesOf(row);
+            txtFrom->set(sources.empty() ? "" : "来源：" + text::replaced(sources, ",", "、"));
         });
     }
 };

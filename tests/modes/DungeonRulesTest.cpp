@@ -1,5 +1,7 @@
 #include "battle/flow/TileScene.h"
+#include "config/Items.h"
 #include "core/Music.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
 #include "modes/herbs/CollectCopyManager.h"
@@ -57,6 +59,9 @@ TEST_F(Dungeons, TheValleyTellsWhenNoHerbIsLeftAndWhereMoreWait) {
             for (int point = 0; point < row.Herbs; ++point) points[id * 100 + point].ownerStageId = id;
         }
         EXPECT_EQ(dungeon::whyNoHerbs(), c.told);
+        constexpr int kInTheFirst = 987, kInTheFifth = 992;        // and the third
+        EXPECT_EQ(sourcesOf(SD::Item_Dic.at(kInTheFirst)).starts_with("百草谷"), c.areas < 1);
+        EXPECT_EQ(sourcesOf(SD::Item_Dic.at(kInTheFifth)).starts_with("百草谷"), c.areas < 5);
     }
 }
 

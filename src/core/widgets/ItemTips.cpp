@@ -75,8 +75,9 @@ void itemTips::Init(int itemid, int) {
     show(row.icon, std::max(1, row.colorlevel), row.name, wordsOf(row, art::kGold2));
     panel_hasValue->activate((itemid < 10111 || itemid > 10114) && row.type != ItemKind::Nothing);
     text_value->set(std::to_string(owned(row)));
-    panel_from->activate(!row.desc2.empty());
-    if (!row.desc2.empty()) SetAllFromItem(row.desc2);
+    const std::string sources = sourcesOf(row);
+    panel_from->activate(!sources.empty());
+    if (!sources.empty()) SetAllFromItem(sources);
 }
 
 // What it gives now, then what it will: each further quality opens one effect.

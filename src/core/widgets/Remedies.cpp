@@ -3,6 +3,7 @@
 #include "config/Items.h"
 #include "config/Heroes.h"
 #include "config/Refusals.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "online/web/Events.h"
@@ -52,16 +53,24 @@ std::string useWaitsFor(const Item& item) {
     return game.lv < first->realm ? realmDoor(*first) : doorOf(*first);  // the realm takes longer than the stage
 }
 
+std::string sourcesOf(const Item& item) {
+    std::string sources;
+    for (const std::string& name : text::split(item.desc2, ','))
+        if (const auto place = stillGives.find(name); place == stillGives.end() || place->second(item)) Helper::append(sources, name);
+    return sources;
+}
+
 // The places that are open to him; when none is, the one that opens first.
 static std::string sourceOf(const Item& item) {
+    const std::string sources = sourcesOf(item);
     std::string places;
     const place* next = nullptr;
-    for (const std::string& name : text::split(item.desc2, ',')) {
+    for (const std::string& name : text::split(sources, ',')) {
         const place* closed = firstClosed(name);
         if (!closed) places += (places.empty() ? "来源：" : "、") + name;
         else if (!next || wait(*closed) < wait(*next)) next = closed;
     }
-    return item.desc2.empty() ? "" : places.empty() ? whenOpen(*next) : places;
+    return sources.empty() ? "" : places.empty() ? whenOpen(*next) : places;
 }
 
 // ---- Refusals

@@ -1,5 +1,8 @@
 #include "modes/herbs/HerbAreas.h"
 #include "config/C.h"
+#include "config/Items.h"
+#include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 
 static std::string realmOf(const CollectCopyData& row) { return C::getJinJIeName(row.LimitLevel / 10 + 1) + "期"; }
@@ -10,6 +13,13 @@ int dungeon::herbsGathered(const CollectCopyData& row) {
         for (const auto& [id, point] : *points) count += point.ownerStageId == row.id;
     return count;
 }
+
+static bool stillGrows(const Item& herb) {
+    for (const auto& [id, row] : SD::collectCopyData_Dic)
+        if (id <= dungeon::kLastOpen && dungeon::herbsLeft(row) > 0 && Helper::getSplitArray(row.ItemInfosText).contains(herb.id)) return true;
+    return false;
+}
+[[maybe_unused]] static const bool herbsTold = (stillGives["百草谷"] = stillGrows, true);
 
 std::string dungeon::lockOf(const CollectCopyData& row) {
     if (game.lv < row.LimitLevel) return "境界限制\n需要达到 " + realmOf(row);

@@ -189,11 +189,17 @@ std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach
     return nameOf(thing) + " has no source" + closed + asked;
 }
 
+// Where he goes for what can be found there, again and again.
+const std::set<std::string> kHunts = {"历练", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
+
 void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
     places.erase("");
     std::string truth;
     for (const std::string& place : places) truth += (truth.empty() ? "" : ",") + place;
-    for (const std::string& place : item.desc2.empty() ? Lines{} : text::split(item.desc2, ','))
+    const Lines named = item.desc2.empty() ? Lines{} : text::split(item.desc2, ',');
+    for (const std::string& place : places)
+        if (kHunts.contains(place) && !named.empty() && !named.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip hides " + place + ", where it is found");
+    for (const std::string& place : named)
         if (!places.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip names " + place + ", but it comes from " + (truth.empty() ? "nowhere" : truth));
 }
 
