@@ -73,17 +73,13 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
 
 std::string gainOrLoss(const std::string& words, bool gain) { return Helper::getColorName(words, gain ? "#7FD3BC" : "#FF9A84"); }
 
-// The steps of sets that wearing it would reach, and those that taking off the other would lose.
-std::string changesOfSets(const Piece& piece, const Piece& other) {
-    Dict<int, int> changes;
-    if (countsForSets(piece)) ++changes[rowOf(*piece).taoZhuangId];
-    if (other && countsForSets(other)) --changes[rowOf(*other).taoZhuangId];
+std::string wordsOfSets(const Piece& piece, const Piece& other) {
     std::string words;
-    for (const auto& [id, by] : changes) {
-        const taozhuangConfig* set = SD::taozhuang_dic.find(id);
-        const int worn = GetEquipTaozhuangNum(id);
-        if (set && set->steps(worn + by) != set->steps(worn))
-            words += (words.empty() ? "\n" : "，") + gainOrLoss(set->skillName + std::to_string(std::max(worn, worn + by)) + "件" + (by > 0 ? "生效" : "失效"), by > 0);
+    for (const auto& [id, steps] : changesOfSets(piece, other)) {
+        const bool gain = steps > 0;
+        if (steps != 0)
+            words += (words.empty() ? "\n" : "，") +
+                     gainOrLoss(SD::taozhuang_dic.at(id).skillName + std::to_string(GetEquipTaozhuangNum(id) + gain) + "件" + (gain ? "生效" : "失效"), gain);
     }
     return words;
 }
@@ -92,9 +88,9 @@ std::string changesOfSets(const Piece& piece, const Piece& other) {
 std::string comparedToWorn(const Piece& piece) {
     const List<Piece> worn = wornPieces();
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
-    if (other == worn.end()) return "此处还空着" + changesOfSets(piece, nullptr);
+    if (other == worn.end()) return "此处还空着" + wordsOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + changesOfSets(piece, *other);
+    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");
@@ -102,7 +98,7 @@ std::string comparedToWorn(const Piece& piece) {
     };
     tell(piece->quality - (*other)->quality, "高", "低", "品");
     tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(*other), "多", "少", "");
-    return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + changesOfSets(piece, *other);
+    return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + wordsOfSets(piece, *other);
 }
 
 }  // namespace

@@ -130,13 +130,21 @@ static bool beats(const Piece& piece, const Piece* worn, bool levelled) {
     return !worn || (piece->quality > (*worn)->quality && stronger(piece, worn, levelled));
 }
 
+static int gainOfSets(const Piece& piece, const Piece* worn) {
+    int gain = 0;
+    for (const auto& [set, steps] : changesOfSets(piece, worn ? *worn : nullptr)) gain += steps;
+    return gain;
+}
+
 static List<Piece> bestAboveWorn(bool levelled) {
     Dict<int, Piece> worn, best;                       // by their slots
     for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
     for (const Piece& piece : allPieces()) {
         if (!SD::zhuangbei_Dic.has(piece->id)) continue;
         const int slot = rowOf(*piece).Position;
-        if (stronger(piece, best.find(slot), levelled) && beats(piece, worn.find(slot), levelled)) best[slot] = piece;
+        const Piece *old = worn.find(slot), *other = best.find(slot);
+        const bool leads = stronger(piece, other, levelled) || (!stronger(*other, &piece, levelled) && gainOfSets(piece, old) > gainOfSets(*other, old));
+        if (leads && beats(piece, old, levelled)) best[slot] = piece;
     }
     List<Piece> better;
     for (const auto& [slot, piece] : best) better.add(piece);
@@ -180,6 +188,18 @@ int GetEquipTaozhuangNum(int setId) {
 
 bool HasEquipTaozhuang(int equipId) {
     return std::ranges::any_of(wornPieces(), [equipId](const Piece& piece) { return countsForSets(piece) && piece->id == equipId; });
+}
+
+Dict<int, int> changesOfSets(const Piece& piece, const Piece& other) {
+    Dict<int, int> changes;
+    if (countsForSets(piece)) ++changes[rowOf(*piece).taoZhuangId];
+    if (other && countsForSets(other)) --changes[rowOf(*other).taoZhuangId];
+    for (auto [id, change] : changes) {                // from pieces to steps
+        const taozhuangConfig* set = SD::taozhuang_dic.find(id);
+        const int worn = GetEquipTaozhuangNum(id);
+        change = set ? set->steps(worn + change) - set->steps(worn) : 0;
+    }
+    return changes;
 }
 
 // ---- Levels ------------------------------------------------------------------------------------------------------

@@ -26,7 +26,7 @@ void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
-List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value
+List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value; of equals the one that the sets gain by
 List<Piece> betterPieces();                            // those; after a loss, once they are worn, what would be stronger at equal levels
 bool isBetter(const Piece& piece);                     // one of them
 bool forgingHelps(int quality);                        // in some slot he wears nothing, or less than what is forged
@@ -35,6 +35,7 @@ void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on
 int GetEquipTaozhuangNum(int setId);                   // pieces of a set that are worn and count
 bool HasEquipTaozhuang(int equipId);                   // one of this row does
+Dict<int, int> changesOfSets(const Piece& piece, const Piece& other);  // by their ids, the steps that come into force, or are lost, when he wears it in place of the other
 
 // ---- Levels. Cost and gain go by the band that a level lies in, whatever the piece's quality.
 int getQuality(const Piece& piece, int lv);            // that band, from 1; 0 beyond the last

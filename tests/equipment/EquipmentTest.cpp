@@ -213,6 +213,22 @@ TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
     features.lostLast = false;
 }
 
+TEST_F(Equipment, OfEqualPiecesMarksTheOneThatTheSetsGainBy) {
+    const auto pieceOf = [](int slot, int set) {
+        for (const auto& [id, row] : SD::zhuangbei_Dic)
+            if (row.Position == slot && row.taoZhuangId == set) return id;
+        return 0;
+    };
+    for (const int set : {1, 2, 3}) {
+        clearAllZhuangBei();
+        equipZhuangBei(own(pieceOf(2, set), 3));
+        equipZhuangBei(own(pieceOf(1, set), 2));
+        for (const int other : {1, 2, 3}) own(pieceOf(1, other), 3);
+        ASSERT_EQ(betterPieces().count(), 1);
+        EXPECT_EQ(rowOf(*betterPieces()[0]).taoZhuangId, set);
+    }
+}
+
 TEST_F(Equipment, LeadsToWhatLiesInPiecesNoLongerWorn) {
     const Piece old = own(kSword, 2, 0, 20), fine = own(kOtherSword, 3);
     equipZhuangBei(old);
