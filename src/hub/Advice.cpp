@@ -51,6 +51,7 @@ static bool chestsWait() { return presentsWait(game); }
 static bool mailWaits() { return serverMail.giftsWait(); }
 static bool canExplore() { return isCleared(game, 3) && Draws::secondsToExplore() == 0; }
 static bool salaryWaits() { return sect::own() > 0 && sect::own() != sect::kImmortals && !sect::guide::runs() && sect::salaryWaits(); }
+static bool postWaits() { return !sect::guide::runs() && sect::postWaits(); }
 static bool pillsWait() {
     int furnace = 1;
     while (furnace <= kFurnaces && !brewIn(furnace).finished()) ++furnace;
@@ -95,6 +96,7 @@ static constexpr Advice kAdvice[] = {
     {mailWaits, Wish::Victory, "邮件", "先收邮件里的赠礼", "HeroPanel btnMail,MailPanel btnClose,MailPanel mark,MailPanel btnDoing", true},
     {signInWaits, Wish::Victory, "签到", "先签到", "HeroPanel btnQianDao,PanelQianDao btnQianDao,PanelQianDaoMonth btnQianDao", true},
     {salaryWaits, Wish::Victory, "俸禄", "先领宗门俸禄", "HeroPanel btnZongMeng,ZMPanel btnGongFeng", true},
+    {postWaits, Wish::Victory, "宗门晋升", "声望够了，先去晋升", "HeroPanel btnZongMeng,ZMPanel btnYiShiDaTing,zhiweiPanel btnButton", true},
     {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},

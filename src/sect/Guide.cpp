@@ -123,7 +123,7 @@ bool trainingWaits() { return own() > 0 && !(runs() && step() <= kOpensTraining)
 bool somethingWaits() {
     if (own() < 1) return welcomes();
     if (trainingWaits()) return true;
-    return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits());
+    return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits() || postWaits());
 }
 
 Step current() {

@@ -88,6 +88,7 @@ std::string resign() {
 }
 
 bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::getNeedShengWang(post() + 1); }
+bool postWaits() { return own() != kImmortals && canRise(); }
 
 std::string promote() {
     if (post() == kTopPost) return "已是最高职位";

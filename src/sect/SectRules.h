@@ -21,6 +21,7 @@ std::string leave();                                   // what a finished chore 
 int reputationAfterResigning();                        // what the posts had cost, whatever is there unspent
 std::string resign();                                  // leaves without a post, with that reputation
 bool canRise();                                        // to the next post
+bool postWaits();                                      // the immortals have none to strive for
 std::string promote();
 
 // ---- Donations and salary

@@ -162,6 +162,7 @@ const List<Help> kHelps{
     {"成就", "set totalKill 9999"},
     {"签到", ""},
     {"俸禄", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6"},
+    {"宗门晋升", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;set zongMenData.shenwang.1 900"},
     {"炼成的丹药", "set danyaoSys.Making.1.danfangid 55101;set danyaoSys.Making.1.danyaoNum 1"},
     {"免费探索", "set curStageID 4"},
 };

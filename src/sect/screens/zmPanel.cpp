@@ -43,7 +43,7 @@ const Building kBuildings[] = {
      .wants = [] { return features.lostLast && sect::libraryHelps(); }},
     {.button = "btnGongFa", .enter = [](auto&) { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
     {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = guide::kOpensTraining, .wants = techniques::trainingWaits},
-    {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4},
+    {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4, .wants = sect::postWaits},
     {.button = "btnTask", .enter = [](auto&) { openScreen("zongmenTaskPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::bountyWaits},
     {.button = "btnNeiWu", .enter = [](auto&) { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
     {.button = "btnGongFeng", .enter = [](auto&) { drawSalary(); }, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
