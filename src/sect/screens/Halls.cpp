@@ -17,15 +17,13 @@ namespace {
 struct JuanZengUI : Component {
     Ref<CostButton> btn1;
     Ref<Button> btn2;
-    Ref<Text> txtTimes1, txtTime2, txtLeft1, txtLeft2;
-    FIELDS(btn1, btn2, txtTimes1, txtTime2, txtLeft1, txtLeft2)
+    Ref<Text> txtTimes1, txtTime2;
+    FIELDS(btn1, btn2, txtTimes1, txtTime2)
     static void messages(auto&& on) { on("onAdvert", &JuanZengUI::ADJuanZengEnd); }
 
     void made() override {
         txtTimes1->shows([] { return timesLeft(Donation::Copper); });
         txtTime2->shows([] { return timesLeft(Donation::Advert); });
-        txtLeft1->shows([] { return whetherLeft(Donation::Copper); });
-        txtLeft2->shows([] { return whetherLeft(Donation::Advert); });
         btn1->costs([] { return Cost(Currency::Copper, sect::kDonatedCopper); }).onTap([] { if (allows(Donation::Copper)) donate(Donation::Copper); });
         btn2->onTap([this] { if (allows(Donation::Advert)) ShowAD({ADType::ADZongMengJuanZeng, 0, object()}); });
     }
@@ -33,8 +31,6 @@ struct JuanZengUI : Component {
     void ADJuanZengEnd(const AdvertPaid&) { donate(Donation::Advert); }
 
     static std::string timesLeft(Donation kind) { return "捐献次数  " + to_string(sect::donationsLeft(kind)) + "/5"; }
-
-    static std::string whetherLeft(Donation kind) { return sect::donationsLeft(kind) > 0 ? "今日尚余" : "今日已捐满，明日再来"; }
 
     void frame() override {                            // a press still tells why not
         btn1->surface = sect::donationsLeft(Donation::Copper) > 0 ? "gold" : "grey";
