@@ -104,8 +104,8 @@ struct taskPanel : Component {
         resetDataWhenDayChange(game);
         const bool finished = curtype() == Kind::Daily && allActiveRewardsGot();
         finishPanel->activate(finished);
-        const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return canClaim(*task); });
-        finishPanel->need<Text>().set(more ? "活跃奖励已领完，余下功课请逐项领取" : "今日功课圆满，活跃奖励已全部领取");
+        const bool more = std::ranges::any_of(tasksOf(Kind::Daily), [](const requst* task) { return !isTaskGot(*task); });
+        finishPanel->need<Text>().set(more ? "活跃奖励已领完，余下功课仍可逐项领取" : "今日功课圆满，活跃奖励已全部领取");
         btnOneKey->object().activate(!finished);
         curtype() == Kind::Daily ? showDaily() : showAchievements();
     }
