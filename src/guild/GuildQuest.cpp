@@ -71,11 +71,16 @@ struct UI_GuildQuest : GuildScreen<> {
     void refresh() {
         list->fill<UI_GuildQuestItem>(questDatas, [this](UI_GuildQuestItem& card, const GuildQuestData& quest) {
             card.Init(quest, canAttack);
-            card.btn_attack->onTap([this, id = quest.missionID] { OnClickQuestAttack(id); });
+            card.btn_attack->onTap([this, quest] { quest.isUnlocked ? askToFight(quest.missionID) : OnClickQuestAttack(quest.missionID); });
             card.btn_getReward->onTap([this, id = quest.missionID] { OnClickGetQuestAttackReward(id); });
         });
     }
 
+    void askToFight(int missionID) {                   // one that is finished: the day's only kill would not count there
+        showConfimPanel("此事务已完成，再胜不计进度，\n却会用掉今日的次数。\n仍要挑战吗？", [self = Ref(this), missionID] {
+            if (self) self->OnClickQuestAttack(missionID);
+        });
+    }
     void OnClickQuestAttack(int missionID) const {
         const int stage = SD::guildQuest_dic.at(missionID).stageid;
         SceneController::enterBattle(stage, *this);
