@@ -1,4 +1,5 @@
 #include "hub/TrialCards.h"
+#include "core/widgets/Dialogs.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
 #include "sect/disciples/npcCtrl.h"
@@ -13,6 +14,7 @@ static void dismiss(DateTime now) {
         if (one->isInspectCard && one->InspectCardEndTime.date <= now) {
             npcCtrl::popInRealDongFu(*one);
             disciples.remove(one);
+            showTipsUntilRead(one->name + "同行期满，已告辞离去");
         }
     saveNpcData(true);
     autoSaveClound();

@@ -31,7 +31,7 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
     if (row.type == kDiscipleCard) {
         const NPCInspectCard& card = SD::NPCInspectCardDic.at(item.value);
         npcCtrl::createNpcInspectCard(card, purchase.endTime ? std::optional(LocalTime(*purchase.endTime, 480)) : std::nullopt);
-        showTips("购买成功，" + card.name + "已到洞府，同行七日");
+        showTips("购买成功，" + card.name + "已到洞府，在她的详情中可请她出战");
     }
     nameArtAfter(item);
     saveData();
