@@ -250,10 +250,11 @@ struct fufapanel : Component {
         const Shared<oneFu> made = oneFu(std::exchange(curMakeingFu, {}));
         finish(made);
         const bool oldFell = game.zongMenData.dicEquipNewFuFa.count() < before;
-        if (!toggleWorn(*made)) showSuccess("制符成功。随身已有两道，可在祈符坛更换");
-        else showSuccess(oldFell ? "制符成功，旧符已卸下，换上新符" : "制符成功，已随身佩戴");
+        const bool worn = toggleWorn(*made);
+        showSuccess(!worn ? "制符成功。随身已有两道，卸下一道便可换上" : oldFell ? "制符成功，旧符已卸下，换上新符" : "制符成功，已随身佩戴");
         if (lacksStone()) showTips("还差一枚符石，符法才会发动。历练中可以寻得");
         object().activate(false);
+        if (!worn) pickTechnique(ArtList::Talismans, object());
     }
 };
 
