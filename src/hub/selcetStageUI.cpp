@@ -382,8 +382,8 @@ void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
 void selcetStageUI::showStageReward(int mapid) {
     const bool due = canGetStageReward(game, mapid), all = allGotStageReward(game, mapid);
     const int left = nextStageAward(game, mapid);
-    stageReward->findBelow("status")->need<Text>().set(all ? "本页奖励已领完" : due ? "有奖励可领取" : "距下次奖励还需");
-    stageReward->findBelow("num")->need<Text>().set(all || due ? "" : std::to_string(left) + "关");
+    stageReward->findBelow("status")->need<Text>().set(all ? "关卡通关奖励已领完" : due ? "关卡通关奖励可领取" : "关卡通关奖励");
+    stageReward->findBelow("num")->need<Text>().set(all || due ? "" : std::to_string(left) + "关后");
     stageReward->findBelow("red")->activate(due);
 }
 

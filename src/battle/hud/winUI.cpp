@@ -115,7 +115,7 @@ void winUI::Init(bool won, int gained) {
     dress(advice.count() > 1 ? advice[1] : "且回山门，变强再来");
     if (isWin) tellWin();
     else tellLoss();
-    if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "首通奖励已备好：到地图上领取此关的宝箱";
+    if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "关卡宝箱已备好，到地图上领取";
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 

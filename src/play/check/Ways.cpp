@@ -54,7 +54,7 @@ constexpr Rows kRows[] = {
     {.tables = "stage", .place = "历练", .gives = "dropItems randDropItems", .also = "3", .last = 80},
     {.tables = "stage", .place = "关卡宝箱", .gives = "reward", .needs = "this", .last = 80},
     {.tables = "stage", .place = "剧情", .gives = "dropItems randDropItems successStory", .needs = "this", .first = 81},
-    {"StageReward", "通关奖励", "reward", "stage"},
+    {"StageReward", "关卡通关奖励", "reward", "stage"},
     {"guildQuest", "仙盟事务", "awards"},
     {"fufa_randreward", "历练", "RandomDropItem", "this"},
     {.tables = "chouka", .place = "探索", .gives = "id", .when = "rate"},
