@@ -8,6 +8,7 @@
 #include "core/SceneHelper.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/Reveal.h"
 #include "core/widgets/Screens.h"
 #include "engine/base/Log.h"
@@ -178,7 +179,7 @@ void selcetStageUI::made() {
     button("btnWuJin").object().find("mark")->need<RedDot>().visibleIf([] { return rankingWaits("infiPanel"); });
     button("btnZhenLinDiGong").onTap([this] {
         constexpr int kRealm = 20;
-        if (game.lv <= kRealm) return showTips("修士，金丹期方可进入真灵副本");
+        if (game.lv <= kRealm) return advise("突破到金丹，真灵地宫便开"), showTips("修士，金丹期方可进入真灵副本");
         openMode("panelZhengLingDiGong");
     }).visibleIf(opened("btnZhenLinDiGong"));
     button("btnPet").onTap([this] { openMode("PetPanel_UI"); }).visibleIf([this] { return mapIndex == 1 && !game.dicGetStageAward.has(kPetStage); });
