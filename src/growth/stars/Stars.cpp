@@ -2,6 +2,7 @@
 #include "battle/hero/HeroAttributes.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -41,8 +42,11 @@ std::string openNextPoint() {
     const Cost price = nextPointPrice();
     const int material = getMingZuoCailiaoId();
     for (const auto [item, count] : price.parts)
-        if (item == material && Wallet::owned(item) < count)
-            return SD::Item_Dic.at(item).name + "不足" + (game.curHero->id == 1 ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");
+        if (item == material && Wallet::owned(item) < count) {
+            const bool isFirstHero = game.curHero->id == 1;
+            isFirstHero ? advise("点历练地图下方的宝箱") : lacks(item);
+            return SD::Item_Dic.at(item).name + "不足" + (isFirstHero ? "，前往关卡通关奖励领取" : "，请前往坊室兑换");
+        }
     if (!Wallet::pay(price)) return "铜钱不足";
     ++game.dicHeroMingZuo[game.curHero->id];
     saveData();
