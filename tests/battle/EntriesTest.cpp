@@ -2,6 +2,7 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/skills/IPlayerSkill.h"
 #include "battle/skills/Roster.h"
+#include "config/StageType.h"
 
 namespace {
 
@@ -112,6 +113,21 @@ TEST_F(Perks, FillersCompleteAnOffer) {
     take(1);
     SD::entries_Dic[1].maxGet = 2;
     EXPECT_TRUE(ids(EntriesCtrl::getEntriesFromBaoXiang()).contains(1));
+}
+
+TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
+    add({.id = 1, .maxGet = 1, .type = 1, .Herosubtype = AttrType::attack});
+    add({.id = 10, .maxGet = 5, .type = 2, .Herosubtype = AttrType::getrange});
+    add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
+    add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
+    EXPECT_EQ(choice(), (List<int>{1, 10, 17, 19}));
+    SD::stage_Dic[1].type = StageType::Rooms;          // its copper is nobody's
+    EXPECT_EQ(choice(), (List<int>{1, 10, 19}));
+    EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{15, 15, 15}));
+    game.fightData = FightData{300, 30};               // a boss alone
+    EXPECT_EQ(choice(), (List<int>{1, 10}));
+    take(10);                                          // now it can fuse
+    EXPECT_EQ(choice(), (List<int>{1}));
 }
 
 TEST_F(Perks, MostOffersHoldAnImprovementWhenThereIsOne) {

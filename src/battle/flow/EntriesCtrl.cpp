@@ -1,7 +1,6 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/hero/MingZuo.h"
-#include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
@@ -9,6 +8,7 @@
 #include "config/Skills.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "state/service/StageRules.h"
 
 // Kinds of perks.
 constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
@@ -52,6 +52,20 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
     return skills;
 }
 
+// Where copper isn't the player's at the end, a card that brings some would do nothing.
+static bool paysCopper() { return keepsCoins(game) && !game.fightCtrl->isNetWorkCopyMap(); }
+
+// The guild's bosses come alone: nothing ever lies about there. The first reach for it still fuses.
+static bool hasNothingToFind(int attribute, int taken) {
+    const bool bossAlone = game.fightData != nullptr;
+    switch (attribute) {
+        case AttrType::moneyrate: return !paysCopper();
+        case AttrType::exprate: return bossAlone;
+        case AttrType::getrange: return bossAlone && taken > 0;
+        default: return false;
+    }
+}
+
 enum class From { Level, Chest };
 
 static bool isOffered(const entries& perk, From from, const List<int>& without) {
@@ -68,6 +82,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
     if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() > kMostLearned)) return false;
     if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() > kMostAttributes)) return false;
+    if (raisesAttribute(perk) && hasNothingToFind(perk.Herosubtype, taken)) return false;
     if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
 
     const auto& arts = game.zongMenData;
@@ -123,7 +138,7 @@ static Offer bagOf(From from, const List<int>& without) {
 
 static void fillUp(Offer& bag, int least) {
     constexpr int kHeal = 15;
-    List<int> fillers = TowerBonus::current ? List<int>{kHeal, kHeal, kHeal} : List<int>{14, kHeal, 18};
+    List<int> fillers = paysCopper() ? List<int>{14, kHeal, 18} : List<int>{kHeal, kHeal, kHeal};
     Global::Outoforder(fillers);
     for (int i = 0; bag.count() < least; ++i) bag.add(&SD::entries_Dic.at(fillers[i]));
 }
