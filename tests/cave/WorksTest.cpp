@@ -198,6 +198,10 @@ TEST_F(Works, AYardWaitsForItsWorkerAndGivesAllOrNothing) {
     const Goods pile = job().dicItemCanGot;
     ASSERT_EQ(pile, (Goods{{kPine, 26}, {kBirch, 16}}));
     EXPECT_EQ(worker().exp, 20);
+    constexpr int kBuildTheMarket = 13, kItsPermit = 111020;
+    model().data.curTaskId = kBuildTheMarket;
+    model().ResourceChange({{kItsPermit, 1}}, true);
+    EXPECT_EQ(cave::nextStep().brief, "林场可收取") << "the market's timber lies there";
 
     const int pine = model().stock(kPine);
     model().ResourceChange({{kBirch, model().StorelLimit - 15}}, true);

@@ -96,8 +96,17 @@ std::string sourcesOf(int item, const BuiltDongFu* wanted) {
     return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
 }
 
+static std::optional<NextStep> stepToCollect(int item) {
+    for (const auto& building : model().BuildTempList)
+        if (const auto* works = building->object().get<JobFunc>(); works && works->finished() && works->waiting().has(item))
+            return NextStep{building->row().Name + "可收取", building->row().Name + "里的" + itemRow(item).name + "已可收取。"};
+    return {};
+}
+
 static NextStep stepTowards(const BuiltDongFu& row) {
     const Goods lacking = script_build::materialsLacking(row);
+    for (const int item : lacking.keys())
+        if (const auto ready = stepToCollect(item)) return *ready;
     if (lacking.empty()) return {"可以动工了", "材料已备齐，点右下角的“建造”动工。"};
     std::string all;
     for (const int item : lacking.keys())
@@ -118,9 +127,7 @@ std::string wayToPermit(const BuiltDongFu& row) {
 
 // Goods are gathered, grown, or made by a building that may be at it.
 static NextStep stepTowards(int item) {
-    for (const auto& building : model().BuildTempList)
-        if (const auto* works = building->object().get<JobFunc>(); works && works->finished() && works->waiting().has(item))
-            return {building->row().Name + "可收取", building->row().Name + "里的" + itemRow(item).name + "已可收取。"};
+    if (const auto ready = stepToCollect(item)) return *ready;
     for (const auto& building : model().BuildTempList) {
         const BuildAttribute& job = *building->buildAttribute;
         if (const plant* crop = SD::plantDic.find(job.ForgingID); crop && bears(*crop, item)) {
