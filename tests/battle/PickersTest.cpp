@@ -186,6 +186,19 @@ TEST_F(Pickers, AChestGivesOnePerkOrThreeForAnAdvertAndOneLevel) {
     }
 }
 
+TEST_F(Pickers, TwoChestsSideBySideOpenOneAfterTheOther) {
+    const int taken = perksTaken();
+    fight().showBaoXiang();
+    fight().showBaoXiang();
+    chest().btnA->tap();
+    pass(0.6);
+    ASSERT_TRUE(chest().object().shown());
+    chest().btnA->tap();
+    pass(0.6);
+    EXPECT_FALSE(chest().object().shown());
+    EXPECT_EQ(perksTaken(), taken + 2);
+}
+
 TEST_F(Pickers, ALevelThatComesWhileAChestIsOpenDoesNotLetTheBattleRun) {
     fight().showBaoXiang();
     game.curFightExp = hero().getNeedExpToUpFightLv();

@@ -46,10 +46,10 @@ void FightCtrl::selectEntrie(int id) {
 
 void FightCtrl::showBaoXiang() {
     if (isWon && isNetWorkCopyMap()) return;           // it would cover the way out
-    if (isPaused(*this))
+    if (isPaused(*this) || baoXiangUI->object().active())  // he still walks as one opens, and may reach the next
         return void(run(*this, [](Component& self) -> Task {
             FightCtrl& fight = static_cast<FightCtrl&>(self);
-            co_await until([&fight] { return !isPaused(fight) && !fight.selectUI->object().active(); });
+            co_await until([&fight] { return !isPaused(fight) && !fight.baoXiangUI->object().active() && !fight.selectUI->object().active(); });
             fight.showBaoXiang();
         }));
     baoXiangUI->object().activate(true);
