@@ -187,9 +187,10 @@ private:
         const skillConfig* skill = SD::skillInfo_Dic.find(perk.addSkill);
         if (!skill) return;
         constexpr int kEveryone = 99;  // it pierces
+        constexpr float kLeft = 0.95f; // of the cooldown, after such a perk
         const List<std::string> raised = text::split(perk.upSkill, ',');
         rule(!raised.contains("9") || skill->buttleThroughNum < kEveryone, "its skill pierces everyone as it is");
-        rule(!raised.contains("14") || skill->canOver == 1 || skill->CD > skill->ContinueTime, "its skill lasts longer than its cooldown");
+        rule(!raised.contains("14") || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
     }
 
     // ---- The main road grows by small steps ----

@@ -144,7 +144,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "stage 2, HeroXY: \"5\" is too short",
         "entries 1: param1 needs a value for each of maxGet picks",
         "entries 2: its skill pierces everyone as it is",
-        "entries 2: its skill lasts longer than its cooldown",
+        "entries 2: its skill lasts longer than the cooldown that is left",
         "monsterSkill 1: its owner would be hurt before its shield is raised, and heal",
         "qiLingRand 1: the shares of gl must add up to 100",
         "item 4: tells another name or effect than its pet",
