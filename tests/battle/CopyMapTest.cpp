@@ -108,7 +108,7 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     game.fightSceneId = 1;
     end(970, false, 250, 60, 1000);
     game.fightSceneId = 3;
-    end(970, true, 250, 60, 1000);
+    EXPECT_NE(end(970, false, 250, 60, 1000).note, "") << "nobody slays it: no advice as after a defeat";
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 1), 0.25f);
     EXPECT_EQ(getFuLongHate(game.huanjingdata, 3), 250);
 }

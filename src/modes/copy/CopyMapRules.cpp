@@ -123,7 +123,8 @@ void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
     const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
     else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
-    if (const int lit = pearls() - before; lit > 0) report.note = "新亮起" + std::to_string(lit) + "颗龙珠，到“龙珠奖励”里领取";
+    if (difficulty > 2) report.note = "龙神斩之不尽，只争名次。回到排行页可上传最高伤害";
+    else if (const int lit = pearls() - before; lit > 0) report.note = "新亮起" + std::to_string(lit) + "颗龙珠，到“龙珠奖励”里领取";
 }
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
