@@ -79,6 +79,7 @@ void ModelDongFu::fetchFromBag() {
 
 void ModelDongFu::leaveSite() {
     write();
+    site()->leftAt = LocalTime::now();
     hidden();
     for (const Ref<Object>& layer : {npcParent, itemParent, resourceParent, buildParent, mapParent}) layer->eachChild([](Object& thing) { thing.destroy(); });
     NpcTempList.clear(), BuildTempList.clear(), ResourceTempList.clear(), ItemDroppedTempList.clear();

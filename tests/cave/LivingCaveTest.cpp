@@ -5,6 +5,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/object/Loop.h"
 #include "engine/object/Scene.h"
@@ -311,6 +312,22 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     EXPECT_EQ(model().BuildTempList.count(), 1);
     EXPECT_EQ(goodsOnTheMap(), goods);
     EXPECT_EQ(first().npcAttribute->exp, 80);
+}
+
+TEST_F(LivingCave, AnArrayBurnsItsTilesOnlyAtTheSiteWhereHeIs) {
+    constexpr double kHour = 3'600'000;
+    Player::run("build 16 10 5");
+    const auto array = [] { return model().BuildTempList.back()->buildAttribute; };
+    const auto burnt = [&] { return (Clock::utcNow() - array()->startTime.utc()) / kHour; };
+    array()->ForgingID = 1, array()->startTime = LocalTime::now();
+    array()->startTime.date.ms -= toLong(2 * kHour);
+    travelTo(2);
+    for (const auto& site : model().data.MapDatas)
+        if (site->Id == 1) site->leftAt.date.ms -= toLong(50 * kHour), site->BuildDataList.back()->startTime.date.ms -= toLong(50 * kHour);
+    model().SavePlayerData();
+    enter();
+    travelTo(1);
+    EXPECT_NEAR(burnt(), 2, 0.1);
 }
 
 TEST_F(LivingCave, AnInvitationFromHomeAsksForABedWhereTheyLive) {
