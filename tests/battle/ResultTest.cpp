@@ -12,6 +12,7 @@
 #include "config/Talisman.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Clock.h"
+#include "engine/contact/Collider.h"
 #include "engine/object/Templates.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
@@ -226,6 +227,7 @@ TEST_F(Result, TwoRevivalsInOneFight) {
         EXPECT_FALSE(fight().winUI->shown());
         EXPECT_FALSE(game.isFightStop);
         EXPECT_EQ(Time::scale(), 1);
+        EXPECT_FALSE(hero().object().get<Collider>()->enabled());  // nothing touches him at first
     }
     fight().showWin(false);
     EXPECT_FALSE(window().btnB->mayPress());

@@ -245,6 +245,7 @@ void winUI::revive() {
     game.isFightStop = false;
     Time::setScale(1);
     refill(*fight.chinfo);
+    fight.chinfo->closeDamgeBox();         // those who felled him still stand about
     fight.chinfo->ReLive(true);
     ++game.ADReliveTime;
     fight.chSkillSys->ReliveSkill();
