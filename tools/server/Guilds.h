@@ -9,7 +9,8 @@ using Logged = GuildLogType;                            // rows of guildLog
 
 struct QuestState {
     int progress = 0, finishedDay = 0;
-    FIELDS(progress, finishedDay)
+    List<std::string> sharers;              // account ids: all who were members at one of its kills
+    FIELDS(progress, finishedDay, sharers)
 };
 
 struct Guild {

@@ -35,6 +35,9 @@ struct GuildServerTest : WebTest {
     Data ask(const std::string& script, const std::string& type, const std::string& who, WebForm form = {}) {
         return reply::record<GuildDataResponse<std::optional<Data>>>(post(script, type, who, std::move(form))).value().data.value();
     }
+    bool kill(const std::string& who) { return ok(post("mission", "complete_mission", who, {{"missionID", "1"}, {"isSuccess", "true"}})); }
+    bool claim(const std::string& who) { return ok(post("mission", "get_mission_reward", who, {{"missionID", "1"}})); }
+    GuildAllQuestData questBoard(const std::string& who) { return ask<GuildAllQuestData>("mission", "get_mission_info", who); }
     GuildActiveNetData hunt(const std::string& who) { return ask<GuildActiveNetData>("arena", "get_main_info", who); }
     void passUntilHuntIs(int status) {
         for (int i = 0; i < 100 && hunt("lord").status != status; ++i) server.pass(15 * 60);
@@ -153,9 +156,7 @@ TEST_F(GuildServerTest, APurchaseThatMidnightOvertookLeavesTheNewDaysLimit) {
 
 TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     ASSERT_TRUE(found("lord", "青云盟") && join("ann"));
-    const auto kill = [&](const char* who) { return ok(post("mission", "complete_mission", who, {{"missionID", "1"}, {"isSuccess", "true"}})); };
-    const auto claim = [&](const char* who) { return ok(post("mission", "get_mission_reward", who, {{"missionID", "1"}})); };
-    const auto board = [&] { return ask<GuildAllQuestData>("mission", "get_mission_info", "ann"); };
+    const auto board = [&] { return questBoard("ann"); };
     EXPECT_TRUE(kill("lord") && kill("ann"));
     EXPECT_FALSE(kill("ann") || kill("stranger") || claim("ann") || board().canChallenge);
     server.pass(24 * 3600);
@@ -167,6 +168,29 @@ TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     server.pass(7 * 24 * 3600);
     EXPECT_EQ(board().missionList[0].progress, 0);
     EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann"));
+}
+
+TEST_F(GuildServerTest, AQuestPaysWhoWasAMemberAtOneOfItsKills) {
+    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && kill("lord") && ok(post("member", "exit", "ann")));
+    for (int i = 0; i < 3; ++i) {
+        server.pass(24 * 3600);
+        EXPECT_TRUE(kill("lord"));
+    }
+    ASSERT_TRUE(join("ann") && join("newcomer"));
+    EXPECT_TRUE(kill("newcomer")) << "of one that is finished";
+    const GuildQuestData quest = questBoard("newcomer").missionList[0];
+    EXPECT_EQ(quest.progress, 4);
+    EXPECT_FALSE(quest.isUnlocked || quest.isClaimed || claim("newcomer"));
+    EXPECT_TRUE(questBoard("ann").missionList[0].isUnlocked && claim("ann"));
+}
+
+TEST_F(GuildServerTest, AQuestThatAnEarlierServerFinishedPaysAllMembers) {
+    const std::string guild = R"({"id": 1, "members": ["lord"], "quests": {"1": {"progress": 4, "finishedDay": 20454}}})";
+    const std::string saved = R"({"guilds": {"1": )" + guild + R"(}, "guildMemberships": {"lord": {"guild": 1, "post": 1}}})";
+    for (const char* file : {"server.json", "server.json.copy"}) files.write(file, saved);
+    server.restart(SIGKILL);
+    EXPECT_TRUE(claim("lord"));
+    EXPECT_FALSE(claim("lord"));
 }
 
 TEST_F(GuildServerTest, SlotsAreBoughtInTurnAndHoldEachFormationOnce) {
