@@ -36,7 +36,7 @@ struct fuwenTips : Component {
         txtName->set(rune.name);
         lv->set(rune.type == kCore ? "" : filled("{}/{}级", level, rune.Maxlv));
         desc->set(describe(rune));
-        needfuneng->set(filled("需要符能  {}", rune.EnergyCost));
+        needfuneng->set(rune.EnergyCost ? filled("需要符能  {}", rune.EnergyCost) : "");
         jiban->set(bondWords(rune, level));
         std::string lines;
         for (const Value& value : valuesOf(rune, level)) lines += value.line() + (rises && !value.gain.empty() ? "　<color=#1F8F62>下一级 " + value.gain + "</color>\n" : "\n");
