@@ -36,6 +36,10 @@ std::string filled(const Table& table, int id, std::string words);
 // Empty when there is no such value.
 std::string figure(const Table& own, int id, std::string wanted) {
     const int divisor = cutNumber(wanted, '/'), place = cutNumber(wanted, '#');
+    if (const size_t at = wanted.find('@'); at != std::string::npos) {
+        id = int(text::whole(own.valueOf(id, wanted.substr(at + 1))).value_or(0));
+        wanted.resize(at);
+    }
     const size_t dot = wanted.find('.');
     const Table* table = dot == std::string::npos ? &own : tableOf(wanted.substr(0, dot));
     const std::string column = wanted.substr(dot + 1);  // npos + 1 is 0

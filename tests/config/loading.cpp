@@ -99,11 +99,12 @@ TEST(Tables, OfTheGameLoadQuicklyAndFollowTheirRules) {
 TEST(Tables, FillTheFiguresOfTheirTextsIn) {
     const std::pair<const char*, const char*> cases[] = {
         {"得{effect}点", "得960点"},         {"{time/1000}秒", "0.5秒"},         {"{item#2}株", "3株"},
+        {"{item.name@type}", "灵"},          {"{item.name@lv}", "{item.name@lv}"},
         {"{item.desc}。", "妙。"},           {"{0}层", "{0}层"},                 {"{item.name}{nothing}{item#9}", "丹{nothing}{item#9}"},
     };
     for (const auto& [written, read] : cases) {
-        loadOnly({{"make", R"([{"id": 5, "desc": ")" + std::string(written) + R"(", "effect": 960, "time": 500, "item": "7:3"}])"},
-                  {"item", R"([{"id": 5, "name": "丹", "desc": "妙"}, {"id": 7}])"}});
+        loadOnly({{"make", R"([{"id": 5, "desc": ")" + std::string(written) + R"(", "effect": 960, "time": 500, "item": "7:3", "type": 7}])"},
+                  {"item", R"([{"id": 5, "name": "丹", "desc": "妙"}, {"id": 7, "name": "灵"}])"}});
         EXPECT_EQ(SD::make_Dic.at(5).desc, read);
     }
     EXPECT_TRUE(checkTables().broken.contains("make 5, desc: there is no value {nothing}"));

@@ -10,7 +10,7 @@
 #include <map>
 
 // The walk over ordinary runes: a talisman does more with one than without, for the energy that it takes, or
-// throws back.
+// throws back. And over the core runes that have a plain one: they do more for it than that.
 
 namespace {
 
@@ -53,6 +53,27 @@ void tryRune(const std::string& id) {
     if (gain < kLeast && SD::fufa_fuwen_Dic.at(number(id)).values(1, false)[kPush] == 0) throw Failure("does hardly anything for most talismans");
 }
 
-const Walks walks{{"rune", [] { return idsOf(runesThat(false)); }, tryRune}};
+// The core rune of the same art that is a grade lower; 0 without one.
+int plainOf(int core) {
+    const std::string& name = SD::fufa_fuwen_Dic.at(core).name;
+    for (const int other : runesThat(true))
+        if (other != core && SD::fufa_fuwen_Dic.at(other).name == text::replaced(name, "真", "")) return other;
+    return 0;
+}
+
+void tryCore(const std::string& id) {
+    constexpr double kLeast = 0.1;
+    const double gain = worthOf(id) / worthOf(std::to_string(plainOf(number(id)))) - 1;
+    if (gain < kLeast) throw Failure("does " + text::format(gain * 100, "F0") + " % more than the grade below it");
+}
+
+List<int> finerCores() {
+    List<int> ids = runesThat(true);
+    std::erase_if(ids, [](int id) { return !plainOf(id); });
+    return ids;
+}
+
+const Walks walks{{"rune", [] { return idsOf(runesThat(false)); }, tryRune},
+                  {"core", [] { return idsOf(finerCores()); }, tryCore}};
 
 }  // namespace
