@@ -102,7 +102,9 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(myPlayerPrefs::GetString("202551MAXHP"), "1.5");
     addPerDayDoData(game, 35, 8);
     EXPECT_EQ(paid(end(2000, false, 31e10)), "6:2");
-    EXPECT_EQ(paid(end(2000, false, 31e10)), "");
+    const CopyMapReport full = end(2000, false, 31e10);
+    EXPECT_EQ(paid(full), "");
+    EXPECT_NE(full.note.find("今日瓦片已得满10枚"), std::string::npos);
     EXPECT_EQ(end(2000, false, 3.8e16).damageLine, "造成BOSS伤害：3.8京");
     EXPECT_EQ(nineRealmsBest(game), 3.8e12) << "the strongest are ranked by all of it";
     game.fightSceneId = 1;

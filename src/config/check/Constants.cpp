@@ -28,6 +28,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"攻击便更强，满#分钟战斗结束", "src/modes/challenges/GrowingBosses.cpp", "kLongest = "},
     {"每次耗#无尽积分", "tools/server/Tower.cpp", "kDrawPrice = "},
     {"单场每造成600亿伤害得1枚无尽瓦片，每日至多#枚", "src/modes/copy/CopyMapRules.cpp", "kTilesADay = "},
+    {"无尽瓦片·日限#", "src/state/Counters.cpp", "kMostADay = "},
     {"挑战 · 体力#", "src/state/service/StageRules.h", "kBattleCost = "},
     {"每次 · 体力#", "src/state/service/StageRules.h", "kBattleCost = "},
     {"在奖励中领可得#", "src/events/OfflineRewards.h", "kCopper = "},

@@ -135,8 +135,8 @@ void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) 
         noteRecord("jiuJiePane", true);
     }
     report.note = end.isOfEarlierDay ? kDayIsOver : kToBeListed;
-    const int tiles = std::min(toInt(end.damage / double(6e10f)), kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
-    if (tiles < 1) return;
+    const int earned = toInt(end.damage / double(6e10f)), tiles = std::min(earned, kTilesADay - getTodayDoNum(game, DayCounter::NineRealmTiles));
+    if (tiles < 1) return void(report.note += earned < 1 ? "" : "\n今日瓦片已得满" + std::to_string(kTilesADay) + "枚");
     addPerDayDoData(game, DayCounter::NineRealmTiles, tiles);
     grant(report, ItemInfo{Currency::EndlessTiles, tiles});
 }
