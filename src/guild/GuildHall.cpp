@@ -98,7 +98,7 @@ struct UI_GuildHall : GuildScreen<> {
     }
 
     static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the questions mean
-    static std::string whatIsLost() { return waiting().quest ? "\n尚未领取的事务奖励随之作废" : ""; }
+    static std::string whatIsLost() { return waiting().quest ? "\n事务奖励尚未领取，离盟后便领不到" : ""; }
     static void part(const std::string& words) { showTips(words), own() = {}; }
     void dissolve() {
         showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatIsLost() + kBarred, [this] {
