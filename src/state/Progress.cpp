@@ -7,8 +7,9 @@
 
 // ---- Pill recipes
 
+// Of his own realm: the pills of one that he has outgrown are worth next to nothing.
 static bool canUnlock(const GameRuning& game, const make& recipe, int lv) {
-    return recipe.type == 5 && lv >= recipe.lv * 10 && !game.danyaoSys.danfangOpen.has(recipe.id);
+    return recipe.type == 5 && recipe.lv == realmOf(lv) && game.money >= recipe.sellmoney && !game.danyaoSys.danfangOpen.has(recipe.id);
 }
 bool CanUnlockNewDanfang(const GameRuning& game, int lv) {
     for (const auto& [id, recipe] : SD::make_Dic)

@@ -2,6 +2,7 @@
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
 #include "state/Player.h"
+#include "state/Progress.h"
 #include "state/service/HeldForGood.h"
 #include "state/service/Wallet.h"
 #include "support/HubFixture.h"
@@ -43,6 +44,20 @@ TEST_F(Alchemy, WhoBuysARecipeReadsWhatItsPillIsWorthToHim) {
         const std::string question = unlockQuestion(SD::make_Dic.at(c.recipe));
         EXPECT_NE(question.find(c.told), std::string::npos) << question;
     }
+}
+
+TEST_F(Alchemy, OnlyTheRecipeOfHisRealmThatHeCanPayIsMarked) {
+    struct Case { int lv, copper, marked; };
+    for (const Case& c : {Case{1, 4599, 0}, {1, 4600, 55411}, {10, 200000, 55411}, {11, 10999, 0}, {11, 11000, 55412}, {39, 175286, 55414}, {81, 999999, 0}}) {
+        game.lv = c.lv;
+        game.money = c.copper;
+        EXPECT_EQ(CanUnlockNewDanfang(game, c.lv), c.marked > 0) << c.lv;
+        for (const make* recipe : recipesOf(kDailyPill)) EXPECT_EQ(CanUnlockNewDanfang(game, recipe->id, c.lv), recipe->id == c.marked) << c.lv;
+    }
+    game.lv = 39;
+    game.money = 175286;
+    ASSERT_EQ(unlockRecipe(SD::make_Dic.at(55414)), "");
+    EXPECT_FALSE(CanUnlockNewDanfang(game, game.lv));
 }
 
 TEST_F(Alchemy, FurnacesOpenWithTheStages) {

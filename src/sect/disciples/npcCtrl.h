@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Heroes.h"
 #include "state/records/npcData.h"
 #include <array>
 
@@ -12,7 +13,6 @@ inline bool HasNpcBuff(const npcInfo& npc, int id) { return npc.listNitianGaiMin
 int getShentongCount(const Dict<int, int>& arts);      // divine abilities, of a disciple or of a dream
 int getXinfaCount(const Dict<int, int>& arts);         // mind arts
 inline bool isMortal(const npcInfo& npc) { return npc.NpcType == 1; }
-inline int realmOf(int lv) { return (lv + 9) / 10; }   // 1 for levels 1 to 10
 
 // The disciples' rules. What changes a disciple of the roster saves it, unless it says otherwise.
 namespace npcCtrl {
