@@ -199,7 +199,8 @@ static std::string refusal(const char* reason, int itemid) {
 }
 
 bool raisingHelps(const shengbinLV& copy) {
-    const int cost = copy.index > 0 && !onlyEarns(copy.itemid) && !rests(rowOf(copy.itemid)) ? nextCost(copy) : 0;
+    const shenbing_skillInfo& row = rowOf(copy.itemid);
+    const int cost = copy.index > 0 && !onlyEarns(copy.itemid) && !rests(row) && nextRise(row, copy.lv) == copy.lv + 1 ? nextCost(copy) : 0;
     return cost > 0 && cost <= (needsTempering(copy) ? game.dicShenBin.at(copy.itemid).orginnum : game.lingshi);
 }
 
@@ -330,6 +331,17 @@ std::string raise(shengbinLV& copy) {
     addShengBinShengjiNum(game);
     saveData();
     return {};
+}
+
+int nextRise(const std::string& values, int lv) {
+    const List<int> all = Helper::getSplitArray(values);
+    for (int next = lv + 1; next <= all.count(); ++next)
+        if (all[next - 1] != all[lv - 1]) return next;
+    return 0;
+}
+int nextRise(const shenbing_skillInfo& row, int lv) {
+    const int first = nextRise(row.effect1, lv), second = nextRise(row.effect2, lv);
+    return first && second ? std::min(first, second) : first + second;
 }
 
 Refund refundOf(const shengbinLV& copy) {

@@ -41,6 +41,8 @@ bool needsTempering(const shengbinLV& copy);           // its next step is a sta
 int nextCost(const shengbinLV& copy);                  // fragments for a star, spirit stones for a level; 0 at the top
 std::string raise(shengbinLV& copy);
 inline bool isRaised(const shengbinLV& copy) { return copy.lv > 1 || copy.start > 1; }
+int nextRise(const std::string& values, int lv);       // the next level that changes one of its values; 0: none
+int nextRise(const shenbing_skillInfo& row, int lv);   // or any of them
 struct Refund { int fragments = 0, stones = 0; };
 Refund refundOf(const shengbinLV& copy);               // what a reset gives back
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
@@ -49,7 +51,7 @@ Refund reset(shengbinLV& copy);                        // to level 1 and one sta
 Entry nextToWear(bool swaps);                          // beside what he wears; or also for something clearly weaker
 List<Entry> toTakeOff(const Entry& entry);             // before it can be worn; empty: nothing, or it can't
 Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
-bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and battles are won by it
+bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and the next level wins battles
 Entry nextToRaise();                                   // of what he wears
 bool needsAnother(int itemid);                         // he would be told to wear it, or has too few to temper the one that he wears
 

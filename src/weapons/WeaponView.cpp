@@ -85,8 +85,10 @@ List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv) {
     List<WeaponValue> lines;
     for (const int id : Helper::getSplitArray(row.upgradeEffect)) {
         const shenbing_type& kind = SD::shenbing_type_dic.at(id);
-        const auto at = [&](int place) { return kind.jiajian + shenBinCtrl::getShenBinAttrFormat(row, place, lines.count() + 1); };
-        lines.add({row.id == kSwordDemon && lines.empty() ? "花落伤害" : kind.name, at(lv - 1), lv < kTopLevel ? at(lv) : ""});
+        const auto at = [&](int level) { return kind.jiajian + shenBinCtrl::getShenBinAttrFormat(row, level - 1, lines.count() + 1); };
+        const int next = nextRise(lines.empty() ? row.effect1 : row.effect2, lv);
+        const std::string when = next > lv + 1 ? to_string(next) + "级 " : "";
+        lines.add({row.id == kSwordDemon && lines.empty() ? "花落伤害" : kind.name, at(lv), next ? when + at(next) : ""});
     }
     return lines;
 }

@@ -27,7 +27,7 @@ public:
 };
 
 struct WeaponValue { std::string name, now, next; };
-List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next` is empty at the top level
+List<WeaponValue> effectsOf(const shenbing_skillInfo& row, int lv);    // `next` tells a level further on; empty: it stays
 std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv);  // a main weapon's damage with its own power
 std::string starsOf(int stars);
 std::string nameOfKind(int type);                      // "主神兵"; none for all kinds

@@ -3,6 +3,7 @@
 #include "config/Skills.h"
 #include "state/Player.h"
 #include "support/HubFixture.h"
+#include "weapons/WeaponView.h"
 
 using namespace weapons;
 
@@ -222,6 +223,18 @@ TEST_F(Weapons, OnlyWhatHeWouldThenWearIsWorthItsPrice) {
     worn(kWhetstone);
     leaveSense(0);
     EXPECT_FALSE(needsAnother(kMirror));
+}
+
+TEST_F(Weapons, ALevelThatBringsNothingIsNotMarkedAndTheNextThatDoesIsNamed) {
+    constexpr int kEdict = 99325;
+    game.lingshi = 1000;
+    const Shared<shengbinLV> edict = worn(kEdict);
+    struct Case { int lv; const char* next; bool marked; };
+    for (const Case& c : {Case{1, "11级 +200%", false}, {10, "+200%", true}, {11, "21级 +300%", false}, {24, "+400%", true}, {25, "", false}}) {
+        edict->lv = c.lv, edict->start = 5;
+        EXPECT_EQ(effectsOf(rowOf(kEdict), c.lv)[0].next, c.next);
+        EXPECT_EQ(raisingHelps(*edict), c.marked) << c.lv;
+    }
 }
 
 TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {

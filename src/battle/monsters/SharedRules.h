@@ -225,11 +225,12 @@ inline constexpr Rule kFacingAndSpread[] = {
     {.heroes = {8783}, .above = 2, .then = [](Hit& hit) { if (const int kinds = hit.its.getBuffTypeNum()) hit.times(0.77f * float(kinds)); }},
 };
 
+inline int wholeHundreds(float percent) { return toInt(percent) / 100; }
 inline constexpr Rule kEasilyHurt[] = {
     {.xi = Of::Fire, .art = 41310, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.fire += hit.techv(41310) * float(hit.mon(BUFF::YISHANG)); }},
     {.xi = Of::Thunder, .art = 41510, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.thunder += hit.techv(41510) * float(hit.mon(BUFF::YISHANG)); }},
     {.xi = Of::Sword, .art = 41110, .on = BUFF::YISHANG, .then = [](Hit& hit) { hit.percent(hit.techv(41110) * float(hit.mon(BUFF::YISHANG))); }},
-    {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(toInt(hit.sbv(325)) / 100 + 1)); }},
+    {.xi = Of::Element, .weapon = 325, .then = [](Hit& hit) { hit.times(float(wholeHundreds(hit.sbv(325)) + 1)); }},
     {.heroes = {8}, .above = 5, .xi = Of::Water, .then = [](Hit& hit) { hit.water += 0.2f; }},
 };
 

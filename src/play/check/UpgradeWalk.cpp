@@ -251,21 +251,26 @@ void raiseWeapon(int id) {
     const auto isPlain = [&](int attribute) { return row.type != SHI && attribute <= AttrType::exprate; };  // read by their number
     if (attributes[0] != kPower && !isPlain(attributes[0]) && !isInList(row) && !weaponsWithValue().contains(std::to_string(id)))
         throw Failure("no rule reads its value");
+    static const Named hundreds = namedAt(sources(), {"wholeHundreds(hit.sbv("});
     const auto read = [&](int place) {
         hero();
         const shenbinAttr& values = *shenBinCtrl::getEquipShenBinAtt(id);
         const float value = place == 0 ? values.effect1 : values.effect2;
+        if (hundreds.contains(std::to_string(id))) return std::trunc(double(value) / 100) * 100;
         return double(row.type == JUE ? std::trunc(value) : value);
     };
+    int rises = 0, last = 1;                           // the window names the level of the next one
+    for (int lv = 1; (lv = nextRise(row, lv)) > 0; ++rises) last = lv;
+    if (last < kTopLevel) throw Failure("brings nothing above level " + std::to_string(last));
     const int before = hastens(row) ? secondsForTwoBlows() : 0;
-    climb(kTopLevel - 1, [&] {
+    climb(rises, [&] {
         Gains gains;
         for (const WeaponValue& line : effectsOf(row, copy->lv)) gains.add({line.now, read(gains.count())});
         return gains;
     }, [&] {
-        if (needsTempering(*copy))
+        for (const int next = nextRise(row, copy->lv); copy->lv < next;)
             if (const std::string refusal = raise(*copy); !refusal.empty()) return refusal;
-        return raise(*copy);
+        return std::string();
     });
     if (hastens(row) && secondsForTwoBlows() >= before) throw Failure("the main weapon comes no sooner at its top level");
 }
