@@ -88,7 +88,8 @@ std::string resign() {
 }
 
 bool canRise() { return post() < kTopPost && getShenWanng(game, own()) >= C::getNeedShengWang(post() + 1); }
-bool postWaits() { return own() != kImmortals && canRise(); }
+bool hasHigherPost() { return own() != kImmortals && post() < kTopPost; }
+bool postWaits() { return hasHigherPost() && canRise(); }
 
 std::string promote() {
     if (post() == kTopPost) return "已是最高职位";

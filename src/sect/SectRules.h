@@ -20,8 +20,9 @@ std::string join(int zmid);
 std::string leave();                                   // what a finished chore brought, in words; bounties are lost
 int reputationAfterResigning();                        // what the posts had cost, whatever is there unspent
 std::string resign();                                  // leaves without a post, with that reputation
+bool hasHigherPost();                                  // the immortals have none to strive for
 bool canRise();                                        // to the next post
-bool postWaits();                                      // the immortals have none to strive for
+bool postWaits();
 std::string promote();
 
 // ---- Donations and salary

@@ -17,11 +17,12 @@ namespace {
 struct JuanZengUI : Component {
     Ref<CostButton> btn1;
     Ref<Button> btn2;
-    Ref<Text> txtTimes1, txtTime2;
-    FIELDS(btn1, btn2, txtTimes1, txtTime2)
+    Ref<Text> txtTimes1, txtTime2, hint;
+    FIELDS(btn1, btn2, txtTimes1, txtTime2, hint)
     static void messages(auto&& on) { on("onAdvert", &JuanZengUI::ADJuanZengEnd); }
 
     void made() override {
+        hint->shows([] { return sect::hasHigherPost() ? "贡献可换功法，声望可晋职位" : "贡献可换功法"; });
         txtTimes1->shows([] { return timesLeft(Donation::Copper); });
         txtTime2->shows([] { return timesLeft(Donation::Advert); });
         btn1->costs([] { return Cost(Currency::Copper, sect::kDonatedCopper); }).onTap([] { if (allows(Donation::Copper)) donate(Donation::Copper); });
