@@ -23,8 +23,7 @@ struct BenMingHeCheng : Component {
     int curQuality() const { return toggleGroupFenJie->chosen() + 1; }
 
     void made() override {
-        for (int place = 1; place <= kPlaces; ++place)
-            listButtons[place - 1]->onTap([this, place] { chooseFragment(place, [this](const Fragment& bm) { selectSuiPianDo(bm); }); });
+        for (int place = 1; place <= kPlaces; ++place) listButtons[place - 1]->onTap([this, place] { choose(place); });
         btnHeCheng->costs(composeCost).onTap([this] { composeChosen(); }).visibleIf([this] { return game.lv >= kComposeLevel && dicSelect.count() == kPlaces; });
         imgNo->costs(composeCost).onTap([this] { composeChosen(); }).visibleIf([this] { return game.lv >= kComposeLevel && dicSelect.count() < kPlaces; });
         txtLocked->visibleIf([] { return game.lv < kComposeLevel; });
@@ -42,6 +41,9 @@ struct BenMingHeCheng : Component {
         fresh();
     }
 
+    void choose(int place) {
+        chooseFragment(place, [this](const Fragment& bm) { selectSuiPianDo(bm); });
+    }
     void selectSuiPianDo(const Fragment& bm) {
         dicSelect.set(rowOf(bm).type, bm);
         fresh();
@@ -58,6 +60,7 @@ struct BenMingHeCheng : Component {
         int place = 0;
         fillList(*chosenLines, "chosenFragmentLine", parts, [&](Object& line, const Fragment& part) {
             partOf<Text>(line, "txtPlace").set(BenMingCtrl::getPostionName(++place));
+            line.getOrAdd<Button>().onTap([this, place] { choose(place); });
             partOf<Text>(line, "txtLine").set(part ? mainLine(part).words : filled("<color=#857B66>尚未放入 · 现有{}枚</color>", loose(place).count()));
         });
     }
