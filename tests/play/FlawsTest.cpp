@@ -11,6 +11,8 @@ TEST(Flaws, AreToldOnlyOfWhatIsSeen) {
                           Case{"  a size=30,30 : Text text=山门告示 font=24 wrap=no shrink=yes", "has letters of 12"},
                           Case{"  a at=795,0 : Text text=山门告示 font=24", "leaves the screen"},
                           Case{"  a size=50,50 : Button surface=jade\n    b : Text text=山门告示 font=24", "spills out of a"},
+                          Case{"  a size=300,80 : Image picture=panel_paper\n    b size=290,40 : Text text=山门告示山门告示山门告示 font=24", "touches the frame of a"},
+                          Case{"  a size=350,80 : Image picture=panel_paper\n    b size=290,40 : Text text=山门告示山门告示山门告示 font=24", ""},
                           Case{"  a : Text text=山门 font=24\n  b at=10,0 : Text text=告示 font=24", "runs into Room/b"},
                           Case{"  a size=100,30 : Button", "is only 100 x 30"},
                           Case{"  a size=100,50 : Button surface=jade\n  b size=100,50 at=80,0 : Button surface=jade", "overlaps Room/a"},

@@ -30,6 +30,15 @@ bool isWindow(const Object& object) {
     return image && sizeOf(object).x >= 240 && (image->covers() || isPlate(*image) || sizeOf(object).y >= kLeastHeight);
 }
 
+// The frame takes more than half of what isn't stretched at the sides.
+bool touchesFrame(const Object& window, const Rect& ink) {
+    constexpr float kFrame = 0.6f;
+    const Image* image = window.get<Image>();
+    const Picture::Margins margins = image ? image->picture.margins() : Picture::Margins();
+    const Rect inside = rectOf(window);
+    return margins.top > 0 && inside.contains(ink.centre()) && (ink.x - inside.x < margins.left * kFrame || inside.high().x - ink.high().x < margins.right * kFrame);
+}
+
 struct Words {
     const Object* object;
     std::string text;
@@ -93,6 +102,7 @@ private:
         if (!holds({-screen.x / 2, -screen.y / 2, screen.x, screen.y}, one.ink)) tell("leaves the screen");
         if (const Object* plate = plateOf(*one.object); plate && rectOf(*plate).contains(one.ink.centre()) && !holds(rectOf(*plate), one.ink))
             tell("spills out of " + plate->name());
+        else if (plate && isWindow(*plate) && touchesFrame(*plate, one.ink)) tell("touches the frame of " + plate->name());
         for (const Words* other = &one + 1; other != words.data() + words.size(); ++other)
             if (meet(one.ink, other->ink, kSlack)) tell("runs into " + other->object->path());
         for (const Object* button : buttons)
