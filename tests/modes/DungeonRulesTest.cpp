@@ -33,6 +33,28 @@ TEST_F(Dungeons, ASparedHeroKeepsTheLargerHalfOfHisBag) {
     EXPECT_EQ(bag.get(3, 0), 2);
 }
 
+TEST_F(Dungeons, TheMerchantTakesNoCoinsForWhatWouldDoNothing) {
+    begin(rooms::kStage);
+    constexpr int kEnough = 1000;
+    struct Case { int good; float health; bool first, second; };       // sold once, and once more right after
+    for (const Case& c : {Case{rooms::kHerb, 1, false, false}, {rooms::kHerb, 0.9f, true, false}, {rooms::kHerb, 0.3f, true, true},
+                          {rooms::kSpyglass, 1, true, false}, {rooms::kKey, 1, true, true}}) {
+        SCOPED_TRACE(std::to_string(c.good) + " at " + std::to_string(c.health));
+        const float full = float(hero().getMaxHp());
+        hero().HP = full * c.health;
+        fight().dicZldgItems = {{rooms::kCoins, kEnough}};
+        const zldg_shop& good = SD::zldg_shop_dic.at(c.good);
+        int sold = 0;
+        for (const bool sells : {c.first, c.second}) {
+            const float before = hero().HP;
+            EXPECT_EQ(rooms::buyGood(fight(), good).empty(), sells);
+            EXPECT_EQ(hero().HP > before, sells && c.good == rooms::kHerb);
+            sold += sells;
+            EXPECT_EQ(fight().getZldgItemCount(rooms::kCoins), kEnough - sold * good.price);
+        }
+    }
+}
+
 TEST_F(Dungeons, TheTowerPaysAFirstPassOnceAndRefundsItsGifts) {
     EXPECT_FALSE(tower::credit(1, {}).empty());
     EXPECT_TRUE(tower::credit(1, {}).empty());

@@ -130,6 +130,30 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
     return {};
 }
 
+// ---- Shop ----------------------------------------------------------------------------------------------------------
+
+// Why this good would do nothing for him now. Of most, one more always does more.
+static std::string whyUseless(const FightCtrl& run, int good) {
+    if (good == kSpyglass && run.getZldgItemCount(good) > 0) return "已经拥有";
+    if (good == kHerb && run.chinfo->HP >= float(run.chinfo->getMaxHp())) return "气血已满，止血草此时无用";
+    return {};
+}
+
+std::string buyGood(FightCtrl& run, const zldg_shop& good) {
+    if (const std::string why = whyUseless(run, good.id); !why.empty()) return why;
+    if (run.getZldgItemCount(kCoins) < good.price) return "地宫刀币不足";
+    run.addZldgItem(kCoins, -good.price);
+    run.addZldgItem(good.id, 1);
+    charStatus& hero = *run.chinfo;
+    switch (good.id) {
+        case kHerb: hero.onAddYao(); break;
+        case 91012: hero.addAttr(AttrType::ammonumber, 1); break;
+        case 91013: hero.addAttr(AttrType::attack, 1); break;
+        case 91014: hero.addAttr(AttrType::ammopass, 1); break;
+    }
+    return {};
+}
+
 // ---- Finds ---------------------------------------------------------------------------------------------------------
 
 std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly) {

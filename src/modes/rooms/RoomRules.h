@@ -32,6 +32,9 @@ const zldg_stage* exitRoom();
 List<rateStu> drawOffers(FightCtrl& run);                      // three, with their meetings
 std::string payRoom(FightCtrl& run, const zldg_stage& room);   // key, and sandals or blood; or the refusal
 
+// ---- Shop
+std::string buyGood(FightCtrl& run, const zldg_shop& good);    // the refusal; else it is paid for, and works
+
 // ---- Finds
 std::optional<ItemInfo> drawFind(const zldg_reward& row, bool coinsOnly = false);
 float gatheringReach(const FightCtrl& run);                    // a factor

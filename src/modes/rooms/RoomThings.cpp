@@ -34,17 +34,8 @@ public:
 
 private:
     void buy(const zldg_shop& item, const Ref<Object>& good) {
-        if (item.id == kSpyglass && fight().getZldgItemCount(item.id) > 0) return showTips("已经拥有");  // of all else more does more
-        if (fight().getZldgItemCount(kCoins) < item.price) return showTips("地宫刀币不足");
-        fight().addZldgItem(kCoins, -item.price);
-        fight().addZldgItem(item.id, 1);
+        if (const std::string why = buyGood(fight(), item); !why.empty()) return showTips(why);
         hud().freshZLDGBeiBao();
-        switch (item.id) {
-            case kHerb: hero().onAddYao(); break;
-            case 91012: hero().addAttr(AttrType::ammonumber, 1); break;
-            case 91013: hero().addAttr(AttrType::attack, 1); break;
-            case 91014: hero().addAttr(AttrType::ammopass, 1); break;
-        }
         AudioManager::PlayUISound("get_itemAwardB");
         FactroyManager::Despawn(good);
         object().activate(false);
