@@ -256,7 +256,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     forgetSnapshot();
 
     if (within(id, 401, 403)) soaringTrial(game, id - 401, won, report);
-    if (id == 402 || id == 403) report.damageLine.clear();  // trials that are won by lasting, with no boss to hurt
+    if (id == 402 || id == 403) report.damageLine.clear();  // a climb, and ten demons: no boss to hurt
     else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == 970) dragon(game, end, report);
