@@ -74,6 +74,24 @@ TEST_F(Bosses, MarkedBlowsHitWhoStaysAndMissWhoWalksAway) {
         }
 }
 
+// As wind he may stand in a blow's midst, and so after a choice.
+TEST_F(Bosses, NoSkillHurtsWhomNothingTouches) {
+    enter();
+    touching = true;
+    hero().closeDamgeBox();
+    for (const auto& [skill, row] : Dict<int, monsterSkill>(SD::monsterSkill_Dic)) {
+        SCOPED_TRACE(skill);
+        monsterStatus& unit = boss(kTurtle, 3);
+        unit.maxSpeed = unit.initialSpeed = 0;
+        const float before = hero().HP = hero().MaxHP;
+        if (!unit.skillSystem->cast(skill)) continue;
+        float least = before;
+        for (int i = 0; i < 200; ++i, step()) least = std::min(least, hero().HP);
+        EXPECT_EQ(least, before);
+        FactroyManager::Despawn(unit.object());
+    }
+}
+
 // Its own speed is what a battle that is broken off goes on with.
 TEST_F(Bosses, APursuitLeavesTheColossusItsOwnSpeed) {
     enter();

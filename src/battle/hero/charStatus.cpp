@@ -57,6 +57,11 @@ void charStatus::showDamgeBox() {
     if (Collider* box = object().get<Collider>()) box->enable(true);
 }
 
+bool charStatus::isTouchable() const {
+    const Collider* box = object().get<Collider>();
+    return !box || box->enabled();
+}
+
 void charStatus::addHateNumber() {
     constexpr int kHitsForRage = 2000;
     ++hateNum;

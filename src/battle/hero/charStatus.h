@@ -108,6 +108,7 @@ public:
     const char* getRunName() const;
     void closeDamgeBox();                   // nothing touches the hero
     void showDamgeBox();
+    bool isTouchable() const;
     void addHateNumber();                   // a hero's bullet hit
     void setMaxFuNeng(int max);             // only raises it
     void addFuNeng(int num);

@@ -246,7 +246,7 @@ bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees) {
 }
 
 void hurtHero(int64_t damage, const Ref<Object>& from) {
-    if (game.fightCtrl) game.fightCtrl->chinfo->onDamage(damage, from.sameUse() ? from.get() : nullptr);
+    if (game.fightCtrl && game.fightCtrl->chinfo->isTouchable()) game.fightCtrl->chinfo->onDamage(damage, from.sameUse() ? from.get() : nullptr);
 }
 
 // A task of the hero's, so that it comes to its end whatever becomes of the monster.

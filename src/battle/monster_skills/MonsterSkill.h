@@ -136,7 +136,7 @@ void hitHeroAround(Vec2 centre, float radius, int damage, const Ref<Object>& fro
 
 bool isHeroInBox(Vec2 centre, Vec2 size, float degrees = 0);
 bool isHeroInSector(Vec2 from, Vec2 direction, float radius, float degrees);  // his feet
-void hurtHero(int64_t damage, const Ref<Object>& from);
+void hurtHero(int64_t damage, const Ref<Object>& from);                // unless nothing touches him now
 void pushHero(Vec2 by, Ease ease);     // for half a second he is not the player's
 
 // Which script serves which skills, and how their casts begin. Every file of scripts ends with its lines.
