@@ -36,13 +36,14 @@ TEST_F(Dungeons, ASparedHeroKeepsTheLargerHalfOfHisBag) {
 TEST_F(Dungeons, TheMerchantTakesNoCoinsForWhatWouldDoNothing) {
     begin(rooms::kStage);
     constexpr int kEnough = 1000;
-    struct Case { int good; float health; bool first, second; };       // sold once, and once more right after
+    struct Case { int good; float health; bool first, second; int held = 0; };  // sold once, and once more right after
     for (const Case& c : {Case{rooms::kHerb, 1, false, false}, {rooms::kHerb, 0.9f, true, false}, {rooms::kHerb, 0.3f, true, true},
-                          {rooms::kSpyglass, 1, true, false}, {rooms::kKey, 1, true, true}}) {
+                          {rooms::kSpyglass, 1, true, false}, {rooms::kKey, 1, true, true}, {rooms::kBell, 1, true, true},
+                          {rooms::kBell, 1, true, false, 3}}) {
         SCOPED_TRACE(std::to_string(c.good) + " at " + std::to_string(c.health));
         const float full = float(hero().getMaxHp());
         hero().HP = full * c.health;
-        fight().dicZldgItems = {{rooms::kCoins, kEnough}};
+        fight().dicZldgItems = {{rooms::kCoins, kEnough}, {c.good, c.held}};
         const zldg_shop& good = SD::zldg_shop_dic.at(c.good);
         int sold = 0;
         for (const bool sells : {c.first, c.second}) {

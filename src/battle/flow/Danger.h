@@ -3,6 +3,8 @@
 #include <array>
 #include <cmath>
 
+class FightCtrl;
+
 // How much stronger the enemies of the room dungeon are at a danger level, from 1.
 namespace Danger {
 
@@ -20,5 +22,9 @@ inline double onMap(int level) {
     if (level <= 0) return 1;
     return level < 50 ? level + 1 + 0.05 * level * level : 176 * std::pow(1.15, std::min(level, kMost) - 50);
 }
+
+// How fast it grows in a run, in percent: some things in the bag keep it down, others draw it near.
+constexpr int kLeastPace = 20;
+int pace(const FightCtrl& run);
 
 }  // namespace Danger

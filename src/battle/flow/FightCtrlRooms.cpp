@@ -26,6 +26,13 @@ void FightCtrl::reduceZldgItem(int id, int count) {
     if ((dicZldgItems.at(id) -= count) == 0) dicZldgItems.remove(id);
 }
 
+int Danger::pace(const FightCtrl& run) {
+    constexpr int kCalms = 91002, kDraws = 91010;
+    const int percent = 100 - 20 * run.getZldgItemCount(kCalms) + 20 * run.getZldgItemCount(kDraws) + run.chinfo->getAddAttr(AttrType::ATTR_130) -
+                        run.chinfo->getAddAttr(AttrType::ATTR_131);
+    return std::max(percent, kLeastPace);
+}
+
 // ---- Map of points -------------------------------------------------------------------------------------------------
 
 bool FightCtrl::canSelectPoint(int pointID) const {

@@ -1,5 +1,6 @@
 #include "battle/hud/FightTopUI.h"
 #include "battle/companions/NpcStatus.h"
+#include "battle/flow/Danger.h"
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
@@ -269,15 +270,12 @@ void FightTopUI::step() {
     countDownToBoss();
 }
 
-// The longer the hero stays, the more dangerous the rooms: some things in the bag keep it down, others draw it near.
+// The longer the hero stays, the more dangerous the rooms.
 void FightTopUI::tickDanger() {
-    constexpr int kCalms = 91002, kDraws = 91010;
     FightCtrl& rooms = fight();
     const zldg_stage* room = rooms.curZldgStage;
     if (room && rooms.curAreaWarnVal < float(room->maxwarn)) {
-        const int percent = 100 - 20 * rooms.getZldgItemCount(kCalms) + 20 * rooms.getZldgItemCount(kDraws) +
-                            rooms.chinfo->getAddAttr(AttrType::ATTR_130) - rooms.chinfo->getAddAttr(AttrType::ATTR_131);
-        const float more = Time::delta() * (float(std::max(percent, 20)) / 100) * float(room->warnper);
+        const float more = Time::delta() * (float(Danger::pace(rooms)) / 100) * float(room->warnper);
         rooms.curAreaWarnVal += more;
         rooms.curWarnVal += more;
     }

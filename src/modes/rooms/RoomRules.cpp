@@ -1,4 +1,5 @@
 #include "modes/rooms/RoomRules.h"
+#include "battle/flow/Danger.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
@@ -136,6 +137,7 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
 static std::string whyUseless(const FightCtrl& run, int good) {
     if (good == kSpyglass && run.getZldgItemCount(good) > 0) return "已经拥有";
     if (good == kHerb && run.chinfo->HP >= float(run.chinfo->getMaxHp())) return "气血已满，止血草此时无用";
+    if (good == kBell && Danger::pace(run) <= Danger::kLeastPace) return "危险已增长得最慢，静心铃此时无用";
     return {};
 }
 
