@@ -121,8 +121,10 @@ TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
     add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
     add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
     EXPECT_EQ(choice(), (List<int>{1, 10, 17, 19}));
-    SD::stage_Dic[1].type = StageType::Rooms;          // its copper is nobody's
+    SD::stage_Dic[1].type = StageType::Rooms;          // its monsters' copper is nobody's
     EXPECT_EQ(choice(), (List<int>{1, 10, 19}));
+    EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{14, 15, 18}));
+    SD::stage_Dic[1].id = 92000;                       // nothing is carried out of the map of points
     EXPECT_EQ(ids(EntriesCtrl::getEntriesFromBaoXiang()), (List<int>{15, 15, 15}));
     game.fightData = FightData{300, 30};               // a boss alone
     EXPECT_EQ(choice(), (List<int>{1, 10}));

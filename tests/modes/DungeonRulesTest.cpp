@@ -33,6 +33,15 @@ TEST_F(Dungeons, ASparedHeroKeepsTheLargerHalfOfHisBag) {
     EXPECT_EQ(bag.get(3, 0), 2);
 }
 
+TEST_F(Dungeons, AWinnerCarriesOutTheCopperOfAChest) {
+    begin(rooms::kStage);
+    hero().addEntrie(14);
+    const List<ItemInfo> goods = rooms::carriedOut(fight());
+    ASSERT_EQ(goods.count(), 1);
+    EXPECT_EQ(goods[0].itemId, Currency::Copper);
+    EXPECT_EQ(goods[0].itemCount, 200);
+}
+
 TEST_F(Dungeons, TheMerchantTakesNoCoinsForWhatWouldDoNothing) {
     begin(rooms::kStage);
     constexpr int kEnough = 1000;

@@ -54,6 +54,7 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
 
 // Where copper isn't the player's at the end, a card that brings some would do nothing.
 static bool paysCopper() { return keepsCoins(game) && !game.fightCtrl->isNetWorkCopyMap(); }
+static bool isCopperCarriedOut() { return game.fightCtrl->isZLDG() && !game.fightCtrl->isZLDG_ZLS(); }  // a card's, not the monsters'
 
 // The guild's bosses come alone: nothing ever lies about there. The first reach for it still fuses.
 static bool hasNothingToFind(int attribute, int taken) {
@@ -138,7 +139,7 @@ static Offer bagOf(From from, const List<int>& without) {
 
 static void fillUp(Offer& bag, int least) {
     constexpr int kHeal = 15;
-    List<int> fillers = paysCopper() ? List<int>{14, kHeal, 18} : List<int>{kHeal, kHeal, kHeal};
+    List<int> fillers = paysCopper() || isCopperCarriedOut() ? List<int>{14, kHeal, 18} : List<int>{kHeal, kHeal, kHeal};
     Global::Outoforder(fillers);
     for (int i = 0; bag.count() < least; ++i) bag.add(&SD::entries_Dic.at(fillers[i]));
 }

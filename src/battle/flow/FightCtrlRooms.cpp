@@ -2,6 +2,7 @@
 #include "battle/companions/NpcStatus.h"
 #include "battle/flow/Danger.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/RoomBag.h"
 #include "battle/hero/CharacterArmatureAnimtion.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
@@ -24,6 +25,14 @@ void FightCtrl::addZldgItem(std::string_view items) {
 
 void FightCtrl::reduceZldgItem(int id, int count) {
     if ((dicZldgItems.at(id) -= count) == 0) dicZldgItems.remove(id);
+}
+
+void findInRooms(const ItemInfo& item) {
+    FightCtrl& run = *game.fightCtrl;
+    run.addZldgItem(item.itemId, item.itemCount);
+    if (!run.topUI) return;
+    run.topUI->freshZLDGBeiBao();
+    run.topUI->listAllGetItemInZLDG.add(item);
 }
 
 int Danger::pace(const FightCtrl& run) {

@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/ParabolaCtrl.h"
+#include "battle/flow/RoomBag.h"
 #include "battle/hero/CharacteMotor.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
@@ -78,10 +79,7 @@ static void takeItem(const ItemDrop& drop) {
     const int type = game.fightCtrl->curStage().type;
     const ItemInfo item{drop.thiszbid, drop.itemCount};
     if (type == StageType::Herbs && HerbField::current) HerbField::current->OnGetItem(item);
-    if (type != StageType::Rooms) return;
-    game.fightCtrl->dicZldgItems[item.itemId] += item.itemCount;
-    game.fightCtrl->topUI->freshZLDGBeiBao();
-    game.fightCtrl->topUI->listAllGetItemInZLDG.add(item);
+    if (type == StageType::Rooms) findInRooms(item);
 }
 
 void CharacteMotor::take(ItemDrop& drop, Pick how) {

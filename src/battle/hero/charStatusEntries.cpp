@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/RoomBag.h"
 #include "battle/hero/ModeBonuses.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/newFabaoSkill.h"
@@ -10,6 +11,7 @@
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "state/Player.h"
+#include "state/service/Wallet.h"
 
 // Perks that the hero takes in a battle.
 
@@ -45,6 +47,7 @@ static void useAtOnce(charStatus& hero, const entries& perk) {
         case 14:
         case 18:
             game.getMoneyCount += Helper::wholeOf(perk.param1);
+            if (game.fightCtrl->isZLDG()) findInRooms({Currency::Copper, Helper::wholeOf(perk.param1)});
             if (game.fightCtrl->topUI) game.fightCtrl->topUI->freshUI();  // only the numbers: no new offer opens
             break;
         case 15: hero.onAddYao(); break;

@@ -1,6 +1,7 @@
 #include "battle/flow/FightCtrl.h"
 #include "battle/flow/ItemDrop.h"
 #include "battle/flow/ParabolaCtrl.h"
+#include "battle/flow/RoomBag.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ModeBonuses.h"
@@ -42,14 +43,7 @@ static ItemDrop* drop(dropType type, Vec2 at, int id = 0, ZhuangBeiQuality quali
     return &item;
 }
 
-static void giveRoomItem(int count) {
-    constexpr int kItem = 91000;
-    FightCtrl& fight = *game.fightCtrl;
-    fight.dicZldgItems[kItem] += count;
-    if (!fight.topUI) return;
-    fight.topUI->freshZLDGBeiBao();
-    fight.topUI->listAllGetItemInZLDG.add({kItem, count});
-}
+static void giveRoomCoins(int count) { findInRooms({91000, count}); }
 
 // ---- Ordinary monsters and elites ----------------------------------------------------------------------------------
 
@@ -96,7 +90,7 @@ static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(11)))
         TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(14)) ? 2 : 1, 1, at);
-    if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && hits(chance, 1000)) giveRoomItem(1);
+    if (const int chance = attribute(AttrType::ATTR_162); fight.isZLDG() && chance >= 1 && hits(chance, 1000)) giveRoomCoins(1);
 }
 
 static void eliteDrops(const monsterInfo& row, Vec2 at) {
@@ -106,7 +100,7 @@ static void eliteDrops(const monsterInfo& row, Vec2 at) {
     const bool rich = reachesAny({{8101, 1}, {8630, 1}, {8777, 1}, {8788, 1}, {8789, 1}, {8791, 1}, {8792, 1}, {8790, 1}, {8988, 1}, {8989, 1}});
     if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + weapon(328) + (rich ? 100 : 0)))
         game.getMoneyCount += row.money + (getMingZuoLv(8993) >= 1 ? 1 : 0);
-    if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(1);
+    if (const int chance = attribute(AttrType::ATTR_163); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomCoins(1);
 }
 
 // ---- Equipment of bosses -------------------------------------------------------------------------------------------
@@ -147,7 +141,7 @@ static bool bossDrops(Vec2 at) {
     if (game.isInfiModel) game.InfiJifen += 20;
     const stage& here = game.fightCtrl->curStage();
     if ((here.type == StageType::Road || here.type == StageType::BossMap) && !dropEquipment(here, at)) return false;
-    if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomItem(5);
+    if (const int chance = attribute(AttrType::ATTR_161); game.fightCtrl->isZLDG() && chance >= 1 && hits(chance)) giveRoomCoins(5);
     return true;
 }
 
