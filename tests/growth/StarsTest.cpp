@@ -32,6 +32,19 @@ TEST_F(Stars, EveryHeroOpensAllHisPointsAtTheirPrices) {
     }
 }
 
+TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
+    const int shards = getMingZuoCailiaoId();
+    addItem(shards, 25, false);
+    beginConstellation();
+    EXPECT_EQ(exchangeSpareMaterial(), 0);             // he still needs them
+    game.dicHeroMingZuo[game.curHero->id] = 6;
+    const int64_t stones = Wallet::owned(8);
+    EXPECT_EQ(exchangeSpareMaterial(), 25);
+    EXPECT_EQ(exchangeSpareMaterial(), 0);
+    EXPECT_EQ(Wallet::owned(8) - stones, 25);
+    EXPECT_EQ(Wallet::owned(shards), 0);
+}
+
 TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
     constexpr int kPurse = 100'000'000;
     EXPECT_EQ(learnStar(SD::gongfa_Dic.at(1)), "铜钱不足");

@@ -14,7 +14,9 @@
 
 // ---- Constellations
 
-int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }
+constexpr int kStarStone = 8;                          // of everybody but the first hero
+
+int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : kStarStone; }
 
 void beginConstellation() {
     if (constellationLevel() > 0) return;
@@ -51,6 +53,13 @@ std::string openNextPoint() {
     ++game.dicHeroMingZuo[game.curHero->id];
     saveData();
     return {};
+}
+
+int exchangeSpareMaterial() {
+    const int material = getMingZuoCailiaoId(), spare = narrow<int>(Wallet::owned(material));
+    if (material == kStarStone || spare < 1 || constellationPoint(constellationLevel() + 1)) return 0;
+    addItem(kStarStone, spare, false);
+    return Wallet::pay(Cost(material, spare)) ? spare : 0;
 }
 
 // ---- Star gazing

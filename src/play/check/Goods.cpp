@@ -4,13 +4,16 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
+#include "config/Stages.h"
 #include "config/Table.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
 #include "play/check/Ways.h"
 #include "state/GameRuning.h"
 #include "state/service/HeroChoice.h"
 #include "state/service/StageRules.h"
+#include "state/service/Wallet.h"
 #include <map>
 #include <set>
 
@@ -203,6 +206,21 @@ void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
         if (!places.contains(place)) faults.add(nameOf({"item", item.id}) + ": its tip names " + place + ", but it comes from " + (truth.empty() ? "nowhere" : truth));
 }
 
+// What the road gives once of a thing that constellations alone take, less what all of them take.
+std::map<int, int64_t> leftOfRoad(const Reach& reach) {
+    std::map<int, int64_t> left;
+    for (const auto& [id, row] : SD::StageReward_Dic)
+        for (const ItemInfo& one : Helper::AnalyzeReward(row.reward)) left[one.itemId] += one.itemCount;
+    for (const auto& [id, hero] : SD::hero_Dic)
+        for (const std::string& point : text::split(hero.upgrade, '|'))
+            for (const Cost::Part& part : Cost(point).parts) left[part.item] -= part.count;
+    std::erase_if(left, [&](const auto& one) {
+        const auto takers = reach.takers.find({"item", one.first});
+        return one.second <= 0 || takers == reach.takers.end() || takers->second != std::set<std::string>{"hero"};
+    });
+    return left;
+}
+
 }  // namespace
 
 List<std::string> faultsOfGoods() {
@@ -228,6 +246,8 @@ List<std::string> faultsOfGoods() {
             faults.add(nameOf(thing) + " is given for nothing, also to one who has it: the table instead must say what he gets in its place");
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
+    for (const auto& [id, count] : leftOfRoad(reach))
+        faults.add(nameOf({"item", id}) + ": the table StageReward gives " + std::to_string(count) + " more than all constellations take");
     constexpr int kFirstHero = 1;                      // everybody's own
     for (const auto& [id, hero] : SD::hero_Dic)
         if (id != kFirstHero && priceOf(hero).amount <= 0 && whereToFind(hero).empty())
