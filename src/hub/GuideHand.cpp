@@ -1,6 +1,7 @@
 #include "hub/GuideHand.h"
 #include "core/widgets/InReach.h"
 #include "engine/base/Text.h"
+#include "engine/object/Time.h"
 #include "growth/cultivation/Cultivation.h"
 #include "hub/HubCells.h"
 #include "hub/YinDao.h"
@@ -9,6 +10,8 @@
 #include "sect/Guide.h"
 
 static const Registered<GuideHand> entry("GuideHand");
+
+static constexpr double kEvery = 0.2;                  // s from one look to the next
 
 GuideHand* GuideHand::current() {
     Object* node = Object::findInScene("Canvas/guideHand");
@@ -23,10 +26,7 @@ void GuideHand::lead(std::string_view wanted) {
 
 int GuideHand::wantedStage() const { return asked || isNewcomer(game) ? stageWith(nextLead(!asked).herbs) : 0; }
 
-void GuideHand::shown() {
-    constexpr float kEvery = 0.2f;
-    repeat("look", kEvery, kEvery, [this] { look(); });
-}
+void GuideHand::shown() { looksAt = Time::real() + kEvery; }
 
 void GuideHand::look() {
     constexpr float kMargin = 20;                      // beside the words
@@ -49,7 +49,11 @@ void GuideHand::look() {
     }
 }
 
-void GuideHand::frame() { stand(); }
+// In real time: the game stands still while somebody talks, and there it has to go.
+void GuideHand::frame() {
+    if (Time::real() >= looksAt) looksAt = Time::real() + kEvery, look();
+    stand();
+}
 
 // The last control of the way that is in reach; past its end, the way out of the screens that it led into.
 Control* GuideHand::nextStep() {

@@ -30,5 +30,6 @@ private:
     float wordsSide = 1;                               // -1: away from the screen's middle
     Ref<Control> target;
     std::string way;                                   // that he took from home, and what he turned to on it
+    double looksAt = 0;                                // real time
     bool asked = false;                                // the guide's window, since his last battle
 };

@@ -448,6 +448,16 @@ TEST_F(HubFixture, OneHandPointsAtWhatComesNext) {
     }
 }
 
+TEST_F(HubFixture, TheHandGoesWhileSomebodyTalks) {
+    pass(0.5);
+    ASSERT_TRUE(GuideHand::current()->pointsAt());
+    constexpr int kFirstVisit = 400011001;
+    showJuQing(kFirstVisit, &hub().object());
+    pass(0.5);
+    ASSERT_TRUE(node("TalkPanel").shown());
+    EXPECT_FALSE(GuideHand::current()->pointsAt());
+}
+
 TEST_F(HubFixture, WhoCanBreakThroughAgainIsNotLedOut) {
     game.danyaoSys.curYinDaoId = 2, game.lv = 2;       // the task is done
     openScreen("breakPanel");
