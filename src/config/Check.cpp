@@ -346,6 +346,14 @@ private:
             const heroInfo* wearer = row.type == ItemKind::DiscipleSkin ? SD::hero_Dic.find(row.value) : nullptr;
             rule(!wearer || row.desc.starts_with(wearer->name), "must begin by telling whose clothes these are");
         });
+        std::set<int> given;           // to everybody, in his first days
+        const auto weapons = [&](const auto& row) {
+            for (const auto& [item, count] : Helper::AnalyzeReward(row.reward))
+                if (const Item* gift = SD::Item_Dic.find(item); gift && gift->type == ItemKind::Weapon)
+                    rule(given.insert(item).second, "gives a weapon that everybody gets from the guide or the sign-in already");
+        };
+        each("yindao", SD::yindao_Dic, weapons);
+        each("qiandao", SD::qiandao_Dic, weapons);
         for (const auto& [table, ids] : kNamedByCode)
             for (const std::string& range : text::split(ids, ' ')) {
                 const Texts ends = text::split(range, '-');

@@ -134,7 +134,9 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         {"entries", R"([{"id": 1, "name": "a", "type": 1, "maxGet": 3, "param1": "1,2"},
                         {"id": 2, "name": "b", "type": 5, "addSkill": 1, "upSkill": "9,14", "param1": "1,10"},
                         {"id": 3, "name": "c", "type": 5, "addSkill": 2, "upSkill": "9,14", "param1": "1,10"}])"},
-        {"item", R"([{"id": 3, "name": "a", "type": 10, "value": 5}, {"id": 4, "name": "b", "type": 10, "value": 6}])"},
+        {"item", R"([{"id": 3, "name": "a", "type": 10, "value": 5}, {"id": 4, "name": "b", "type": 10, "value": 6}, {"id": 5, "name": "e", "type": 6, "value": 1}])"},
+        {"yindao", R"([{"id": 1, "name": "a", "reward": "5:1"}])"},
+        {"qiandao", R"([{"id": 1, "reward": "5:1"}])"},
         {"pet", R"([{"id": 6, "name": "c", "desc": "d", "picture": "p", "icon": "i", "petPre": "t"}])"},
         {"skillInfo", R"([{"id": 1, "name": "a", "CD": 1000, "ContinueTime": 6000, "buttleThroughNum": 999},
                           {"id": 2, "name": "b", "CD": 1000, "ContinueTime": 6000, "canOver": 1, "buttleThroughNum": 2}])"},
@@ -149,6 +151,7 @@ TEST(ContentCheck, FindsWhatARowBreaksAndWhatItLacks) {
         "monsterSkill 1: its owner would be hurt before its shield is raised, and heal",
         "qiLingRand 1: the shares of gl must add up to 100",
         "item 4: tells another name or effect than its pet",
+        "qiandao 1: gives a weapon that everybody gets from the guide or the sign-in already",
     }));
     for (const char* missing : {"stage_wave row 3, named in stage 1, wave", "item row 9, named in qiLingRand 1, item", "pet row 5, named in item 3",
                                 "monsterInfo row 77, named in stage_wave 2",
