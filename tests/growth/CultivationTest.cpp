@@ -88,7 +88,8 @@ TEST_F(Cultivation, BothSheetsTellTheSameOfWhatTheyName) {
     for (const AttributeLine& base : sheet)
         for (const AttributeLine& main : mainAttributes(hero))
             if (base.name == main.name) {
-                EXPECT_EQ(base.value, main.value) << base.name;
+                const bool hasTenths = base.name == "伤害";  // only on the sheet
+                EXPECT_EQ(hasTenths ? base.value.substr(0, base.value.find('.')) : base.value, main.value) << base.name;
                 ++shared;
             }
     EXPECT_GE(shared, 4);

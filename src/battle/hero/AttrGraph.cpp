@@ -11,10 +11,12 @@ void AttrGraph::clear() {
              .zhuangBeiAddHP = zhuangBeiAddHP, .zhuangBeiAddAttack = zhuangBeiAddAttack, .haseZhuangBei21 = haseZhuangBei21};
 }
 
-int AttrGraph::getPlayerAttack() const {
+float AttrGraph::exactPlayerAttack() const {
     const auto damage = float(SD::break_Dic.at(game.lv).damage);
-    return toInt((PlayerAttack / 100 + 1) * damage + float(std::max(baseAttack, 1)));
+    return (PlayerAttack / 100 + 1) * damage + float(std::max(baseAttack, 1));
 }
+
+int AttrGraph::getPlayerAttack() const { return toInt(exactPlayerAttack()); }
 
 int AttrGraph::getMaxHP() const {
     int hp = zhuangBeiAddHP + toInt((PlayerHP / 100 + 1) * float(baseHP));

@@ -35,7 +35,8 @@ struct AttrGraph {
     bool haseZhuangBei21 = false;            // an effect that costs three tenths of the hit points
 
     void clear();                            // all but the last three
-    int getPlayerAttack() const;
+    float exactPlayerAttack() const;
+    int getPlayerAttack() const;             // without its fraction
     int getMaxHP() const;
 };
 

@@ -1,5 +1,6 @@
 #include "growth/cultivation/AttributeSheets.h"
 #include "battle/hero/Dodge.h"
+#include "battle/hero/Growth.h"
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
@@ -39,7 +40,14 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
             {"基础防御", percent(float(graph.baseDefense))}};
 }
 
-List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) { return {attackOf(chinfo), guardOf(chinfo)}; }
+// A beginner's first stars raise his damage by less than one: so small a value has its tenths, cut off as well.
+static std::string exactAttackOf(const HeroAttributes& chinfo) {
+    constexpr float kSmall = 500;
+    const float attack = chinfo.coreAttGraph.exactPlayerAttack() + fractionOf(chinfo, AttrType::baseAttack);
+    return attack < kSmall ? text::format(std::trunc(double(attack) * 10 + 0.01) / 10, "0.0") : whole(attack);
+}
+
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) { return {{"伤害", exactAttackOf(chinfo)}, guardOf(chinfo)}; }
 
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {
     const AttrGraph& graph = chinfo.coreAttGraph;

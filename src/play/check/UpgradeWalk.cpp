@@ -25,6 +25,8 @@
 #include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/SpiritRules.h"
+#include "growth/cultivation/AttributeSheets.h"
+#include "growth/cultivation/Cultivation.h"
 #include "growth/cultivation/InnerView.h"
 #include "growth/jiuxiu/Jiuxiu.h"
 #include "growth/stars/Pets.h"
@@ -78,14 +80,35 @@ std::string faultOf(const Gains& before, const Gains& after) {
     return promised ? "" : "changes nothing";
 }
 
+// The hero as a beginner, whose values are small, and what the attribute sheet tells of him. Speed is left out: the sheet
+// has whole tenths of it.
+struct BeginnersSheet {
+    std::array<double, 5> values{};
+    std::string sheet;
+
+    BeginnersSheet() {
+        constexpr int kFirst = 3, kOfNatalSword = 41;  // realms
+        const int realm = std::exchange(game.lv, game.benMingData.equipOnlyid ? kOfNatalSword : kFirst);
+        HeroAttributes hero;
+        initCharInfo(hero);
+        values = {double(hero.getAttackAttonNew()), double(hero.getMaxHp()), double(hero.getDefense()), double(hero.getCritical()), double(hero.getPickRange())};
+        for (const auto lines : {baseAttributes, addedAttributes, wholeAttributes})
+            for (const AttributeLine& line : lines(hero)) sheet += line.value + " ";
+        game.lv = realm;
+    }
+};
+
 void climb(int levels, const std::function<Gains()>& gains, const Raise& raise) {
     List<std::string> faults;
     Gains before = gains();
+    BeginnersSheet beginner;
     for (int step = 1; step <= levels; ++step) {
         if (const std::string refusal = raise(); !refusal.empty()) throw Failure("step " + std::to_string(step) + " is refused: " + refusal);
         const Gains after = gains();
         if (const std::string fault = faultOf(before, after); !fault.empty()) faults.add("step " + std::to_string(step) + " " + fault);
-        before = after;
+        const BeginnersSheet now;
+        if (now.values != beginner.values && now.sheet == beginner.sheet) faults.add("step " + std::to_string(step) + " moves nothing on a beginner's attribute sheet");
+        before = after, beginner = now;
     }
     if (!faults.empty()) throw Failure(std::to_string(faults.count()) + " of " + std::to_string(levels) + " steps: " + faults[0]);
 }
