@@ -98,16 +98,16 @@ struct UI_GuildHall : GuildScreen<> {
     }
 
     static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the questions mean
-    static std::string whatIsLost() { return waiting().quest ? "\n事务奖励尚未领取，离盟后便领不到" : ""; }
+    static std::string whatFollows() { return waiting().quest ? "\n尚未领取的事务奖励会寄到邮箱" : ""; }
     static void part(const std::string& words) { showTips(words), own() = {}; }
     void dissolve() {
-        showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatIsLost() + kBarred, [this] {
+        showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatFollows() + kBarred, [this] {
             MyWebRequest::GuildDissolve(*this, own().GuildID, answered(*this, [](const auto&) { part("已解散该仙盟"); }));
         });
     }
     void leave() {
         const std::string atOnce = leads() ? "\n若只剩你一人，仙盟即刻消失" : "\n你即刻离开仙盟";
-        showConfimPanel("请确认是否退出当前仙盟，退出会进入24小时的冷却期" + atOnce + whatIsLost() + kBarred, [this] {
+        showConfimPanel("请确认是否退出当前仙盟，退出会进入24小时的冷却期" + atOnce + whatFollows() + kBarred, [this] {
             MyWebRequest::GuildMemberExit(*this, own().GuildID, answered(*this, [](const auto& left) { part(left.message); }));
         });
     }

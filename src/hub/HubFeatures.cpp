@@ -222,7 +222,7 @@ bool canKaiLu() {                                      // a batch of pills is re
 
 const HomeMarks marks{
     {"btnBreak", [] { return realmIsFull() || isAdvised("btnBreak"); }},
-    {"btnMail", [] { return serverMail.giftsWait(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
+    {"btnMail", [] { return serverMail.anyWaits(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnTask", [] { return taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu(); }},
     {"btnZLS", [] { return ZlsPass::rewardWaits; }, {}, "登天路奖励"},

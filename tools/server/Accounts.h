@@ -1,6 +1,16 @@
 #pragma once
 #include "Saved.h"
 
+// A letter to one player.
+struct Letter {
+    std::string title, body, gifts;    // "item:count,...", or nothing
+    int64_t sent = 0;                  // UTC seconds
+
+    static void fields(auto& self, auto&& field) {
+        field("title", self.title); field("body", self.body); field("gifts", self.gifts); field("sent", self.sent);
+    }
+};
+
 // A player, by his account id. A new family keeps what it knows of him in records of its own, by the same id.
 struct Account {
     std::string name;                  // nickname
@@ -11,17 +21,19 @@ struct Account {
     List<std::string> codes;           // redeemed
     Dict<int, bool> mails;             // opened: claimed
     Dict<int, std::string> lots;       // what the lottery of a mail gave
+    List<Letter> letters;              // to him alone
     int copyPoints = 100;              // for entering copies, at copyTime
     int64_t copyTime = 0;              // UTC seconds
 
     static void fields(auto& self, auto&& field) {
         field("name", self.name); field("lv", self.lv); field("cloudTime", self.cloudTime); field("cloud", self.cloud);
         field("cave", self.cave); field("disciples", self.disciples); field("signIns", self.signIns);
-        field("codes", self.codes); field("mails", self.mails); field("lots", self.lots); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
+        field("codes", self.codes); field("mails", self.mails); field("lots", self.lots); field("letters", self.letters); field("copyPoints", self.copyPoints); field("copyTime", self.copyTime);
     }
 };
 
 extern Records<Account> accounts;
+void send(const std::string& account, const std::string& title, const std::string& body, const std::string& gifts);
 
 // A nickname as others are shown it: one short line without tags. Who has none gets a number, to tell him from the next.
 std::string publicName(std::string nickname, const std::string& account);

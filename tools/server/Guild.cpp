@@ -91,7 +91,11 @@ void admit(Guild& guild, const std::string& account, int post) {
     note(guild, Logged::enter, account);
 }
 
-void release(Guild& guild, const std::string& account) {
+// What he has earned there follows him by mail. `told` is what others did to him; empty: he left by himself.
+void release(Guild& guild, const std::string& account, const std::string& told = "") {
+    const std::string goods = takeQuestRewards(guild, account);
+    const std::string enclosed = goods.empty() ? "" : "你在“" + guild.name + "”还有事务奖励未领，随信附上。";
+    if (!told.empty() || !goods.empty()) send(account, "仙盟来信", told + (told.empty() || goods.empty() ? "" : "\n") + enclosed, goods);
     strike(guild.members, account);
     Membership& own = memberships.change(account);
     own.guild = own.post = 0;
@@ -162,13 +166,14 @@ std::string leave(Call& call) {
 
 std::string kick(Call& call) {
     Guild& guild = ownGuild(call, kDeputy);
-    release(guild, subordinate(call, guild));
+    release(guild, subordinate(call, guild), "你已被请离仙盟“" + guild.name + "”，可另寻仙盟加入。");
     return success("已请离仙盟");
 }
 
 std::string dissolve(Call& call) {
     Guild& guild = ownGuild(call, kLeader);
-    for (const std::string& account : List<std::string>(guild.members)) release(guild, account);
+    const std::string told = "盟主解散了仙盟“" + guild.name + "”，你可另寻仙盟加入。";
+    for (const std::string& account : List<std::string>(guild.members)) release(guild, account, account == call.id() ? "" : told);
     startCoolDown(call.id());
     guilds.remove(std::to_string(guild.id));
     return success("仙盟已解散");

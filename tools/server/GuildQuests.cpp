@@ -16,12 +16,12 @@ QuestState stateOf(const Guild& guild, int quest) {
 }
 
 // Earlier servers did not note who shares a finished quest: all do.
-bool mayShare(Call& call, const QuestState& state) {
-    return state.finishedDay && (state.sharers.empty() || state.sharers.contains(call.id()));
+bool mayShare(const std::string& account, const QuestState& state) {
+    return state.finishedDay && (state.sharers.empty() || state.sharers.contains(account));
 }
 
-bool hasClaimed(Call& call, int quest, const QuestState& state) {
-    return state.finishedDay && memberships.get(call.id()).claimed.get(quest, 0) >= state.finishedDay;
+bool hasClaimed(const std::string& account, int quest, const QuestState& state) {
+    return state.finishedDay && memberships.get(account).claimed.get(quest, 0) >= state.finishedDay;
 }
 
 bool mayFight(Call& call) { return !isDone(memberships.get(call.id()).questDay); }
@@ -37,7 +37,7 @@ std::string board(Call& call) {
     GuildAllQuestData all{.canChallenge = mayFight(call), .currentDate = dateText(now())};
     for (const auto& [id, row] : SD::guildQuest_dic) {
         const QuestState state = stateOf(guild, id);
-        all.missionList.add({id, state.progress, mayShare(call, state), hasClaimed(call, id, state), row.awards});
+        all.missionList.add({id, state.progress, mayShare(call.id(), state), hasClaimed(call.id(), id, state), row.awards});
     }
     return success("", GuildQuestResponse{{}, all});
 }
@@ -75,8 +75,8 @@ std::string claim(Call& call) {
     const GuildQuestConfig& row = namedQuest(call);
     const QuestState state = stateOf(guild, row.id);
     require(state.finishedDay, "事务尚未完成");
-    require(mayShare(call, state), "此事务在你入盟前已完成");
-    require(!hasClaimed(call, row.id, state), "奖励已领取");
+    require(mayShare(call.id(), state), "此事务在你入盟前已完成");
+    require(!hasClaimed(call.id(), row.id, state), "奖励已领取");
     memberships.change(call.id()).claimed.set(row.id, state.finishedDay);
     serve(guild, call.id(), Logged::quest, kClaimExp);
     return success("", GuildQuestCompleteResponse{{}, row.id, drawn(row.awards), mengInfoData{guild.level, guild.exp}});
@@ -89,3 +89,14 @@ const Endpoints endpoints{
 };
 
 }  // namespace
+
+std::string takeQuestRewards(const Guild& guild, const std::string& account) {
+    std::string goods;
+    for (const auto& [id, row] : SD::guildQuest_dic) {
+        const QuestState state = stateOf(guild, id);
+        if (!mayShare(account, state) || hasClaimed(account, id, state)) continue;
+        memberships.change(account).claimed.set(id, state.finishedDay);
+        Helper::append(goods, drawn(row.awards));
+    }
+    return goods;
+}

@@ -1,16 +1,16 @@
 #include "Call.h"
 #include "engine/base/Text.h"
 
-// Letters to every player, and their gifts: "item:count,...", or for a lottery "item:count:first:last,...", where the lots
+// Letters to every player or to one, and their gifts: "item:count,...", or for a lottery "item:count:first:last,...", where the lots
 // from first to last, of 100, win that. They also tell the redeem codes of Accounts.cpp, which nobody would know otherwise.
 
 namespace {
 
 struct Mail {
     int id;
-    const char *title, *body, *gifts;
+    std::string title, body, gifts, time = "2026-01-01 08:00:00";
 };
-constexpr Mail kMails[]{
+const Mail kMails[]{
     {1, "初入仙门",
      "道友，山门已为你打开。此去千山万水，妖魔拦路，先收下这份薄礼：铜钱可换吃食，灵石可问前程。\n"
      "若有疑难，掌灯长老夜夜都在藏经阁。\n"
@@ -26,6 +26,18 @@ constexpr Mail kMails[]{
      "1:8000:1:50,2:300:51:80,7:3:81:95,1000:60:96:100"},
 };
 constexpr int kLots = 100;
+constexpr int kFirstOwn = 1001;        // of the letters to one player
+
+// The latest first.
+List<Mail> mailsOf(const Account& player) {
+    List<Mail> all;
+    for (int i = player.letters.count() - 1; i >= 0; --i) {
+        const Letter& letter = player.letters[i];
+        all.add({kFirstOwn + i, letter.title, letter.body, letter.gifts, dateText(letter.sent)});
+    }
+    for (const Mail& mail : kMails) all.add(mail);
+    return all;
+}
 
 // The game resolves escapes once before it reads the list, so all of them are doubled.
 std::string escapedTwice(const std::string& json) { return text::replaced(json, "\\", "\\\\"); }
@@ -35,14 +47,14 @@ std::string mails(Call& call) {
     const Account& player = call.player("playerId");
     JsonWriter out;
     out.beginArray();
-    for (const Mail& mail : kMails) {
+    for (const Mail& mail : mailsOf(player)) {
         out.beginObject();
         const auto add = [&](const char* name, std::string_view value) { out.field(name); out.value(value); };
         add("id", std::to_string(mail.id));
         add("emailTitle", mail.title);
         add("emailBody", mail.body);
         add("sender", "山门");
-        add("emailTime", "2026-01-01 08:00:00");
+        add("emailTime", mail.time);
         add("expirationTime", "2099-12-31 23:59:59");
         add("playerId", call.text("playerId"));
         add("gifts", player.lots.get(mail.id, mail.gifts));
@@ -66,13 +78,15 @@ std::string openedMails(Call& call) {
     return escapedTwice(out.take());
 }
 
-const Mail& mail(Call& call) {
-    const int id = call.whole("mailId", 1, int(std::size(kMails)));
-    return kMails[id - 1];
+Mail mail(Call& call, const char* reader) {
+    const int id = call.whole("mailId", 1, 1'000'000);
+    for (const Mail& mail : mailsOf(call.player(reader)))
+        if (mail.id == id) return mail;
+    throw Refusal{400, "no such mail"};
 }
 
 std::string openMail(Call& call) {
-    const int id = mail(call).id;
+    const int id = mail(call, "id").id;
     if (!call.player("id").mails.has(id)) call.changed("id").mails[id] = false;
     return "ok";
 }
@@ -80,7 +94,8 @@ std::string openMail(Call& call) {
 bool isLottery(const Mail& mail) { return text::split(text::split(mail.gifts, ',')[0], ':').count() == 4; }
 
 std::string claimMail(Call& call) {
-    const Mail& claimed = mail(call);
+    const Mail claimed = mail(call, "id");
+    if (claimed.gifts.empty()) refuse("这封信里没有附件");
     if (isLottery(claimed)) refuse("这封信里的要抽签才能得");
     if (call.player("id").mails.get(claimed.id, false)) return "邮件资源不能重复领取";
     call.changed("id").mails[claimed.id] = true;
@@ -96,7 +111,7 @@ std::string wonBy(int lot, const Mail& lottery) {
 }
 
 std::string drawLot(Call& call) {
-    const Mail& drawn = mail(call);
+    const Mail drawn = mail(call, "playerOpenId");
     if (!isLottery(drawn)) return "no|这封信里没有签可抽";
     if (call.player("playerOpenId").mails.get(drawn.id, false)) return "no|签已抽过，落签无悔";
     const std::string goods = knownGoods(wonBy(std::uniform_int_distribution(1, kLots)(chance()), drawn));
@@ -115,3 +130,7 @@ const Endpoints endpoints{
 };
 
 }  // namespace
+
+void send(const std::string& account, const std::string& title, const std::string& body, const std::string& gifts) {
+    accounts.change(account).letters.add({title, body, gifts, now()});
+}

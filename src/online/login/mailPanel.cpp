@@ -72,7 +72,7 @@ void mailPanel::list() {
         letter.tint = serverMail.isReaded(id) ? kRead : Colour{1, 1, 1, 1};
         cell->find("ImageGot")->activate(!mail.gifts.empty());
         cell->find("ImageGot")->need<Image>().setPicture(serverMail.giftsWait(id) ? "img_item_icon_99001" : "img_qiandao_yilingqu");
-        cell->findBelow("mark")->activate(serverMail.giftsWait(id));
+        cell->findBelow("mark")->activate(serverMail.waits(id));
         cell->find("background")->need<Button>().onTap([this, id = id] {
             serverMail.curReadingMail = id;
             changeToOneMailPage();                     // its words are here already; the server only marks it as read

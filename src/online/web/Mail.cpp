@@ -113,9 +113,11 @@ bool ServerMail::giftsWait(const std::string& id) const {
 }
 
 bool ServerMail::giftsWait() const {
-    for (const std::string& id : mailDataDictionary.keys())
-        if (giftsWait(id)) return true;
-    return false;
+    return std::ranges::any_of(mailDataDictionary.keys(), [this](const std::string& id) { return giftsWait(id); });
+}
+
+bool ServerMail::anyWaits() const {
+    return std::ranges::any_of(mailDataDictionary.keys(), [this](const std::string& id) { return waits(id); });
 }
 
 ServerMail::Action ServerMail::action() const {

@@ -38,6 +38,8 @@ public:
 
     bool giftsWait(const std::string& id) const;
     bool giftsWait() const;                              // in any mail
+    bool waits(const std::string& id) const { return !isReaded(id) || giftsWait(id); }
+    bool anyWaits() const;
 
     enum class Action { None, Claim, Lottery, Close, Wait };
     Action action() const;                               // what the open mail offers; Wait while that is being asked for

@@ -1,20 +1,23 @@
 #include "WebTest.h"
 #include "online/web/GuildHunt.h"
+#include "online/web/Mail.h"
 #include "online/web/Ranks.h"
 #include "support/ServerProcess.h"
 #include <csignal>
 
 // Guild 1 is founded by "lord".
 struct GuildServerTest : WebTest {
+    std::string send(const std::string& path, WebForm form) {
+        std::string body;
+        Http::send(screen, {.url = C::WEB_URL_ROOT + path, .form = std::move(form)}, [&](const HttpReply& got) { body = got.body; });
+        settle();
+        return body;
+    }
     std::string post(const std::string& script, const std::string& type, const std::string& who, WebForm form = {}) {
         form.push_back({"type", type});
         form.push_back({"openid", who});
         form.push_back({"xianmengID", who == "rival" ? rivalsGuild : "1"});
-        std::string body;
-        Http::send(screen, {.url = C::WEB_URL_ROOT + "/XianMeng/Api/api_xianmeng_" + script + ".php", .form = std::move(form)},
-                   [&](const HttpReply& got) { body = got.body; });
-        settle();
-        return body;
+        return send("/XianMeng/Api/api_xianmeng_" + script + ".php", std::move(form));
     }
     static bool ok(const std::string& body) { return reply::record<BaseResponse>(body).value().success(); }
     bool found(const std::string& who, const std::string& name, const std::string& joinMethod = "0") {
@@ -182,6 +185,35 @@ TEST_F(GuildServerTest, AQuestPaysWhoWasAMemberAtOneOfItsKills) {
     EXPECT_EQ(quest.progress, 4);
     EXPECT_FALSE(quest.isUnlocked || quest.isClaimed || claim("newcomer"));
     EXPECT_TRUE(questBoard("ann").missionList[0].isUnlocked && claim("ann"));
+}
+
+TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
+    ASSERT_TRUE(found("lord", "青“云”\"") && join("ann") && join("bob") && join("cid"));
+    for (const char* who : {"lord", "ann", "bob", "cid"}) EXPECT_TRUE(kill(who));
+    ASSERT_TRUE(claim("bob") && join("late"));
+    const auto letters = [&](const std::string& who) {
+        List<MailData> own = readMails(send("/wemtal/get_mail.php", {{"playerId", who}})).value();
+        std::erase_if(own, [](const MailData& mail) { return mail.id.size() < 4; });
+        return own;
+    };
+    const auto take = [&](const std::string& who, const std::string& mail) {
+        return send("/wemtal/addAwardedMark.php", {{"id", who}, {"mailId", mail}}).starts_with("suc|1:");
+    };
+    ASSERT_TRUE(act("lord", "kick", "ann") && ok(post("member", "exit", "cid")) && join("ann"));
+    EXPECT_FALSE(claim("ann")) << "it came by mail";
+    ASSERT_TRUE(ok(post("main", "dissolve", "lord")));
+    server.restart(SIGKILL);
+    const struct { const char *who, *told; int letters; bool isPaid; } kCases[] = {
+        {"lord", "", 1, true}, {"ann", "请离", 2, true}, {"bob", "解散", 1, false}, {"cid", "", 1, true}, {"late", "解散", 1, false}};
+    for (const auto& [who, told, count, isPaid] : kCases) {
+        const List<MailData> own = letters(who);
+        ASSERT_EQ(own.count(), count) << who;
+        const MailData& first = own[count - 1];
+        EXPECT_NE(first.emailBody.find(told), std::string::npos) << first.emailBody;
+        EXPECT_EQ(first.emailBody.find("附上") != std::string::npos, isPaid) << first.emailBody;
+        EXPECT_EQ(take(who, first.id), isPaid) << who;
+        EXPECT_FALSE(take(who, first.id)) << who;
+    }
 }
 
 TEST_F(GuildServerTest, AQuestThatAnEarlierServerFinishedPaysAllMembers) {
