@@ -354,6 +354,7 @@ TEST_F(Sect, WeaponsComeOffWithTheSenseThatCarriedThem) {
 TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
     const Technique art = learnt(Technique::XinFa, 41104);
     techniques::train(art);
+    EXPECT_EQ(techniques::untilPerfect(art), "约1天9小时后圆满，其后不再积累");
     struct Case { double seconds; bool waits; int level, exp; };
     for (const Case& c : {Case{36000, true, 2, 18858}, {1, true, 3, 1717}, {0.5, false, 3, 1717}, {-100, false, 3, 1717}}) {
         Clock::advance(c.seconds);
@@ -361,8 +362,12 @@ TEST_F(Sect, TrainingGivesOneLevelASecondUpToTheEighth) {
         techniques::creditTraining();
         EXPECT_EQ(std::pair(art.level(), art.exp()), std::pair(c.level, c.exp));
     }
+    EXPECT_EQ(techniques::untilPerfect(art), "约23小时19分钟后圆满，其后不再积累");
+    Clock::advance(24 * 3600);
+    EXPECT_EQ(techniques::untilPerfect(art), "所积已足圆满，多出的不再积累");
     for (int i = 0; i < 20; ++i) Clock::advance(1e9), techniques::creditTraining();
     EXPECT_EQ(art.level(), Technique::kTopLevel);
+    EXPECT_EQ(techniques::untilPerfect(art), "");
     EXPECT_FALSE(techniques::trainingWaits());
     learnt(Technique::ShenTong, SD::zongmen_shentong_dic.keys()[0]);  // another that could take its place
     EXPECT_TRUE(techniques::trainingWaits());

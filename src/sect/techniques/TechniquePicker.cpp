@@ -12,10 +12,10 @@ namespace {
 
 // All that there is to say of a technique, line by line. Template: techniqueLines.
 struct TechniqueLines : Component {
-    Ref<Text> txtDesc, shuliandu, shuliandunum, txtNext;
+    Ref<Text> txtDesc, shuliandu, shuliandunum, txtTime, txtNext;
     Ref<Slider> Spirit_Slider1;
     Ref<Object> listBuffContent, listShuLianDuContent, progress;
-    FIELDS(txtDesc, shuliandu, shuliandunum, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
+    FIELDS(txtDesc, shuliandu, shuliandunum, txtTime, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
 
     void show(const Technique& art, bool byRealm) {
         txtDesc->set(art.describe() + art.exclusion());
@@ -36,6 +36,11 @@ struct TechniqueLines : Component {
         Spirit_Slider1->set(top ? 1 : float(art.gathered()) / float(art.needExp()));
         if (art.kind == Technique::ShenTong)
             txtNext->set(top ? "已修至最高境界" : C::getColor("下一重 · " + C::getXinFaShuLianDu(art.level() + 1), "#1F6F62") + "\n" + art.describe(true));
+    }
+
+    void showTime(const std::string& words) {
+        txtTime->set(words);
+        txtTime->object().activate(!words.empty());
     }
 
     static List<std::string> masteryLines(const Technique& art) {
@@ -151,6 +156,7 @@ struct selecGongFaPanel : Component {
         chosen = art;
         showHead(*head, art);
         lines->show(art, false);
+        lines->showTime(trains() ? techniques::untilPerfect(art) : "");
         relabel();
     }
 

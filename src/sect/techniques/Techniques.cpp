@@ -288,6 +288,15 @@ std::optional<Technique> inTraining() {
 
 int trainingSpeed() { return C::getLianGongFangSpeed(sect::post() + 1); }
 
+std::string untilPerfect(const Technique& art) {
+    constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
+    const int levelsLeft = Technique::kTopLevel - art.level();
+    const int seconds = (levelsLeft * art.needExp() - art.gathered()) / trainingSpeed();
+    if (levelsLeft < 1) return "";
+    return seconds < kMinute ? "所积已足圆满，多出的不再积累"
+                             : "约" + DatetimeHelper::HumanizeTimeString(seconds - seconds % (seconds < kDay ? kMinute : kHour)) + "后圆满，其后不再积累";
+}
+
 void train(const Technique& art) {
     game.zongMenData.lianGongFangXinFaId = art.id;
     game.zongMenData.isShengTongInLianGongFang = art.kind == Technique::ShenTong;

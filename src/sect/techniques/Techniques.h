@@ -55,6 +55,7 @@ bool loadLoadout(int number);                          // false: there is none
 // ---- The training room. Time counts while the game is closed, and is credited when asked.
 std::optional<Technique> inTraining();
 int trainingSpeed();                                   // experience a second
+std::string untilPerfect(const Technique& art);        // how long it takes in that room, and that nothing gathers then; none for a perfect one
 void train(const Technique& art);                      // an empty one stops it
 bool bankTraining();                                   // whole seconds until now, at the speed of now; false: none to count
 void creditTraining();                                 // the same, and one level at most
