@@ -345,7 +345,7 @@ void heroUI::freshUI(bool) {
     large(curSkillRander, *curSkillRanderParent);
     large(curSkillRander2, *curSkillRanderParent2);
     fillWith<heroIconRander>(*listHeroContent, heroesToChoose(false));
-    selectHero(game.curHero ? game.curHero->id : 1);
+    showHero(game.curHero ? game.curHero->id : 1);
     showSkillList();
     part<Image>("imgBK").setPicture(game.danyaoSys.curSoarStep == 3 && game.lv > 70 ? "img_home_bg_2_feisheng" : "img_home_bg_2");
 }
@@ -372,9 +372,13 @@ void heroUI::closeTreasures() {
 }
 
 void heroUI::selectHero(int id) {
+    if (isHerounLock(game, id)) myPlayerPrefs::SetInt("selectHeroid", id);  // stays chosen, also when no battle follows
+    showHero(id);
+}
+
+void heroUI::showHero(int id) {
     const heroInfo& hero = SD::hero_Dic.at(id);
     game.curHero = hero;
-    if (isHerounLock(game, id)) myPlayerPrefs::SetInt("selectHeroid", id);  // stays chosen, also when no battle follows
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });  // some may be bought since
     const int listed = hero.under >= 1 ? hero.under : id;
     markChosen<heroIconRander>(*listHeroContent, listed);
@@ -424,7 +428,7 @@ void heroUI::buyCurrentSkill() {
 
 void heroUI::changeLook() {
     if (const std::string refusal = changeSkin(game, game.curHero->id); !refusal.empty()) return showTips(refusal);
-    selectHero(game.curHero->id);
+    showHero(game.curHero->id);
     saveData();
 }
 

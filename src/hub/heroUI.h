@@ -24,6 +24,7 @@ public:
 
     // ---- Heroes and treasures
     void selectHero(int id);
+    void showHero(int id);                             // he is the hero until home opens again, unless a battle follows
     void keepOwnHero();                                // who only looked at a locked one goes on with his own
     void selectSkill(int id);
     void closeTreasures();                             // who only looked at a locked one keeps his own
@@ -53,6 +54,7 @@ public:
     }
     static void messages(auto&& on) {
         on("selectHero", &heroUI::selectHero);
+        on("showHero", &heroUI::showHero);
         on("selectSkill", &heroUI::selectSkill);
         on("showSkillList", &heroUI::showSkillList);
         on("freshTask", &heroUI::freshTask);

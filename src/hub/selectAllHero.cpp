@@ -54,6 +54,9 @@ void selectAllHero::choose() {
 
 // The home screen shows who is current now, so that it never sells the one who was only looked at.
 void selectAllHero::hidden() {
-    if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosenHero(game));
-    if (root && root->shown()) root->send("selectHero", game.curHero->id);
+    const int chosen = chosenHero(game);
+    if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosen);
+    if (!root || !root->shown()) return;
+    root->send("showHero", game.curHero->id);
+    if (game.curHero->id != chosen) showTips("此番由" + game.curHero->name + "出战");
 }

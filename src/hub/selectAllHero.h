@@ -1,8 +1,8 @@
 #pragma once
 #include "hub/HubCells.h"
 
-// All heroes, with what they can do. Looking at one makes him the current hero; one that is not the player's own by the
-// time the list closes makes way for the one chosen before.
+// All heroes, with what they can do. Looking at one makes him the current hero, but only `btnSelectHero` has him remembered;
+// one that is not the player's own by the time the list closes makes way for the one chosen before.
 class selectAllHero : public Component {
 public:
     Ref<Object> listHeroContent;

@@ -292,6 +292,23 @@ TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
     EXPECT_FALSE(isThere("btnbuyHero"));               // the home screen sells nobody who is his already
 }
 
+TEST_F(HubFixture, OnlyTheButtonChoosesAmongHisHeroes) {
+    constexpr int kChosen = 3, kLookedAt = 8;
+    addUnLockHero(game, kChosen);
+    addUnLockHero(game, kLookedAt);
+    hub().selectHero(kChosen);
+    for (const bool chooses : {false, true}) {
+        hideTip();
+        Object& list = *openScreen("allHeroPanel", &hub());
+        list.send("selectHero", kLookedAt);
+        list.findBelow(chooses ? "btnSelectHero" : "btnCloseAll")->need<Button>().tap();
+        EXPECT_EQ(game.curHero->id, kLookedAt);
+        EXPECT_EQ(tip().find(SD::hero_Dic.at(kLookedAt).name) != std::string::npos, !chooses) << tip();  // or he fights with one whom he didn't mean
+        hub().started();
+        EXPECT_EQ(game.curHero->id, chooses ? kLookedAt : kChosen);
+    }
+}
+
 TEST_F(HubFixture, WhoOnlyLooksAtAHeroGoesOnWithHisOwn) {
     constexpr int kOwn = 3, kLocked = 2;
     const std::set<std::string_view> battles{"btnAttack", "btnInfi", "btnOpenCopy", "btnLianJi"};  // these would be the locked one's
