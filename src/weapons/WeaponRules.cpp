@@ -88,10 +88,15 @@ static bool casts(int element) {
     return std::ranges::any_of(game.zongMenData.dicEquipShentong.keys(), [element](int art) { return ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(art)) == element; });
 }
 
-// What helps only some elements wants one of them; but a left and a right ring widen his sense as well.
-static bool helpsHisArts(const shenbing_skillInfo& row) {
+// A left and a right ring only do so together.
+static bool canWidenSense(const shenbing_skillInfo& row) {
     const int twin = 99000 + ((row.id - 1) ^ 1) + 1;   // the item
-    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), casts) || (widensSense(row.id) && owns(twin));
+    return widensSense(row.id) && (row.elements.empty() || owns(twin));
+}
+
+// What helps only some elements wants one of them.
+static bool helpsHisArts(const shenbing_skillInfo& row) {
+    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), casts) || canWidenSense(row);
 }
 
 std::string whyIdle(const shenbing_skillInfo& row) {
@@ -110,8 +115,18 @@ static int strengthOf(const Entry& entry) {
     return onlyEarns(entry.itemid) || rests(row) ? 0 : row.colorlevel * kQualityStep + (entry.copy ? entry.copy->lv : 1);
 }
 
+// It gives more of the same, without being raised any further.
+static bool outdoesAlike(const Entry& entry, const Entry& other) {
+    const shenbing_skillInfo &row = rowOf(entry.itemid), &its = rowOf(other.itemid);
+    const auto lv = [](const Entry& one) { return one.copy ? one.copy->lv : 1; };
+    const auto value = [&lv](const Entry& one) { return Helper::getSplitArray(rowOf(one.itemid).effect1)[lv(one) - 1]; };
+    const bool alike = row.type != MIAN && std::tie(row.type, row.colorlevel, row.elements, row.upgradeEffect) == std::tie(its.type, its.colorlevel, its.elements, its.upgradeEffect);
+    return alike && lv(entry) >= lv(other) && value(entry) > value(other);
+}
+
 // It does clearly more than those together: a step of quality doubles what a weapon does.
 static bool outdoes(const Entry& entry, const List<Entry>& others) {
+    if (others.count() == 1 && outdoesAlike(entry, others[0])) return true;
     const auto worth = [](int strength) { return strength > 0 ? std::exp2(strength / double(kQualityStep)) : 0; };
     const double given = std::accumulate(others.begin(), others.end(), 0.0, [&](double sum, const Entry& one) { return sum + worth(strengthOf(one)); });
     return strengthOf(entry) > 0 && worth(strengthOf(entry) - kQualityStep) >= given;
@@ -135,19 +150,19 @@ static bool isForExperts(int weapon) {
     return kPriced.contains(weapon);
 }
 
-// Of the weakest, as few as will do; none: no matter what comes off, it can't be worn. What widens the sense stays, and so
+// What it outdoes alike, then of the weakest, as few as will do; none: no matter what comes off, it can't be worn. What widens the sense stays, and so
 // does what brings more slots than the newcomer.
-static std::optional<List<Entry>> inTheWayOf(int itemid) {
-    const shenbing_skillInfo& row = rowOf(itemid);
+static std::optional<List<Entry>> inTheWayOf(const Entry& entry) {
+    const shenbing_skillInfo& row = rowOf(entry.itemid);
     const bool isMain = row.type == MIAN;
     List<Entry> worn = slotsOf(game.strShenBinEquip), off;
     int lacks = row.shenshicost + shenBinCtrl::costShenShi() - getShenShi(game) - (isMain && worn[0].copy ? rowOf(worn[0].itemid).shenshicost : 0);
     bool full = !isMain && shenBinCtrl::getFreeSlot() < 0;
     worn.removeAt(0);
     std::erase_if(worn, [&row](const Entry& one) {
-        return !one.copy || (widensSense(rowOf(one.itemid).id) && !rests(rowOf(one.itemid))) || shenBinCtrl::slotsBy(rowOf(one.itemid).id) > shenBinCtrl::slotsBy(row.id);
+        return !one.copy || (canWidenSense(rowOf(one.itemid)) && !rests(rowOf(one.itemid))) || shenBinCtrl::slotsBy(rowOf(one.itemid).id) > shenBinCtrl::slotsBy(row.id);
     });
-    for (const Entry& one : ArrayHelper::OrderBy(worn, strengthOf)) {
+    for (const Entry& one : ArrayHelper::OrderBy(worn, [&entry](const Entry& one) { return outdoesAlike(entry, one) ? 0 : strengthOf(one); })) {
         if (lacks <= 0 && !full) break;
         off.add(one);
         lacks -= rowOf(one.itemid).shenshicost;
@@ -164,7 +179,7 @@ static std::optional<List<Entry>> inTheWayOf(int itemid) {
 static bool shouldWear(const Entry& entry, bool swaps) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(row) || isForExperts(row.id)) return false;
-    std::optional<List<Entry>> replaced = inTheWayOf(entry.itemid);
+    std::optional<List<Entry>> replaced = inTheWayOf(entry);
     if (!replaced) return false;
     if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {
         if (rowOf(main->itemid).thisMianNoHate != row.thisMianNoHate) return false;  // whether to strike or to shield is a matter of taste
@@ -178,7 +193,7 @@ Entry nextToWear(bool swaps) {
 }
 
 List<Entry> toTakeOff(const Entry& entry) {
-    return entry.itemid > 0 ? inTheWayOf(entry.itemid).value_or(List<Entry>()) : List<Entry>();
+    return entry.itemid > 0 ? inTheWayOf(entry).value_or(List<Entry>()) : List<Entry>();
 }
 
 Entry nextToChange(bool swaps) {
@@ -193,8 +208,8 @@ std::string namesOf(const List<Entry>& entries) {
     return names;
 }
 
-static std::string refusal(const char* reason, int itemid) {
-    const std::string names = namesOf(toTakeOff({.itemid = itemid}));
+static std::string refusal(const char* reason, const Entry& entry) {
+    const std::string names = namesOf(toTakeOff(entry));
     return reason + (names.empty() ? "" : "，先卸下" + names);
 }
 
@@ -222,11 +237,11 @@ std::string wear(const Entry& entry) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr;
     const int free = getShenShi(game) - shenBinCtrl::costShenShi() + (main ? rowOf(main->itemid).shenshicost : 0);
-    if (free < row.shenshicost) return refusal(kLacksSense, entry.itemid);
+    if (free < row.shenshicost) return refusal(kLacksSense, entry);
 
     const Shared<shengbinLV> replaced = main ? main : shenBinCtrl::getEquipSameShenBin(entry.itemid);
     const int slot = replaced ? replaced->index : row.type == MIAN ? 1 : shenBinCtrl::getFreeSlot();
-    if (slot < 0) return refusal("已达到可装备上限", entry.itemid);
+    if (slot < 0) return refusal("已达到可装备上限", entry);
     const Shared<shengbinLV> copy = bind(entry);
     if (replaced) replaced->index = 0;
     shenBinCtrl::equip(copy->onlyid, copy->index = slot);

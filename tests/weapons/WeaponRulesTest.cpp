@@ -196,6 +196,24 @@ TEST_F(Weapons, AfterALossSeveralMakeWayForOneThatOutdoesThemTogether) {
     EXPECT_EQ(wear(nextToChange(true)), "");
 }
 
+TEST_F(Weapons, AfterALossMoreOfTheSameTakesThePlaceOfAllButAPair) {
+    constexpr int kLeft = 99351, kRight = 99352, kGall = 99338, kFlask = 99201;  // both of them for the sword
+    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
+    worn(99106), worn(kFlask);
+    const Shared<shengbinLV> ring = worn(kLeft);
+    leaveSense(0);
+    const Shared<shengbinLV> gall = bind(fragments(kGall));
+    for (const int lv : {1, 5}) {
+        gall->lv = lv;
+        EXPECT_EQ(nextToChange(true).copy, ring);
+    }
+    ring->lv = 6;
+    EXPECT_NE(nextToChange(true).copy, ring);
+    ring->lv = 1;
+    fragments(kRight);                                 // the pair widens his sense
+    EXPECT_NE(nextToChange(true).copy, ring);
+}
+
 TEST_F(Weapons, WhatHelpsOnlyOtherArtsThanHisIsNeitherAdvisedNorBoughtAndMakesWay) {
     constexpr int kMain = 99101, kFireBell = 99207102, kSwordBell = 99207101, kSingleFireRing = 99355, kMirror = 99204;
     game.zongMenData.dicEquipShentong[kSwordArt] = 1;
