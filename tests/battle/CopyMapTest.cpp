@@ -2,6 +2,7 @@
 #include "config/StageType.h"
 #include "engine/base/Clock.h"
 #include "modes/copy/CopyMapRules.h"
+#include "online/web/Events.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/Saves.h"
@@ -86,6 +87,19 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
 TEST_F(CopyMap, NobodyIsSentToUploadAnEarlierDaysScore) {
     for (const int id : {2000, 2001, 2002, 2606})
         EXPECT_EQ(settleCopyMap(game, {.copymapid = id, .damage = 1e12, .isOfEarlierDay = true}).note, "那一日已过，此战不再计入排行") << id;
+}
+
+TEST_F(CopyMap, NobodyIsSentToTheDragonAfterHisEvent) {
+    for (const int difficulty : {1, 3})
+        for (const bool over : {false, true}) {
+            SCOPED_TRACE(difficulty);
+            game.huanjingdata = {};
+            game.fightSceneId = difficulty;
+            OpenEvent::lastDay[2] = OpenEvent::today() - over;
+            const std::string note = end(970, false, 250, 60, 1000).note;
+            EXPECT_EQ(note.find("本期已结束") != note.npos, over) << note;
+        }
+    OpenEvent::lastDay = {};
 }
 
 TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {

@@ -34,6 +34,7 @@ constexpr double kWan = 1e4, kYi = 1e8;
 constexpr char kNineRealmExact[] = "jiuJieMAXHP";      // the same, beyond what the counter holds
 
 constexpr char kToBeListed[] = "回到排行页点“上传成绩”，方可上榜；过了今日便作废", kDayIsOver[] = "那一日已过，此战不再计入排行";
+constexpr char kRoundIsOver[] = "本期已结束，此战不计入排行";
 
 std::string damageLine(const std::string& amount) { return "造成BOSS伤害：" + amount; }
 bool within(int id, int first, int last) { return id >= first && id <= last; }
@@ -117,14 +118,16 @@ void bossCopy(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
 
 // The easy dragons keep the share of their hit points that was taken, the hard ones the damage.
 void dragon(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
-    constexpr int kPearls = 20;
+    constexpr int kPearls = 20, kEvent = 2;
     const int difficulty = game.fightSceneId;
     const auto pearls = [&] { return difficulty <= 2 ? toInt(getFuLongHate(game.huanjingdata, difficulty) * kPearls) : 0; };
     const int before = pearls();
     if (difficulty <= 2 && end.isBossDie) setFuLongMaxHate(game.huanjingdata, difficulty, 1);
     else if (end.damage > 0) setFuLongMaxHate(game.huanjingdata, difficulty, float(end.damage) / (difficulty > 2 ? 1 : float(end.bossMaxHP)));
-    if (difficulty > 2) report.note = "龙神斩之不尽，只争名次。回到排行页可上传最高伤害";
-    else if (const int lit = pearls() - before; lit > 0) report.note = "新亮起" + std::to_string(lit) + "颗龙珠，到“龙珠奖励”里领取";
+    const bool isOver = OpenEvent::isOver(kEvent);
+    if (difficulty > 2) report.note = isOver ? kRoundIsOver : "龙神斩之不尽，只争名次。回到排行页可上传最高伤害";
+    else if (const int lit = pearls() - before; lit > 0)
+        report.note = "新亮起" + std::to_string(lit) + "颗龙珠" + (isOver ? "\n本期已结束，没领的龙珠奖励会留到下期" : "，到“龙珠奖励”里领取");
 }
 
 void nineRealms(GameRuning& game, const CopyMapEnd& end, CopyMapReport& report) {
@@ -156,7 +159,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
     const bool newDay = !isToday(myPlayerPrefs::GetDouble(key + "_TICK"));
     if (newDay) myPlayerPrefs::SetDouble(key + "_TICK", DatetimeHelper::GetUtcMilliseconds());
     if (newDay || Helper::numberOf(myPlayerPrefs::GetString(key, "0")) < value) myPlayerPrefs::SetString(key, written), noteRecord(ranking, true);
-    report.note = OpenEvent::isOver(event) ? "本期已结束，此战不计入排行" : kToBeListed + ("\n" + paidTomorrow(event, awards));
+    report.note = OpenEvent::isOver(event) ? kRoundIsOver : kToBeListed + ("\n" + paidTomorrow(event, awards));
 }
 
 // ---- Guild
