@@ -1,3 +1,4 @@
+#include "core/pure/DatetimeHelper.h"
 #include "core/widgets/ScreenKit.h"
 #include "online/web/Events.h"
 
@@ -10,7 +11,8 @@ struct EventDays : Component {
     void made() override {
         object().need<Text>().shows([this] {
             const int days = OpenEvent::daysLeft(event);
-            return days > 0 ? "本期剩余 " + std::to_string(days) + "天" : "";
+            if (days == 0) return std::string();
+            return "本期剩余 " + (days > 1 ? std::to_string(days) + "天" : DatetimeHelper::inWholeMinutes(OpenEvent::secondsLeftToday()));
         });
     }
     void frame() override {

@@ -1,8 +1,10 @@
 #include "online/web/Events.h"
 #include "core/pure/DatetimeHelper.h"
 
-int OpenEvent::dayOf(double utcMs) { return int(DatetimeHelper::GetDateTime(utcMs).ms / (24 * 3600 * 1000)); }
+constexpr int kDay = 24 * 3600 * 1000;                 // ms
+int OpenEvent::dayOf(double utcMs) { return int(DatetimeHelper::GetDateTime(utcMs).ms / kDay); }
 int OpenEvent::today() { return dayOf(DatetimeHelper::GetUtcMilliseconds()); }
+int OpenEvent::secondsLeftToday() { return int(kDay - DatetimeHelper::GetDateTime(DatetimeHelper::GetUtcMilliseconds()).ms % kDay) / 1000; }
 
 List<OpenEvent> readOpenEvents(std::string_view text) {
     List<OpenEvent> events;

@@ -7,6 +7,7 @@ struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 seaso
     int id = 0, leftDays = 0;          // 6 illusion realm, 7 endless map
     static int dayOf(double utcMs);                    // the server's days are China's
     static int today();
+    static int secondsLeftToday();
     static inline Dict<int, int> lastDay;              // of each event that is open or has been, as far as home knows
     static int daysLeft(int event) { return std::max(0, lastDay.get(event, 0) + 1 - today()); }  // today included
     static bool isOver(int event) { return lastDay.has(event) && daysLeft(event) == 0; }
