@@ -23,7 +23,8 @@ static std::string realmName(int lv) {
     return realm ? realm->name : "无存档";
 }
 
-// Two of one realm are told apart by when each was uploaded or last played.
+// Two of one realm are told apart by when each was uploaded or last played. While he plays the latter is always now, and
+// tells nothing.
 static std::string datedName(int lv, double tick) { return realmName(lv) + "\n（" + DatetimeHelper::getUTCStringDayTime(tick) + "）"; }
 static std::string localName() { return game.lv > 0 ? datedName(game.lv, game.lastCalTick) : realmName(game.lv); }
 
@@ -108,18 +109,19 @@ void panelCloud::tell(const std::string& reply) {
     const bool there = info.state == CloudInfo::State::There;
     yunCloudLv = info.lv;
     yunSavedAt = info.savedAt;
+    isAnothers = isFromElsewhere(info);
     btnDo->pressable = there || !isDownLoad;
     showSaves(there ? datedName(info.lv, double(info.savedAt) * 1000) : "尚无", there && (game.lv > 0 || !isDownLoad));
 }
 
 void panelCloud::showSaves(const std::string& cloud, bool replaces) {
     const auto replaced = [replaces](const char* words) { return std::string(replaces ? words : ""); };
-    txtTips->set(replaced(isDownLoad ? "下载后将覆盖本地存档" : "上传后将覆盖云端存档"));
+    txtTips->set(replaced(isDownLoad ? "下载后将覆盖本地存档" : isAnothers ? "云端存档来自另一台设备，上传后将被覆盖" : "上传后将覆盖云端存档"));
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
         txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + localName());
     } else {
-        txt1->set("本地存档信息：" + localName());
+        txt1->set("本地存档信息：" + realmName(game.lv));
         txt2->set("云存档" + replaced("（上传后被覆盖）") + "：" + cloud);
     }
 }

@@ -50,6 +50,7 @@ private:
 
     int yunCloudLv = 0;                // of the player in the cloud; 0: no save there
     int64_t yunSavedAt = 0;
+    bool isAnothers = false;           // another device has sent it since
     int iconfimTimes = 0;
     bool busy = false;
 };

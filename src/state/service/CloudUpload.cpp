@@ -1,7 +1,6 @@
 #include "state/service/CloudUpload.h"
 #include "config/Heroes.h"
 #include "engine/data/Cipher.h"
-#include "online/web/Account.h"
 #include "online/web/Deal.h"
 #include "online/web/MyWebRequest.h"
 #include "online/web/Reply.h"
@@ -15,6 +14,10 @@
 constexpr char kKnownCopy[] = "cloudCopy";
 static double knownCopy() { return myPlayerPrefs::GetDouble(kKnownCopy); }
 void knowCloudCopy(int64_t savedAt) { myPlayerPrefs::SetDouble(kKnownCopy, double(savedAt)); }
+
+bool isFromElsewhere(const CloudInfo& cloud) {
+    return cloud.state == CloudInfo::State::There && knownCopy() != 0 && double(cloud.savedAt) != knownCopy();
+}
 
 static void learnOwnCopy(const std::string& mark) {
     MyWebRequest::GetCloudVersion(MyWebRequest::instance(), [mark](const std::string& reply) {
@@ -68,7 +71,7 @@ void autoSaveClound(std::function<void(Upload)> done) {
         if (cloud.state == CloudInfo::State::Unreachable) return done(Upload::Unheard);
         if (cloud.state == CloudInfo::State::None) settleLoss();
         const bool sentMeanwhile = known != knownCopy();
-        const bool isAnothers = cloud.state == CloudInfo::State::There && known != 0 && !sentMeanwhile && double(cloud.savedAt) != known;
+        const bool isAnothers = !sentMeanwhile && isFromElsewhere(cloud);
         if (saveHasLoss() || isAnothers || cloud.lv > farthestRealm(game)) return tellHeldBack(cloud), done(Upload::HeldBack);
         if (game.lv > 0) uploadSave(MyWebRequest::instance(), done);
     });

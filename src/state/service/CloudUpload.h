@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/object/Object.h"
+#include "online/web/Account.h"
 
 // Sends the player and then the cave, both as they are now. The server keeps the two or, if one doesn't come, neither.
 enum class Upload { Done, Refused, CaveRefused, Unheard, FoundLoss, HeldBack };  // FoundLoss: the cave was damaged; nothing was sent
@@ -10,4 +11,5 @@ void uploadSave(Component& asker, std::function<void(Upload)> done);
 // from one that has come further or that another device has sent since.
 void autoSaveClound(std::function<void(Upload)> done = [](Upload) {});
 void knowCloudCopy(int64_t savedAt);   // it has taken the player's place
+bool isFromElsewhere(const CloudInfo& cloud);  // another device has sent it since this one last sent or took a copy
 void postNpcDataToClound();            // the disciples alone

@@ -106,7 +106,7 @@ TEST_F(PanelsTest, TheWindowOfTheCloudSaveWaitsForAServerThatIsAway) {
     EXPECT_EQ(panel.txtTips->text, "上传后将覆盖云端存档");
 }
 
-TEST_F(PanelsTest, TheWindowOfTheCloudSaveDatesBothSaves) {
+TEST_F(PanelsTest, TheWindowOfTheCloudSaveDatesWhatIsNotBeingPlayed) {
     constexpr double kPlayed = 1'767'600'000'000;      // 2026-01-05 16:00 in China
     game.bLogined = false;                             // no time is counted on the login screen
     for (const bool download : {true, false})
@@ -117,7 +117,7 @@ TEST_F(PanelsTest, TheWindowOfTheCloudSaveDatesBothSaves) {
             const panelCloud& panel = openCloud(download);
             const std::string &cloud = (download ? panel.txt1 : panel.txt2)->text, &own = (download ? panel.txt2 : panel.txt1)->text;
             EXPECT_TRUE(cloud.ends_with("：元婴六层\n（2023/11/15 06:13:20）")) << cloud;
-            EXPECT_TRUE(own.ends_with(lv > 0 ? "：元婴六层\n（2026/01/05 16:00:00）" : "：无存档")) << own;
+            EXPECT_TRUE(own.ends_with(lv == 0 ? "：无存档" : download ? "：元婴六层\n（2026/01/05 16:00:00）" : "：元婴六层")) << own;
             EXPECT_EQ(panel.txtTips->text.empty(), download && lv == 0) << "there is nothing to replace";
         }
 }
@@ -217,7 +217,9 @@ TEST_F(PanelsTest, AnAutomaticUploadReplacesNoCopyOfAnotherDevice) {
     EXPECT_TRUE(uploads(kOwn)) << "an older game has noted none";
     knows(kOwn, kAnothers);
     server.answers("/getSaveinfo.php", kAnothers);
-    openCloud(false).btnDo->tap();
+    panelCloud& panel = openCloud(false);
+    EXPECT_NE(panel.txtTips->text.find("另一台设备"), std::string::npos);
+    panel.btnDo->tap();
     settle();
     knows(kAnothers, kOwn);
     downloadPlayer();
