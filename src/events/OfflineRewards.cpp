@@ -7,8 +7,12 @@
 #include "core/pure/Global.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/GetItemPanel.h"
 #include "core/widgets/Lists.h"
+#include "core/widgets/Screens.h"
+#include "core/widgets/Window.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "events/SignIn.h"
 #include "state/GameRuning.h"
@@ -56,6 +60,25 @@ OfflineGain creditOffline(GameRuning& game, double now) {
     myPlayerPrefs::SetInt(kUnpaidMinutes, all.minutes);
     return all;
 }
+
+// It reads what is due as it opens: another absence may have added to it. So does one that ends while it is open.
+void offerGain(int away) {
+    const auto open = [away] {
+        const OfflineGain due = untakenGain();
+        Object* panel = due.gas >= 1 ? openScreen("offlinePanel") : nullptr;
+        if (panel) panel->need<offlineUI>().show(due.gas, due.minutes, away);
+        else openSignIn();                             // else it follows once the gain was taken
+    };
+    const Object* panel = Object::findInScene("Canvas/uiPre/offlinePanel");
+    if (panel && panel->shown()) open();
+    else inTurnAt("Stage", open);
+}
+
+[[maybe_unused]] static const bool answered = (features.absenceEnded = [] {
+    const OfflineGain gain = creditOffline(game, Clock::utcNow());
+    saveData();
+    offerGain(gain.away);
+}, true);
 
 void offlineUI::made() {
     btnA->onTap([this] { take("离线修为获得成功"); });

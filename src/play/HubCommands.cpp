@@ -32,6 +32,7 @@ void goHome() {
         if (Time::real() > end) throw Failure("the home screen does not open; `log` tells why");
         Player::frame();
     } while (Scene::name() != "Stage");
+    dropTurns();                                       // also what a `date` has brought
     LoodingDissolve::dismiss();
     Player::waitReal(0.3);
 }

@@ -23,7 +23,6 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
-#include "events/SignIn.h"
 #include "modes/copy/CopyMapRules.h"
 #include "modes/rooms/RoomRules.h"
 #include "online/login/MinorProtection.h"
@@ -57,14 +56,6 @@ Object& loginUI::home() const {
     Object* home = object().parent() ? object().parent()->find("HeroPanel") : nullptr;
     if (!home) throw Failure("the login screen stands outside the home scene");
     return *home;
-}
-
-static void offerGain(const OfflineGain& gain) {
-    inTurn([gain] {
-        Object* panel = gain.gas >= 1 ? openScreen("offlinePanel") : nullptr;
-        if (panel) panel->need<offlineUI>().show(gain.gas, gain.minutes, gain.away);
-        else openSignIn();                             // else it follows once the gain was taken
-    });
 }
 
 // ---- Start -------------------------------------------------------------------------------------------------------------------
@@ -238,7 +229,7 @@ void loginUI::enterOldGame() {
     payOwed();
     saveData();
     offerFight();
-    offerGain(gain);
+    offerGain(gain.away);
     tellLastWin();
 }
 

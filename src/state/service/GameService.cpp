@@ -25,8 +25,18 @@ void GameService::open() {
     aarTest::advertSeen = onADSuccess;
 }
 
+// The phone slept, or showed something else, and the game didn't run.
+void GameService::lookAtClock() {
+    constexpr double kLong = 10 * 60 * 1000;           // ms
+    const double now = Clock::utcNow(), before = std::exchange(lookedAt, now);
+    if (game.bLogined && now - before >= kLong) wasAway = true;
+}
+
 void GameService::step() {
-    if (game.bLogined && !game.fightCtrl && SD::loadIsOk) accrue(game);
+    lookAtClock();
+    if (!game.bLogined || game.fightCtrl || !SD::loadIsOk) return;
+    if (std::exchange(wasAway, false)) features.absenceEnded();
+    accrue(game);
 }
 
 // One at a time, each in a box. A box would keep the player from a running battle: there a tip tells it for the time being.
@@ -47,6 +57,7 @@ static void tellSaveWarnings() {
 }
 
 void GameService::frame() {
+    lookAtClock();                                     // a paused battle makes no steps
     tellSaveWarnings();
     if (game.bLogined && SD::loadIsOk) pollAdverts();
 }

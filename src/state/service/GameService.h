@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Clock.h"
 #include "engine/object/Object.h"
 
 // Moves the player's state with time: what accrues outside battles, and adverts. Tells what went wrong with the
@@ -9,4 +10,9 @@ public:
     static void open();                // once, after the core's services; tells the widgets who grants and who pays
     void step() override;
     void frame() override;
+
+private:
+    void lookAtClock();
+    double lookedAt = Clock::utcNow();
+    bool wasAway = false;              // since he was last at home
 };

@@ -77,6 +77,29 @@ TEST_F(LoginFixture, HoursAwayAreOfferedUntilTheyAreTaken) {
     EXPECT_FALSE(panel("offlinePanel"));
 }
 
+TEST_F(LoginFixture, AnAbsenceOfAGameThatStayedOpenIsOfferedAsAfterAStart) {
+    agree();
+    enter();
+    const int speed = SD::break_Dic.at(1).CultivationSpeed;
+    const auto isOffered = [&] {
+        const Object* window = panel("offlinePanel");
+        return window && window->shown();
+    };
+    Clock::advance(5 * 60);
+    step();
+    EXPECT_FALSE(isOffered());
+    const int64_t before = game.gas;
+    for (const int hours : {2, 1}) {                   // the second night finds the window still open
+        Clock::advance(hours * 3600);
+        step();
+        ASSERT_TRUE(isOffered());
+    }
+    EXPECT_EQ(panel("offlinePanel")->need<offlineUI>().txtGas->text, std::to_string(180 * speed));
+    EXPECT_LT(game.gas - before, speed);               // nothing was paid yet
+    tap(*panel("offlinePanel"), "btnA");
+    EXPECT_NEAR(double(game.gas - before), 180.0 * speed, speed);
+}
+
 TEST_F(LoginFixture, WindowsOfTheStartOpenOneAfterAnother) {
     tap(screen(), "btnAgreeYinSi");
     pass(1);
