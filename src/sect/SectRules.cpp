@@ -330,7 +330,7 @@ std::string takeOffer(int zmid, const Offer& offer) {
 }
 
 int breakUpWhiteFragments() {
-    constexpr int kExperienceOnly = 6, kStonesEach = 10;
+    constexpr int kExperienceOnly = 6;
     if (game.lv <= 50 || game.benMingData.dicBenMingFeiJian.empty()) return 0;  // the first sword may be made of white ones
     int count = 0, exp = 0;
     for (auto [place, fragments] : game.benMingData.dicAllSuiPian)
@@ -342,7 +342,7 @@ int breakUpWhiteFragments() {
             exp += row.exp;
         }
     if (count == 0) return 0;
-    gain(game.lingshi, kStonesEach * count);
+    gain(game.lingshi, kStonesOfFragment * count);
     BenMingCtrl::addBenMingExp(exp);
     saveData();
     return count;

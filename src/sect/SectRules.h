@@ -71,6 +71,7 @@ bool libraryHelps(int kind);                           // has such an offer
 bool libraryHelps();
 bool wenDaoHelps();
 
+constexpr int kStonesOfFragment = 10;
 int breakUpWhiteFragments();                           // of the natal treasure, from level 51 and the first sword on: how many
 
 }  // namespace sect

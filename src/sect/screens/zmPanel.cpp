@@ -120,7 +120,8 @@ struct zmPanel : Component {
         imgZongMenBack->setPicture("img_zongmen_bg_" + std::to_string(shownSect));
         txtPost->object().parent()->activate(shownSect != sect::kImmortals);
         for (const Building& building : kBuildings) nodeOf(building).activate(!building.earthly || shownSect != sect::kImmortals);
-        if (const int count = sect::breakUpWhiteFragments()) showTips("自动分解未锁定的白色本命残片：" + std::to_string(count) + "个");
+        if (const int count = sect::breakUpWhiteFragments())
+            showTips("自动分解未锁定的白色本命残片：" + std::to_string(count) + "个，得灵石x" + std::to_string(count * sect::kStonesOfFragment));
         guide::begin();
         showAllNpc();
         freshLockByGuid();
