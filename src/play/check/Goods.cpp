@@ -246,6 +246,10 @@ List<std::string> faultsOfGoods() {
             faults.add(nameOf(thing) + " is given for nothing, also to one who has it: the table instead must say what he gets in its place");
         checkTip(item, reach.has(thing) ? reach.places.at(itself(thing)) : std::set<std::string>{}, faults);
     }
+    for (const auto* shop : {&SD::wuyishop_dic, &SD::year2026shop_dic})
+        for (const auto& [id, row] : *shop)
+            if (const Item* item = SD::Item_Dic.find(row.itemid); item && !row.name.empty() && row.name != item->name)
+                faults.add(nameOf({"item", item->id}) + " is called " + row.name + " by the shop that sells it");
     for (const auto& [id, count] : leftOfRoad(reach))
         faults.add(nameOf({"item", id}) + ": the table StageReward gives " + std::to_string(count) + " more than all constellations take");
     constexpr int kFirstHero = 1;                      // everybody's own
