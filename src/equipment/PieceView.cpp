@@ -68,7 +68,7 @@ std::string gainOfNextLevel(const zhuangbeiLV& piece) {
     if (piece.lv >= getLvLimite(piece.id, piece.quality)) return {};
     const zhuangbei& row = rowOf(piece);
     const double gain = row.mainValue(piece.lv + 1, piece.quality) - row.mainValue(piece.lv, piece.quality);
-    return Helper::getColorName("　升级后再 +" + text::plain(float(gain)), "#7FD3BC");
+    return Helper::getColorName("　升级后再 +" + Helper::figure(gain), "#7FD3BC");
 }
 
 std::string gainOrLoss(const std::string& words, bool gain) { return Helper::getColorName(words, gain ? "#7FD3BC" : "#FF9A84"); }
@@ -132,7 +132,7 @@ void PieceView::freshCurSelectTips() {
     cell->init(displayCopy(piece->id, piece->lv, piece->quality, piece->quality2));
     txtName->set(C::getQualityColor(ZhuangBeiQuality(piece->quality), row.name, "#FFFFFF"));
     txtLevel->set("等级：" + std::to_string(piece->lv) + "/" + std::to_string(getLvLimite(piece)));
-    txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + text::plain(getZhuangBeiMainAttr(piece)) + gainOfNextLevel(*piece));
+    txtMainAttr->set((raisesAttack(row) ? "攻击力 +" : "气血：+") + Helper::figure(getZhuangBeiMainAttr(piece)) + gainOfNextLevel(*piece));
     txtCompared->set(comparedToWorn(piece));
     showCost();
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));

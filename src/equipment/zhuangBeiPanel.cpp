@@ -1,5 +1,6 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/Reveal.h"
@@ -104,8 +105,8 @@ void zhuangBeiPanel::showWorn() {
         addCellOf({.piece = piece}, *imgPostionList[rowOf(*piece).Position - 1]);
         (raisesAttack(rowOf(*piece)) ? attack : hp) += getZhuangBeiMainAttr(piece);
     }
-    allMainAttr1->set("+" + text::plain(attack));
-    allMainAttr2->set("+" + text::plain(hp));
+    allMainAttr1->set("+" + Helper::figure(attack));
+    allMainAttr2->set("+" + Helper::figure(hp));
     if (const int sword = game.benMingData.equipOnlyid; sword >= 1) addCellOf({.sword = BenMingCtrl::getFeiJian(sword)}, *imgPostionList[kSword]);
 }
 

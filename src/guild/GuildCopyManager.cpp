@@ -2,6 +2,7 @@
 #include "battle/flow/Places.h"
 #include "battle/flow/TileScene.h"
 #include "battle/monsters/monsterStatus.h"
+#include "core/pure/Texts.h"
 #include "guild/GuildScreens.h"
 #include "modes/dungeon/Dungeon.h"
 
@@ -89,7 +90,7 @@ struct UI_GuildFightInfo : Component {
 
     void UpdateTime(float gameTime) { text_time->set("剩余时间:" + DatetimeHelper::sec_to_hms(toInt(gameTime))); }
     void UpdateDamage(FightTopUI::GuildDamage score) {
-        text_damage->set(GetTotalDamageInfo(score.damage) + "  (×" + text::plain(score.scale * 100) + "%)");
+        text_damage->set(GetTotalDamageInfo(score.damage) + "  (×" + Helper::figure(score.scale * 100) + "%)");
     }
 };
 

@@ -234,7 +234,7 @@ static std::string damageSoFar(double maxhp) {
 
 void FightTopUI::frame() {
     if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar(bossHP.maxhp));
-    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(text::plain(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
+    if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;
 }

@@ -11,6 +11,8 @@ std::string getFromShiAndFenAndMiao(int sectonds) {
     return std::to_string(sectonds / 3600) + "时" + two(sectonds % 3600 / 60) + "分" + two(sectonds % 60) + "秒";
 }
 
+std::string figure(double value) { return text::format(value, "0.##"); }
+
 std::string progress(int64_t have, int64_t need) {
     constexpr int kMost = 999;
     const int percent = toInt(float(have) / float(std::max<int64_t>(need, 1)) * 100);

@@ -7,6 +7,7 @@ namespace Helper {
 std::string getFromFenAndMiao(int sectonds);          // "125:07"
 std::string getFromShiAndFenAndMiao(int sectonds);    // "25时00分00秒"
 std::string progress(int64_t have, int64_t need);     // "150/200(75%)"; from ten times the need on "2000/200(999%+)"
+std::string figure(double value);                     // a computed one, to two decimals: sums of floats leave more
 std::string getColorName(std::string_view strNeedColor, std::string_view strColor);
 std::string getColorName(int npcid, std::string_view strNeedColor, std::string_view strColor);  // also a link
 std::string formatRankName(std::string_view strSource);  // its first six characters

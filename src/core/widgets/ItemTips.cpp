@@ -82,7 +82,7 @@ void itemTips::Init(int itemid, int) {
 
 // What it gives now, then what it will: each further quality opens one effect.
 static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
-    std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + text::plain(float(row.mainValue(lv, quality))), art::kGold2);
+    std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + Helper::figure(row.mainValue(lv, quality)), art::kGold2);
     for (int opens = kFirstEffect; !entryText(row, opens).empty(); ++opens) {
         const std::string later = "（" + std::string(art::qualityOf(opens).sign) + "品开启）";
         words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(entryText(row, opens) + later, "#8FA09E"));

@@ -1,4 +1,5 @@
 #include "equipment/spirits/SpiritPanels.h"
+#include "core/pure/Texts.h"
 #include "engine/base/Text.h"
 #include "equipment/zhuangBeiRander.h"
 #include "state/GameRuning.h"
@@ -15,7 +16,7 @@ std::string spiritLevel(int lv) { return std::to_string(lv) + "级"; }
 
 void showSpiritValues(const QILingData& spirit, BeforeAfter& attr1, BeforeAfter& attr2, bool rises) {
     const qiLing& row = rowOf(spirit);
-    const auto getQiLingAttrValue = [&](int index, int lv) { return text::plain(std::round(double(row.value(index, lv)) * 100) / 100); };
+    const auto getQiLingAttrValue = [&](int index, int lv) { return Helper::figure(row.value(index, lv)); };
     attr1.show(row.basetype == 2 ? "气血" : "攻击", getQiLingAttrValue(0, spirit.lv), rises ? getQiLingAttrValue(0, spirit.lv + 1) : "");
     attr2.show("气血", getQiLingAttrValue(1, spirit.lv), rises ? getQiLingAttrValue(1, spirit.lv + 1) : "");
     attr2.object().activate(row.basetype == 3);

@@ -2,6 +2,7 @@
 #include "config/C.h"
 #include "config/Equipment.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Remedies.h"
@@ -84,7 +85,7 @@ std::string asItStands(const qiLingAttr& power) {
     if (power.id == kGuard) {
         HeroAttributes hero;
         initCharInfo(hero);
-        return "现为" + text::plain(hero.getDefense()) + "%。";
+        return "现为" + Helper::figure(hero.getDefense()) + "%。";
     }
     if (power.id != kPieceLevels) return {};
     int levels = 0, highest = 0;

@@ -1,6 +1,7 @@
 #include "growth/cultivation/AttributeSheets.h"
 #include "battle/hero/Dodge.h"
 #include "battle/hero/Growth.h"
+#include "core/pure/Texts.h"
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
@@ -13,14 +14,14 @@ static std::string percent(float value) { return whole(value) + "%"; }
 // What both sheets name is told alike: by the hero that he plays, with all that he wears.
 // Speed counts in tenths, cut off; 3.2 may lie a hair below.
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
-static std::string reachOf(const HeroAttributes& chinfo) { return text::plain(chinfo.getPickRange()); }
+static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }
 
 static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())}; }
-static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", text::plain(chinfo.getDefense()) + "%"}; }
+static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", Helper::figure(chinfo.getDefense()) + "%"}; }
 
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
     return {{"气血值", to_string(chinfo.getMaxHp())},
-            {"气血恢复", text::plain(chinfo.getHPRecove()) + "/秒"},
+            {"气血恢复", Helper::figure(chinfo.getHPRecove()) + "/秒"},
             {"神识", to_string(getShenShi(game))},
             {"移动速度", speedOf(chinfo)},
             {"拾取范围", reachOf(chinfo)},

@@ -76,9 +76,9 @@ struct breakUI : Component {
     };
     static constexpr Line kLines[] = {
         {&breakUI::txtHP, "气血值 ", [](double value) { return to_string(toLong(value)); }},
-        {&breakUI::txtAttack, "伤害 ", [](double value) { return text::format(value, value < 500 ? "F1" : "G"); }},
-        {&breakUI::txtDef, "伤害减免 ", [](double value) { return text::plain(float(value)) + "%"; }},
-        {&breakUI::txtHPRecover, "气血回复 ", [](double value) { return text::plain(float(value)); }},
+        {&breakUI::txtAttack, "伤害 ", [](double value) { return value < 500 ? text::format(value, "F1") : Helper::figure(value); }},
+        {&breakUI::txtDef, "伤害减免 ", [](double value) { return Helper::figure(value) + "%"; }},
+        {&breakUI::txtHPRecover, "气血回复 ", [](double value) { return Helper::figure(value); }},
         {&breakUI::txtShenShi, "神识 ", [](double value) { return to_string(toLong(value)); }},
     };
 
@@ -180,9 +180,9 @@ struct breakUI : Component {
             if (more != "0") line->set("+" + more + std::string(unit));
         };
         promise(txtHP2, to_string(gain.hp));
-        promise(txtAttack2, text::plain(float(next->damage - realm.damage)));
+        promise(txtAttack2, Helper::figure(next->damage - realm.damage));
         promise(txtDef2, to_string(next->defense - realm.defense), "%");
-        promise(txtHPRecover2, text::format(gain.recovery, "0.##"));
+        promise(txtHPRecover2, Helper::figure(gain.recovery));
         promise(txtShenShi2, to_string(next->shenshi - realm.shenshi));
     }
 

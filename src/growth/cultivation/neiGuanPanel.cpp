@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/AudioManager.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
@@ -21,7 +22,7 @@ std::string asAttack(std::string words) { return text::replaced(std::move(words)
 
 std::string showNodeText(const nodeAttr& node) {
     const shenbing_type& row = SD::shenbing_type_dic.at(node.attrId);
-    return asAttack(row.name + "    " + row.jiajian + text::plain(node.num) + row.danwei);
+    return asAttack(row.name + "    " + row.jiajian + Helper::figure(node.num) + row.danwei);
 }
 
 // One branch on the body. Its milestones send "showBigNode" upwards.
@@ -168,7 +169,7 @@ struct neiGuanPanel : Component {
             partOf<Image>(line, "imgType").setPicture(nodePicture(type));
             partOf<Text>(line, "txtName").set(branchName(type));
             partOf<Text>(line, "txtCount").set(to_string(getNodeCountByType(view, type)) + "/" + to_string(kBranchNodes));
-            partOf<Text>(line, "txtSpeed").set("x " + text::plain(branchFactor(view, type)));
+            partOf<Text>(line, "txtSpeed").set("x " + Helper::figure(branchFactor(view, type)));
         });
     }
 
@@ -210,7 +211,7 @@ struct neiGuanPanel : Component {
         List<std::string> lines;
         for (const auto& [attribute, sum] : getAllAttr(innerView())) {
             const shenbing_type& row = SD::shenbing_type_dic.at(attribute);
-            lines.add(asAttack(row.name + "  +" + text::plain(sum) + row.danwei));
+            lines.add(asAttack(row.name + "  +" + Helper::figure(sum) + row.danwei));
         }
         panel_allAttr->activate(true);
         listContent->fill(lines, [](Object& cell, const std::string& line) { partOf<Text>(cell, "txt").set(line); });

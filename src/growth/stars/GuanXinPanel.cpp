@@ -29,7 +29,7 @@ int chartOf(int star) { return int(std::ranges::upper_bound(kFirstStars, star) -
 std::string valueText(const gongfa& star, int level) {
     constexpr int kShield = 14;
     const bool minutes = star.id >= 18 && star.id <= 20;  // their values are seconds
-    return star.id == kShield ? "持续15秒" : text::plain(float(starValueAt(star, level)) / (minutes ? 60 : 1));
+    return star.id == kShield ? "持续15秒" : Helper::figure(float(starValueAt(star, level)) / (minutes ? 60 : 1));
 }
 
 Line lineAt(const gongfa& star, int level) {

@@ -5,6 +5,7 @@
 #include "config/Stages.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Reveal.h"
@@ -166,7 +167,7 @@ void bestOfTheDay(int event, const char* ranking, const std::string& key, const 
 
 void guildBoss(const CopyMapEnd& end, CopyMapReport& report) {
     const float ratio = end.guild ? end.guild->GetAttackRatio() : 1;
-    report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + text::plain(ratio * 100) + "%）";
+    report.guildLine = "造成了" + GetTotalDamageInfo(double(ratio) * end.bossMaxHP) + "伤害（倍率：" + Helper::figure(ratio * 100) + "%）";
     if (end.guild) grant(report, end.guild->fightReward);
     if (!report.rewards.empty()) return;
     if (!end.isBossDie) report.note = "中途陨落不计成绩，也不扣次数";

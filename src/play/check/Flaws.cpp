@@ -39,6 +39,15 @@ bool touchesFrame(const Object& window, const Rect& ink) {
     return margins.top > 0 && inside.contains(ink.centre()) && (ink.x - inside.x < margins.left * kFrame || inside.high().x - ink.high().x < margins.right * kFrame);
 }
 
+// "9.450001": a sum of floats that nobody has rounded.
+bool isRaw(const std::string& words) {
+    constexpr size_t kDecimals = 4;
+    const auto digitsFrom = [&](size_t at) { return std::min(words.find_first_not_of("0123456789", at), words.size()) - at; };
+    for (size_t at = words.find('.'); at != words.npos; at = words.find('.', at + 1))
+        if (digitsFrom(at + 1) >= kDecimals) return true;
+    return false;
+}
+
 struct Words {
     const Object* object;
     std::string text;
@@ -98,6 +107,7 @@ private:
     void judge(const Words& one) {
         const auto tell = [&](const std::string& what) { flaws.add(one.object->path() + " \"" + one.text + "\" " + what); };
         if (one.font < least(kLeastFont) && one.object->name() != "glyph") tell("has letters of " + whole(one.font));
+        if (isRaw(one.text)) tell("has a figure that isn't rounded");
         const Vec2 screen = canvas.size();
         if (!holds({-screen.x / 2, -screen.y / 2, screen.x, screen.y}, one.ink)) tell("leaves the screen");
         if (const Object* plate = plateOf(*one.object); plate && rectOf(*plate).contains(one.ink.centre()) && !holds(rectOf(*plate), one.ink))

@@ -8,6 +8,7 @@
 #include "config/Skills.h"
 #include "config/Talisman.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
@@ -130,7 +131,7 @@ std::string Technique::describe(bool nextLevel) const {
     if (kind == XinFa) return filled(SD::zongmen_xinfa_dic.at(id).desc, "Y", valuesByLevel()[level() - 1]);
     const zongmen_shentong& row = SD::zongmen_shentong_dic.at(id);
     const skillConfig& skill = SD::skillInfo_Dic.at(row.skillid);
-    const std::string damage = nextLevel ? std::to_string(skill.getHateNextLv()) : text::plain(skill.getHate());
+    const std::string damage = nextLevel ? std::to_string(skill.getHateNextLv()) : Helper::figure(skill.getHate());
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 

@@ -4,6 +4,7 @@
 #include "config/Skills.h"
 #include "core/HeroFigure.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "engine/data/FieldList.h"
@@ -174,7 +175,7 @@ std::string describe(const GameRuning& game, const skillConfig& skill) {
     if (skill.isshentong != 1) return skill.desc;
     const int lv = game.zongMenData.dicShentong.get(skill.id, 1);
     const std::string share = entryAt(skill.hate_effect, lv), more = entryAt(skill.function_effect, lv);
-    const std::string damage = text::plain(float(skill.hate) * (share.empty() ? 100 : float(Helper::wholeOf(share))) / 100);
+    const std::string damage = Helper::figure(float(skill.hate) * (share.empty() ? 100 : float(Helper::wholeOf(share))) / 100);
     return Helper::GetEffectDescription(skill.desc, more.empty() ? damage : damage + "," + more);
 }
 

@@ -44,6 +44,7 @@ TEST(Progress, TellsNoMoreThanTenTimesTheNeed) {
                                       {14999, "14999/1500(999%)"}, {15000, "15000/1500(999%+)"}})
         EXPECT_EQ(Helper::progress(have, 1500), shown);
     EXPECT_EQ(Helper::progress(99999999999999, 1), "99999999999999/1(999%+)");
+    EXPECT_EQ(Helper::figure(9.450001f), "9.45");
 }
 
 TEST(Names, OfRankingsEndAtSixCharacters) {
