@@ -193,6 +193,14 @@ private:
         rule(!raised.contains("14") || skill->canOver == 1 || float(skill->CD) * kLeft >= float(skill->ContinueTime), "its skill lasts longer than the cooldown that is left");
     }
 
+    // A treasure is learnt at its first step.
+    static bool followsItsStep(const entries& perk) {
+        return std::ranges::any_of(Helper::getSplitArray(perk.need), [&perk](int id) {
+            const entries* before = SD::entries_Dic.find(id);
+            return before && before->addSkill == perk.addSkill && std::max(1, before->levelname) == perk.levelname - 1;
+        });
+    }
+
     // ---- The main road grows by small steps ----
 
     void road() {
@@ -214,6 +222,7 @@ private:
             if (row.type == 4 || row.type == 5) rule(row.addSkill > 0, "needs addSkill");
             if (row.type == 5) rule(parts(row.upSkill) == parts(row.param1), "upSkill and param1 differ in length");
             if (row.type == 5) gainsSomething(row);
+            if (row.type == 5 && row.levelname > 1) rule(followsItsStep(row), "needs the step before it");
         });
         each("shenbing_skillInfo", SD::shenbing_skillInfo_Dic, [&](const shenbing_skillInfo& row) {
             rule(row.type >= 1 && row.type <= 3, "type is 1, 2 or 3");
