@@ -1,5 +1,6 @@
 #include "config/Daily.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "core/widgets/txzItemRander.h"
 #include "hub/HubFeatures.h"
@@ -22,7 +23,8 @@ Claim stateOf(const PasscardRequest& task) {
 
 bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
-const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits || (game.huanjingdata.passTask && taskWaits()); }, {}, "仙途令奖励"}};
+const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }, {}, "仙途令奖励"},
+                      {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }, {}, "仙途令每日任务"}};
 
 int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }
 
@@ -80,6 +82,7 @@ const Deal<TaskOfADay> taskClaimed("passTask", [](const TaskOfADay& done, const 
 });
 const Deal<> levelsClaimed("passLevels", [](const std::string& reply) {
     const Answer answer = readPassCardRewards(reply);
+    if (answer.kind == Answer::Kind::Refused && taskWaits()) advise("“每日任务”里有活跃可领，攒满一级便有奖励");
     if (answer.kind != Answer::Kind::Goods) return showTips(answer.text.empty() ? kBadReply : answer.text);
     PassCardState::rewardWaits = false;
     showGetItem(provideRewards(answer.text));
