@@ -10,3 +10,20 @@ std::string entryText(const zhuangbei& row, int quality) {
     const int line = quality - kFirstEffect;
     return line >= 0 && line < lines.count() ? lines[line] : "";
 }
+
+List<int> thresholdsOf(const taozhuangConfig& set) {
+    constexpr int kMost = 12;
+    List<int> needs;
+    for (int pieces = 1; pieces <= kMost; ++pieces)
+        if (set.steps(pieces) > needs.count()) needs.add(pieces);
+    return needs;
+}
+
+std::string setText(const zhuangbei& row) {
+    const taozhuangConfig* set = SD::taozhuang_dic.find(row.taoZhuangId);
+    if (!set) return "";
+    std::string words = set->skillName + "套装：";
+    const List<std::string> texts = text::split(set->des, ';');
+    for (int step = 0; const int pieces : thresholdsOf(*set)) words += (step ? "；" : "") + std::to_string(pieces) + "件：" + texts[step], ++step;
+    return words;
+}

@@ -49,15 +49,6 @@ const Registered<zhuangBeiEntriesRander> effectEntry("zhuangBeiEntriesRander");
 const Registered<UI_EquipTaozhuangEntries> stepEntry("UI_EquipTaozhuangEntries");
 const Registered<PieceView> viewEntry("PieceView");
 
-// The numbers of pieces at which a set reaches a further step.
-List<int> thresholdsOf(const taozhuangConfig& set) {
-    constexpr int kMost = 12;
-    List<int> needs;
-    for (int pieces = 1; pieces <= kMost; ++pieces)
-        if (set.steps(pieces) > needs.count()) needs.add(pieces);
-    return needs;
-}
-
 std::string ownedOf(const Cost::Part& part, std::string_view between) {
     const int64_t owned = Wallet::owned(part.item);
     const std::string words = shortNumber(owned) + std::string(between) + std::to_string(part.count);

@@ -5,6 +5,7 @@
 #include "config/Items.h"
 #include "config/Modes.h"
 #include "config/Npc.h"
+#include "config/PieceWords.h"
 #include "config/PlayerFacts.h"
 #include "config/SD.h"
 #include "config/Sect.h"
@@ -100,6 +101,10 @@ TEST_F(Rules, EquipmentGrowsByBandAndSetsByPieces) {
     EXPECT_EQ(piece.mainValue(12, 3), 10 * 2 + 2 * 3 + 10 + 20);
     EXPECT_EQ((taozhuangConfig{.entries = "1:1,2:2,3:3"}.steps(4)), 3);
     EXPECT_EQ((taozhuangConfig{.entries = "1:1,2:2"}.steps(3)), 1);
+    SD::taozhuang_dic[9] = {.id = 9, .skillName = "松风", .des = "攻击提高;气血提高", .entries = "1:1,2:2"};
+    EXPECT_EQ(setText({.taoZhuangId = 9}), "松风套装：2件：攻击提高；4件：气血提高");
+    EXPECT_EQ(setText({}), "");
+    SD::taozhuang_dic.remove(9);
     const jiuxiuConfig relic{.effectBaseUp = "10,20,30", .effect1 = "1,2丨3,4"};
     EXPECT_EQ(relic.value(true, 2, 9), 0);
     EXPECT_EQ(relic.value(true, 2, 10), 3);

@@ -1,5 +1,6 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
+#include "config/PieceWords.h"
 #include "config/Stages.h"
 #include "core/SceneController.h"
 #include "core/pure/Packed.h"
@@ -184,7 +185,7 @@ struct huanJingPanel : Component {
             });
         }});
         if (piece) imgBuy->head->show(tileOfEquipment(row.itemid, row.zhuangbeiQuality).icon, row.zhuangbeiQuality, row.name, "装备");
-        imgBuy->txtDesc->set(row.desc);
+        imgBuy->txtDesc->set(piece ? row.desc + "\n" + setText(SD::zhuangbei_Dic.at(row.itemid)) : row.desc);
     }
 };
 
