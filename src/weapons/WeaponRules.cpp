@@ -320,6 +320,11 @@ std::string sell(int itemid, int count) {
     return {};
 }
 
+bool wouldSellOut(int itemid, int count) {
+    const shengbin* stack = game.dicShenBin.find(itemid);
+    return stack && stack->list.empty() && count >= stack->orginnum;
+}
+
 // ---- Raising -----------------------------------------------------------------------------------------------------
 
 bool needsTempering(const shengbinLV& copy) { return copy.lv % kLevelsPerStar == 0 && copy.lv >= copy.start * kLevelsPerStar; }

@@ -35,6 +35,7 @@ void foldBack();                                       // of each weapon, one id
 List<Entry> bag(int type);                             // copies, the best first, then fragments
 Shared<shengbinLV> bind(const Entry& entry);           // its copy; fragments give one up for it
 std::string sell(int itemid, int count);
+bool wouldSellOut(int itemid, int count);              // he would no longer own the weapon
 
 // ---- Raising
 bool needsTempering(const shengbinLV& copy);           // its next step is a star, not a level

@@ -117,7 +117,9 @@ private:
     }
 
     int64_t price() const { return int64_t(rowOf(chosen.itemid).sell) * amount->value(); }
-    std::string wordsOfSale() const { return "出售此碎片可得灵石 " + to_string(price()) + "\n确定出售此神兵碎片吗？"; }
+    std::string wordsOfSale() const {
+        return "出售此碎片可得灵石 " + to_string(price()) + "\n确定出售此神兵碎片吗？" + (wouldSellOut(chosen.itemid, amount->value()) ? "\n售出后，便不再拥有此神兵" : "");
+    }
     std::string wordsOfReset() const { return "确定将该神兵降级？\n降级将重置神兵，并返还神兵碎片\n" + wordsOf(refundOf(*chosen.copy)); }
     static std::string wordsOf(const Refund& refund) { return "碎片 +" + to_string(refund.fragments) + " 灵石 +" + to_string(refund.stones); }
 

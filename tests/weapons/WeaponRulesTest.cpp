@@ -121,6 +121,14 @@ TEST_F(Weapons, EveryFifthLevelWantsAStarAndAResetGivesBackAllThatWasPaid) {
     EXPECT_EQ(game.lingshi, 5000 + 20 * rowOf(99101).sell);
 }
 
+TEST_F(Weapons, TheLastFragmentsAreTheWeaponItselfUnlessHeHasACopy) {
+    fragments(99101, 3);
+    EXPECT_FALSE(wouldSellOut(99101, 2));
+    EXPECT_TRUE(wouldSellOut(99101, 3));
+    worn(99101);
+    EXPECT_FALSE(wouldSellOut(99101, game.dicShenBin[99101].orginnum));
+}
+
 TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
     constexpr int kCoinSeal = 99305, kWhetstone = 99311;
     game.lingshi = 1000;
