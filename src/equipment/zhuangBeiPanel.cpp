@@ -61,9 +61,9 @@ void zhuangBeiPanel::shown() {
     makeHeroFigure(game, game.curHero->id, *UIHeroParent, {}, kScale);
 }
 
-// To the first piece with a red dot, but once to a new sword.
+// To the first with a red dot, and once to a new sword.
 void zhuangBeiPanel::toWhatHelps() {
-    if (std::exchange(swordForged, false)) return listContent->scrollTo(0);
+    if (std::exchange(swordForged, false) || BenMingCtrl::nextToWear()) return listContent->scrollTo(0);
     const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
     const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
     const Piece lower = features.lostLast ? nextToLower() : nullptr;

@@ -24,11 +24,12 @@
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
 #include "state/service/Adverts.h"
+#include "state/service/BenMingCtrl.h"
 #include "state/service/Daily.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponRules.h"
 
-static bool canDress() { return isCleared(game, 1) && !ZhuangBeiCtrl::strongerPieces().empty(); }
+static bool canDress() { return isCleared(game, 1) && (!ZhuangBeiCtrl::strongerPieces().empty() || BenMingCtrl::nextToWear()); }
 static bool canMoveLevels() { return isCleared(game, 1) && !canDress() && !ZhuangBeiCtrl::betterPieces().empty(); }
 
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear(features.lostLast).itemid > 0; }
@@ -60,7 +61,7 @@ static bool pillsWait() {
 
 // To whatever is marked there: a piece to wear, to raise, to lower or to merge.
 static constexpr std::string_view kGear =
-    "HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready,imgJiangJi btnOk";
+    "HeroPanel btnZhuangBei,zhuangBeiPanel helps,feijianInfoPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready,imgJiangJi btnOk";
 
 // What helps most comes first.
 static constexpr Advice kAdvice[] = {

@@ -37,6 +37,7 @@
 #include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
+#include "state/service/BenMingCtrl.h"
 #include "state/service/Daily.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponView.h"
@@ -229,6 +230,7 @@ const HomeMarks marks{
     {"btnChouKa", [] { return getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000; }},
     {"btnChouKa", Draws::talismansWait},
     {"btnLianDan", [] { return CanUnlockNewDanfang(game, game.lv) || canKaiLu(); }},
+    {"btnZhuangBei", [] { return BenMingCtrl::nextToWear() != nullptr; }},
     {"btnZhuangBei", [] { return !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei"); }},
     {"btnGongFa", techniques::canWearMore},
     {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},

@@ -71,6 +71,23 @@ TEST_F(Swords, ADestroyedSwordPaysBackOnce) {
     EXPECT_EQ(game.benMingData.equipOnlyid, 0);
 }
 
+TEST_F(Swords, AnEmptySlotWaitsForTheBestAndAWornSwordForABetterOne) {
+    const auto forge = [](int quality) {
+        auto chosen = fiveAndTheirPrice();
+        for (int place = 1; place <= 5; ++place) chosen.set(place, own(place, quality));
+        return swords::compose(chosen);
+    };
+    EXPECT_FALSE(BenMingCtrl::nextToWear());
+    const swords::Sword plain = forge(2), good = forge(4), twin = forge(4);
+    EXPECT_EQ(BenMingCtrl::nextToWear(), good);
+    swords::toggleWorn(plain);
+    EXPECT_EQ(BenMingCtrl::nextToWear(), good);
+    plain->dicSuiPian.at(1)->lv = 2;                   // what he has strengthened isn't given up so lightly
+    EXPECT_FALSE(BenMingCtrl::nextToWear());
+    swords::toggleWorn(twin);
+    EXPECT_FALSE(BenMingCtrl::nextToWear());
+}
+
 struct Talismans : HubFixture {
     static Shared<oneFu> make(int paper, const List<int>& runes) {
         const Shared<oneFu> made = oneFu{.fuzhiId = paper};

@@ -77,7 +77,8 @@ struct BenMingHeCheng : Component {
         if (!sword) return showTips(whyNotCompose(dicSelect));
         zhuangBeiPanel::swordForged = true;
         fresh();
-        showReveal({.title = "飞剑合成成功", .quality = BenMingCtrl::getQuality(*sword), .picture = pictureOf(sword), .caption = BenMingCtrl::getFeiJianName(*sword)});
+        const std::string whatNext = BenMingCtrl::nextToWear() == sword ? "，可到“装备”中佩上" : "";
+        showReveal({.title = "飞剑合成成功", .quality = BenMingCtrl::getQuality(*sword), .picture = pictureOf(sword), .caption = BenMingCtrl::getFeiJianName(*sword) + whatNext});
     }
 
     void calFenJie() {

@@ -61,6 +61,7 @@ struct feiJianInfoPanel : Component {
         txtTianMingAttr1->show(destiny[0], "无");
         txtTianMingAttr2->show(destiny[1]);
         showWorn(*btnEquip, game.benMingData.equipOnlyid == feijian->onlyid);
+        nodeBelow(btnEquip->object(), "helps").activate(BenMingCtrl::nextToWear() == feijian);
     }
 
     void destroySword() {

@@ -66,6 +66,16 @@ int getLv(const benMingFeiJian& fj) {
     return sum;
 }
 
+Shared<benMingFeiJian> nextToWear() {
+    const auto rank = [](const benMingFeiJian& sword) { return std::pair(getQuality(sword), getLv(sword)); };
+    const int worn = game.benMingData.equipOnlyid;
+    const auto [quality, lv] = worn > 0 ? rank(*getFeiJian(worn)) : std::pair(0, 0);
+    Shared<benMingFeiJian> best;
+    for (const auto& [onlyid, sword] : game.benMingData.dicBenMingFeiJian)
+        if (getQuality(*sword) > quality && getLv(*sword) >= lv && (!best || rank(*sword) > rank(*best))) best = sword;
+    return best;
+}
+
 std::string getFeiJianName(const benMingFeiJian& fj) {
     return fj.dicSuiPian.at(1)->swordName + fj.dicSuiPian.at(5)->swordName;
 }

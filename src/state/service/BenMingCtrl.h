@@ -14,6 +14,7 @@ Shared<benMingFeiJian> getFeiJian(int onlyid);               // throws when ther
 void destroyFeiJian(int onlyid);
 int getQuality(const benMingFeiJian& fj);                    // of its worst fragment
 int getLv(const benMingFeiJian& fj);                         // of all fragments together
+Shared<benMingFeiJian> nextToWear();                        // for the empty slot, or of better quality than the worn one and no lower level
 std::string getFeiJianName(const benMingFeiJian& fj);
 std::string getPostionName(int type);                        // place 1 to 5
 int getStrengthRate(int curLv);                              // chance of strengthening, percent
