@@ -59,6 +59,26 @@ void lookAtSpeakers(List<std::string>& faults) {
             }
 }
 
+// Which names of a story board's things each drawing suits: those with one of these words.
+constexpr std::string_view kThing = "board_prop_";
+const std::map<std::string, List<std::string>> kSuits = {
+    {"bell", {"钟"}}, {"fire", {"火"}}, {"gate", {"门"}}, {"heart", {"心"}}, {"herb", {"草"}}, {"lamp", {"灯"}}, {"leaves", {"叶"}},
+    {"pit", {"土", "地"}}, {"pool", {"湖"}}, {"roots", {"槐"}}, {"shrine", {"像"}}, {"soil", {"土", "地"}}, {"stele", {"碑", "石盘"}},
+    {"stool", {"凳"}}, {"well", {"井", "泉"}},
+    {"rock", {"石", "泉眼"}}};          // one lies on the spring
+
+void lookAtThings(const chara& who, List<std::string>& faults) {
+    for (int i = 0; i < syntax::split(who.img, "，").count(); ++i) {
+        const placedNpcRecord thing{&who, i};
+        const std::string picture = thing.img(), name = thing.name();
+        if (!picture.starts_with(kThing)) continue;
+        const auto words = kSuits.find(picture.substr(kThing.size()));
+        const auto isNamed = [&](const std::string& word) { return syntax::has(name, word); };
+        if (words != kSuits.end() && std::ranges::any_of(words->second, isNamed)) continue;
+        faults.add(name + " on a story board is drawn as " + picture + ": draw what it is, or add its word to kSuits (Looks.cpp)");
+    }
+}
+
 bool isCast(const std::string& person) {
     const figures::Cast& cast = figures::Cast::all();
     return cast.lists(person) || cast.lists("npc_" + person);
@@ -75,8 +95,10 @@ List<std::string> faultsOfLooks() {
     for (const auto& [id, map] : Model::mapConfigDic) {
         const BoardScript script = BoardScript::loadFromAB_Dialog(id);
         for (const auto& [number, line] : script.sentenceDic) people.insert(line.img);
-        for (const auto& [number, who] : script.charaDic)
+        for (const auto& [number, who] : script.charaDic) {
             for (const std::string& picture : syntax::split(who.img, "，")) people.insert(picture);  // one for each case
+            lookAtThings(who, faults);
+        }
     }
     for (const std::string& picture : people) {
         if (!picture.starts_with(kPerson)) continue;
