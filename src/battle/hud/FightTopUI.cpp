@@ -232,7 +232,7 @@ void FightTopUI::loadUIAssert() {
     infiJiFenUI->activate(game.isInfiModel);
     txtInfiJifen->set("0");
     txtGotMoney->object().parent()->activate(keepsCoins(game));
-    txtTimes->set(Helper::getFromFenAndMiao(0));       // a panel may hold the battle from the start
+    txtTimes->set(GetFlyTimes());                      // a panel may hold the battle from the start
     countDownToBoss();
     const bool waitsForBoss = fight().curStage().type == StageType::Road && fight().curStage().bosswave > 0 && !game.isInfiModel;
     setAlpha(txtTimes->object(), waitsForBoss ? 0 : 1);
@@ -313,7 +313,10 @@ void FightTopUI::countDownToBoss() {
 
 // ---- The refresh -------------------------------------------------------------------------------------------------
 
-std::string FightTopUI::GetFlyTimes() const { return Helper::getFromFenAndMiao(toInt(flytimes)); }
+std::string FightTopUI::GetFlyTimes() const {
+    const float before = fight().isNetWorkCopyMap() ? CoopRoom::current->secondsBefore() : 0;
+    return Helper::getFromFenAndMiao(toInt(before + flytimes));
+}
 
 void FightTopUI::refresh() {
     shenBinCtrl::checkJueEnd();

@@ -163,7 +163,7 @@ void lianjiPanel::shown() {
     listen(client().onJoinRefused, [] { showTips("加入房间失败：密码错误或房间已满"); });
     listen(client().onKicked, [this] { findRooms(), showMessage("您已经被房主踢出房间"); });
     listen(client().OnBattleStarted, [this](BossInfo boss) { enterBattle(boss); });
-    listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss); });
+    listen(client().OnReconnected, [this](ReconnectData data) { if (data.boss) enterBattle(*data.boss, true); });
     listen(network().OnMessageReceived, [this](const std::string&) { heard(); });
     listen(network().OnConnected, [this] {
         heard();
@@ -194,7 +194,7 @@ void lianjiPanel::showPage(const Ref<Object>& page) {
     for (const Ref<Object>& each : {selectNandu, createRoom, FindRoom, enterRoom, inputPassword}) each->activate(each.get() == page.get());
 }
 
-void lianjiPanel::enterBattle(const BossInfo& boss) { entering = net_sync::enterBattle(boss); }
+void lianjiPanel::enterBattle(const BossInfo& boss, bool comesBack) { entering = net_sync::enterBattle(boss, comesBack); }
 
 // ---- Making and finding a room
 

@@ -40,7 +40,7 @@ private:
     void online(std::function<void()> then);           // at once, or when the server is reached
     void showPage(const Ref<Object>& page);
     Task tellLostSeat();
-    void enterBattle(const GameModels::BossInfo& boss);
+    void enterBattle(const GameModels::BossInfo& boss, bool comesBack = false);
 
     void create();
     void findRooms();

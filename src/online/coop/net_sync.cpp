@@ -61,16 +61,26 @@ void showBoss(double hp, float share, int livesLeft) {
 }
 
 constexpr char kSeatUntil[] = "coopSeatUntil";         // UTC ms; 0: none
+constexpr char kSeatClock[] = "coopSeatClock";         // s on the battle's clock when that was noted
 constexpr double kSeatTime = 120'000, kNotedEvery = 15'000;
 
 double seatLeft() { return myPlayerPrefs::GetDouble(kSeatUntil) - Clock::utcNow(); }
-void noteSeat(bool has) { myPlayerPrefs::SetDouble(kSeatUntil, has ? Clock::utcNow() + kSeatTime : 0); }
+void noteSeat(float clock) {
+    myPlayerPrefs::SetDouble(kSeatUntil, Clock::utcNow() + kSeatTime);
+    myPlayerPrefs::SetFloat(kSeatClock, clock);
+}
+void forgetSeat() { myPlayerPrefs::SetDouble(kSeatUntil, 0); }
+// It has gone on while he was away. An old note is of another battle: he was in this one on another device.
+float seatClock() {
+    const double away = std::max(kSeatTime - seatLeft(), 0.0);
+    return away < 2 * kSeatTime ? myPlayerPrefs::GetFloat(kSeatClock) + float(away / 1000) : 0;
+}
 
 // The room as the battle sees it, from the server's start until the battle's scene is gone.
 class SharedBattle : public Component, public CoopRoom {
 public:
-    void begin(const BossInfo& boss) {
-        now = {.stage = boss.selectStageID, .damage = {{}, boss}};
+    void begin(const BossInfo& boss, bool comesBack) {
+        now = {.stage = boss.selectStageID, .secondsBefore = comesBack ? seatClock() : 0, .begunAt = Time::real(), .damage = {{}, boss}};
         for (const PlayerInfo& player : client().CurrentRoom->players) {
             const int hero = heroOfAvatar(player.avatar);
             game.team.AddMember({.Uid = player.openid, .name = player.nickname, .heroId = hero, .skinId = hero,
@@ -102,16 +112,17 @@ public:
         if (now.left || isOver()) return;
         if (now.fight->inited && !std::exchange(now.apart, true)) stepAside();
         if (boss()) showDamage();
-        if (now.outcome == Outcome::CutOff) return noteSeat(true), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
+        if (now.outcome == Outcome::CutOff) return noteSeat(clock()), showTips("与服务器的连接已断开"), now.fight->topUI->showNetFail();
         if (now.outcome == Outcome::Won && now.fight->inited) return net_sync::deal_BattleEnded();
         if (now.outcome != Outcome::Open) return;
-        if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(true);
+        if (seatLeft() < kSeatTime - kNotedEvery) noteSeat(clock());
         if (Time::real() - now.reportedAt > 1.5) sendBossReduceHp_netSync(now.fight->reduceBossHP_PER_SECOND);  // the last blows
         if (Time::real() - now.walkedAt > 1) tellWhereHeStands();
         isStalled() ? tellOfWaiting() : watchPartner();
     }
 
     int bossStage() const override { return now.placed && !now.fight ? 0 : now.stage; }
+    float secondsBefore() const override { return now.secondsBefore; }
     List<Member> members() const override {
         List<Member> all;
         for (const auto& [id, member] : game.team.members) all.add({id, member.name, member.heroId});
@@ -121,6 +132,7 @@ public:
         FightCtrl& fight = *game.fightCtrl;
         now.fight = game.fightCtrl;
         now.placed = true;
+        if (now.secondsBefore > 0) now.secondsBefore += float(Time::real() - now.begunAt);  // it has loaded meanwhile
         now.echoedAt = now.partnerAt = Time::real() + kLoading;
         fight.topUI->showNetHeroUI();
         game.team.setMemberGameObject(me(), fight.player);
@@ -160,7 +172,7 @@ public:
     }
     void LeaveRoom() override {
         now.left = true;
-        if (now.outcome != Outcome::CutOff) noteSeat(false);
+        if (now.outcome != Outcome::CutOff) forgetSeat();
         if (client().isInBattle()) client().LeaveRoom();
     }
 
@@ -168,6 +180,7 @@ private:
     enum class Outcome { Open, Won, CutOff };
     static constexpr double kSilence = 3, kLoading = 10;   // s
 
+    float clock() const { return now.secondsBefore + now.fight->topUI->flytimes; }
     bool isTalking() const { return now.outcome == Outcome::Open && !now.left; }
     void share(const sync_data& sync) {
         if (isTalking()) client().SyncBattleData(sync);
@@ -236,6 +249,8 @@ private:
 
     struct Battle {
         int stage = 0;
+        float secondsBefore = 0;       // see CoopRoom
+        double begunAt = 0;
         DamageData damage;             // the server's last word
         bool damageShown = false, livesShown = false;
         Ref<FightCtrl> fight;
@@ -250,13 +265,13 @@ const Registered<SharedBattle> entry("SharedBattle");
 
 }  // namespace
 
-bool net_sync::enterBattle(const BossInfo& boss) {
+bool net_sync::enterBattle(const BossInfo& boss, bool comesBack) {
     if (!client().IsInRoom() || !SD::stage_Dic.has(boss.selectStageID) || !SD::copymap_Dic.has(boss.curcopyMapId)) {
         client().LeaveRoom();
         return false;
     }
     game.team = {};
-    GameManager::instance->object().getOrAdd<SharedBattle>().begin(boss);
+    GameManager::instance->object().getOrAdd<SharedBattle>().begin(boss, comesBack);
     openBattle(boss.selectStageID, boss.curcopyMapId);
     return true;
 }
@@ -265,7 +280,7 @@ bool net_sync::keepsSeat() { return seatLeft() > 0; }
 std::string net_sync::lostSeat() {
     if (!myPlayerPrefs::GetDouble(kSeatUntil)) return "";
     const bool late = !keepsSeat();
-    noteSeat(false);
+    forgetSeat();
     return late ? "离开太久，先前的战斗不能再回去了" : "先前的战斗已经结束";
 }
 

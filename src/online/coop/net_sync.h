@@ -4,7 +4,7 @@
 // What keeps the two devices of a co-op battle together. What is missing in the battle, or the battle itself, stays untouched.
 namespace net_sync {
 
-bool enterBattle(const GameModels::BossInfo& boss);    // of the current room, new or still running; false: the game lacks its stage
+bool enterBattle(const GameModels::BossInfo& boss, bool comesBack = false);  // of the current room; false: the game lacks its stage
 // Who drops out of a battle, or whose game is killed in one, keeps his seat for two minutes: the lobby takes him back.
 bool keepsSeat();
 std::string lostSeat();                                // why he can't go back to his last battle, told once; empty: there is none

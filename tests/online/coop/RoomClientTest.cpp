@@ -1,6 +1,7 @@
 #include "PeerTest.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Heroes.h"
+#include "core/pure/Texts.h"
 #include "engine/object/Templates.h"
 
 using namespace GameModels;
@@ -145,6 +146,32 @@ TEST_F(RoomClient, TellsWhetherTheServerOrThePartnerIsSilent) {
     EXPECT_TRUE(isAway());
     talk(1, true);
     EXPECT_FALSE(isAway());
+}
+
+TEST_F(RoomClient, TheClockGoesOnForHimWhoComesBackAndBeginsAnewInTheNextBattle) {
+    enterBattle();
+    pass(20);
+    const float before = hud().flytimes;
+    ASSERT_GT(before, 3);
+    beside([&] { rooms.socket.close(1000); });
+    listenUntil([] { return !network().IsConnected(); });
+    Wire again;
+    const RoomInfo room = {.maxPlayers = 2, .players = {{.openid = "b", .avatar = "1", .isOwner = true}, {.openid = me(), .avatar = "1"}}};
+    const BossInfo fought{.currentHp = "9", .currentHpBar = 2, .totalHpBars = 5, .curcopyMapId = kCopyMap, .selectStageID = kStage};
+    for (const bool comesBack : {true, false}) {
+        goHome();
+        pass(40);
+        openScreen("UI_RoomPrefab");
+        if (comesBack) accept(again), next(again);
+        tell("roomCreated", room);
+        if (comesBack) tell("reconnect", ReconnectData{true, {}, room, fought});
+        else tell("battleStarted", fought);
+        for (int i = 0; i < 500 && !(game.fightCtrl && game.fightCtrl->inited); ++i) step();
+        pass(1);
+        const std::string& clock = hud().txtTimes->text;
+        EXPECT_EQ(clock >= Helper::getFromFenAndMiao(toInt(before) + 41), comesBack) << clock;
+        EXPECT_LT(clock, Helper::getFromFenAndMiao(toInt(before) + 50));
+    }
 }
 
 TEST_F(RoomClient, EachFallWaitsLongerAndCountsOnce) {
