@@ -242,7 +242,7 @@ const HomeMarks marks{
     {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
-    {"btnMingZuo", [] { return game.curHero && canOpenNextPoint(); }},
+    {"btnMingZuo", [] { return game.curHero && (canOpenNextPoint() || spareMaterial() > 0); }},
 };
 
 }  // namespace

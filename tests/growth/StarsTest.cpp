@@ -39,6 +39,7 @@ TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
     EXPECT_EQ(exchangeSpareMaterial(), 0);             // he still needs them
     game.dicHeroMingZuo[game.curHero->id] = 6;
     const int64_t stones = Wallet::owned(8);
+    EXPECT_EQ(spareMaterial(), 25);                    // marks the way there
     EXPECT_EQ(exchangeSpareMaterial(), 25);
     EXPECT_EQ(exchangeSpareMaterial(), 0);
     EXPECT_EQ(Wallet::owned(8) - stones, 25);

@@ -55,11 +55,16 @@ std::string openNextPoint() {
     return {};
 }
 
+int spareMaterial() {
+    const int material = getMingZuoCailiaoId();
+    return material == kStarStone || constellationPoint(constellationLevel() + 1) ? 0 : narrow<int>(Wallet::owned(material));
+}
+
 int exchangeSpareMaterial() {
-    const int material = getMingZuoCailiaoId(), spare = narrow<int>(Wallet::owned(material));
-    if (material == kStarStone || spare < 1 || constellationPoint(constellationLevel() + 1)) return 0;
+    const int spare = spareMaterial();
+    if (spare < 1) return 0;
     addItem(kStarStone, spare, false);
-    return Wallet::pay(Cost(material, spare)) ? spare : 0;
+    return Wallet::pay(Cost(getMingZuoCailiaoId(), spare)) ? spare : 0;
 }
 
 // ---- Star gazing

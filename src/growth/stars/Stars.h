@@ -12,7 +12,8 @@ const mingZuo* constellationPoint(int index);          // null: the hero has no 
 Cost nextPointPrice();
 bool canOpenNextPoint();
 std::string openNextPoint();
-int exchangeSpareMaterial();                           // earlier versions gave the first hero more than he can use: star stones for it; how many
+int spareMaterial();                                   // earlier versions gave the first hero more than he can use
+int exchangeSpareMaterial();                           // star stones for it; how many
 
 // ---- Star gazing: stars shared by all heroes
 constexpr int kFirstOfDragon = 24, kDragonRealm = 41;  // the last chart
