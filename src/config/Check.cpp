@@ -261,8 +261,9 @@ private:
             rule(parts(row.effect) >= 15, "effect needs 15 levels");
             for (const std::string* costs : {&row.lvupcost_1, &row.lvupcost_2, &row.lvupcost_3})
                 rule(parts(*costs) >= 14, "each lvupcost needs 14 steps");
+            const bool tellsOfTwo = row.info.find("Y二字") != std::string::npos;
             const auto isOfTwo = [](const std::string& name) { return text::length(name) == 2; };
-            rule(row.info.find("Y二字") == std::string::npos || std::ranges::all_of(text::split(row.swordname, ','), isOfTwo), "info speaks of two characters, but a swordname has more or fewer");
+            rule(!tellsOfTwo || std::ranges::all_of(text::split(row.swordname, ','), isOfTwo), "info tells of two characters, not so a swordname");
         });
         each("npc", SD::npc_dic, [&](const npc& row) {
             const int looks = parts(row.npchead);
