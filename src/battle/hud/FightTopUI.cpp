@@ -314,7 +314,7 @@ void FightTopUI::countDownToBoss() {
 // ---- The refresh -------------------------------------------------------------------------------------------------
 
 std::string FightTopUI::GetFlyTimes() const {
-    const float before = fight().isNetWorkCopyMap() ? CoopRoom::current->secondsBefore() : 0;
+    const float before = CoopRoom::current ? CoopRoom::current->secondsBefore() : 0;
     return Helper::getFromFenAndMiao(toInt(before + flytimes));
 }
 
