@@ -69,10 +69,10 @@ static const char* clashOf(int itemid) {
     return nullptr;
 }
 
-// Its levels raise what he earns, or what he reaches while exploring, and nothing that wins a battle.
+// Its levels raise what he earns, or how far he reaches for finds, and nothing that wins a battle.
 static bool onlyEarns(int itemid) {
-    constexpr int kCoinsOfBattle = 9008, kVouchers = 9011;
-    static const List<int> kEarnings = {AttrType::getrange, AttrType::moneyrate, kCoinsOfBattle, kVouchers};
+    constexpr int kCoinsOfBattle = 9008, kVouchers = 9011, kReachByMain = 9039;
+    static const List<int> kEarnings = {AttrType::getrange, AttrType::moneyrate, kCoinsOfBattle, kVouchers, kReachByMain};
     return std::ranges::all_of(Helper::getSplitArray(rowOf(itemid).upgradeEffect), [](int attribute) { return kEarnings.contains(attribute); });
 }
 
@@ -179,6 +179,7 @@ static std::optional<List<Entry>> inTheWayOf(const Entry& entry) {
 static bool shouldWear(const Entry& entry, bool swaps) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(row) || isForExperts(row.id)) return false;
+    if (swaps && onlyEarns(entry.itemid) && shenBinCtrl::slotsBy(row.id) == 0) return false;
     std::optional<List<Entry>> replaced = inTheWayOf(entry);
     if (!replaced) return false;
     if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {

@@ -49,7 +49,7 @@ Refund refundOf(const shengbinLV& copy);               // what a reset gives bac
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
 
 // ---- What would make him stronger just now; an empty entry: nothing
-Entry nextToWear(bool swaps);                          // beside what he wears; or also for something clearly weaker
+Entry nextToWear(bool swaps);                          // beside what he wears; or what wins battles, also for something clearly weaker
 List<Entry> toTakeOff(const Entry& entry);             // before it can be worn; empty: nothing, or it can't
 Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
 bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and the next level wins battles

@@ -129,13 +129,21 @@ TEST_F(Weapons, TheLastFragmentsAreTheWeaponItselfUnlessHeHasACopy) {
     EXPECT_FALSE(wouldSellOut(99101, game.dicShenBin[99101].orginnum));
 }
 
-TEST_F(Weapons, WhatBringsOnlyCoinsIsNoHelpAgainstALostBattle) {
-    constexpr int kCoinSeal = 99305, kWhetstone = 99311;
+TEST_F(Weapons, WhatBringsOnlyCoinsOrReachIsNoHelpAgainstALostBattle) {
+    constexpr int kMain = 99101, kCoinSeal = 99305, kStarBell = 99208, kWhetstone = 99311, kCoinBook = 99328;
     game.lingshi = 1000;
-    EXPECT_FALSE(needsAnother(kCoinSeal));
+    worn(kMain)->lv = 25;
+    for (const int item : {kCoinSeal, kStarBell}) {
+        EXPECT_FALSE(needsAnother(item));
+        fragments(item);
+        EXPECT_EQ(nextToWear(false).itemid, item);
+        EXPECT_EQ(nextToWear(true).itemid, 0);
+        worn(item), game.dicShenBin[item].orginnum = 0;
+        EXPECT_EQ(nextToRaise().itemid, 0);
+    }
     EXPECT_TRUE(needsAnother(kWhetstone));
-    worn(kCoinSeal);
-    EXPECT_EQ(nextToRaise().itemid, 0);
+    fragments(kCoinBook);
+    EXPECT_EQ(nextToWear(true).itemid, kCoinBook) << "it brings slots for others";
     worn(kWhetstone);
     EXPECT_EQ(nextToRaise().itemid, kWhetstone);
 }
