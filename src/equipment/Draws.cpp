@@ -75,8 +75,8 @@ void countDig() {
 
 int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
 bool talismanWaits(Forge forge) {
-    constexpr int kTakesDozens = 4;    // quality: below it a few pieces more, which cost him nothing here, merge into a better one
-    return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(kTakesDozens);
+    constexpr int kByMerging = 2;      // qualities that a few pieces more, which cost him nothing here, rise; beyond it takes dozens
+    return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(int(forge) + kByMerging);
 }
 bool talismansWait() { return talismanWaits(Forge::Green) || talismanWaits(Forge::Orange); }
 

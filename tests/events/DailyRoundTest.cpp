@@ -184,6 +184,21 @@ TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
     EXPECT_FALSE(ShopCtrl::isBargain(orange)) << "he first forges with what he has";
 }
 
+TEST_F(DailyRound, ATalismanWaitsWhileAFewPiecesMoreCanMergeIntoABetterOneThanHeWears) {
+    using Draws::Forge;
+    struct Case { int worn; bool green, orange; };
+    for (const Case& c : {Case{2, true, true}, {3, false, true}, {4, false, false}}) {
+        ZhuangBeiCtrl::clearAllZhuangBei();
+        for (const int piece : {1001, 2001, 3001, 4001}) {
+            addZhuangBei(piece, c.worn, 1, 0);
+            ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::betterPieces().back());
+        }
+        for (const Forge forge : {Forge::Green, Forge::Orange}) addItem(Draws::talismanOf(forge), 1, false);
+        EXPECT_EQ(Draws::talismanWaits(Forge::Green), c.green) << c.worn;
+        EXPECT_EQ(Draws::talismanWaits(Forge::Orange), c.orange) << c.worn;
+    }
+}
+
 TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
     Object& market = *openScreen("shopPanel");
     tap(market, "btnFresh");
