@@ -572,10 +572,10 @@ TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
     const auto isNamed = [](const char* use) {
         return std::ranges::any_of(allAdvice(), [use](const std::string& words) { return words.find("免广告卷") != words.npos && words.find(use) != words.npos; });
     };
-    constexpr int kPieces[] = {1001, 2001, 3001, 4001};
+    constexpr int kPieces[] = {1001, 2001, 3001, 4001}, kPill = 55102;
     game.curStageID = 22, game.lv = 20, game.money = game.lingshi = game.gas = 0;
     const int needed = int((curRealm().exp + curRealm().AD - 1) / curRealm().AD);
-    game.dicCaiLiao[7] = needed - 1;
+    game.dicCaiLiao[7] = 3 * needed - 1;               // a third of them is one too few
     EXPECT_FALSE(vouchersBringRealm());
     EXPECT_TRUE(isNamed("锻造"));
     for (const int id : kPieces) {
@@ -584,8 +584,11 @@ TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
         ZhuangBeiCtrl::addZhuangBei(piece);
     }
     EXPECT_FALSE(isNamed("锻造")) << "he wears what is forged";
-    game.dicCaiLiao[7] = needed;
+    game.dicCaiLiao[7] = 3 * needed;
     EXPECT_TRUE(vouchersBringRealm());
+    game.dicCaiLiao[kPill] = int(curRealm().exp / SD::make_Dic.at(kPill).effect + 1);
+    EXPECT_FALSE(vouchersBringRealm()) << "the pills do";
+    game.dicCaiLiao.remove(kPill);
     addPerDayDoData(game, DayCounter::AdvertGas, kCultivationAdvertsADay - needed + 1);
     EXPECT_FALSE(vouchersBringRealm()) << "not today";
 }

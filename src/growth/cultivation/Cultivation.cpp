@@ -3,6 +3,7 @@
 #include "config/Skills.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
+#include "growth/alchemy/Pills.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -35,14 +36,15 @@ static bool bringsRealm(int64_t cultivation) {
     return game.lv < kTopRealm && realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
 }
 
+static constexpr int kShare = 3;                       // of copper or vouchers: the rest does more for what he wears
+
 bool copperBringsRealm() {
-    constexpr int kShare = 3;                          // the rest does more for what he wears
     return bringsRealm(int64_t(game.money / kShare) / kCultivationPrice * curRealm().money);
 }
 
 bool vouchersBringRealm() {
     const int64_t left = std::max(0, kCultivationAdvertsADay - getTodayDoNum(game, DayCounter::AdvertGas));
-    return !canBreakAtHome() && bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher), left) * curRealm().AD);
+    return !canBreakAtHome() && !pillsBringRealm() && bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher) / kShare, left) * curRealm().AD);
 }
 
 std::string cultivationAdvertRefusal() {

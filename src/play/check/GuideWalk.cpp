@@ -149,7 +149,7 @@ const List<Help> kHelps{
     {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.zhiwei.1 2;set zongMenData.bangPoint.1 17000"},
     {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 11;set zongMenData.bangPoint.11 600"},
     {"更好的功法", kWeakArts + ";set curStageID 6;set zongMenData.zmid 1;set zongMenData.bangPoint.1 420"},
-    {"广告修炼", "set lv 20;set gas 1000000;give 7 60"},
+    {"广告修炼", "set lv 20;set gas 1000000;give 7 180"},
     {"练功房", "set zongMenData.dicShentong.40102 8;set zongMenData.dicXinFa.41104 1;set zongMenData.lianGongFangXinFaId 40102;"
                "set zongMenData.isShengTongInLianGongFang true;set curStageID 6;set zongMenData.zmid 1"},
     {"“命座”", "give 81 99"},
