@@ -107,7 +107,7 @@ const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
     const int score = trialScore(level, float(won.seconds), won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
     trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, won.isBossDie));
-    return "得分" + std::to_string(countedScore(score, won.isBossDie));
+    return "得分" + std::to_string(countedScore(level, score, won.isBossDie));
 });
 
 struct shiJian_UI : Component {
@@ -239,8 +239,8 @@ public:
         strTimeMintues->set(game.fightCtrl->topUI->GetFlyTimes());
         strReduceBossHp->set(text::format(damage, "0"));
         strScore->set(std::to_string(score));
-        txtCounted->set(std::to_string(countedScore(score, result.isWin)));
-        txtEnd->set(result.isWin ? "得胜" : "落败，只计三成");
+        txtCounted->set(std::to_string(countedScore(level, score, result.isWin)));
+        txtEnd->set(result.isWin ? "得胜" : "落败，只计削血");
         txtTokens->set("清点中");
         AudioManager::PlayUISound(result.isWin ? "win" : "lose");
         trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, result.isWin),

@@ -76,7 +76,10 @@ TEST_F(EventServerTest, TheTrialPaysForBetterScoresAndFirstWinsOnly) {
     EXPECT_EQ(record.posLevel1, 3);
     EXPECT_TRUE(record.firstAwardTaken(1, 2));
     EXPECT_EQ(trial(Fought, 2, 4, trialScore(4, 1, 0), 0), "ok");
-    EXPECT_LT(readShiJian(trial(Read))->posScore2, trialScore(1, 1200, 1)) << "to fall at once to the hardest is worth less than the poorest win";
+    EXPECT_EQ(trial(Fought, 3, 1, trialScore(1, 240, 0.5), 0), "ok");
+    const ShiJianRecord lost = *readShiJian(trial(Read));
+    EXPECT_EQ(lost.posScore2, 0) << "who falls at once has earned nothing";
+    EXPECT_EQ(lost.posScore3, 2800 - 840) << "half of the boss, less four minutes";
 }
 
 // The event ends with the round.
