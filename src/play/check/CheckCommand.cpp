@@ -6,6 +6,7 @@
 #include "play/check/Looks.h"
 #include "play/check/Missing.h"
 #include "play/check/ProjectFile.h"
+#include "play/check/Trades.h"
 #include "play/check/Words.h"
 #include "state/GameRuning.h"
 #include "story/board/ScriptCheck.h"
@@ -54,6 +55,7 @@ Findings examine() {
     for (const std::string& fault : faultsOfWorldMap()) found.faults.add(fault);
     for (const Source& file : sources) checkReceipts(file, found.faults);
     for (const std::string& fault : faultsOfGoods()) found.faults.add(fault);
+    for (const std::string& fault : faultsOfTrades()) found.faults.add(fault);
     for (const std::string& fault : faultsOfWords(sources)) found.faults.add(fault);
     for (const std::string& fault : faultsOfLooks()) found.faults.add(fault);
     found.missing = missingThings(sources);

@@ -177,12 +177,12 @@ void addShops(Ways& ways) {
                 ways.add({"坊市", "shop " + std::to_string(id), {{"item", n[2], n[3]}}, {{n.count() > 5 ? "zhuangbei" : "item", n[0], n[1]}}});
     for (const auto& [id, row] : SD::HuoDong_shop_Dic)
         if (row.num > 0 && row.limit > 0)
-            ways.add({"蜃楼幻境", "HuoDong_shop " + std::to_string(id), {{"item", kScore}}, {{row.type == kEquipment ? "zhuangbei" : "item", row.itemid}}});
+            ways.add({"蜃楼幻境", "HuoDong_shop " + std::to_string(id), {{"item", kScore, row.price}}, {{row.type == kEquipment ? "zhuangbei" : "item", row.itemid, row.num}}});
     for (const auto& [id, row] : SD::zongmen_cangjingge_dic)
         for (const std::string& entry : text::split(row.item, ',')) {          // kind:id:points:post
             const List<int> n = numbersOf(entry);
-            const Thing offer{Words{"zongmen_shentong", "zongmen_xinfa", "item"}[n[0] - 1], n[1]};
-            ways.add({id == kForAllSects ? "问道阁" : "藏经阁", "zongmen_cangjingge " + std::to_string(id), {{"item", kContribution}}, {offer}});
+            const Thing offer{Words{"zongmen_shentong", "zongmen_xinfa", "item"}[n[0] - 1], n[1], 1};
+            ways.add({id == kForAllSects ? "问道阁" : "藏经阁", "zongmen_cangjingge " + std::to_string(id), {{"item", kContribution, n[2]}}, {offer}});
         }
 }
 
