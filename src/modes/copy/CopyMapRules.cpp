@@ -306,7 +306,9 @@ void settleBrokenOff(GameRuning& game) {
     const int chosen = game.selectStageID;
     if (isToday(left.at)) addPerDayDoData(game, DayCounter::BattleMinutes, left.seconds / 60);
     recall(game, left);
+    AnyDeal::doneAt = left.at;                         // an event may have ended since, and a day's one try is that day's
     const CopyMapReport report = settleLate(game, left);
+    AnyDeal::doneAt = 0;
     game.selectStageID = chosen;
     game.guildData.reset();
 

@@ -120,7 +120,7 @@ void AnyDeal::note(GoodsRequest request, std::string terms, DealOptions options)
     if (open != all.end()) wanted.number = open->number;
     else {
         if (!options.fee.empty() && !Wallet::pay(options.fee)) return;
-        wanted.number = std::to_string(int64_t(Clock::utcNow() / 1000)) + "-" + cipher::guid();  // late, it counts for its own day
+        wanted.number = std::to_string(int64_t((doneAt > 0 ? doneAt : Clock::utcNow()) / 1000)) + "-" + cipher::guid();  // late, it counts for its own day
         wanted.fee = options.fee;
         wanted.about = options.about;
         all.add(wanted);

@@ -30,6 +30,7 @@ public:
     static bool waitsForDisk();                        // for a script, whose frames take no time
     static int unanswered(const GoodsRequest& like);   // calls of that address
 
+    static inline double doneAt = 0;                   // UTC ms: what is asked meanwhile counts for that moment; 0: for its own
     static inline Event<> settledLate;                 // after its first asking, or its screen's closing: what the server keeps has changed since
 
     enum class Moment { Noted, Answered, Paid };       // not sent yet; not paid yet; paid, but not saved yet

@@ -221,6 +221,15 @@ TEST_F(DealTest, UploadsThatNeverArriveFillNoDiskAndTheCloudsCopyStillHasTheLate
     EXPECT_EQ(game.lingshi, 7);
 }
 
+TEST_F(DealTest, WhatWasDoneBeforeItIsAskedCountsForThatMoment) {
+    server.answers(200, "ok");
+    AnyDeal::doneAt = 1'700'000'000'000;
+    buy(1);
+    AnyDeal::doneAt = 0;
+    settle();
+    EXPECT_TRUE(numberOf(server.take()).starts_with("dealNumber=1700000000-"));
+}
+
 TEST_F(DealTest, WhatTheServerRefusesIsOver) {
     for (const int status : {200, 400}) {
         server.answers(status, "buyLimit");
