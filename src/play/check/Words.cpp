@@ -1,5 +1,7 @@
 #include "play/check/Words.h"
+#include "config/Daily.h"
 #include "config/Items.h"
+#include "config/Refusals.h"
 #include "config/Story.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
@@ -52,6 +54,16 @@ void judgeBuiltTexts(List<std::string>& faults) {
     }
 }
 
+// "挑战宗门九界秘境1次（金丹期起）": who can't get in yet would look for it in vain. After "或" comes another way.
+void judgePassTasks(List<std::string>& faults) {
+    for (const auto& [id, task] : SD::PasscardRequestDic) {
+        const auto tells = [&](const std::string& word) { return task.desc.find(word) != task.desc.npos; };
+        for (const auto& [number, place] : SD::placeDic)
+            if (place.realm > 0 && tells(place.name) && !tells("期起") && !tells("或"))
+                faults.add("the season pass doesn't say from which realm on its task can be done: " + task.desc);
+    }
+}
+
 // In a disciple's story she would speak of herself: words about her by name, or around what she says.
 void judgeNarration(List<std::string>& faults) {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
@@ -91,6 +103,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     List<std::string> faults;
     judgeBuiltTexts(faults);
     judgeNarration(faults);
+    judgePassTasks(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
         if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
         for (const Replaced& one : words)
