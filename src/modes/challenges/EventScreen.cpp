@@ -10,6 +10,7 @@
 #include "sect/disciples/npcCtrl.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/CloudUpload.h"
 #include "state/service/HeldForGood.h"
@@ -27,6 +28,7 @@ void deliver(ShopRow::Shop shop, const wuyi_shop& row, int count, const Purchase
     eventPoints(row.needitem) -= row.price * count;
     boughtIn(shop)[row.id] += count;
     addItem(row.itemid, row.num * count, false);
+    if (row.type == kTitle && getCurChengHaoId(game)) showTips("已换上新称号，原来的可在装备中换回");
     if (row.type == kTitle) wearTitle(row.itemid);
     if (row.type == kDiscipleCard) {
         const NPCInspectCard& card = SD::NPCInspectCardDic.at(item.value);
