@@ -9,6 +9,7 @@
 #include "sect/SectRules.h"
 #include "state/service/Wallet.h"
 #include <map>
+#include <numeric>
 #include <set>
 
 namespace {
@@ -81,6 +82,21 @@ Goods worthIn(int coin, const List<Trade>& trades) {
     return worth;
 }
 
+// A part of a natal sword gives back its levels by a table of their own.
+void checkRefunds(List<std::string>& faults) {
+    const auto paid = [](const std::string& costs, int lv) {
+        const List<int> steps = Helper::getSplitArray(costs);
+        return std::accumulate(steps.begin(), steps.begin() + lv - 1, int64_t(0));
+    };
+    for (const auto& [id, row] : SD::benmingfabao)
+        for (int lv = 2, top = row.lvupcost_1.empty() ? 0 : Helper::getSplitArray(row.lvupcost_1).count() + 1; lv <= top; ++lv) {
+            const Refund back = refundOf(row.quality, lv);
+            if (back.exp <= paid(row.lvupcost_1, lv) && back.tongbi <= paid(row.lvupcost_2, lv) && back.lingshi <= paid(row.lvupcost_3, lv)) continue;
+            faults.add("benmingfabao " + std::to_string(id) + ": at level " + std::to_string(lv) + " it gives back more than its levels cost");
+            break;
+        }
+}
+
 }  // namespace
 
 List<std::string> faultsOfTrades() {
@@ -89,6 +105,7 @@ List<std::string> faultsOfTrades() {
     std::set<int> coins;
     for (const Trade& trade : trades) coins.insert(trade.pays);
     List<std::string> faults;
+    checkRefunds(faults);
     for (const int coin : coins) {
         const Goods worth = worthIn(coin, trades);
         for (const Trade& trade : trades)

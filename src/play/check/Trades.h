@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
 
-// Tells of each purchase that brings back more than it costs, once what was bought is sold, opened, identified or exchanged.
+// Tells of each purchase that brings back more than it costs, once what was bought is sold, opened, identified or exchanged,
+// and of parts that give back more than was spent on them.
 List<std::string> faultsOfTrades();
