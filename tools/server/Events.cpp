@@ -216,7 +216,7 @@ const Endpoints endpoints{
     {kYear, "3", newYearStage},
     {kPass, "1", passState},
     {kPass, "2", onItsDay<passAdd>},
-    {kPass, "3", passClaim},
+    {kPass, "3", onItsDay<passClaim>},
     {kTrial, "1", trialRecord},
     {kTrial, "2", trialFought},
     {kTrial, "3", trialList},

@@ -146,6 +146,20 @@ TEST_F(EventServerTest, AScoreThatComesLateCountsForItsDayAndNeverBeforeABetterO
     EXPECT_EQ(best(), "300");
 }
 
+TEST_F(EventServerTest, LevelsThatWereClaimedOnTheSeasonsLastEveningArePaidTheNextDay) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
+    passDays(24);
+    pass(PassCardOrder::AddExp, 200);
+    passDays(1);
+    GoodsRequest request = MyWebRequest::passCardClaim();
+    request.form.emplace_back("dealNumber", std::to_string(kStart + 24 * kADay) + "-" + cipher::guid());
+    std::string goods;
+    send(request, [&](const std::string& reply) { goods = reply; });
+    settle();
+    EXPECT_EQ(text::split(goods, ',').count(), 4) << goods;
+    EXPECT_EQ(readPassCard(pass(PassCardOrder::Read))->level, 0);
+}
+
 TEST_F(EventServerTest, ThePassTakesADaysExperienceAndPaysEachLevelOnce) {
     using enum PassCardOrder;
     pass(AddExp, 450);
