@@ -26,10 +26,10 @@ const Dict<std::string, BoardItem> Model::itemDic = {
 const Dict<int, mapConfig> Model::mapConfigDic = {
     {1, {.MapName = "石药村", .PlayerName = "上官雨晴", .PlayerPic = "img_zgz_chessman_shangguanyuqing1", .StartPos = "山脚",
          .mapHide = {"猎德小路"}, .itemStart = "铲子：1", .playerViewRange = 11, .arrivedViewRange = 3,
-         .fogColor = "161，164，142，255", .pawn = "img_npc_pic_parasol"}},
+         .fogColor = "161，164，142，255", .pawn = "img_npc_pic_heiress"}},
     {2, {.MapName = "南山", .PlayerName = "白浅", .PlayerPic = "img_zgz_chessman_baiqian", .StartPos = "休憩处",
          .mapHide = {"水镜庭", "水镜池", "水镜潭", "水镜阁", "桥后小径", "枫华庙内"}, .itemStart = "孤月挂坠：1",
-         .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "img_npc_pic_9"}},
+         .playerViewRange = 5, .arrivedViewRange = 3, .fogClearViewRange = 3, .fogColor = "106，87，76，255", .pawn = "img_npc_pic_moonsister"}},
 };
 
 static TextAsset boardFile(const std::string& name) {
