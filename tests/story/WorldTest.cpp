@@ -61,7 +61,8 @@ TEST_F(WorldMap, TheCheckFindsJumpsIntoNothingLoopsDeadEndsAndLostLines) {
         {7100102, [](story& line) { line.nextid = 7100101; }, "line 7100101: the talk never ends"},
         {7100103, [](story& line) { line.saveToDB = 0; }, "line 7100101: its story is never complete"},
         {7100802, [](story& line) { line.npcnextid = "7100803|7100803"; }, "line 7101001: can't be reached"},
-        {7100802, [](story& line) { line.npcnextid = "7100803"; }, "line 7100801: its story is never complete"}};
+        {7100802, [](story& line) { line.npcnextid = "7100803"; }, "line 7100801: its story is never complete"},
+        {7101024, [](story& line) { line.giveitem = "8:2"; }, "line 7101024: its goods come for nothing each time the stories are read anew: only herbs may"}};
     for (const Case& c : cases) {
         story& line = SD::story_dic.at(c.line);
         const story sound = line;

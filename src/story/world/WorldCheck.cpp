@@ -1,4 +1,6 @@
 #include "story/world/WorldCheck.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Stages.h"
 #include "config/Story.h"
 #include "core/pure/Packed.h"
@@ -35,6 +37,11 @@ private:
         if (!faults.contains(told)) faults.add(told);
     }
 
+    static bool givesMoreThanHerbs(const story& line) {
+        const List<ItemInfo> goods = line.giveitem.empty() ? List<ItemInfo>() : Helper::AnalyzeReward(line.giveitem);
+        return std::ranges::any_of(goods, [](const ItemInfo& one) { return SD::Item_Dic.at(one.itemId).type != ItemKind::Ingredient; });
+    }
+
     static int waitingStory(const Stories& complete) {
         for (const auto& [id, road] : SD::mapRoadPoint_Dic) {
             if (!complete.contains(road.storyid)) continue;
@@ -62,6 +69,8 @@ private:
         if (!line) return tell(from, "no line " + std::to_string(id));
         if (!told.insert(id).second) return tell(id, "the talk never ends");
         shown.insert(id);
+        const story* before = SD::story_dic.find(from);
+        if (givesMoreThanHerbs(*line) && !(before && !before->useitem.empty())) tell(id, "its goods come for nothing each time the stories are read anew: only herbs may");
         if (line->saveToDB == 1 && complete.insert(id).second) everComplete.insert(id), told.clear();
         for (const int forgotten : Helper::getSplitArray(line->deletestoryid)) complete.erase(forgotten);
         for (const Jump& jump : jumpsOf(*line, complete)) {
