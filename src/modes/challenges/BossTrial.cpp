@@ -104,6 +104,8 @@ bool tokensKnown = false;                              // the server has told ho
 
 const Deal<> trialFought("trialFought", [](const std::string& reply) { if (!isScoreTaken(reply)) showTips(whyNotTaken(reply)); });
 const LateWin brokenOff(StageType::Trial, [](const BattleSoFar& won) {
+    constexpr int kEvent = 4;
+    if (OpenEvent::isLostTo(kEvent, won.at)) return std::string("本期已结束，此战不计分");
     const int pos = std::clamp(won.trialPos, 1, 3), level = std::clamp(won.trialLevel, 1, 4);
     const int score = trialScore(level, float(won.seconds), won.isBossDie ? 1 : won.bossMaxHP > 0 ? won.damage / won.bossMaxHP : 0);
     trialFought.ask(MyWebRequest::shiJianFought(pos, level, score, won.isBossDie));

@@ -202,7 +202,10 @@ const Deal<> yearStageCleared("newYearStage", [](const std::string& reply) {  //
     if (!showPaidLater({{kGoldBells, toInt(text::number(parts[1]).value_or(0))}}))
         showTips("首次通过，获得" + itemRow(kGoldBells).name + " * " + parts[1]);
 });
-void newYearStage(int stage) {
+void newYearStage(int stage, CopyMapReport& report) {
+    constexpr int kEvent = 5;
+    if (AnyDeal::doneAt > 0 && OpenEvent::isLostTo(kEvent, AnyDeal::doneAt)) return void(report.note = "本期已结束，此关不计");
+    report.note = "若是首通，贺礼随后送到";
     yearStageCleared.ask(MyWebRequest::year2026StageCleared(stage), {.lost = [] { showMessage("未能连上服务器。此关已胜，连上后便会记为通过，并发放奖励。"); }});
 }
 
@@ -269,7 +272,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report);
     else if (within(id, 501, 506)) guildBoss(end, report);
     else if (within(id, 4000, 4009)) guildQuest(game, end, report);
-    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600), report.note = "若是首通，贺礼随后送到"; }
+    else if (within(id, 2601, 2605)) { if (won) newYearStage(id - 2600, report); }
     else if (id == 888888888) { if (won) midAutumnStage(game, report); }
     else if (id == 888888889) { if (won) nationalDayStage(game, report); }
     else if (id == 888888899) report.dropsDue = won && noteVictory(game.selectStageID);

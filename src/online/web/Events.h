@@ -11,6 +11,7 @@ struct OpenEvent {                     // 1 May-Day boss, 2 dragon boss, 3 seaso
     static inline Dict<int, int> lastDay;              // of each event that is open or has been, as far as home knows
     static int daysLeft(int event) { return std::max(0, lastDay.get(event, 0) + 1 - today()); }  // today included
     static bool isOver(int event) { return lastDay.has(event) && daysLeft(event) == 0; }
+    static bool isLostTo(int event, double doneAt) { return isOver(event) && dayOf(doneAt) < today() - 1; }  // it takes no deed later than the next day
 
     static void fields(auto& self, auto&& field) { field("id", self.id); field("leftDays", self.leftDays); }
 };
