@@ -26,8 +26,8 @@ Records<Climber> climbers("endlessMap");
 
 Climber& climber(const std::string& account) {
     Climber& one = climbers.change(account);
-    if (one.round && one.round != thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
-    one.round = thisRound();
+    if (one.round && one.round < thisRound()) one.points = one.claimedLevel = 0;  // a pass without a round counts for this one
+    one.round = std::max(one.round, thisRound());      // a late call leaves alone what he has begun since
     return one;
 }
 
@@ -91,7 +91,7 @@ std::string ranking(Call& call) {
 }
 
 const Endpoints endpoints{
-    {kZls, "get_pass_level", passLevel}, {kZls, "add_points", addPoints}, {kZls, "claim_reward", claimReward},
+    {kZls, "get_pass_level", passLevel}, {kZls, "add_points", addPoints}, {kZls, "claim_reward", onItsDay<claimReward>},
     {kZls, "upload_record", uploadRecord}, {kZls, "get_ranking", ranking},
 };
 

@@ -10,7 +10,7 @@ struct EndlessMapServerTest : WebTest {
         settle();
         return body;
     }
-    bool claimPays() { return post("claim_reward").find("\"success\"") != std::string::npos; }
+    bool claimPays(WebForm form = {}) { return post("claim_reward", std::move(form)).find("\"success\"") != std::string::npos; }
 
     TempFolder files;
     ServerProcess server{files.path};
@@ -38,6 +38,19 @@ TEST_F(EndlessMapServerTest, ThePassBeginsAnewWithEachRoundAndTheRecordStays) {
     post("add_points", {{"points", "500"}});
     EXPECT_TRUE(claimPays());
     EXPECT_NE(post("get_ranking").find("\"Waves\":3"), std::string::npos);
+}
+
+TEST_F(EndlessMapServerTest, ALevelThatWasClaimedOnTheLastEveningIsPaidTheNextDay) {
+    constexpr int64_t kStart = 1767225600, kADay = 24 * 3600;
+    const WebForm lastEvening{{"dealNumber", std::to_string(kStart + 24 * kADay) + "-a"}}, again{{"dealNumber", std::to_string(kStart + 24 * kADay) + "-b"}};
+    server.pass(24 * kADay);
+    post("add_points", {{"points", "600"}});
+    server.pass(kADay);
+    EXPECT_TRUE(claimPays(lastEvening));
+    post("add_points", {{"points", "400"}});
+    EXPECT_FALSE(claimPays(again));
+    post("add_points", {{"points", "100"}});
+    EXPECT_TRUE(claimPays()) << "the new round's points stay";
 }
 
 TEST_F(EndlessMapServerTest, TheLongestNicknameIsRankedWithoutTags) {
