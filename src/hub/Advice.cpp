@@ -65,6 +65,8 @@ static constexpr std::string_view kGear =
 
 // What helps most comes first.
 static constexpr Advice kAdvice[] = {
+static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext,ConfimPanel btnOK";
+
     {canBreakAtHome, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
     {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", kGear},
     {ZhuangBeiCtrl::anyRisesByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
@@ -80,7 +82,9 @@ static constexpr Advice kAdvice[] = {
     {talismans::canWearStone, Wish::Victory, "符法还差一枚符石，回山点“装备”佩上，符法才会发动", "先佩上符石",
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
     {techniques::talismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
-     "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext"},
+     kDesk},
+    {techniques::runesWait, Wish::Victory, "还有符文闲着，回山点“宗门”，到祈符坛重制随身的符，把它们添上", "先去祈符坛给符添上符文", kDesk},
+    {talismans::canRaiseStone, Wish::Victory, "符墨够升级符石了，回山点“装备”，再点符石升级", "先升级符石", "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,fushiTips btnshengji"},
     {sect::guide::trainingWaits, Wish::Victory, "练功房有功法可以精进，回山点“宗门”，红点处便是", "先去练功房精进功法",
      "HeroPanel btnZongMeng,ZMPanel btnLianGongFang/Armature,lgfPanel helps,trainGongFaPanel helps"},
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},

@@ -131,6 +131,11 @@ TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {
     EXPECT_EQ(game.danyaoSys.equipFushiId, 0);
     talismans::toggleWorn(*first);
     EXPECT_EQ(game.danyaoSys.equipFushiId, 103);
+    EXPECT_FALSE(talismans::canRaiseStone());
+    addItem(talismans::kInk, 1, false);
+    EXPECT_TRUE(talismans::canRaiseStone());
+    EXPECT_TRUE(talismans::upgradeStone(103));
+    EXPECT_FALSE(talismans::canRaiseStone()) << "the next level takes more";
 }
 
 TEST_F(Talismans, EveryRuneIsStrongerAtItsTopLevel) {

@@ -223,6 +223,22 @@ TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
     EXPECT_FALSE(techniques::talismanWaits()) << "it would take the first one's paper";
 }
 
+TEST_F(Sect, AWornTalismanAsksForRunesThatLieIdle) {
+    game.lv = 21;
+    const Shared<oneFu> worn = oneFu{.onlyId = 5, .fuzhiId = 102};
+    worn->dicFuWen[1304].emplace();
+    game.danyaoSys.lstFuFa = {worn};
+    for (const int item : {601304, 601204}) game.dicCaiLiao[item] = 1;
+    game.zongMenData.dicEquipNewFuFa[0] = 5;
+    EXPECT_EQ(techniques::paperForRunes(), 0) << "a second core rune has no place on it";
+    for (const int item : {602101, 602102, 602103}) game.dicCaiLiao[item] = 1;
+    EXPECT_EQ(techniques::paperForRunes(), 102);
+    worn->dicFuWen[2101].emplace();
+    EXPECT_EQ(techniques::paperForRunes(), 102);
+    worn->dicFuWen[2102].emplace();
+    EXPECT_EQ(techniques::paperForRunes(), 0) << "he may leave some out";
+}
+
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
     guide::begin();
     EXPECT_TRUE(guide::claim());

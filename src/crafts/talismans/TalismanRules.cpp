@@ -125,8 +125,15 @@ Cost stoneCost(int stone) {
     return Cost(kInk, lv) + Cost(kGoldDust, lv >= 11 ? 1 : 0);
 }
 
+static bool stoneRises(int stone) { return stoneLevel(stone) < SD::fufa_fushi_Dic.at(stone).GetEnergys.count(); }
+
+bool canRaiseStone() {
+    const int worn = game.danyaoSys.equipFushiId;
+    return worn > 0 && !game.zongMenData.dicEquipNewFuFa.empty() && stoneRises(worn) && Wallet::canPay(stoneCost(worn));
+}
+
 bool upgradeStone(int stone) {
-    if (stoneLevel(stone) >= SD::fufa_fushi_Dic.at(stone).GetEnergys.count() || !Wallet::pay(stoneCost(stone))) return false;
+    if (!stoneRises(stone) || !Wallet::pay(stoneCost(stone))) return false;
     addFuShiLv(game, stone);
     return true;
 }

@@ -47,6 +47,7 @@ bool upgradeRune(int rune);
 int stoneLevel(int stone);                             // at most its table's last
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
+bool canRaiseStone();                                  // the one that feeds the talismans he wears
 void toggleStone(int stone);
 
 // ---- Words

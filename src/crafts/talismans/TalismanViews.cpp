@@ -1,6 +1,7 @@
 #include "crafts/talismans/TalismanViews.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "crafts/Filled.h"
 #include "engine/ui/Area.h"
@@ -66,6 +67,7 @@ struct fushiTips : Component {
 
     void made() override {
         btnEquip->onTap([this] { toggleStone(id), fresh(), changed(); });
+        partOf<RedDot>(btnshengji->object(), "helps").visibleIf([this] { return helps(); });
         btnshengji->costs([this] { return id ? stoneCost(id) : Cost(); }).onTap([this] {
             if (!upgradeStone(id)) return showTips("升级资源不足");
             if (tellsUpgrades) showSuccess("符石升级成功");
@@ -73,6 +75,8 @@ struct fushiTips : Component {
             changed();
         });
     }
+
+    bool helps() const { return features.lostLast && id == game.danyaoSys.equipFushiId && canRaiseStone(); }
 
     void fresh() {
         const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);

@@ -1,4 +1,5 @@
 #include "battle/skills/fufaSkill.h"
+#include "core/widgets/Features.h"
 #include "crafts/talismans/TalismanViews.h"
 #include "crafts/Filled.h"
 #include "state/GameRuning.h"
@@ -72,7 +73,7 @@ struct UI_ZhuangbeiFushi : Component {
     void made() override {
         icon_fushi->shows([] { return worn() ? worn()->icon : "white"; }).visibleIf([] { return worn() != nullptr; });
         object().need<Button>().onTap([] { OnClickFushi(); });
-        if (Object* mark = object().find("lacksStone")) mark->need<RedDot>().visibleIf(canWearStone);
+        if (Object* mark = object().find("lacksStone")) mark->need<RedDot>().visibleIf([] { return canWearStone() || (features.lostLast && canRaiseStone()); });
     }
 
     static void OnClickFushi() {

@@ -108,7 +108,8 @@ struct fufapanel : Component {
     // ---- The paper
 
     void showPapers() {
-        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
+        const int lacksRunes = techniques::talismanWaits() ? 0 : techniques::paperForRunes();
+        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : lacksRunes ? "此符还能添上符文：先清空，再重新画过" : "选一张符纸，画过的会先清空，符文都退回");
         const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
@@ -117,8 +118,8 @@ struct fufapanel : Component {
             layOut(made ? *made : curMakeingFu);
         });
         const List<int> papers = ownedPapers();
-        const auto empty = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
-        const int place = papers.contains(before) ? papers.indexOf(before) : int(empty - papers.begin());
+        const auto next = std::ranges::find_if(papers, [lacksRunes](int id) { return lacksRunes ? id == lacksRunes : !getFuFaByfzId(game, id); });
+        const int place = papers.contains(before) ? papers.indexOf(before) : int(next - papers.begin());
         if (place > 0 && place < papers.count()) fuzhiContent->choose(place);
     }
 

@@ -157,6 +157,8 @@ const List<Help> kHelps{
     {"祈符坛", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;give 601304 1;give 62101 1;give 63101 1"},
     {"指引奖励", "set danyaoSys.curYinDaoId 2"},
     {"入宗之礼", "set curStageID 6"},
+    {"添上", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;talisman 1304;give 601304 1;give 63101 1;give 602101 1"},
+    {"升级符石", "talisman 1304;give 64001 1"},
     {"关卡宝箱", ""},
     {"任务", "set todayKill 9999"},
     {"成就", "set totalKill 9999"},

@@ -253,19 +253,28 @@ static void askTheGuide() {
     if (inReach("guidePanel btnGetReward") || tapIn(cellOf("listContentNpc", 0))) trade("btnGetReward");
 }
 
-// Its core rune alone, which no other has, on the first paper.
+// The first rune that lies on no talisman, so far above the middle of the paper. False: it finds no room, or there is none.
+static bool layRune(Object& desk, float above) {
+    Draggable* free = nullptr;
+    nodeBelow(desk, "runeCells").eachChild([&free](Object& cell) {
+        if (!nodeBelow(cell, "used").shown()) cell.eachBelow<Draggable>([&free](Draggable& rune) { if (!free) free = &rune; });
+    });
+    Object& paper = nodeBelow(desk, "layer");
+    if (free) Player::drag(Pointer::spotOf(free->object()), Pointer::spotOf(paper) - Vec2{0, above});
+    return free && free->object().parent() == &paper;
+}
+
+// On the paper that the desk offers: a core rune, and others above and below it.
 void makeTalisman() {
-    if (!techniques::talismanWaits() || !enterBuilding("btnFuFa")) return;
+    if (!(techniques::talismanWaits() || techniques::runesWait()) || !enterBuilding("btnFuFa")) return;
     Player::waitReal(1);
     if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
+    tap("ConfimPanel btnOK");          // it bears one already
     Object& desk = *Object::findInScene("Canvas/uiPre/fufaPanel");
-    const Draggable* core = nullptr;
-    nodeBelow(desk, "runeCells").eachChild([&core](Object& cell) {
-        if (!nodeBelow(cell, "used").shown()) cell.eachBelow<Draggable>([&core](Draggable& rune) { if (!core) core = &rune; });
-    });
-    if (!core) return;
-    Player::drag(Pointer::spotOf(core->object()), Pointer::spotOf(nodeBelow(desk, "layer")));
-    follow({"fufaPanel btnNext", "fufaPanel btnNext"});
+    if (!layRune(desk, 0)) return;
+    tap("fufaPanel btnNext");
+    for (const float above : {200.f, 130.f, -70.f, -140.f, -200.f}) layRune(desk, above);
+    tap("fufaPanel btnNext");
     Player::waitReal(1);               // its bonds are looked for
     tap("fufaPanel btnNext");
     goHome();

@@ -228,21 +228,33 @@ int idleTalisman() {
     return idle != made.end() ? (*idle)->onlyId : 0;
 }
 
-bool talismanWaits() {
-    constexpr int kCore = 1;
-    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans || idleTalisman() || game.zongMenData.zmid < 1 || !isPlaceOpen("祈符坛")) return false;
-    const auto isFree = [](const Item& item) {         // a paper bears one talisman, and a rune serves in one
+static bool canMakeTalismans() { return game.zongMenData.zmid > 0 && isPlaceOpen("祈符坛"); }
+
+// A paper bears one talisman, and a rune serves in one.
+static bool ownsFree(int kind, int runeType = 0) {
+    const auto isFree = [runeType](const Item& item) {
         if (item.type == ItemKind::TalismanPaper) return !getFuFaByfzId(game, item.id % 63000);
         const fufa_fuwen* rune = item.type == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(item.id % 60000) : nullptr;
-        return item.type != ItemKind::Rune || (rune && rune->type == kCore && !getFuWenUsedIn(game, rune->id));
+        return item.type != ItemKind::Rune || (rune && rune->type == runeType && !getFuWenUsedIn(game, rune->id));
     };
-    const auto owns = [&isFree](int kind) {
-        return std::ranges::any_of(game.dicCaiLiao.keys(), [&](int id) {
-            const Item* item = SD::Item_Dic.find(id);
-            return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && isFree(*item);
-        });
-    };
-    return owns(ItemKind::TalismanPaper) && owns(ItemKind::Rune) && owns(ItemKind::TalismanStone);
+    return std::ranges::any_of(game.dicCaiLiao.keys(), [&](int id) {
+        const Item* item = SD::Item_Dic.find(id);
+        return item && item->type == kind && CaiLiaoCtrl::getCaiLiaoNum(id) > 0 && isFree(*item);
+    });
+}
+
+bool talismanWaits() {
+    constexpr int kCore = 1;
+    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans || idleTalisman() || !canMakeTalismans()) return false;
+    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune, kCore) && ownsFree(ItemKind::TalismanStone);
+}
+
+int paperForRunes() {
+    constexpr int kOrdinary = 2, kFew = 2;             // any two find room beside the core rune
+    if (!canMakeTalismans() || !ownsFree(ItemKind::Rune, kOrdinary)) return 0;
+    for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
+        if (const Shared<oneFu> worn = getFuFaByOnlyId(game, onlyId); worn && worn->dicFuWen.count() <= kFew) return worn->fuzhiId;
+    return 0;
 }
 
 void dropLostTalisman() {

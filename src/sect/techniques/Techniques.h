@@ -44,6 +44,8 @@ int nextToChange(int kind);                            // puts on the best that 
 int idleTalisman();                                    // made, but not worn though a slot is free; 0: none
 inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || idleTalisman(); }
 bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
+int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; 0: none
+inline bool runesWait() { return paperForRunes() > 0; }
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn
