@@ -53,7 +53,7 @@ static bool mailWaits() { return serverMail.giftsWait(); }
 static bool canExplore() { return isCleared(game, 3) && Draws::secondsToExplore() == 0; }
 static bool salaryWaits() { return sect::own() > 0 && sect::own() != sect::kImmortals && !sect::guide::runs() && sect::salaryWaits(); }
 static bool postWaits() { return !sect::guide::runs() && sect::postWaits(); }
-static bool pillsWait() {
+static bool furnaceWaits() {
     int furnace = 1;
     while (furnace <= kFurnaces && !brewIn(furnace).finished()) ++furnace;
     return furnace <= kFurnaces;
@@ -92,6 +92,7 @@ static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
     {vouchersBringRealm, Wish::Victory, "免广告卷够你修到下一境，回山点“突破”，用在广告修炼上", "用免广告卷修炼", "HeroPanel btnBreak,breakPanel btnB"},
     {guideRewardWaits, Wish::Victory, "指引奖励", "先领指引的奖励", "HeroPanel taskGuide/btn,task_ui btn", true},
+    {pillsWait, Wish::Victory, "袋中丹药能添不少修为，回山点“突破”，在丹药袋里服下", "先服丹药，添些修为", kRealmPills},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel btnClose,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
@@ -102,7 +103,7 @@ static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa
     {signInWaits, Wish::Victory, "签到", "先签到", "HeroPanel btnQianDao,PanelQianDao btnQianDao,PanelQianDaoMonth btnQianDao", true},
     {salaryWaits, Wish::Victory, "俸禄", "先领宗门俸禄", "HeroPanel btnZongMeng,ZMPanel btnGongFeng", true},
     {postWaits, Wish::Victory, "宗门晋升", "声望够了，先去晋升", "HeroPanel btnZongMeng,ZMPanel btnYiShiDaTing,zhiweiPanel btnButton", true},
-    {pillsWait, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
+    {furnaceWaits, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},
     {canMoveLevels, Wish::Victory, "有品级更高的装备，回山点“装备”换上，再降级旧件，用返还的升它", "换上品级更高的装备", kGear},

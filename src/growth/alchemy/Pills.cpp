@@ -74,14 +74,24 @@ static int64_t cultivationIn(int pill) {
     return works ? int64_t(CaiLiaoCtrl::getCaiLiaoNum(pill)) * recipe->effect : 0;
 }
 
+static bool lacksCultivation() { return game.lv < kTopRealm && !canBreakAtHome(); }
+
 bool pillsBringRealm() {
-    if (game.lv >= kTopRealm || canBreakAtHome()) return false;
+    if (!lacksCultivation()) return false;
     int64_t sum = cultivationAtHome(game);
     for (const needCaiLiao& pill : CaiLiaoCtrl::getAllDanYao()) sum += cultivationIn(pill.ItemId);
     return sum >= curRealm().exp;
 }
 
-bool helpsToRealm(int pill) { return cultivationIn(pill) > 0 && pillsBringRealm(); }
+bool helpsToRealm(int pill) {
+    constexpr int kNotable = 10;                       // that part of a level
+    const int64_t brings = cultivationIn(pill);
+    return brings > 0 && (pillsBringRealm() || (lacksCultivation() && brings >= curRealm().exp / kNotable));
+}
+
+bool pillsWait() {
+    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return helpsToRealm(pill.ItemId); });
+}
 
 int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);

@@ -132,6 +132,7 @@ const List<Help> kHelps{
     {"合成升品", "piece 1001 4 27"},
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
+    {"添不少修为", "set lv 10;give 55101 1"},
     {"换下的装备", "piece 1001 2;piece 1002 1;set dicZhuangBei.1002.2.lv 9;set dicZhuangBei.1001.1.equiped 1"},
     {"品级更高的装备", "piece 1001 2;piece 1002 3;set dicZhuangBei.1001.1.lv 20;set dicZhuangBei.1001.1.equiped 1"},
     {"锻造符", "set curStageID 4;give 7700 3;give 7701 1"},
