@@ -42,8 +42,10 @@ static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::on
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
-// The copper does more for what he wears.
-static bool canRaiseStar() { return isCleared(game, 1) && !canMergeEquipment() && std::ranges::none_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade) && nextStarForBattle(); }
+// The copper does more for what he wears, and then for the stars.
+static bool gearTakesCopper() { return canMergeEquipment() || std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade); }
+static bool canRaiseStar() { return isCleared(game, 1) && !gearTakesCopper() && nextStarForBattle(); }
+static bool canBuyRealm() { return isCleared(game, 1) && !gearTakesCopper() && !nextStarForBattle() && copperBringsRealm(); }
 
 // ---- Gifts, which he only has to fetch
 
@@ -63,10 +65,10 @@ static bool furnaceWaits() {
 static constexpr std::string_view kGear =
     "HeroPanel btnZhuangBei,zhuangBeiPanel helps,feijianInfoPanel helps,imgTips helps,alllistHeChengCaiLiaoContent cell1,btnHechengOk/ready,imgJiangJi btnOk";
 
-// What helps most comes first.
-static constexpr Advice kAdvice[] = {
 static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa,fufaPanel btnMake,fufaPanel btnNext,ConfimPanel btnOK";
 
+// What helps most comes first.
+static constexpr Advice kAdvice[] = {
     {canBreakAtHome, Wish::Any, "修为已满！回山点左上角“突破”，境界高一层，气血伤害都会涨", "修为已满，先突破", "HeroPanel btnBreak,breakPanel btnBreak"},
     {canDress, Wish::Any, "有更好的装备没穿上，回山点“装备”换好再来", "先穿上更好的装备", kGear},
     {ZhuangBeiCtrl::anyRisesByHand, Wish::Victory, "身上的装备可以合成升品，回山点“装备”，选中它再点合成", "先合成升品", kGear},
@@ -90,9 +92,9 @@ static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa
     {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
+    {pillsWait, Wish::Victory, "袋中丹药能添不少修为，回山点“突破”，在丹药袋里服下", "先服丹药，添些修为", kRealmPills},
     {vouchersBringRealm, Wish::Victory, "免广告卷够你修到下一境，回山点“突破”，用在广告修炼上", "用免广告卷修炼", "HeroPanel btnBreak,breakPanel btnB"},
     {guideRewardWaits, Wish::Victory, "指引奖励", "先领指引的奖励", "HeroPanel taskGuide/btn,task_ui btn", true},
-    {pillsWait, Wish::Victory, "袋中丹药能添不少修为，回山点“突破”，在丹药袋里服下", "先服丹药，添些修为", kRealmPills},
     {canJoinSect, Wish::Victory, "入宗之礼", "拜入宗门有礼相赠", "HeroPanel btnZongMeng,joinZMPanel btnClose,joinZMPanel listContent/cell1,joinZMPanel btnJoin,ConfimPanel btnOK", true},
     {chestsWait, Wish::Victory, "关卡宝箱", "先领地图上的宝箱",
      "HeroPanel btnAttack,selectStagePanel closeAwardPanel,selectStagePanel btnLeft/mark,selectStagePanel btnRight/mark,"
@@ -111,6 +113,7 @@ static constexpr std::string_view kDesk = "HeroPanel btnZongMeng,ZMPanel btnFuFa
     {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", kGear},
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
+    {canBuyRealm, Wish::Victory, "铜钱够你修到下一境，回山点“突破”，按住修炼", "按住“修炼”，修到下一境", kCultivation},
     {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
      "HeroPanel btnShenBin,shenbinPanel btnNaJian,beiBaoPanel btnB,beiBaoPanel helps,shenBinUpgradePanel helps"},
     {canShop, Wish::Victory, "有件买得起的好货，回山去“坊市”，红点处便是", "先去坊市买下好货", "HeroPanel btnShop,shopPanel helps"},
@@ -197,7 +200,7 @@ List<std::string> allAdvice() {
 }
 
 [[maybe_unused]] static const bool advises = (features.adviceAfter = [](bool won) {
-    features.lostLast = !won;
-    myPlayerPrefs::SetInt("lostLast", !won);           // until the next start
+    features.lostLast = !won || isCleared(game, kLastStage);  // beyond the road no loss tells him what to spend on
+    myPlayerPrefs::SetInt("lostLast", features.lostLast);  // until the next start
     return won ? List<std::string>() : allAdvice();
 }, true);

@@ -75,7 +75,7 @@ TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
         EXPECT_NE(star->name, "井宿");                 // time away
         ASSERT_EQ(learnStar(*star), "");
     }
-    for (const int helps : {1, 5, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
+    for (const int helps : {1, 5, 15, 16, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
     game.dicGongFa.clear();
     game.money = 1999;
     EXPECT_EQ(nextStarForBattle(), nullptr);

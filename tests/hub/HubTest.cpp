@@ -38,6 +38,7 @@
 #include "state/service/Daily.h"
 #include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
+#include "state/service/StageRules.h"
 #include "support/HubFixture.h"
 #include <fstream>
 #include <set>
@@ -640,6 +641,15 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
     game.curStageID = 4;
     features.lostLast = true;                                   // the stage that the last win has opened
     EXPECT_EQ(openedBy(game, 4).first, "");
+    features.lostLast = false;
+}
+
+TEST_F(HubFixture, BeyondTheRoadTheMarksTellWhatToSpendOnAlsoAfterAWin) {
+    for (const auto& [stage, marks] : {std::pair{kLastStage, false}, {kLastStage + 1, true}}) {
+        game.curStageID = stage;
+        features.adviceAfter(true);
+        EXPECT_EQ(features.lostLast, marks) << stage;
+    }
     features.lostLast = false;
 }
 

@@ -53,7 +53,7 @@ struct Features {
     // ---- Battle; only asked during one
     Hook<void()> battleLeft{"battleLeft"};  // just before its scene is left
     Hook<List<std::string>(bool won)> adviceAfter{"adviceAfter"};  // a battle of the road: what would help who has lost, the best first
-    bool lostLast = false;  // on the road: red dots then also show what he can pay for
+    bool lostLast = false;  // on the road, or has it behind him: red dots then also show what he can pay for
     struct Hero { float HP, maxHP; };
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar

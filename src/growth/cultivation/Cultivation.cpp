@@ -33,7 +33,8 @@ std::string buyCultivation() {
 static bool bringsRealm(int64_t cultivation) {
     constexpr int kBattles = 600;                      // s of some battles: a realm that takes no longer comes with them
     const breakInfo& realm = curRealm();
-    return game.lv < kTopRealm && realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
+    if (game.lv >= kTopRealm || canBreakAtHome() || pillsBringRealm()) return false;
+    return realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
 }
 
 static constexpr int kShare = 3;                       // of copper or vouchers: the rest does more for what he wears
@@ -44,7 +45,7 @@ bool copperBringsRealm() {
 
 bool vouchersBringRealm() {
     const int64_t left = std::max(0, kCultivationAdvertsADay - getTodayDoNum(game, DayCounter::AdvertGas));
-    return !canBreakAtHome() && !pillsBringRealm() && bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher) / kShare, left) * curRealm().AD);
+    return bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher) / kShare, left) * curRealm().AD);
 }
 
 std::string cultivationAdvertRefusal() {

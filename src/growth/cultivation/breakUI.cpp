@@ -93,6 +93,7 @@ struct breakUI : Component {
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
         btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { if (!canBreak()) buy(); });
+        partOf<RedDot>(btnA->object(), "helps").visibleIf([] { return features.lostLast && copperBringsRealm(); });
         for (Button* button : {(Button*)btnA.get(), btnB.get()}) button->pressableIf([] { return game.lv < kTopRealm; });
         partOf<Text>(object(), "hint").shows([] { return hintOfBuying(); });
         btnB->onTap([this] { watchAdvert(); });

@@ -104,7 +104,10 @@ static Dict<int, double> worthOfPoints() {
     const double attack = hero.getAttackAttonNew(), hp = hero.getMaxHp();
     return {{AttrType::attack, realm.damage / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, (realm.hp + game.curHero->addHp) / hp},
             {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
-            {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1}};
+            {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
+            // reckoned, not measured: for who has copper to spare, as pick-up range and experience lead on to the first two
+            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}, {AttrType::criticalOnFullofBlood, 0.2},
+            {AttrType::fanghuzhao, 0.1}, {AttrType::exprate, 0.05}, {AttrType::getrange, 0.004}};
 }
 
 const gongfa* nextStarForBattle() {

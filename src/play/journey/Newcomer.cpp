@@ -157,14 +157,16 @@ void heed(const Advice& advice) {
 // After a loss: whatever its window names or, by then, the red dots show.
 void heedLoss() {
     constexpr int kMost = 60;          // what he does brings new gifts
+    std::string_view last;
     for (int done = 0; done < kMost; ++done) {
         makeTalisman();                // the hand can't show how a rune is dragged
         goHome();
         const Advice* best = bestAdvice(Wish::Victory);
         if (!best || best->way.empty()) return;
         heed(*best);
+        last = best->first;
     }
-    throw Failure("what a loss names comes to no end");
+    throw Failure("what a loss names comes to no end: " + std::string(last));
 }
 
 void heedRedDots() {
@@ -197,7 +199,7 @@ Outcome goOn(const Kind& kind, int back = 0, bool revives = false) {
     if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
     Outcome outcome = fightOnce(kind, revives);
     outcome.helpless = !outcome.won && !canGrowAtOnce();
-    if (kind.guided && !outcome.won) heedLoss();
+    if (kind.guided && features.lostLast) heedLoss();
     return outcome;
 }
 
