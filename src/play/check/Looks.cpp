@@ -46,6 +46,15 @@ void lookAtCurrencies(List<std::string>& faults) {
     }
 }
 
+// The drawings of women, for those whose name tells that they are one.
+const List<std::string> kWomen = {"9", "arraythief", "boatwoman", "crone", "farmwife", "goldring", "granny", "innwife", "planter", "vixen", "willow"};
+
+void lookAtWoman(const std::string& name, const std::string& picture, List<std::string>& faults) {
+    const auto isNamed = [&](const char* word) { return syntax::has(name, word); };
+    if (!picture.starts_with(kPerson) || std::ranges::none_of(List<const char*>{"娘", "女", "婆", "婶", "妪"}, isNamed)) return;
+    if (!kWomen.contains(picture.substr(kPerson.size()))) faults.add(name + " is drawn as " + picture + ": draw a woman, or add her to kWomen (Looks.cpp)");
+}
+
 // Whoever speaks keeps his face.
 void lookAtSpeakers(List<std::string>& faults) {
     std::map<std::string, std::string> faces;          // by names
@@ -54,6 +63,7 @@ void lookAtSpeakers(List<std::string>& faults) {
             for (const std::string& speaker : {step.lefthero, step.righthero}) {
                 const List<std::string> parts = text::split(speaker, ':');
                 if (parts.count() < 3 || parts[1].empty()) continue;
+                lookAtWoman(parts[1], parts[0], faults);
                 const std::string& face = faces.emplace(parts[1], parts[0]).first->second;
                 if (face != parts[0]) faults.add("story " + std::to_string(id) + " shows " + parts[1] + " as " + parts[0] + ", others as " + face);
             }
@@ -71,6 +81,7 @@ void lookAtThings(const chara& who, List<std::string>& faults) {
     for (int i = 0; i < syntax::split(who.img, "，").count(); ++i) {
         const placedNpcRecord thing{&who, i};
         const std::string picture = thing.img(), name = thing.name();
+        lookAtWoman(name, picture, faults);
         if (!picture.starts_with(kThing)) continue;
         const auto words = kSuits.find(picture.substr(kThing.size()));
         const auto isNamed = [&](const std::string& word) { return syntax::has(name, word); };
