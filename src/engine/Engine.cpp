@@ -108,6 +108,7 @@ bool isHidden() { return !isSeen(SDL_GL_GetCurrentWindow()) && !(Engine::awaited
 // As a phone halts what nobody sees: time and music stand still.
 void restUntilSeen() {
     Audio::rest(true);
+    Pointer::release(kMouse);          // a hidden window isn't told
     for (; isHidden() && !Loop::quitting(); readWindow()) SDL_WaitEventTimeout(nullptr, 200);
     Audio::rest(false);
 }
