@@ -8,7 +8,6 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Strides.h"
-#include "state/SaveRules.h"
 #include "state/service/CaiLiaoCtrl.h"
 
 using namespace dungeon;
@@ -38,19 +37,6 @@ public:
     }
 };
 const Registered<BossDoor> door("BossDoor");
-
-// Where a visit stands, for who comes back after the game has ended in its midst.
-struct HerbVisit {
-    static constexpr const char* saveString = "herbVisit";
-
-    int area = 0;
-    Dict<int, CollectionPointData> points;
-    Dict<int, ItemInfo> bag;
-    Dict<int, int> begun;
-    bool isComplete = false, hasShield = false;
-    FIELDS(area, points, bag, begun, isComplete, hasShield)
-};
-const SaveRule<HerbVisit> fits([](HerbVisit& visit) { keepIf(visit.bag, [](int, const ItemInfo& item) { return canBeGranted(item.itemId, item.itemCount); }); });
 
 }  // namespace
 
@@ -83,14 +69,13 @@ void CollectCopyManager::LoadCopyData() {
 }
 
 void CollectCopyManager::goOn() {
-    const std::optional<HerbVisit> visit = FileDataStorageHelper::LoadData<HerbVisit>(HerbVisit::saveString);
+    const std::optional<HerbVisit> visit = keptVisit();
     if (!visit || visit->area != copyData->id) return;
     CollectPointDic = visit->points;
     begun = visit->begun;
     isComplete = visit->isComplete;
     for (const auto& [id, item] : visit->bag) OnGetItem(item);
     if (visit->hasShield) learnShield();
-    showTips("接着上次的采集，采得的药材都还在");
 }
 
 // What still lies about is his as well: it grows nowhere again.

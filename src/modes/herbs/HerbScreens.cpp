@@ -20,6 +20,17 @@ std::string progressOf(const CollectCopyData& row) {
     return "全图可扫荡采集点：<color=red>" + std::to_string(completeNum(row)) + "</color>/" + std::to_string(row.CollectValue);
 }
 
+bool isBegun(const CollectCopyData& row) {             // by a visit that the end of the game broke off
+    const std::optional<HerbVisit> visit = keptVisit();
+    return visit && visit->area == row.id;
+}
+
+std::string statusOf(const CollectCopyData& row) {
+    if (isBegun(row)) return "上次采得的药材都在，可接着采";
+    if (!lockOf(row).empty() || herbsLeft(row) <= 0) return "";
+    return completeNum(row) == 0 ? "尚未探索" : progressOf(row);
+}
+
 // Of each item; less with each sweep of the day.
 int sweepYield(const CollectCopyData& row) { return completeNum(row) * (20 >> std::min(GetTodaySweepCount(game), 2)); }
 
@@ -84,7 +95,7 @@ public:
             const Object& cell = *stageList->child(i);
             const int state = completeNum(row) == 0 ? 1 : completeNum(row) < row.CollectValue ? 2 : 3;
             const bool open = lockOf(row).empty();
-            if (open && row.id <= kLastOpen && herbsLeft(row) > 0) newest = &row;
+            if (open && row.id <= kLastOpen && herbsLeft(row) > 0 && !isBegun(*newest)) newest = &row;
             Image& picture = partOf<Image>(cell, "stageStatusImage");
             picture.setPicture("img_ui_ziyuanben_danyao_map_p_" + std::to_string(2 - row.CopyType) + "_" + std::to_string(state));
             picture.tint = open ? kWhite : Colour{0.5f, 0.5f, 0.5f, 1};
@@ -111,7 +122,7 @@ private:
         Limit_btn->set(lock);
         ReleaseLimit_btn->activate(lock.empty() && herbsLeft(row) > 0);
         mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽，不再生 —");
-        status->set(!lock.empty() || herbsLeft(row) <= 0 ? "" : completeNum(row) == 0 ? "尚未探索" : progressOf(row));
+        status->set(statusOf(row));
     }
 
     void OnClickExplore() const {

@@ -24,6 +24,7 @@
 #include "engine/object/Tween.h"
 #include "events/OfflineRewards.h"
 #include "modes/copy/CopyMapRules.h"
+#include "modes/herbs/HerbAreas.h"
 #include "modes/rooms/RoomRules.h"
 #include "online/login/MinorProtection.h"
 #include "online/web/Deal.h"
@@ -247,6 +248,7 @@ void loginUI::tellLastWin() {
 }
 
 void loginUI::offerFight() {
+    if (dungeon::keptVisit()) showTips("上次采药未完，药材都在，去百草谷可接着采");
     settleBrokenOff(game);
     if (game.recoveing.stageid < 1) return;
     const char* reason = whyNotGoneOnWith(game.recoveing.stageid, game.recoveing.curcopymapid, hasLostItsBoss());
