@@ -144,6 +144,19 @@ TEST_F(HeroDeath, TheResultOpensWhenTheHeroHasFallen) {
     }
 }
 
+TEST_F(HeroDeath, WhoseLastBossFallsAfterHimHasWon) {
+    Object& window = Object::make("result");
+    window.activate(false);
+    game.fightCtrl->winUI = window;
+    EXPECT_EQ(die(Hit), 0);
+    pass(0.5);
+    game.fightCtrl->isWon = true;
+    pass(1);
+    EXPECT_FALSE(window.active());
+    EXPECT_FALSE(hero().isDefeated);
+    EXPECT_EQ(hero().HP, 1);
+}
+
 struct Room : CoopRoom {
     bool connected = true;
     int told = 0;

@@ -186,10 +186,19 @@ Then tryAll(charStatus& hero, Fall by, float hpBefore) {
 
 // ---- Lost: every battle ends in a result window ------------------------------------------------------------------
 
+void keepAlive(charStatus& hero) {
+    hero.isDefeated = false;
+    hero.HP = 1;
+    hero.freshHPSlider();
+}
+
+// Unless the last boss has fallen meanwhile: then he has won.
 void afterLyingDown(charStatus& hero, std::function<void(FightCtrl&)> action) {
     hero.after(kLyingDown, [&hero, action] {
         stand(hero);
-        if (game.fightCtrl) action(*game.fightCtrl);
+        if (!game.fightCtrl) return;
+        if (game.fightCtrl->isWon) keepAlive(hero);
+        else action(*game.fightCtrl);
     });
 }
 
@@ -229,10 +238,7 @@ void lose(charStatus& hero, Fall by) {
 void fall(charStatus& hero, Fall by, float hpBefore) {
     if (hero.isDefeated) return;
     FightCtrl& fight = *game.fightCtrl;
-    if (fight.isWon || fight.benmingCopyScene) {  // only its own drains come this far; the defence is lost by its chest alone
-        hero.HP = 1;
-        return hero.freshHPSlider();
-    }
+    if (fight.isWon || fight.benmingCopyScene) return keepAlive(hero);  // only its own drains come this far; the defence is lost by its chest alone
     if (by == ByHit) halveStacks(hero, BUFF::SHILINGZHISHANG);
     AudioManager::PlayUISound("heroDie");
     if (hero.characteAnimation) hero.characteAnimation->DieAnimation();
