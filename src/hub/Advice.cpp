@@ -192,8 +192,8 @@ List<std::string> allAdvice() {
     const bool isDone = all.empty() && gifts.empty() && !dragon;
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));
-    if (dragon) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
-    else if (isDone && isCleared(game, kHasEarlierOnes)) add("此关先放一放，回前几关攒些铜钱材料，变强再来");
+    if (dragon && game.curcopymapid != kDragonCopy) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
+    else if ((isDone || all.empty()) && isCleared(game, kHasEarlierOnes)) add("先去走过的关卡攒些铜钱材料，变强再来");
     if (isDone) add(restToNextRealm(game));
     if (all.empty()) add("胜败乃修行常事，修为时时在涨，圆满后突破再来");
     return all;

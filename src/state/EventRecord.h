@@ -32,6 +32,7 @@ void setFuLongMaxHate(huanjingData& record, int difficulty, float damage);  // w
 void clearFuLongHate(huanjingData& record, int difficulty);
 bool isGetRaward(const huanjingData& record, int difficulty, int position);
 void addGetAward(huanjingData& record, int difficulty, int position);
+constexpr int kDragonCopy = 970;        // the copy map of all three dragons
 bool dragonPays(int difficulty);                       // 1 or 2: not felled yet, by one who has come far enough to do it
 
 // ---- Today's tasks of the season pass. Each of these first empties yesterday's.

@@ -560,7 +560,7 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
     EXPECT_EQ(allAdvice().count(), 1);
     EXPECT_NE(allAdvice()[0].find("好处待领"), std::string::npos) << allAdvice()[0];
     nothingWaits();
-    EXPECT_NE(allAdvice()[0].find("回前几关"), std::string::npos) << allAdvice()[0];
+    EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
     for (const int vouchers : {24, 25}) {              // a day's forging
         game.dicCaiLiao[7] = vouchers;
@@ -603,6 +603,9 @@ TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
         nothingWaits();
         game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
         EXPECT_EQ(allAdvice()[0].find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
+        game.curcopymapid = kDragonCopy;               // he has just lost there
+        EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
+        game.curcopymapid = 0;
         game.dicGetStageAward.clear();                 // chests wait: the dragon comes after them
         EXPECT_NE(allAdvice()[0].find("宝箱"), std::string::npos) << allAdvice()[0];
         EXPECT_EQ(allAdvice().back().find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice().back();

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kCopy = 970, kRanked = 3, kPresents = 20;
+constexpr int kRanked = 3, kPresents = 20;
 
 float recordOf(int difficulty) {
     if (!std::isfinite(getFuLongHate(game.huanjingdata, difficulty))) clearFuLongHate(game.huanjingdata, difficulty);
@@ -163,7 +163,7 @@ private:
     void UpdateUI() {
         constexpr const char* kLevels[] = {"一重 · 宜金丹以上", "二重 · 宜元婴以上", "三重 · 斩之不尽，只论伤害"};
         const bool ranked = difficulty() == kRanked;
-        boss->show(stageOfCopy(kCopy) + currentIndex);
+        boss->show(stageOfCopy(kDragonCopy) + currentIndex);
         txtLevel->set(kLevels[currentIndex]);
         bar->object().activate(!ranked);
         rankView->activate(ranked);
@@ -184,7 +184,7 @@ private:
     bool beats(double listed) const override { return recordOf(kRanked) > listed * 1.00001; }  // it is sent with seven digits
     std::string scoreText(const std::string& score) const override { return shortDamage(text::number(score).value_or(0)); }
     void fight() override {
-        SceneController::enterCopyMap(kCopy, *this);
+        SceneController::enterCopyMap(kDragonCopy, *this);
         game.selectStageID += currentIndex;
         game.fightSceneId = difficulty();
     }

@@ -266,7 +266,7 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     if (id == 402 || id == 403) report.damageLine.clear();  // a climb, and ten demons: no boss to hurt
     else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
-    else if (id == 970) dragon(game, end, report);
+    else if (id == kDragonCopy) dragon(game, end, report);
     else if (id == 2000) nineRealms(game, end, report);
     else if (id == 2001 || id == 2002) bestOfTheDay(1, "wuyiBoss", "202551MAXHP", SD::boss51rankAward_dic, end, report);
     else if (id == 2606) bestOfTheDay(5, "newYear2026Panel", "2026YearMAXHP", SD::year2026RankAward_dic, end, report);

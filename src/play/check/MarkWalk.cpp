@@ -94,7 +94,7 @@ void expectNamed() {
     constexpr std::string_view kSeat = "coopSeat";     // he may go back to his companions
     const RedDot* dot = shownBelow<RedDot>(home(), [kSeat](RedDot& dot) { return dot.object().name() != kSeat; });
     for (const std::string& words : allAdvice())
-        if (dot && (words.starts_with("此关先放一放") || words.starts_with("歇上约"))) throw Failure(dot->object().path() + " is marked, and after a loss he hears: " + words);
+        if (dot && (words.starts_with("先去走过的关卡") || words.starts_with("歇上约"))) throw Failure(dot->object().path() + " is marked, and after a loss he hears: " + words);
 }
 
 void follow(const std::string& name) {
