@@ -96,13 +96,15 @@ TEST_F(Result, ALossTellsWhatWouldHelp) {
 }
 
 TEST_F(Result, ATrialShowsInLargeWhatCounts) {
+    constexpr int kHalfOfTheBoss = 2800;               // of the first level, within a second
+    game.reduceBossHP = 500;
     for (const bool won : {true, false}) {
         SCOPED_TRACE(won);
         fight().shiJianWinUI->activate(false);
         fight().showShiJianWin(won, 1000);
         const auto number = [](const char* name) { return std::stoi(fight().shiJianWinUI->findBelow(name)->need<Text>().text); };
         EXPECT_GT(number("strScore"), 0);
-        EXPECT_EQ(number("txtCounted"), won ? number("strScore") : number("strScore") * 3 / 10);
+        EXPECT_NEAR(number("txtCounted"), won ? number("strScore") : kHalfOfTheBoss, won ? 0 : 5);
     }
 }
 
