@@ -146,7 +146,7 @@ void equipCopyManager::callBosses() {
 }
 
 bool equipCopyManager::hasAllBossIsDie() const {
-    return won || (hasFreshBoss && !hero().isDefeated && std::ranges::none_of(listBossMonster, &Guard::alive));
+    return won || (hasFreshBoss && std::ranges::none_of(listBossMonster, &Guard::alive));
 }
 
 void equipCopyManager::checkAllBossDie() {
