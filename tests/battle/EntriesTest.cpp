@@ -166,4 +166,25 @@ TEST_F(Perks, ATreasureGoesThroughItsThreeSteps) {
     EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
 }
 
+// One that strengthens talismans is for who wears one, and so on.
+TEST_F(Perks, AStepThatOnlyStrengthensSomethingElseWaitsForIt) {
+    add({.id = 2506, .maxGet = 1, .type = 5, .addSkill = 801});
+    SD::fabaoEntriesIndex_dic[2506] = {.id = 2506, .lv1 = "1", .lv2 = "21064,21065", .lv3 = "24067,25067,28067", .isOpen = 1};
+    SD::fabaoEntriesIndex_dic[2506].Init();
+    for (const auto& [id, step] : {std::pair{1, 1}, {21064, 2}, {21065, 2}, {24067, 3}, {25067, 3}, {28067, 3}})
+        SD::fabaoEntries_Dic[id] = {.id = id, .maxGet = 3, .type = step, .need = "2506", .entriesType = 1};
+    take(2506);
+    const auto offered = [&](List<fabaoEnteriesSelect> taken) {
+        hero().PoSkillfabaoEntriesDic.set(2506, std::move(taken));
+        return ids(faBaoEntriesCtrl::getFaBaoExpandEntries(false));
+    };
+    EXPECT_EQ(offered({{1, 3}}), (List<int>{21064}));
+    EXPECT_EQ(offered({{1, 5}, {21064, 1}}), List<int>{});
+    game.zongMenData.dicEquipXinFa[41205] = 1;
+    EXPECT_EQ(offered({{1, 3}}), (List<int>{21064, 21065}));
+    hero().sksys->fufaSkillDic[5] = {};
+    hero().buffManager->addBuff(BUFF::SHANDIAN, 0, 0, {}, {});
+    EXPECT_EQ(offered({{1, 5}, {21064, 1}}), (List<int>{25067, 28067}));
+}
+
 }  // namespace

@@ -1,7 +1,10 @@
 #include "battle/flow/EntriesCtrl.h"
 #include "battle/flow/FightCtrl.h"
+#include "battle/hero/BuffManager.h"
 #include "battle/hero/MingZuo.h"
+#include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
+#include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
@@ -98,6 +101,18 @@ static bool suits(const entries& step, const charStatus& hero) {
     return !form || !Helper::getSplitArray(step.notFor).contains(*form);
 }
 
+// Some steps only strengthen what the hero may not have at all; each treasure gets but one second and one third step.
+static bool hasWhatItStrengthens(int step, const charStatus& hero) {
+    const auto studies = [](std::initializer_list<int> arts) { return std::ranges::any_of(arts, ShenTongCtrl::hasEquipXinfa); };
+    switch (step) {
+        case 21065: case 23066: return studies({41201, 41205, 41403, 41406});                    // stacks of healing
+        case 24067: return shenBinCtrl::getEquipedShenBing(1) != nullptr;
+        case 25067: return !hero.sksys->fufaSkillDic.empty();
+        case 28067: return hero.buffs(BUFF::SHANDIAN) > 0 || studies({41502, 41505});
+        default: return true;
+    }
+}
+
 // Treasures go through three steps: five picks of the first, or all that serve its form, one of the second, one of the third.
 Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
     constexpr int kFirstSteps = 5, kEnoughForSecond = 3;
@@ -109,7 +124,9 @@ Offer faBaoEntriesCtrl::getFaBaoExpandEntries(bool fromChest) {
         if (const List<fabaoEnteriesSelect>* selected = hero.getPoSkillSelectFaBaoEntries(base))
             for (const fabaoEnteriesSelect& one : *selected)
                 if (const int step = SD::fabaoEntries_Dic.at(one.id).type; step >= 1 && step <= 3) taken[step] += one.cnt;
-        const auto add = [&](int id) { offer.add(&SD::fabaoEntries_Dic.at(id)); };
+        const auto add = [&](int id) {
+            if (hasWhatItStrengthens(id, hero)) offer.add(&SD::fabaoEntries_Dic.at(id));
+        };
 
         const int offered = offer.count();
         if (taken[1] < kFirstSteps)
