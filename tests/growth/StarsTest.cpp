@@ -1,5 +1,6 @@
 #include "config/Items.h"
 #include "config/Pets.h"
+#include "core/pure/Packed.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
@@ -79,6 +80,22 @@ TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
     game.dicGongFa.clear();
     game.money = 1999;
     EXPECT_EQ(nextStarForBattle(), nullptr);
+}
+
+TEST_F(Stars, AfterALossTheWayToAStrongStarIsRecommendedOnceAllOfItCanBePaid) {
+    game.lv = 37;
+    game.dicGongFa = {{1, 10}, {2, 8}, {6, 10}, {7, 8}, {8, 8}, {9, 10}};
+    game.money = 50'000;
+    EXPECT_FALSE(nextStarForBattle());
+    // two levels of 毕宿 and three of 参宿 lie before the first of 白虎
+    for (const auto& [id, from, to] : {std::tuple{2, 8, 10}, {4, 0, 3}, {5, 0, 1}})
+        for (int level = from; level < to; ++level) game.money += Helper::getSplitArray(SD::gongfa_Dic.at(id).cost)[level];
+    for (const char* name : {"毕宿", "毕宿", "参宿", "参宿", "参宿", "白虎"}) {
+        const gongfa* next = nextStarForBattle();
+        ASSERT_TRUE(next) << name;
+        EXPECT_EQ(next->name, name);
+        ASSERT_EQ(learnStar(*next), "");
+    }
 }
 
 // Percentages count on the realm's share, which is little in good armour.

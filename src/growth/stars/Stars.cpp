@@ -76,23 +76,14 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
-static bool isOpen(const gongfa& star) {
-    return !isCompleteActive(star.id) && (star.need == 0 || isCompleteActive(star.need)) && (star.id < kFirstOfDragon || game.lv >= kDragonRealm);
-}
-
-// The open star that gives most for its copper; null: none gives anything.
-static const gongfa* bestStar(const std::function<double(const gongfa&)>& gainOf) {
-    const gongfa* best = nullptr;
-    double most = 0;
-    for (const auto& [id, star] : SD::gongfa_Dic) {
-        const double each = isOpen(star) ? gainOf(star) / starPrice(star) : 0;
-        if (each > most) best = &star, most = each;
-    }
-    return best;
-}
+static bool canRise(const gongfa& star) { return !isCompleteActive(star.id) && (star.id < kFirstOfDragon || game.lv >= kDragonRealm); }
+static const gongfa* missingBefore(const gongfa& star) { return star.need > 0 && !isCompleteActive(star.need) ? &SD::gongfa_Dic.at(star.need) : nullptr; }
 
 const gongfa* nextStar() {
-    return bestStar([](const gongfa&) { return 1.0; });
+    const gongfa* cheapest = nullptr;
+    for (const auto& [id, star] : SD::gongfa_Dic)
+        if (canRise(star) && !missingBefore(star) && (!cheapest || starPrice(star) < starPrice(*cheapest))) cheapest = &star;
+    return cheapest;
 }
 
 // What a point of each adds to this hero's damage or hit points, in percent (docs/balance.md). Percentages count on his
@@ -105,21 +96,33 @@ static Dict<int, double> worthOfPoints() {
     return {{AttrType::attack, realm.damage / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, (realm.hp + game.curHero->addHp) / hp},
             {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
             {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
-            // reckoned, not measured: for who has copper to spare, as pick-up range and experience lead on to the first two
-            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}, {AttrType::criticalOnFullofBlood, 0.2},
-            {AttrType::fanghuzhao, 0.1}, {AttrType::exprate, 0.05}, {AttrType::getrange, 0.004}};
+            // reckoned, not measured
+            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}, {AttrType::criticalOnFullofBlood, 0.2}};
 }
 
+// The best star may lie behind others: it counts with all that has to be complete before it.
 const gongfa* nextStarForBattle() {
     constexpr double kForAllHisCopper = 3;             // percent: what brings less for it hardly helps
     if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
-    return bestStar([worth = worthOfPoints()](const gongfa& star) {
-        const int level = starLevel(star.id);
-        const double before = level > 0 ? starValueAt(star, level) : 0;
-        const double gain = worth.get(star.type, 0) * (starValueAt(star, level + 1) - before);
-        const int price = starPrice(star);
-        return price <= game.money && gain * game.money / price >= kForAllHisCopper ? gain : 0;
-    });
+    const Dict<int, double> worth = worthOfPoints();
+    const gongfa* best = nullptr;
+    double most = kForAllHisCopper / game.money;       // for each coin
+    for (const auto& [id, star] : SD::gongfa_Dic) {
+        if (!canRise(star)) continue;
+        double gain = 0;
+        int64_t price = 0;
+        const auto add = [&](const gongfa& one, int upTo) {
+            const List<int> prices = Helper::getSplitArray(one.cost);
+            const int from = starLevel(one.id);
+            for (int level = from; level < upTo; ++level) price += prices[level];
+            gain += worth.get(one.type, 0) * (starValueAt(one, upTo) - (from > 0 ? starValueAt(one, from) : 0));
+        };
+        add(star, starLevel(id) + 1);
+        const gongfa* first = &star;
+        while (const gongfa* before = missingBefore(*first)) add(*(first = before), topLevelOf(*before));
+        if (price <= game.money && gain / double(price) >= most) best = first, most = gain / double(price);
+    }
+    return best;
 }
 
 std::string learnStar(const gongfa& star) {

@@ -22,7 +22,7 @@ bool growsWithConstellations(const gongfa& star);
 int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // at its top level
 const gongfa* nextStar();                              // the one whose next level costs least; null: there is none
-const gongfa* nextStarForBattle();                     // that he can pay: the one that helps most there for its copper; null: none helps noticeably
+const gongfa* nextStarForBattle();                     // that he can pay: the one that helps most there for its copper, or leads to it; null: none helps noticeably
 double starValueAt(const gongfa& star, int level);
 int starPrice(const gongfa& star);                     // of its next level
 std::string learnStar(const gongfa& star);
