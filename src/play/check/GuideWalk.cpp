@@ -75,7 +75,7 @@ void askTheSmiths() {
 bool looksAside(List<std::string>& seen) {
     Control* window = frontWindow();
     if (!window) return false;
-    for (const char* name : {"tab2", "listContent/cell2", "listContent/cells/cell2", "star2"}) {
+    for (const char* name : {"tab2", "tab4", "listContent/cell2", "cells/cell2", "star2"}) {
         Control* aside = frontmost([name](Control& control) { return isNamed(control.object(), name) && canBePressed(control); }, &window->object());
         if (!aside || seen.contains(aside->object().path())) continue;
         seen.add(aside->object().path());
@@ -210,10 +210,15 @@ void tryHelp(const std::string& id) {
     expectMarks();
     const auto named = [&help] { return std::ranges::any_of(allAdvice(), [&](const std::string& words) { return words.find(help.words) != words.npos; }); };
     std::string told;
+    List<std::string> seen;
     bool met = named();
     for (int taps = 0; !met || named(); met = met || named(), ++taps) {
         if (inReach("fufaPanel btnPre") && !inReach("fufaPanel btnNext")) {    // a rune is dragged, which no hand can show
             makeTalisman();
+            continue;
+        }
+        if (looksAside(seen)) {
+            told += " (" + seen.back() + ")";
             continue;
         }
         if (taps == kMostTaps) throw Failure((met ? "the hand doesn't lead there, but to" : "a loss never names it, but leads to") + told);
