@@ -76,6 +76,12 @@ TEST_F(Perks, ASkillFusesOnlyOnce) {
         take(taken);
         EXPECT_EQ(choice(), (List<int>{2906})) << taken;
     }
+    hero().selectEntriesDic.clear();
+    for (int i = 0; i < 20; ++i) {                     // whoever pays for a chest takes all of it
+        const List<int> chest = ids(EntriesCtrl::getEntriesFromBaoXiang());
+        EXPECT_EQ(chest.count(), 3);
+        EXPECT_NE(chest.contains(2106), chest.contains(556081));
+    }
 }
 
 TEST_F(Perks, OnlyWhatTheHeroCanUseIsOffered) {

@@ -199,5 +199,11 @@ Offer EntriesCtrl::getEntriesFromBaoXiang() {
     Offer bag = bagOf(From::Chest, {});
     fillUp(bag, 3);
     Global::Outoforder(bag);
+    List<int> ruledOut;                                // all three may be taken, and a skill fuses only once
+    std::erase_if(bag, [&](const entries* perk) {
+        ruledOut.add(simpleSkillSystem::otherFusion(perk->id));
+        return ruledOut.contains(perk->id);
+    });
+    if (bag.count() < 3) fillUp(bag, 3);
     return firstOf(bag, 3);
 }

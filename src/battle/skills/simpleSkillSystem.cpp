@@ -163,11 +163,14 @@ bool simpleSkillSystem::skillHeCheng(const skillConfig& skillconfig) {
     return false;
 }
 
+int simpleSkillSystem::otherFusion(int perk) {
+    for (const Fusion& f : kFusions)
+        if (f.second.perk && (f.first.perk == perk || f.second.perk == perk)) return f.first.perk + f.second.perk - perk;
+    return 0;
+}
 bool simpleSkillSystem::isFusedOtherwise(int perk) const {
-    return std::any_of(std::begin(kFusions), std::end(kFusions), [&](const Fusion& f) {
-        const int other = f.first.perk == perk ? f.second.perk : f.second.perk == perk ? f.first.perk : 0;
-        return other && chInfo->GetEntrieGetCount(other) > 0;
-    });
+    const int other = otherFusion(perk);
+    return other && chInfo->GetEntrieGetCount(other) > 0;
 }
 
 // ---- The step ----------------------------------------------------------------------------------------------------

@@ -51,7 +51,8 @@ public:
     // ---- Fusion: a skill becomes its fused form once the perk for it was taken
     bool CanSkillHeCheng(const skillConfig& skillconfig) const;
     bool skillHeCheng(const skillConfig& skillconfig);
-    bool isFusedOtherwise(int perk) const;     // that perk fuses a skill for which another fusion was taken
+    static int otherFusion(int perk);          // the perk that fuses the same skill into another one; 0: there is none
+    bool isFusedOtherwise(int perk) const;     // that one was taken
 
     // ---- Talismans
     void AttonFuFaSkill();
