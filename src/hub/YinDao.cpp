@@ -55,11 +55,12 @@ Furnaces furnacesFor(const make& recipe) {
     return brews ? Furnaces::Brewing : idle ? Furnaces::Idle : Furnaces::Full;
 }
 
-// Without herbs, copper or a free furnace he first has to fight, or to wait.
+// The recipe comes first, so that he knows what to gather. Without herbs, copper or a free furnace he has to fight, or to wait.
 bool canBrew(const make& recipe) {
     const Furnaces furnaces = furnacesFor(recipe);
-    if (furnaces != Furnaces::Idle) return furnaces == Furnaces::Finished;
-    return largestBatch(recipe) > 0 && (isRecipeOpen(recipe.id) || recipe.sellmoney <= game.money);
+    if (furnaces == Furnaces::Finished) return true;
+    if (!isRecipeOpen(recipe.id)) return recipe.sellmoney <= game.money;
+    return furnaces == Furnaces::Idle && largestBatch(recipe) > 0;
 }
 
 bool canBeDone(const yindao& task) {
