@@ -60,6 +60,8 @@ void start(heroUI& hub) {
         openScreen("selectStagePanel", &hub);
         return;
     }
+    constexpr int kPassTask = 6;                       // as a stage of the road does
+    countPassTask(game, kPassTask);
     SceneController::enterBattle(kFirstBattle, hub);
 }
 
