@@ -240,6 +240,8 @@ private:
         });
         each("gongfa", SD::gongfa_Dic, [&](const gongfa& row) {
             rule(parts(row.cost) >= parts(row.value), "cost is shorter than value");
+            const shenbing_type* elsewhere = SD::shenbing_type_dic.find(row.type);
+            rule(!elsewhere || row.unit.empty() || row.unit == elsewhere->danwei, "unit is not that of shenbing_type");
         });
         each("make", SD::make_Dic, [&](const make& row) {
             std::set<int> ingredients;
