@@ -6,6 +6,7 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/SD.h"
+#include "core/SceneController.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/ItemTile.h"
@@ -16,6 +17,7 @@
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Accrual.h"
+#include "state/service/GameService.h"
 #include "state/service/Rewards.h"
 
 using cave::Goods;
@@ -52,6 +54,7 @@ void ModelDongFu::LoadData() {
     cave::catchUp(data, Clock::utcNow(), OfflineRewardMulti);
     while (data.Time[cave::kHour] > 23) cave::foldOneDay(data.Time);
     data.PlayerRank = game.lv;
+    data.SavedTime = LocalTime::now();                 // all before it is counted
 }
 
 Shared<MapData> ModelDongFu::site() {
@@ -112,7 +115,10 @@ void ModelDongFu::write() {
     if (!site()) data.MapDatas.add(MapData{.Id = SelectedMapId});
     *site() = std::move(live);
     placed(*Player, data.Player);
-    data.SavedTime = LocalTime::now();
+    // Each of the cave's hours saves it: after a longer time the phone has slept, and the cave opens anew, which counts that.
+    const bool hasSlept = Clock::utcNow() - data.SavedTime.utc() >= GameService::kAbsence;
+    if (hasSlept) SceneController::GoToSceneByName("0");
+    else data.SavedTime = LocalTime::now();
     FileDataStorageHelper::SaveData(PlayerData::saveString, data);
 }
 

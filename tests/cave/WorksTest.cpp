@@ -40,7 +40,11 @@ protected:
         Clock::advance(seconds);
         enter();
     }
-    static void later(double seconds) { Clock::advance(seconds), step(2); }
+    static void later(double seconds) {                // with the cave open all the time
+        constexpr double kSaved = 300;
+        for (; seconds > kSaved; seconds -= kSaved) Clock::advance(kSaved), model().SavePlayerData(), step();
+        Clock::advance(seconds), step(2);
+    }
 
     static BuildingFunc& last() { return model().BuildTempList.back()->object().need<BuildingFunc>(); }
     static BuildAttribute& job() { return last().record(); }
@@ -334,7 +338,7 @@ TEST_F(Works, AnArrayKeepsTheTimeThatBringsNoCultivationWhileHeLooksOn) {
     step();
     const int counted = getMaxLiXianMinute(game) * 60;
     const int64_t before = game.gas;
-    later(run.continueTime + kLate);                   // the phone lay asleep, and the cave wakes up first
+    Clock::advance(run.continueTime + kLate), pass(3);  // the phone lay asleep, and the cave wakes up first
     accrue(game);
     EXPECT_GE(game.gas - before, int64_t(counted) * run.giveexp);
     EXPECT_EQ(job().ForgingID, 1);

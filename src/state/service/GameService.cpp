@@ -25,11 +25,9 @@ void GameService::open() {
     aarTest::advertSeen = onADSuccess;
 }
 
-// The phone slept, or showed something else, and the game didn't run.
 void GameService::lookAtClock() {
-    constexpr double kLong = 10 * 60 * 1000;           // ms
     const double now = Clock::utcNow(), before = std::exchange(lookedAt, now);
-    if (game.bLogined && now - before >= kLong) wasAway = true;
+    if (game.bLogined && now - before >= kAbsence) wasAway = true;
 }
 
 void GameService::step() {

@@ -7,6 +7,7 @@
 class GameService : public Component {
 public:
     static constexpr int rank = Rank::Clocks;
+    static constexpr double kAbsence = 10 * 60 * 1000;  // ms in which the game didn't run: the phone slept, or showed something else
     static void open();                // once, after the core's services; tells the widgets who grants and who pays
     void step() override;
     void frame() override;
