@@ -85,7 +85,7 @@ static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
     std::string words = Helper::getColorName((raisesAttack(row) ? "攻击力 +" : "气血 +") + Helper::figure(row.mainValue(lv, quality)), art::kGold2);
     for (int opens = kFirstEffect; !entryText(row, opens).empty(); ++opens) {
         const std::string later = "（" + std::string(art::qualityOf(opens).sign) + "品开启）";
-        words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(entryText(row, opens) + later, "#8FA09E"));
+        words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(text::replaced(entryText(row, opens) + later, "）（", "，"), "#8FA09E"));
     }
     if (const std::string set = setText(row); !set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
     if (row.Desc.find("系伤害") != row.Desc.npos) words += "\n" + Helper::getColorName("各系的加成对神通与绝技有效，法宝不分系。", "#8FA09E");

@@ -52,6 +52,9 @@ List<Line> linesOf(const gongfa& star) {
     return lines;
 }
 
+// A percentage of what the realm gives alone.
+bool raisesRealmValue(const gongfa& star) { return star.type == AttrType::MaxHP || star.type == AttrType::attack || growsWithConstellations(star); }
+
 // A star on its chart. A tap sends "onSelectPoint" upwards.
 struct guanxinPointRander : Button {
     int id = 0;
@@ -71,10 +74,10 @@ struct guanxinPointRander : Button {
 // Star gazing.
 struct GuanXinPanel : Component {
     Ref<TabBar> tabs;
-    Ref<Text> txtName, txtLevel, txtDesc, txtNeed, txtNeedMoney, txtComplete;
+    Ref<Text> txtName, txtLevel, txtDesc, byRealm, txtNeed, txtNeedMoney, txtComplete;
     Ref<Object> listContent;
     Ref<Button> btnGuanXin, btnADResetGuanXin;
-    FIELDS(tabs, txtName, txtLevel, txtDesc, txtNeed, txtNeedMoney, txtComplete, listContent, btnGuanXin, btnADResetGuanXin)
+    FIELDS(tabs, txtName, txtLevel, txtDesc, byRealm, txtNeed, txtNeedMoney, txtComplete, listContent, btnGuanXin, btnADResetGuanXin)
     static void messages(auto&& on) {
         on("onSelectPoint", &GuanXinPanel::onSelectPoint);
         on("onAdvert", &GuanXinPanel::onAdvert);
@@ -98,6 +101,7 @@ struct GuanXinPanel : Component {
             tabs->markIf(chart, [this, chart] { return worthwhile > 0 && chart == chartOf(worthwhile) && chart != tabs->chosen(); });
         tabs->onChosen([this](int chart) { onSelectPoint(kFirstStars[chart]); });
         tabs->lockedBy(kDragonChart, [] { return game.lv < kDragonRealm ? SD::break_Dic.at(kDragonRealm).name + "方可观测" : ""; });
+        byRealm->visibleIf([this] { return raisesRealmValue(star()); });
         txtNeedMoney->shows([this] { return priceText(); });
         txtComplete->visibleIf([this] { return isCompleteActive(curId); });
         btnGuanXin->visibleIf([this] { return !isCompleteActive(curId); }).onTap([this] { learn(); });

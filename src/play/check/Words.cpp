@@ -1,8 +1,13 @@
 #include "play/check/Words.h"
+#include "battle/hero/Attributes.h"
 #include "config/Daily.h"
+#include "config/Equipment.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
+#include "config/PieceWords.h"
 #include "config/Refusals.h"
 #include "config/Story.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "play/check/ProjectFile.h"
@@ -64,6 +69,21 @@ void judgePassTasks(List<std::string>& faults) {
     }
 }
 
+// A percentage of the hit points or the attack is one of what the realm gives: 30% more aren't 30% more of all he has.
+void judgeShares(List<std::string>& faults) {
+    const auto judge = [&](const std::string& name, int attribute, const std::string& words) {
+        if ((attribute == AttrType::MaxHP || attribute == AttrType::attack) && words.find("%") != words.npos && words.find("按境界数值计") == words.npos)
+            faults.add(name + " doesn't say what its percentage counts on: " + words);
+    };
+    const auto judgeEach = [&](const std::string& name, const std::string& effects, const auto& wordsOf) {
+        for (int i = 0; const std::string& effect : text::split(effects, ',')) judge(name, Helper::wholeOf(text::split(effect, ':')[0]), wordsOf(i++));
+    };
+    for (const auto& [id, row] : SD::mingZuo) judge(row.name, row.type, row.desc);
+    for (const auto& [id, row] : SD::benmingfabao) judge(row.name, row.upgradeEffect, row.desc);
+    for (const auto& [id, row] : SD::zhuangbei_Dic) judgeEach(row.name, row.entries, [&](int i) { return entryText(row, kFirstEffect + i); });
+    for (const auto& [id, set] : SD::taozhuang_dic) judgeEach(set.skillName, set.entries, [&](int i) { return text::split(set.des, ';')[i]; });
+}
+
 // In a disciple's story she would speak of herself: words about her by name, or around what she says.
 void judgeNarration(List<std::string>& faults) {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
@@ -104,6 +124,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgeBuiltTexts(faults);
     judgeNarration(faults);
     judgePassTasks(faults);
+    judgeShares(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
         if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
         for (const Replaced& one : words)
