@@ -32,6 +32,10 @@ List<Entry> slotsOf(const std::string& strequip) {
     return slots;
 }
 
+int countWorn() {
+    return int(std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& slot) { return bool(slot.copy); }));
+}
+
 // Exactly these are worn from now on.
 static void wearOnly(const List<Entry>& slots) {
     for (auto [item, stack] : game.dicShenBin)

@@ -24,6 +24,7 @@ const shenbing_skillInfo& rowOf(int itemid);
 
 // ---- Slots
 List<Entry> slotsOf(const std::string& strequip);      // a copy that is gone leaves its slot empty
+int countWorn();
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
 std::string wear(const Entry& entry);                  // fragments become a copy first
 std::string takeOff(shengbinLV& copy);

@@ -105,7 +105,9 @@ private:
     void wearOrTakeOff() {
         const bool wasAdvised = isSame(chosen, nextHelp());
         if (isWorn()) {
+            const int before = countWorn();
             if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
+            if (const int more = before - countWorn() - 1; more > 0) showTips("栏位随之减少，另有" + to_string(more) + "件神兵一同卸下");
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
             if (refusal.starts_with(kLacksSense)) shakeScale(btnHelper->object(), 0.3f, 0.3f);
             return showTips(refusal);
