@@ -128,7 +128,11 @@ private:
     void OnClickExplore() const {
         constexpr int kFirstVisit = 1010001;
         if (getJuQingEventDoTimes(game, kFirstVisit) == 0) return showJuQing(kFirstVisit, object().parent(), [this, id = data->id] { EnterCollectCopy(id); });
-        data->id > kLastOpen ? showTips("暂未开放") : EnterCollectCopy(data->id);
+        if (data->id > kLastOpen) return showTips("暂未开放");
+        const std::optional<HerbVisit> brokenOff = keptVisit();
+        const CollectCopyData* there = brokenOff ? SD::collectCopyData_Dic.find(brokenOff->area) : nullptr;
+        if (!there || there == data) return EnterCollectCopy(data->id);
+        showConfimPanel("上次在" + there->Name + "采得的药材还没带出谷，去别处便散了。仍要去" + data->Name + "吗？", [this, id = data->id] { EnterCollectCopy(id); });
     }
 
     void EnterCollectCopy(int id) const {
