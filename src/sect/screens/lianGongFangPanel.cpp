@@ -1,4 +1,5 @@
 #include "config/C.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/ScreenKit.h"
 #include "sect/SectRules.h"
 #include "sect/techniques/TechniqueCells.h"
@@ -52,7 +53,11 @@ struct lianGongFangPanel : Component {
         freshInfo();
     }
 
-    void step() override { techniques::creditTraining(); }
+    void step() override {
+        const int before = art ? art->level() : 0;
+        techniques::creditTraining();
+        if (art && art->level() > before) showTips(art->name + "进阶至" + C::getXinFaShuLianDu(art->level()));
+    }
 
     void freshInfo() {
         art = techniques::inTraining();
