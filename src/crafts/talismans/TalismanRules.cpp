@@ -146,11 +146,23 @@ void toggleStone(int stone) {
 
 // ---- Words
 
+// Of an art that gains nothing by this attribute; empty: it does.
+static const char* fixedIn(const skillConfig& art, int attribute) {
+    constexpr int kEndless = 999;                      // targets
+    if (attribute == AttrType::ammopass && art.buttleThroughNum >= kEndless) return "不限";
+    const bool hasNone = (attribute == AttrType::ammonumber && art.buttleNum == 0) || (attribute == AttrType::ammospeed && art.buttleSpeed == 0);
+    return hasNone ? "固定" : "";
+}
+
 List<Value> valuesOf(const oneFu& talisman, bool zerosToo) {
     List<Value> values;
     const fufaSkill skill(talisman);
-    for (const auto& [attribute, amount] : skill.fufaAttrDic)
-        if (zerosToo || amount > 0) values.add(valueOf(attribute, amount));
+    const fufa_fuwen* core = SD::fufa_fuwen_Dic.find(fufaSkill::coreRune(talisman));
+    for (const auto& [attribute, amount] : skill.fufaAttrDic) {
+        if (!zerosToo && amount <= 0) continue;
+        values.add(valueOf(attribute, amount));
+        if (const std::string fixed = core ? fixedIn(SD::skillInfo_Dic.at(core->isSkill), attribute) : ""; !fixed.empty()) values.back().amount = fixed;
+    }
     return values;
 }
 
