@@ -1,7 +1,10 @@
 #include "growth/jiuxiu/Jiuxiu.h"
+#include "config/Skills.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
+#include "core/pure/Texts.h"
 #include "engine/base/Text.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
@@ -24,6 +27,14 @@ std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, in
     const List<int>& values = (type == kEveryElement ? relic.effectAllXiRange_Dic : relic.effectXiRange_Dic).at(level - 1);
     const std::string words = text::replaced(relic.config.des1, "Y%", percents(relic.effectThreshold, 1));
     return text::replaced(text::replaced(words, "X%", percents(values, 10)), "伤害加成", GetCurEffectXiName(type));
+}
+
+std::string asItStands(const jiuxiuData& relic) {
+    HeroAttributes hero;
+    initCharInfo(hero);
+    const int attribute = relic.config.effectBaseType;
+    const float value = attribute == AttrType::defense ? hero.getDefense() : float(attribute == AttrType::critical ? hero.getCritical() : hero.getBallisticRange());
+    return "战前" + SD::shenbing_type_dic.at(attribute).name + "为" + Helper::figure(value) + "%。";
 }
 
 std::string GetCurrentlevelEffectSimpleInfoDes(const jiuxiuData& relic) {

@@ -13,6 +13,7 @@ constexpr int kIdentifyStory = 4133001;                // told at the first visi
 // ---- A relic
 std::string GetCurEffectXiName(int xi);
 std::string GetLevelEffectDetailedInfoDes(const jiuxiuData& relic, int level, int type);
+std::string asItStands(const jiuxiuData& relic);       // what the hero has, before a battle, of the value that it asks for
 std::string GetCurrentlevelEffectSimpleInfoDes(const jiuxiuData& relic);
 std::string chooseElement(jiuxiuData& relic, int xi);  // once
 struct RelicPrice {

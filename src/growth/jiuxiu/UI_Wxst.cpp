@@ -84,7 +84,7 @@ struct UI_WxstEquipInfo : Component {
 
     void fresh(const Relic& relic) {
         showHead(*head, relic, levelText(relic->curLv));
-        equipEffectDes->set(GetLevelEffectDetailedInfoDes(*relic, relic->curLv, relic->curEffectType));
+        equipEffectDes->set(GetLevelEffectDetailedInfoDes(*relic, relic->curLv, relic->curEffectType) + "\n" + asItStands(*relic));
         btn_upLv->onTap([this, relic] { object().sendUp("OpenUpLvEquip", relic); }).object().activate(relic->curLv < relic->maxLv);
         btn_equip->onTap([this, relic] { object().activate(false), wearOrTakeOff(relic, object()); });
         showWorn(*btn_equip, HasTargetEquipJiuxiuData(game, relic));
