@@ -53,7 +53,9 @@ struct infiJifen_UI : Component {
     }
 
     void claim() {
-        const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(getTodayInfiMaxJiFen(game), MyWebRequest::GetOpenId());
+        const int points = getTodayInfiMaxJiFen(game);
+        if (points < 1) return showTips("已过零点，昨日的积分已过期");
+        const auto amount = TowerCryptoHelper::EncryptAmountWithOpenID(points, MyWebRequest::GetOpenId());
         if (pending.refuses()) return;
         if (!amount) return showTips(kBadReply);
         pointsClaimed.ask(MyWebRequest::GetInfiJiFenFromServer(*amount), DatetimeHelper::getUCTNowDay(), pending.until(*this));
