@@ -27,10 +27,12 @@ struct RankLine {
 struct Award {
     std::string goods;
     bool isPoints = false;
-    FIELDS(goods, isPoints)
+    std::string board;
+    FIELDS(goods, isPoints, board)
 };
 const Deal<Award> awardClaimed("rankAward", [](const Award& award, const std::string& reply) {
     if (!isAwardTaken(reply)) return showTips("奖励不能重复领取");
+    forgetPay(award.board);                            // also when its page is closed by now
     if (!award.goods.empty() && !award.isPoints) provideRewards(award.goods);
     showTips(award.goods.empty() ? "此名次没有奖励" : "奖励领取成功");
 });
@@ -53,9 +55,16 @@ bool isLastDay(const std::string& screen) {
     return feature != hubFeatures().end() && OpenEvent::daysLeft(feature->event) == 1;
 }
 
+void askLastDay(Component& home, const char* ranking, const WebCall<>& yesterday) {
+    if (!rankedOnLastDay(ranking)) return;
+    yesterday(home, [ranking](const std::string& reply) { noteLastDayPays(ranking, readYesterdayPlaces(reply).has_value()); });
+}
+
 const HomeMarks marks{
-    {"btn51Boss", [] { return rankingWaits("wuyiBoss"); }},
-    {"btn2026NewYear", [] { return rankingWaits("newYear2026Panel"); }},
+    {"btn51Boss", [] { return rankingWaits("wuyiBoss"); },
+     [](Component& home) { askLastDay(home, "wuyiBoss", MyWebRequest::Boss51GetYesterDayMyRank); }},
+    {"btn2026NewYear", [] { return rankingWaits("newYear2026Panel"); },
+     [](Component& home) { askLastDay(home, "newYear2026Panel", MyWebRequest::year2026GetYesterDayMyRank); }},
     {"btnAttack", [] { return rankingWaits("infiPanel"); }},  // the tower's door is on the stage map
     {"btnZongMeng", [] { return rankingWaits("jiuJiePane"); }},
 };
@@ -194,8 +203,8 @@ void RankedScreen::freshYesterday() {
 void RankedScreen::claim() {
     if (pending.refuses()) return;
     if (!isToday(yesterdayShown)) return showTips("已过零点，这份奖励已过期"), freshYesterday();
-    awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints()}, pending.until(*this, [this](const std::string& reply) {
-        if (isAwardTaken(reply)) forgetPay(board()), hideYesterday(), awarded();
+    awardClaimed.ask(askAward(), {awardOf(yesterday), awardIsPoints(), board()}, pending.until(*this, [this](const std::string& reply) {
+        if (isAwardTaken(reply)) hideYesterday(), awarded();
     }, [this] { freshYesterday(); }));
 }
 

@@ -4,9 +4,11 @@
 #include "engine/ui/Pointer.h"
 #include "hub/Advice.h"
 #include "hub/HubFeatures.h"
+#include "online/web/Events.h"
 #include "play/check/Walk.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
+#include <chrono>
 
 // The walk over the red dots of the home screen: one is there if and only if something waits behind its button.
 
@@ -121,18 +123,48 @@ void follow(const std::string& name) {
     if (!marked && !waiting.empty()) throw Failure("has no mark, but there waits " + waiting);
 }
 
+const Feature& featureOf(std::string_view button) { return *std::ranges::find(hubFeatures(), button, &Feature::button); }
+
 // Who has fought for a ranking finds his score there, to be uploaded. False: there is none behind that button, or he may not fight.
 bool fightForRanking(std::string_view button) {
     struct Ranking { std::string_view button, screen, end; };
     constexpr Ranking kRankings[] = {{"btn51Boss", "wuyiBoss", "fall"}, {"btnOpenCopy", "copyMapPanel", "slay"},
                                      {"btnAttack", "infiPanel", "fall"}, {"btnZongMeng", "jiuJiePane", "fall"}};
     const Ranking* found = std::ranges::find(kRankings, button, &Ranking::button);
-    if (found == std::end(kRankings) || !isThere(*std::ranges::find(hubFeatures(), button, &Feature::button))) return false;
+    if (found == std::end(kRankings) || !isThere(featureOf(button))) return false;
     const std::string screen(found->screen), attack = "Canvas/uiPre/" + screen + "/buttons/btnAttack";
     for (const std::string& step : {std::string("home"), "open " + screen, std::string("real 1")}) Player::run(step);
     if (!Object::findInScene(attack)->shown()) return false;
     for (const std::string& step : {"tap " + attack, std::string("real 3"), std::string("auto 2"), std::string(found->end), std::string("real 8")}) Player::run(step);
     return true;
+}
+
+void passTo(int day) {                                 // as OpenEvent counts them
+    const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{day}}};
+    const auto text = [](auto part) { return std::to_string(unsigned(part)); };
+    Player::run("date " + std::to_string(int(date.year())) + "-" + text(date.month()) + "-" + text(date.day()) + "T10:00:00");
+    Player::run("home");
+    Player::waitReal(1);
+}
+
+// The place of an event's last day pays on the first day of its next round, and not on the second.
+void tryNextRound(const std::string& name) {
+    const Feature& event = featureOf(name);
+    int day = OpenEvent::lastDay.get(event.event, 0);
+    passTo(day);
+    if (!fightForRanking(name)) return;
+    Player::run("home");
+    Player::run("open " + std::string(event.screen));
+    for (const char* button : {"buttons/btnPost", "overlays/createNickNamePanel/panel/buttons/btnConfigNickName"}) {
+        Player::waitReal(1);
+        Player::run("tap Canvas/uiPre/" + std::string(event.screen) + "/" + button);
+    }
+    Player::waitReal(2);
+    do passTo(++day);
+    while (!isThere(event));
+    follow(name);
+    passTo(day + 1);
+    follow(name);
 }
 
 // A newcomer's guide has more for him than her welcome.
@@ -145,7 +177,9 @@ void joinSect() {
 void tryMark(const std::string& name) {
     constexpr std::string_view kGuild = "btn_guild", kSect = "btnZongMeng";
     follow(name);
-    if (fightForRanking(name)) follow(name);
+    const bool isRanked = fightForRanking(name);
+    if (isRanked) follow(name);
+    if (isRanked && featureOf(name).event) tryNextRound(name);
     Object* guild = name == kGuild ? Object::findInScene("Canvas/uiPre/UI_GuildInitial") : nullptr;
     if (guild && guild->shown()) foundGuild(), follow(name);
     if (name == kSect && sect::own() < 1) joinSect(), follow(name);

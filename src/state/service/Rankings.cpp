@@ -30,12 +30,17 @@ bool rankedOnLastDay(const std::string& ranking) {
     return at > 0 && !isToday(at) && myPlayerPrefs::GetInt(lastDayKey(ranking)) == 1;
 }
 
+static Dict<std::string, double> lastDayPaidAt;        // by ranking: when the server last said so
+
+void noteLastDayPays(const std::string& ranking, bool pays) { lastDayPaidAt[ranking] = pays ? DatetimeHelper::GetUtcMilliseconds() : 0; }
+
 bool payWaits(const std::string& ranking) {
     constexpr double kDay = 24 * 3600 * 1000;
+    if (rankedOnLastDay(ranking)) return isToday(lastDayPaidAt.get(ranking, 0));
     const double at = myPlayerPrefs::GetDouble(placeKey(ranking));
-    return rankedOnLastDay(ranking) || (at > 0 && !isToday(at) && isToday(at + kDay));
+    return at > 0 && !isToday(at) && isToday(at + kDay);
 }
 
 void forgetPay(const std::string& ranking) {
-    if (payWaits(ranking)) myPlayerPrefs::SetDouble(placeKey(ranking), 0);
+    if (rankedOnLastDay(ranking) || payWaits(ranking)) myPlayerPrefs::SetDouble(placeKey(ranking), 0);
 }

@@ -11,7 +11,8 @@ bool recordWaits(const std::string& ranking);
 double recordSince(const std::string& ranking);        // the moment at which that was first noted
 
 void notePlace(const std::string& ranking, double at, bool onLastDay);  // he is listed that day, and paid for it on the next only,
-bool rankedOnLastDay(const std::string& ranking);      // or, if it was an event's last day, once that is back
+bool rankedOnLastDay(const std::string& ranking);      // or, if it was an event's last day, on the first of its next period only:
+void noteLastDayPays(const std::string& ranking, bool pays);  // the server tells whether that is today
 bool payWaits(const std::string& ranking);
 void forgetPay(const std::string& ranking);
 
