@@ -78,7 +78,8 @@ bool isSound(const recoveFightStage& saved) {
         if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the rows lead to one more
     for (const int stacks : {saved.buffJIANQILay, saved.buffLVXINGZHELay, saved.buff50overLay, saved.buff53OverLay, saved.buff65OverLay})
         if (!within(stacks, 0, kMostSavedStacks)) return false;
-    for (const int count : {saved.getMoneyCount, saved.getLinShiCount, saved.curKillNumber, saved.curJingNumber, saved.curKillBossNumber, saved.AdReliveTime})
+    for (const int count : {saved.getMoneyCount, saved.getLinShiCount, saved.curKillNumber, saved.curJingNumber, saved.curKillBossNumber,
+                            saved.AdReliveTime, saved.freeRedraws, saved.redrawsOfChoice})
         if (count < 0) return false;
     return isPlace(saved.posX, saved.posY) && within(saved.flyTimes, 0, kLongest) && std::isfinite(saved.HP) &&
            std::isfinite(saved.curShenBinPower) && saved.listaAllMonster.count() <= kMostMonsters && allSound(saved.listaAllMonster) &&

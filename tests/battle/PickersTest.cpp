@@ -149,6 +149,59 @@ TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
     }
 }
 
+TEST_F(Pickers, RedrawsStayUsedWhenTheGameEndsDuringTheChoice) {
+    game.dicGongFa[kAdvertStar] = 2;
+    const auto comeBack = [this] {
+        const recoveFightStage saved = game.recoveing;
+        TearDown();
+        BattleFixture::SetUp();
+        game.dicGongFa[kAdvertStar] = 2;
+        game.recoveing = saved;
+        begin();
+        pass(0.4);
+    };
+    const auto freeLeft = [] { return picker().btnADResetButton->label.find("免费") != std::string::npos; };
+    const auto resetLeft = [] { return picker().btnRestButton->object().active(); };
+    reach(1);
+    pass(0.4);
+    EXPECT_TRUE(freeLeft());
+    picker().btnADResetButton->tap();
+    picker().btnRestButton->tap();
+    const int level = hero().lv;
+
+    comeBack();                                        // to the same choice, however short the battle was
+    ASSERT_TRUE(picker().object().shown());
+    EXPECT_EQ(hero().lv, level);
+    EXPECT_FALSE(freeLeft());
+    EXPECT_TRUE(resetLeft());
+    picker().btnRestButton->tap();
+    EXPECT_FALSE(resetLeft());
+
+    comeBack();
+    EXPECT_FALSE(resetLeft());
+    cards()[0]->btnOk->tap();
+    reach(1);                                          // the next choice has its own, but the battle's free one is gone
+    EXPECT_TRUE(resetLeft());
+    EXPECT_FALSE(freeLeft());
+}
+
+TEST_F(Pickers, ARedrawOfTheGiftStaysUsedThoughThatBattleBeginsAnew) {
+    game.recoveing = {.stageid = 1};                   // as its entry notes
+    picker().object().activate(true);
+    picker().show(true);
+    pass(0.4);
+    picker().btnADResetButton->tap();
+    const recoveFightStage saved = game.recoveing;
+    EXPECT_EQ(saved.lv, 0);
+    TearDown();
+    BattleFixture::SetUp();
+    game.recoveing = saved;
+    begin();
+    picker().object().activate(true);
+    picker().show(true);
+    EXPECT_EQ(picker().btnADResetButton->label, "看广告换一批");
+}
+
 TEST_F(Pickers, ACardTellsTheWholeGain) {
     struct Case {
         int perk, taken;

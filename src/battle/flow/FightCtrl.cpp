@@ -169,6 +169,8 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.buffJIANQILay = std::min(fightState.JIANQI_BUFF_GOT_TOTALNUM, kMostSavedStacks);
     now.buffLVXINGZHELay = std::min(hero.buffs(BUFF::LVXING), kMostSavedStacks);
     now.InfiJifen = game.InfiJifen;
+    now.freeRedraws = fight.freeResetSelectEntriesTimes;
+    if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
     return now;
 }
 

@@ -7,6 +7,7 @@
 #include "battle/hero/HeroSteps.h"
 #include "battle/hero/ZhuangBeiBuffInfo.h"
 #include "battle/hud/FightTopUI.h"
+#include "battle/hud/selectEntreisUI.h"
 #include "battle/monsters/monsterStatus.h"
 #include "config/Perks.h"
 #include "config/StageType.h"
@@ -115,7 +116,10 @@ void takeUpCounts() {
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
     const bool hadBegun = saved.lv > 0;                // else it was only paid for
-    if (saved.stageid < 1 || saved.stageid != curStage().id || !hadBegun) return false;
+    if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
+    freeResetSelectEntriesTimes = saved.freeRedraws;   // some may have gone into the gift before the first monster
+    if (!hadBegun) return false;
+    selectUI->resettimes = saved.redrawsOfChoice;
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;
     hero.exp = saved.exp;
@@ -137,6 +141,6 @@ bool FightCtrl::restoreFight() {
     hero.freshHPSlider();
     if (hasLostItsBoss()) endWon(*this);
     else if (hero.HP <= 0) endLost(*this);
-    topUI->freshUI();
+    isWon ? topUI->freshUI() : freshUI();              // the choice that was open is open again
     return true;
 }

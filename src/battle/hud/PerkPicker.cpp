@@ -15,6 +15,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
 #include "state/Player.h"
+#include "state/Saves.h"
 
 constexpr int kAttackStar = 15, kResetStar = 17;
 
@@ -88,15 +89,9 @@ void showChosenPerks(Object& skills, Object& attributes) {
 
 // ---- In and out --------------------------------------------------------------------------------------------------------
 
-static void standStill() {
-    Time::setScale(0);
-    game.isFightStop = true;
-}
-
 void PerkPicker::open(std::string_view sound) {
     killdoT();
     game.isFightStop = true;
-    resettimes = 0;
     AudioManager::PlayUISound(sound);
     enter();
 }
@@ -111,7 +106,7 @@ Task PerkPicker::enter() {
     if (!co_await doT) co_return;
     co_await seconds(kMoment);
     GameObjectPool::instance->clearMosterPoolwhenUselow(kUnused);
-    standStill();
+    stay();
 }
 
 void PerkPicker::killdoT() {
@@ -121,8 +116,8 @@ void PerkPicker::killdoT() {
 }
 
 void PerkPicker::stay() {
-    resettimes = 0;
-    standStill();
+    Time::setScale(0);
+    game.isFightStop = true;
 }
 
 void PerkPicker::leave() {
@@ -192,6 +187,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
     constexpr float kSafe = 3;             // s
     part(perk);
     ++curSelectTimes;
+    resettimes = 0;
     killdoT();
     if (!game.fightCtrl) return;
     FightCtrl& fight = *game.fightCtrl;
@@ -214,11 +210,22 @@ void PerkPicker::gainAttack() {
 
 // ---- Other cards -------------------------------------------------------------------------------------------------------
 
-void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && getGongFaValue(game, kResetStar) > 0); }
+// Redraws stay used when the game ends during the choice: the battle goes on with it. Only the gift of star 16 comes before the
+// hero has a level to choose for; that battle begins anew, and offers it again.
+static void keepRedraws() {
+    FightCtrl& fight = *game.fightCtrl;
+    if (canLevelUp()) return fight.saveRecoveing();
+    game.recoveing.freeRedraws = fight.freeResetSelectEntriesTimes;
+    saveRecoveing();
+}
+
+void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
 void PerkPicker::reset() {
     deal(newOffer());
-    if (++resettimes >= getGongFaValue(game, kResetStar)) btnRestButton->object().activate(false);
+    ++resettimes;
+    showReset(true);
+    keepRedraws();
 }
 
 static int freeRefreshes() { return game.fightCtrl->chinfo->getCanRefressEntriesTimes() - game.fightCtrl->freeResetSelectEntriesTimes; }
@@ -234,6 +241,7 @@ bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
     deal(newOffer());
     ++game.fightCtrl->freeResetSelectEntriesTimes;
+    keepRedraws();
     showRefreshPrice(button);
     return true;
 }

@@ -78,6 +78,7 @@ struct recoveFightStage {
     OrNull<Dict<int, List<fabaoEnteriesSelect>>> PoSkillfabaoEntriesDic;  // treasure perks chosen
     int InfiJifen = 0;                        // endless score
     bool hasUserHero20sKill = false;
+    int freeRedraws = 0, redrawsOfChoice = 0;  // of perks, used in this battle and for the open choice
 
     static void fields(auto& self, auto&& field) {
         field("stageid", self.stageid); field("posX", self.posX); field("posY", self.posY); field("exp", self.exp);
@@ -96,6 +97,7 @@ struct recoveFightStage {
         field("dicWeaponHateRecode", self.dicWeaponHateRecode);
         field("buffJIANQILay", self.buffJIANQILay); field("buffLVXINGZHELay", self.buffLVXINGZHELay);
         field("PoSkillfabaoEntriesDic", self.PoSkillfabaoEntriesDic); field("InfiJifen", self.InfiJifen);
-        field("hasUserHero20sKill", self.hasUserHero20sKill);
+        field("hasUserHero20sKill", self.hasUserHero20sKill); field("freeRedraws", self.freeRedraws);
+        field("redrawsOfChoice", self.redrawsOfChoice);
     }
 };
