@@ -237,7 +237,7 @@ const HomeMarks marks{
     {"btnGongFa", techniques::canWearMore},
     {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},
     {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || techniques::runesWait() || isAdvised("btnZongMeng"); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::craftingWaits() || isAdvised("btnZongMeng"); }},
     {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
     {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},

@@ -46,6 +46,7 @@ struct fufapanel : Component {
         btnCaiLiao->onTap([] { openScreen("fufaPackage"); });
         btnChengPin->onTap([] { openScreen("allFuPanel"); });
         btnMake->onTap([this] { fuzhiContent->rewind(), showPapers(); });
+        partOf<RedDot>(btnMake->object(), "helps").visibleIf(techniques::craftingWaits);
         object().need<Window>().btnClose->onTap([this] { step == Entry ? object().activate(false) : showEntry(); });
         btnPre->onTap([this] { back(); }).pressableIf([this] { return !bCheckJiBan; });
         btnNext->onTap([this] { next(); }).pressableIf([this] { return !bCheckJiBan && (step != PlaceCore || !pieces().empty()); });

@@ -266,7 +266,7 @@ static bool layRune(Object& desk, float above) {
 
 // On the paper that the desk offers: a core rune, and others above and below it.
 void makeTalisman() {
-    if (!(techniques::talismanWaits() || techniques::runesWait()) || !enterBuilding("btnFuFa")) return;
+    if (!techniques::craftingWaits() || !enterBuilding("btnFuFa")) return;
     Player::waitReal(1);
     if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
     tap("ConfimPanel btnOK");          // it bears one already

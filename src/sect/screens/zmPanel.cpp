@@ -51,8 +51,7 @@ const Building kBuildings[] = {
      .wants = [] { return features.lostLast && sect::wenDaoHelps(); }},
     {.button = "btnMuZhuang", .enter = [](auto& mountain) { SceneController::enterCopyMap(kDummies, mountain); }, .guideStep = 5, .small = true},
     {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21, .wants = [] { return rankingWaits("jiuJiePane"); }},
-    {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21,
-     .wants = [] { return techniques::talismanWaits() || techniques::runesWait(); }},
+    {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21, .wants = techniques::craftingWaits},
     {.button = "btnLianQi", .enter = [](auto&) { openScreen("lianQiPanel"); }, .level = 41},
     {.button = "btnShenHuoLianQi", .enter = [](auto&) { openScreen("shenhuoPanel"); }, .level = 61},
 };

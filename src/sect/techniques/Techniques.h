@@ -46,6 +46,7 @@ inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToCh
 bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
 int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; 0: none
 inline bool runesWait() { return paperForRunes() > 0; }
+inline bool craftingWaits() { return talismanWaits() || runesWait(); }
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn
