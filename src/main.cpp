@@ -49,7 +49,7 @@ Options read(int count, char** words) {
         else if (name == "--player") Player::seat = toInt(Player::number(value));
         else if (name == "--server") C::WEB_URL_ROOT = value;
         else if (name != "--size" || std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
-            throw Failure("unknown option " + word);
+            throw Failure("unknown option " + word + "; there are --saves=FOLDER, --size=WIDTHxHEIGHT and --server=ADDRESS");
     }
     if (options.saves.empty()) {
         const char* data = std::getenv("XDG_DATA_HOME");
