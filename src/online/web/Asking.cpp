@@ -6,11 +6,10 @@
 #include "engine/object/Task.h"
 #include "engine/object/Time.h"
 
-constexpr float kPatience = 5.5f, kUnnoticed = 1;      // s
-constexpr char kStillWaits[] = "网络不畅，仍在等候服务器……";
+constexpr float kUnnoticed = 1;                        // s
 
-// What becomes of a question whose call has failed: the player is told; another has taken its place; it is asked again.
-enum class Failed : uint8_t { Tell, Forget, Wait };
+// What becomes of a question whose call has failed: the player is told; another has taken its place.
+enum class Failed : uint8_t { Tell, Forget };
 
 // A screen asks several things, and again with each of its tabs. It tells of a bad line once, until it hears something or the
 // player comes back to it.
@@ -32,11 +31,11 @@ static WebAction watched(Component& screen, std::shared_ptr<bool> waiting, WebAc
         const auto tell = [&self, unheard](const char* words) {
             if ((unheard || !hasToldOfLine(self)) && isInFront(self.object())) showTips(words);
         };
-        const auto isOver = [=] { return !*waiting || (failed != Failed::Wait && call.expired()); };
-        const double end = Time::real() + kPatience;
+        const auto isOver = [=] { return !*waiting || call.expired(); };
+        const double end = Time::real() + kBadLineAfter;
         for (double next = Time::real() + kUnnoticed;; next += kTipLasts) {
             co_await until([=] { return isOver() || Time::real() >= next; });
-            const bool late = Time::real() >= end;
+            const bool late = Time::real() >= end || !MyWebRequest::isReached;
             if (isOver() || (late && failed != Failed::Tell)) break;
             tell(late ? kStillWaits : "正在等候服务器……");
         }
@@ -69,26 +68,24 @@ void askUntilHeard(Component& screen, std::string what, std::function<void(WebAc
     ask(answered);
 }
 
-static void askWhileWanted(const Ref<Component>& screen, const std::shared_ptr<bool>& wanted, int times, std::function<void(WebAction)> ask, WebAction show) {
-    const auto waits = [screen, wanted] { return *wanted && screen && isInFront(screen->object()); };
-    if (!waits()) return;
-    const WebAction answered = [waits, wanted, show](const std::string& reply) {
+void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show) {
+    constexpr float kWanted = 60;
+    static std::shared_ptr<bool> wanted = std::make_shared<bool>(false);
+    *wanted = false;                                   // what he tapped before
+    wanted = std::make_shared<bool>(true);
+    const auto waits = [screen = Ref<Component>(screen), wanted = wanted] { return *wanted && screen && isInFront(screen->object()); };
+    const WebAction answered = [waits, wanted = wanted, show](const std::string& reply) {
         const bool isStillWanted = waits();
         *wanted = false;
         if (isStillWanted) show(reply);
     };
-    const auto again = [=] { askWhileWanted(screen, wanted, times - 1, ask, show); };
-    const bool last = times <= 1;
-    const auto waiting = std::make_shared<bool>(true);
-    ask(last ? watched(*screen, waiting, answered, Failed::Tell) : watched(*screen, waiting, answered, Failed::Wait, again));
-}
-
-void askToShow(Component& screen, std::function<void(WebAction)> ask, WebAction show) {
-    constexpr int kTimes = 10;
-    static std::shared_ptr<bool> wanted = std::make_shared<bool>(false);
-    *wanted = false;                                   // what he tapped before
-    wanted = std::make_shared<bool>(true);
-    askWhileWanted(&screen, wanted, kTimes, std::move(ask), std::move(show));
+    run(screen, [=, heard = watched(screen, std::make_shared<bool>(true), answered, Failed::Forget, {}, "网络不畅，连上后会自动显示")](Component&) -> Task {
+        for (const double end = Time::real() + kWanted; waits() && Time::real() < end;) {
+            ask(heard);
+            co_await realSeconds(kBadLineAfter);
+        }
+        if (waits()) *wanted = false, showTips("网络不畅，请稍后再试");
+    });
 }
 
 void tellStale(Component& screen, const std::string& whose) {
@@ -115,7 +112,7 @@ void coverForAWhile() {
     showADLoading();
     Object* cover = Object::findInScene("Canvas/ADLoadingTips");
     if (cover) run(cover->need<InFront>(), [](Component& self) -> Task {
-        co_await realSeconds(kPatience);
+        co_await realSeconds(kBadLineAfter);
         showTips(kStillWaits);
         self.object().activate(false);
     });

@@ -41,4 +41,6 @@ private:
 
 inline Component& patientAsker() { return MyWebRequest::instance(); }
 inline constexpr char kNoServer[] = "未能连上服务器", kUnknown[] = "?";  // in place of what has not been told
+inline constexpr float kBadLineAfter = 5.5f;           // s; who has to wait longer is told of the line:
+inline constexpr char kStillWaits[] = "网络不畅，仍在等候服务器……";
 inline constexpr char kBadReply[] = "网络异常，请稍后再试";
