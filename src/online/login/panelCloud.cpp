@@ -4,6 +4,7 @@
 #include "core/pure/DatetimeHelper.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/base/Log.h"
+#include "engine/object/Time.h"
 #include "online/web/Account.h"
 #include "online/web/Asking.h"
 #include "online/web/Deal.h"
@@ -16,7 +17,6 @@
 #include "state/service/CloudUpload.h"
 
 const Registered<panelCloud> cloudScreen("panelCloud");
-static constexpr char kStillBusy[] = "仍在等候云端的答复，请稍候";
 
 static std::string realmName(int lv) {
     const breakInfo* realm = SD::break_Dic.find(lv);
@@ -38,13 +38,14 @@ void panelCloud::made() {
     for (Button* close : {btnClose.get(), btnCloseAll.get()}) close->onTap([this] { leave(); });
     btnCloseConfim->onTap([this] { confimPanel->activate(false); });
     btnOKConfimPanel->onTap([this] { confirm(); });
-    btnDo->onTap([this] { transfer(); });
+    btnDo->pressableIf([this] { return !busy; }).onTap([this] { transfer(); });
     btnUndo->onTap([this] { undo(); });
     btnDo->object().find("word")->need<Text>().shows([this]() -> std::string {
         if (busy) return "等候云端……";
         if (isDownLoad) return game.lv > 0 ? "是,下载并覆盖" : "下载";
         return yunCloudLv > 0 ? "是,上传并覆盖" : "上传";
     });
+    txtTips->shows([this] { return busy && Time::real() > since + kBadLineAfter ? kStillWaits : tips; });
     btnOKConfimPanel->object().find("word")->need<Text>().shows([this] {
         return iconfimTimes == 0 ? std::string("确定") : "确定回档吗？（" + std::to_string(iconfimTimes) + "/10）";
     });
@@ -65,7 +66,7 @@ void panelCloud::leave() {
 }
 
 void panelCloud::wait() {
-    busy = true;
+    busy = true, since = Time::real();
     coverForAWhile();
 }
 
@@ -103,7 +104,7 @@ void panelCloud::tell(const std::string& reply) {
         constexpr float kPause = 2;
         btnDo->pressable = false;
         showSaves(kNoServer, false);
-        txtTips->set("正在自动重连，请稍候");
+        tips = "正在自动重连，请稍候";
         return after(kPause, [this] { ask(); });
     }
     const bool there = info.state == CloudInfo::State::There;
@@ -116,7 +117,7 @@ void panelCloud::tell(const std::string& reply) {
 
 void panelCloud::showSaves(const std::string& cloud, bool replaces) {
     const auto replaced = [replaces](const char* words) { return std::string(replaces ? words : ""); };
-    txtTips->set(replaced(isDownLoad ? "下载后将覆盖本地存档" : isAnothers ? "云端存档来自另一台设备，上传后将被覆盖" : "上传后将覆盖云端存档"));
+    tips = replaced(isDownLoad ? "下载后将覆盖本地存档" : isAnothers ? "云端存档来自另一台设备，上传后将被覆盖" : "上传后将覆盖云端存档");
     if (isDownLoad) {
         txt1->set("云存档信息：" + cloud);
         txt2->set("本地存档" + replaced("（下载后被覆盖）") + "：" + localName());
@@ -127,7 +128,6 @@ void panelCloud::showSaves(const std::string& cloud, bool replaces) {
 }
 
 void panelCloud::transfer() {
-    if (busy) return showTips(kStillBusy);
     addTodayCloundTimes();
     if (isDownLoad) return download();
     if (yunCloudLv > farthestRealm(game)) return iconfimTimes = 0, confimPanel->activate(true);
@@ -216,7 +216,7 @@ void panelCloud::restore(cloudSaver saved, const std::string& cave) {
 
 // What is there now is kept in its turn, so this can be undone too.
 void panelCloud::undo() {
-    if (busy) return showTips(kStillBusy);
+    if (busy) return showTips("仍在等候云端的答复，请稍候");
     std::optional<cloudSaver> before = FileDataStorageHelper::LoadData<cloudSaver>(cloudSaver::kBefore);
     if (!before || before->lv < 1) return btnUndo->object().activate(false);
     before->fitToTables();

@@ -52,7 +52,9 @@ private:
     int64_t yunSavedAt = 0;
     bool isAnothers = false;           // another device has sent it since
     int iconfimTimes = 0;
+    std::string tips;                  // while the cloud isn't waited for
     bool busy = false;
+    double since = 0;                  // real time
 };
 
 void addTodayCloundTimes();            // one more use today
