@@ -26,7 +26,7 @@ void mailPanel::made() {
         switch (serverMail.action()) {
             case Claim: return std::string("领取附件");
             case Lottery: return std::string("参与抽奖");
-            case Wait: return std::string("请稍候");
+            case Wait: return std::string("等候服务器……");
             default: return std::string("点击关闭");
         }
     });

@@ -141,8 +141,25 @@ List<ItemInfo> ServerMail::gifts() const {
     return gifts;
 }
 
+// Earlier versions noted a claim so until its answer came.
+static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
+
+static void receive(const Answer& answer) {
+    if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
+    if (answer.kind != Answer::Kind::Goods) return;
+    showGetItem(ServerMail::provideRewards(answer.text));
+    autoSaveClound();
+}
+static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
+    const Answer answer = readMailClaim(reply);
+    myPlayerPrefs::SetInt(noteOf(mail), 0);
+    if (answer.kind == Answer::Kind::Goods) serverMail.readedMailDictionary[mail] = {.mailId = mail, .attachmentTaken = "1"};
+    receive(answer);
+});
+static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
+
 void ServerMail::GetMailData(Component& screen, std::function<void()> then) {
-    asked = {};                                        // to ask once more only hastens it
+    std::erase_if(asked, [open = claimed.open()](const std::string& id) { return !open.contains(id); });
     getMails(screen, [this, screen = Ref<Component>(screen), then = std::move(then)](const std::string& text) {
         const auto mails = text == kFailed ? std::nullopt : readMails(text);
         reached = mails.has_value();
@@ -172,9 +189,6 @@ void ServerMail::addReadedMail(Component& screen, std::function<void()> then) {
     });
 }
 
-// Earlier versions noted a claim so until its answer came.
-static std::string noteOf(const std::string& mail) { return "mailClaimAsked" + mail; }
-
 std::string ServerMail::takeUnheardGifts() {
     std::string goods;
     for (const auto& [id, mail] : mailDataDictionary) {
@@ -184,20 +198,6 @@ std::string ServerMail::takeUnheardGifts() {
     }
     return goods.empty() ? goods : provideRewards(goods);
 }
-
-static void receive(const Answer& answer) {
-    if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
-    if (answer.kind != Answer::Kind::Goods) return;
-    showGetItem(ServerMail::provideRewards(answer.text));
-    autoSaveClound();
-}
-static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
-    const Answer answer = readMailClaim(reply);
-    myPlayerPrefs::SetInt(noteOf(mail), 0);
-    if (answer.kind == Answer::Kind::Goods) serverMail.readedMailDictionary[mail] = {.mailId = mail, .attachmentTaken = "1"};
-    receive(answer);
-});
-static const Deal<> lotDrawn("mailLottery", [](const std::string& reply) { receive(readMailLottery(reply)); });
 
 // As the server tells it from now on: claimed, and holding the one prize.
 void ServerMail::noteDrawn(const std::string& id, const Answer& answer) {
@@ -211,11 +211,9 @@ void ServerMail::ask(Component& screen, Action wanted, std::function<void()> the
     if (action() != wanted || !provideRewards) return;
     const std::string id = curReadingMail;
     asked.add(id);
-    const auto over = [this, id] { asked.remove(id); };
-    DealOptions options = PendingCall().until(screen, [then = std::move(then)](const std::string&) { then(); }, over);
-    options.lost = over;
-    options.heard = [this, id, wanted, over, told = options.heard](const std::string& reply) {
-        over();
+    DealOptions options = PendingCall().until(screen, [then = std::move(then)](const std::string&) { then(); });
+    options.heard = [this, id, wanted, told = options.heard](const std::string& reply) {
+        asked.remove(id);
         if (wanted == Action::Lottery) noteDrawn(id, readMailLottery(reply));
         told(reply);
     };

@@ -62,15 +62,17 @@ TEST_F(MailTest, AClaimIsAskedOnceAndGrantedEvenIfTheScreenHasGone) {
     EXPECT_TRUE(serverMail.isGotAward("1"));
 }
 
-TEST_F(MailTest, AFailedClaimCanBeAskedAgainAndALotteryOnlyOnce) {
+TEST_F(MailTest, AFailedClaimWaitsForTheLineAndALotteryIsDrawnOnlyOnce) {
     serverMail.GetMailData(screen, [] {});
     settle();
     open("1");
     server.answers(500, "suc|1:100");
     serverMail.addAwardedMark(screen);
     settle();
+    serverMail.GetMailData(screen, [] {});             // he comes back to the list
+    settle();
     EXPECT_TRUE(granted.empty());
-    EXPECT_EQ(serverMail.action(), Claim);
+    EXPECT_EQ(serverMail.action(), Wait);
 
     server.answers(200, "ok");
     open("2");
