@@ -61,8 +61,7 @@ Control* inReach(std::string_view name) {
     return found ? &marked(*found) : nullptr;
 }
 
-// A tap on it would do nothing.
-static bool isOpenTab(const Control& control) {
+bool isOpenTab(const Control& control) {
     TabBar* tabs = control.object().parent() ? control.object().parent()->get<TabBar>() : nullptr;
     return tabs && &tabs->tab(tabs->chosen()) == &control;
 }

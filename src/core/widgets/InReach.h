@@ -7,6 +7,7 @@
 void setAbout(Control& control, int row);              // so that a way never leads to the same button for another row
 bool isNamed(const Object& object, std::string_view name);
 bool canBePressed(Control& control);
+bool isOpenTab(const Control& control);                // a tap on it would do nothing
 Control* frontmost(const std::function<bool(Control&)>& wanted, Object* below = nullptr);  // shown, and not hidden by a later one that passes
 Control* frontWindow();                                // none: the open scene
 bool isInFront(const Object& screen);                  // no window of another one lies over it
