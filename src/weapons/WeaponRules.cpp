@@ -228,13 +228,15 @@ Entry nextToRaise() {
     return strongest([](const Entry& entry) { return entry.copy && raisingHelps(*entry.copy); });
 }
 
+static bool lacksForStar(const shengbinLV& copy, int fragments) {
+    return copy.start < kTopStar && fragments < Helper::getSplitArray(rowOf(copy.itemid).lvupcost_2)[copy.start - 1];
+}
+
 bool needsAnother(int itemid) {
     if (onlyEarns(itemid) || rests(rowOf(itemid))) return false;
     if (!owns(itemid)) return shouldWear({.itemid = itemid}, features.lostLast) && nextToWear(features.lostLast).itemid == 0;
     const shengbin& stack = game.dicShenBin.at(itemid);
-    return std::ranges::any_of(stack.list, [&](const Shared<shengbinLV>& copy) {
-        return copy->index > 0 && copy->start < kTopStar && stack.orginnum < Helper::getSplitArray(rowOf(itemid).lvupcost_2)[copy->start - 1];
-    });
+    return std::ranges::any_of(stack.list, [&](const Shared<shengbinLV>& copy) { return copy->index > 0 && lacksForStar(*copy, stack.orginnum); });
 }
 
 std::string wear(const Entry& entry) {
@@ -328,6 +330,11 @@ std::string sell(int itemid, int count) {
 bool wouldSellOut(int itemid, int count) {
     const shengbin* stack = game.dicShenBin.find(itemid);
     return stack && stack->list.empty() && count >= stack->orginnum;
+}
+
+bool temperingWants(int itemid, int count) {
+    const shengbin* stack = game.dicShenBin.find(itemid);
+    return stack && std::ranges::any_of(stack->list, [&](const Shared<shengbinLV>& copy) { return lacksForStar(*copy, stack->orginnum - count); });
 }
 
 // ---- Raising -----------------------------------------------------------------------------------------------------

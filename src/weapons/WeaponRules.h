@@ -37,6 +37,7 @@ List<Entry> bag(int type);                             // copies, the best first
 Shared<shengbinLV> bind(const Entry& entry);           // its copy; fragments give one up for it
 std::string sell(int itemid, int count);
 bool wouldSellOut(int itemid, int count);              // he would no longer own the weapon
+bool temperingWants(int itemid, int count);            // of its fragments: one that he wears or has raised would lack them for its next star
 
 // ---- Raising
 bool needsTempering(const shengbinLV& copy);           // its next step is a star, not a level

@@ -36,7 +36,7 @@ public:
         btnSell->visibleIf([this] { return !chosen.copy; }).onTap([this] { askToSell(); });
         btnJiangJI->visibleIf([this] { return bool(chosen.copy); }).pressableIf([this] { return chosen.copy && isRaised(*chosen.copy); }).onTap([this] { ask(false); });
         btnA->onTap([this] { wearOrTakeOff(); });
-        btnB->onTap([this] { chosen.copy = bind(chosen), openUpgrade(*chosen.copy, *this); });
+        btnB->onTap([this] { upgrade(); });
         partOf<RedDot>(btnA->object(), "helps").visibleIf([this] { return isSame(chosen, helpful) && !mayRaise; });
         partOf<RedDot>(btnB->object(), "helps").visibleIf([this] { return isSame(chosen, helpful) && mayRaise; });
         amount->upTo([this] { return chosen.num; });
@@ -102,8 +102,17 @@ private:
     }
     bool isWorn() const { return chosen.copy && chosen.copy->index > 0; }
 
+    // Fragments of a weapon that he wears are another one, of level 1.
+    void upgrade() {
+        const Shared<shengbinLV> worn = chosen.copy ? nullptr : shenBinCtrl::getEquipSameShenBin(chosen.itemid);
+        chosen.copy = bind(chosen);
+        openUpgrade(*chosen.copy, *this);
+        if (worn) showTips("这是另一件，佩着的那件有" + to_string(worn->lv) + "级");
+    }
+
     void wearOrTakeOff() {
         const bool wasAdvised = isSame(chosen, nextHelp());
+        const Shared<shengbinLV> same = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
         if (isWorn()) {
             const int before = countWorn();
             if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
@@ -113,6 +122,7 @@ private:
             return showTips(refusal);
         } else {
             chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
+            if (same && same->lv > chosen.copy->lv) showTips("换下的那件有" + to_string(same->lv) + "级，可再换回");
         }
         showAllShenBin();
         if (wasAdvised) showHelp();                    // what he does next may lie out of sight
@@ -120,7 +130,9 @@ private:
 
     int64_t price() const { return int64_t(rowOf(chosen.itemid).sell) * amount->value(); }
     std::string wordsOfSale() const {
-        return "出售此碎片可得灵石 " + to_string(price()) + "\n确定出售此神兵碎片吗？" + (wouldSellOut(chosen.itemid, amount->value()) ? "\n售出后，便不再拥有此神兵" : "");
+        const int item = chosen.itemid, count = amount->value();
+        const char* loss = wouldSellOut(item, count) ? "\n售出后，便不再拥有此神兵" : temperingWants(item, count) ? "\n淬炼你的这件神兵，还要用到它们" : "";
+        return "出售此碎片可得灵石 " + to_string(price()) + "\n确定出售此神兵碎片吗？" + loss;
     }
     std::string wordsOfReset() const { return "确定将该神兵降级？\n降级将重置神兵，并返还神兵碎片\n" + wordsOf(refundOf(*chosen.copy)); }
     static std::string wordsOf(const Refund& refund) { return "碎片 +" + to_string(refund.fragments) + " 灵石 +" + to_string(refund.stones); }

@@ -125,8 +125,14 @@ TEST_F(Weapons, TheLastFragmentsAreTheWeaponItselfUnlessHeHasACopy) {
     fragments(99101, 3);
     EXPECT_FALSE(wouldSellOut(99101, 2));
     EXPECT_TRUE(wouldSellOut(99101, 3));
-    worn(99101);
-    EXPECT_FALSE(wouldSellOut(99101, game.dicShenBin[99101].orginnum));
+    shengbinLV& blade = *worn(99101);
+    fragments(99101, 20);
+    const int held = game.dicShenBin[99101].orginnum;
+    EXPECT_FALSE(wouldSellOut(99101, held));
+    EXPECT_TRUE(temperingWants(99101, held));
+    EXPECT_FALSE(temperingWants(99101, 1));
+    blade.start = kTopStar;
+    EXPECT_FALSE(temperingWants(99101, held));
 }
 
 TEST_F(Weapons, WhatBringsOnlyCoinsOrReachIsNoHelpAgainstALostBattle) {
