@@ -3,12 +3,14 @@
 #include "config/Instead.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
+#include "config/Refusals.h"
 #include "config/Sect.h"
 #include "config/Stages.h"
 #include "config/Table.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
+#include "online/web/Events.h"
 #include "play/check/Ways.h"
 #include "state/GameRuning.h"
 #include "state/service/HeroChoice.h"
@@ -41,7 +43,7 @@ const struct { const char *takers, *words; bool late = false; } kUses[] = {  // 
     {"TalismanRules.cpp fufa_fuwen", "符文", true},
     {"FrostArts.cpp WeaponArts.cpp", "持有"},
     {"qiLingRand", "器灵", true},
-    {"jiuxiu", "遗宝"},
+    {"jiuxiu", "遗宝", true},
     {"identifyGailv identifyShop", "鉴定 鉴宝 玉虚宫", true},
     {"chipTable", "神火", true},
     {"InnerView.cpp", "归真", true},
@@ -86,13 +88,21 @@ bool isLate(const std::string& taker) {
     return std::ranges::any_of(kUses, [&](const auto& use) { return use.late && text::split(use.takers, ' ').contains(taker); });
 }
 
-// One who has all of the road behind him and no realm.
+// One who has all of the road behind him, but not reached the cave's realm. Between the events he has what they gave.
 struct Beginner {
-    const std::pair<int, int> before{game.curStageID, game.lv};
-    Beginner() { game.curStageID = kLastStage + 1, game.lv = 1; }
-    ~Beginner() { std::tie(game.curStageID, game.lv) = before; }
+    const std::tuple<int, int, Dict<int, int>> before{game.curStageID, game.lv, OpenEvent::lastDay};
+    Beginner() {
+        constexpr int kCaveRealm = 21;
+        game.curStageID = kLastStage + 1, game.lv = kCaveRealm - 1, OpenEvent::lastDay.clear();
+    }
+    ~Beginner() { std::tie(game.curStageID, game.lv, OpenEvent::lastDay) = before; }
 
-    static bool finds(const Item& item) { return !item.desc2.empty() && std::ranges::any_of(text::split(item.desc2, ','), isPlaceOpen); }
+    static bool finds(const Item& item) {
+        for (const auto& [id, place] : SD::placeDic) OpenEvent::lastDay[place.event] = OpenEvent::today();
+        const bool found = !item.desc2.empty() && std::ranges::any_of(text::split(item.desc2, ','), isPlaceOpen);
+        OpenEvent::lastDay.clear();
+        return found;
+    }
 };
 
 // An item that only hands something over is that thing.
