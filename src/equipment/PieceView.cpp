@@ -10,6 +10,9 @@
 #include "core/widgets/WearButton.h"
 #include "engine/base/Text.h"
 #include "equipment/PieceDialogs.h"
+#include "equipment/spirits/SpiritRules.h"
+#include "state/GameRuning.h"
+#include "state/Progress.h"
 
 using namespace ZhuangBeiCtrl;
 
@@ -90,6 +93,13 @@ std::string comparedToWorn(const Piece& piece) {
     tell(piece->quality - (*other)->quality, "高", "低", "品");
     tell(getZhuangBeiMainAttr(piece) - getZhuangBeiMainAttr(*other), "多", "少", "");
     return (changes.empty() ? "与身上的相当" : "比身上的" + changes) + wordsOfSets(piece, *other);
+}
+
+// Of the ring that he takes off for this one: it stays with it.
+Shared<QILingData> spiritLeftBehind(const Piece& piece) {
+    for (const Piece& worn : wornPieces())
+        if (rowOf(*worn).Position == rowOf(*piece).Position && !hasQiLingGongMing(game, piece->onlyid)) return hasQiLingGongMing(game, worn->onlyid);
+    return {};
 }
 
 }  // namespace
@@ -181,7 +191,9 @@ void PieceView::upgrade(bool oneKey) {
 
 void PieceView::wearOrTakeOff() {
     const bool wears = curSelectZBLv->equiped != 1;
+    const Shared<QILingData> spirit = wears ? spiritLeftBehind(curSelectZBLv) : nullptr;
     wears ? equipZhuangBei(curSelectZBLv) : takeOff(curSelectZBLv);
     object().sendUp("showAllZhuangBei");
     if (wears) object().activate(false);
+    if (spirit) showTips("器灵" + spirits::nameOf(*spirit) + "留在了旧戒上\n到“灵兽”里令它与新戒共鸣，方再助战");
 }
