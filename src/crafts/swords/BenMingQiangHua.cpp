@@ -114,7 +114,7 @@ struct BenMingQiangHua : Component {
     }
 
     void bindActions() {
-        btnQianghua->costs([this] { return strengthenCost(part()); }).onTap([this] { strengthenPart(); }).pressableIf([this] { return part()->lv < kTopLevel; });
+        btnQianghua->costs([this] { return strengthenCost(part()); }).onTap([this] { askToStrengthen(); }).pressableIf([this] { return part()->lv < kTopLevel; });
         btnHuanJing->costs([this] { return smeltCost(locks); }).onTap([this] { askToSmelt(); }).pressableIf([this] { return !locks.first || !locks.second; });
         btnlock1->onTap([this] { locks.first = !locks.first, showFuShuXing(); });
         btnlock2->onTap([this] { locks.second = !locks.second, showFuShuXing(); });
@@ -164,6 +164,14 @@ struct BenMingQiangHua : Component {
         for (int i = 0; i < listSelectButtons.count(); ++i) listSelectButtons[i]->Init(i < listSuiPians.count() ? listSuiPians[i] : Fragment());
     }
 
+    // The one key takes as many as it needs, and may take the best.
+    void askToStrengthen() {
+        List<Fragment> finer = listSuiPians;
+        std::erase_if(finer, [this](const Fragment& bm) { return rowOf(bm).quality <= rowOf(part()).quality; });
+        if (finer.empty() || !Wallet::canPay(strengthenCost(part()))) return strengthenPart();
+        const std::string names = rowOf(finer.back()).name + (finer.count() > 1 ? filled("等{}枚", finer.count()) : "");
+        showConfimPanel(names + "，品质高过此处所用的，强化后便没有了。仍要用来强化吗？", [this] { strengthenPart(); });
+    }
     void strengthenPart() {
         showTips(strengthen(part(), listSuiPians));
         showType();
