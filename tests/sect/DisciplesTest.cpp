@@ -286,6 +286,13 @@ TEST_F(Disciples, TimedPillsAddUp) {
     EXPECT_EQ(Wallet::owned(55321), 0);
 }
 
+TEST_F(Disciples, PillsAreNotWastedOnOneAtTheHighestRealm) {
+    provideRewards("55101:1");
+    EXPECT_EQ(disciple::feed(*one(npcCtrl::kTopLevel), 55101, 1), "已达最高境界");
+    EXPECT_EQ(Wallet::owned(55101), 1);
+    EXPECT_EQ(disciple::feed(*one(npcCtrl::kTopLevel - 1), 55101, 1), "");
+}
+
 TEST_F(Disciples, OnlyOneFights) {
     const Shared<npcInfo> first = one(1, 20000), second = one(1, 19999);
     second->listJingLi = List<int>{1};

@@ -94,7 +94,7 @@ List<needCaiLiao> foodFor(const npcInfo& npc) {
 }
 
 bool suits(const npcInfo& npc, int item) {
-    if (const make* pill = SD::make_Dic.find(item)) return realmOf(npc.lv) >= pill->lv;
+    if (const make* pill = SD::make_Dic.find(item)) return npc.lv < kTopLevel && realmOf(npc.lv) >= pill->lv;
     return !liftOf(item) || realmOf(npc.lv) + 1 == realmOf(liftOf(item));
 }
 
@@ -117,6 +117,7 @@ std::string feed(npcInfo& npc, int item, int count) {
     const auto held = std::ranges::find(food, item, &needCaiLiao::ItemId);
     if (held == food.end() || count < 1 || count > mostAtOnce(*held)) return "材料不足";
     const make* pill = SD::make_Dic.find(item);
+    if (pill && npc.lv >= kTopLevel) return "已达最高境界";
     if (!suits(npc, item)) return pill ? "丹药境界太高，无法服用" : "丹药境界不符，无法服用";
 
     if (pill) takePills(npc, *pill, count);
