@@ -103,12 +103,28 @@ static bool helpsHisArts(const shenbing_skillInfo& row) {
     return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), casts) || canWidenSense(row);
 }
 
-std::string whyIdle(const shenbing_skillInfo& row) {
+// The main weapon no longer waits for what the one speeds up, thanks to the other.
+static bool hastensInVain(const shenbing_skillInfo& row, const shenbing_skillInfo& other) {
+    constexpr int kCooldown = 9005, kNeed = 9006, kAtFirst = 9021, kBySlain = 9022, kFaster = 9023, kSooner = 9024, kBack = 9025;
+    static const List<int> kEnergy = {kNeed, kAtFirst, kBySlain, kFaster, kSooner, kBack};
+    const int attribute = Helper::getSplitArray(row.upgradeEffect)[0];
+    if (row.type == MIAN) return false;
+    return other.id == 322 ? attribute == kCooldown || kEnergy.contains(attribute) : other.id == 341 && kEnergy.contains(attribute);
+}
+
+static std::string whyIdle(const shenbing_skillInfo& row, const List<Entry>& worn) {
     if (row.type == JUE && !shenBinCtrl::getEquipedShenBing(1)) return "还没有佩主神兵，它无从发动。";
     if (!helpsHisArts(row)) return "它所助的神通，你一门也没装备。";
-    const auto arts = std::ranges::count_if(slotsOf(game.strShenBinEquip), [](const Entry& worn) { return worn.copy && rowOf(worn.itemid).type == JUE; });
-    return shenBinCtrl::countsBeside(row.id, int(arts)) ? "" : "佩着" + std::to_string(arts) + "件绝技神兵，它不起作用。";
+    int arts = 0;
+    for (const Entry& one : worn) {
+        if (one.itemid == 0) continue;
+        const shenbing_skillInfo& other = rowOf(one.itemid);
+        if (hastensInVain(row, other)) return "佩着" + other.name + "，它不起作用。";
+        arts += other.type == JUE;
+    }
+    return shenBinCtrl::countsBeside(row.id, arts) ? "" : "佩着" + std::to_string(arts) + "件绝技神兵，它不起作用。";
 }
+std::string whyIdle(const shenbing_skillInfo& row) { return whyIdle(row, slotsOf(game.strShenBinEquip)); }
 
 static bool rests(const shenbing_skillInfo& row) { return !whyIdle(row).empty(); }
 
@@ -180,12 +196,30 @@ static std::optional<List<Entry>> inTheWayOf(const Entry& entry) {
     return off;
 }
 
+static List<Entry> wornWith(const Entry& entry, const List<Entry>& off) {
+    List<Entry> worn = slotsOf(game.strShenBinEquip);
+    if (rowOf(entry.itemid).type == MIAN) worn.removeAt(0);
+    std::erase_if(worn, [&off](const Entry& one) { return std::ranges::any_of(off, [&one](const Entry& gone) { return gone.copy == one.copy; }); });
+    worn.add(entry);
+    return worn;
+}
+
+// What is in its way, and what would do nothing beside it.
+static std::optional<List<Entry>> givenUpFor(const Entry& entry) {
+    std::optional<List<Entry>> off = inTheWayOf(entry);
+    if (!off) return {};
+    const List<Entry> worn = wornWith(entry, *off);
+    for (const Entry& one : worn)
+        if (one.copy && one.copy != entry.copy && !rests(rowOf(one.itemid)) && !whyIdle(rowOf(one.itemid), worn).empty()) off->add(one);
+    return off;
+}
+
 static bool shouldWear(const Entry& entry, bool swaps) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
-    if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || rests(row) || isForExperts(row.id)) return false;
+    if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(row.id)) return false;
     if (swaps && onlyEarns(entry.itemid) && shenBinCtrl::slotsBy(row.id) == 0) return false;
-    std::optional<List<Entry>> replaced = inTheWayOf(entry);
-    if (!replaced) return false;
+    std::optional<List<Entry>> replaced = givenUpFor(entry);
+    if (!replaced || !whyIdle(row, wornWith(entry, *replaced)).empty()) return false;
     if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {
         if (rowOf(main->itemid).thisMianNoHate != row.thisMianNoHate) return false;  // whether to strike or to shield is a matter of taste
         replaced->add({.itemid = main->itemid, .copy = main});
@@ -198,7 +232,7 @@ Entry nextToWear(bool swaps) {
 }
 
 List<Entry> toTakeOff(const Entry& entry) {
-    return entry.itemid > 0 ? inTheWayOf(entry).value_or(List<Entry>()) : List<Entry>();
+    return entry.itemid > 0 ? givenUpFor(entry).value_or(List<Entry>()) : List<Entry>();
 }
 
 Entry nextToChange(bool swaps) {
@@ -214,7 +248,7 @@ std::string namesOf(const List<Entry>& entries) {
 }
 
 static std::string refusal(const char* reason, const Entry& entry) {
-    const std::string names = namesOf(toTakeOff(entry));
+    const std::string names = namesOf(inTheWayOf(entry).value_or(List<Entry>()));
     return reason + (names.empty() ? "" : "，先卸下" + names);
 }
 

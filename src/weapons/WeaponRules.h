@@ -52,7 +52,7 @@ Refund reset(shengbinLV& copy);                        // to level 1 and one sta
 
 // ---- What would make him stronger just now; an empty entry: nothing
 Entry nextToWear(bool swaps);                          // beside what he wears; or what wins battles, also for something clearly weaker
-List<Entry> toTakeOff(const Entry& entry);             // before it can be worn; empty: nothing, or it can't
+List<Entry> toTakeOff(const Entry& entry);             // before it can be worn, or as it would do nothing beside it; empty: nothing, or it can't
 Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
 bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and the next level wins battles
 Entry nextToRaise();                                   // of what he wears

@@ -1,5 +1,7 @@
 #include "weapons/WeaponRules.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Skills.h"
 #include "state/Player.h"
 #include "support/HubFixture.h"
@@ -289,6 +291,35 @@ TEST_F(Weapons, WhatRestsBesideTheOthersIsNeitherAdvisedNorRaised) {
     EXPECT_EQ(nextToWear(false).itemid, kRing);
     worn(kFlask);
     EXPECT_EQ(nextToWear(false).itemid, 0);
+}
+
+TEST_F(Weapons, NoWeaponIsAdvisedThatSilencesOneHeWearsNorOneThatWouldDoNothing) {
+    constexpr int kMain = 99101, kPendant = 99205, kFlask = 99201;
+    List<int> others;
+    for (const auto& [item, row] : SD::Item_Dic)
+        if (row.type == ItemKind::Weapon && rowOf(item).type == SHI) others.add(item);
+    int silencing = 0;
+    const auto tryOn = [&](int item, int next) {
+        if (item == next) return;
+        game.dicShenBin.clear();
+        game.strShenBinEquip.clear();
+        worn(kMain);
+        const Shared<shengbinLV> copy = worn(item);
+        const bool worked = whyIdle(rowOf(item)).empty();
+        const Entry added = fragments(next);
+        const bool advised = nextToWear(false).itemid == next;
+        if (!wear(added).empty()) return;
+        const std::string why = whyIdle(rowOf(item)) + whyIdle(rowOf(next));
+        silencing += worked && !why.empty();
+        if (worked && advised) EXPECT_EQ(why, "") << rowOf(next).name << " beside " << rowOf(item).name;
+    };
+    game.addShenshi = 1000;
+    for (const int item : others) {
+        for (const int next : others) tryOn(item, next);
+        for (const int next : {kPendant, kFlask}) tryOn(item, next);
+    }
+    for (const int next : others) tryOn(kPendant, next);
+    EXPECT_GT(silencing, 10);
 }
 
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
