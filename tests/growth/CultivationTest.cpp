@@ -1,3 +1,4 @@
+#include "battle/hero/Growth.h"
 #include "engine/base/Clock.h"
 #include "growth/cultivation/AttributeSheets.h"
 #include "growth/cultivation/Cultivation.h"
@@ -82,6 +83,7 @@ TEST_F(Cultivation, BothSheetsTellTheSameOfWhatTheyName) {
     game.zongMenData.dicXinFa[kSwifter] = game.zongMenData.dicEquipXinFa[kSwifter] = 1;
     HeroAttributes hero;
     initCharInfo(hero);
+    for (const double share : {0.7, 0.8}) addFraction(hero, AttrType::baseAttack, share);  // more than one together
     int shared = 0;
     List<AttributeLine> sheet = baseAttributes(hero);
     for (const AttributeLine& sum : wholeAttributes(hero)) sheet.add(sum);

@@ -16,7 +16,8 @@ static std::string percent(float value) { return whole(value) + "%"; }
 static std::string speedOf(const HeroAttributes& chinfo) { return whole(chinfo.getSpeed() * 10 + 0.01f); }
 static std::string reachOf(const HeroAttributes& chinfo) { return Helper::figure(chinfo.getPickRange()); }
 
-static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", to_string(chinfo.coreAttGraph.getPlayerAttack())}; }
+static float exactAttackOf(const HeroAttributes& chinfo) { return chinfo.coreAttGraph.exactPlayerAttack() + fractionOf(chinfo, AttrType::baseAttack); }
+static AttributeLine attackOf(const HeroAttributes& chinfo) { return {"伤害", whole(exactAttackOf(chinfo))}; }
 static AttributeLine guardOf(const HeroAttributes& chinfo) { return {"伤害减免", Helper::figure(chinfo.getDefense()) + "%"}; }
 
 List<AttributeLine> mainAttributes(const HeroAttributes& chinfo) {
@@ -42,13 +43,13 @@ List<AttributeLine> baseAttributes(const HeroAttributes& chinfo) {
 }
 
 // A beginner's first stars raise his damage by less than one: so small a value has its tenths, cut off as well.
-static std::string exactAttackOf(const HeroAttributes& chinfo) {
+static std::string attackWithTenths(const HeroAttributes& chinfo) {
     constexpr float kSmall = 500;
-    const float attack = chinfo.coreAttGraph.exactPlayerAttack() + fractionOf(chinfo, AttrType::baseAttack);
+    const float attack = exactAttackOf(chinfo);
     return attack < kSmall ? text::format(std::trunc(double(attack) * 10 + 0.01) / 10, "0.0") : whole(attack);
 }
 
-List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) { return {{"伤害", exactAttackOf(chinfo)}, guardOf(chinfo)}; }
+List<AttributeLine> wholeAttributes(const HeroAttributes& chinfo) { return {{"伤害", attackWithTenths(chinfo)}, guardOf(chinfo)}; }
 
 List<AttributeLine> addedAttributes(const HeroAttributes& chinfo) {
     const AttrGraph& graph = chinfo.coreAttGraph;
