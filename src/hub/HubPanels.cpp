@@ -70,7 +70,7 @@ void DuiHuanMaPanel::redeem() {
         const Answer::Kind kind = readDuiHuanMa(reply).kind;
         if (kind == Answer::Kind::Goods) txtInputDuiHuanMa->set("");
         if (kind != Answer::Kind::Refused) object().activate(false);
-    }, [this] { btnDuiHuanMaOk->pressable = true; }));
+    }));
 }
 
 // ---- Fused treasures ----------------------------------------------------------------------------------------------------
