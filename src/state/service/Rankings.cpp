@@ -8,6 +8,10 @@ static std::string recordKey(const std::string& ranking) { return "recordAt:" + 
 static std::string placeKey(const std::string& ranking) { return "rankedAt:" + ranking; }
 static std::string lastDayKey(const std::string& ranking) { return "rankedOnLastDay:" + ranking; }  // 0 or 1
 
+// Today's place is paid later, so the one before it may still wait: that stands under a name of its own.
+static std::string before(const std::string& ranking) { return ranking + ":before"; }
+static std::string toBePaid(const std::string& ranking) { return isToday(myPlayerPrefs::GetDouble(placeKey(ranking))) ? before(ranking) : ranking; }
+
 void noteRecord(const std::string& ranking, bool waits) {
     if (waits != recordWaits(ranking)) myPlayerPrefs::SetDouble(recordKey(ranking), waits ? DatetimeHelper::GetUtcMilliseconds() : 0);
 }
@@ -21,13 +25,17 @@ double recordSince(const std::string& ranking) { return myPlayerPrefs::GetDouble
 
 void notePlace(const std::string& ranking, double at, bool onLastDay) {
     if (at < myPlayerPrefs::GetDouble(placeKey(ranking))) return;  // an upload that came late
+    if (isToday(at) && toBePaid(ranking) == ranking) {
+        myPlayerPrefs::SetDouble(placeKey(before(ranking)), myPlayerPrefs::GetDouble(placeKey(ranking)));
+        myPlayerPrefs::SetInt(lastDayKey(before(ranking)), myPlayerPrefs::GetInt(lastDayKey(ranking)));
+    }
     myPlayerPrefs::SetDouble(placeKey(ranking), at);
     myPlayerPrefs::SetInt(lastDayKey(ranking), onLastDay);
 }
 
 bool rankedOnLastDay(const std::string& ranking) {
-    const double at = myPlayerPrefs::GetDouble(placeKey(ranking));
-    return at > 0 && !isToday(at) && myPlayerPrefs::GetInt(lastDayKey(ranking)) == 1;
+    const std::string place = toBePaid(ranking);
+    return myPlayerPrefs::GetDouble(placeKey(place)) > 0 && myPlayerPrefs::GetInt(lastDayKey(place)) == 1;
 }
 
 static Dict<std::string, double> lastDayPaidAt;        // by ranking: when the server last said so
@@ -37,10 +45,10 @@ void noteLastDayPays(const std::string& ranking, bool pays) { lastDayPaidAt[rank
 bool payWaits(const std::string& ranking) {
     constexpr double kDay = 24 * 3600 * 1000;
     if (rankedOnLastDay(ranking)) return isToday(lastDayPaidAt.get(ranking, 0));
-    const double at = myPlayerPrefs::GetDouble(placeKey(ranking));
-    return at > 0 && !isToday(at) && isToday(at + kDay);
+    const double at = myPlayerPrefs::GetDouble(placeKey(toBePaid(ranking)));
+    return at > 0 && isToday(at + kDay);
 }
 
 void forgetPay(const std::string& ranking) {
-    if (rankedOnLastDay(ranking) || payWaits(ranking)) myPlayerPrefs::SetDouble(placeKey(ranking), 0);
+    myPlayerPrefs::SetDouble(placeKey(toBePaid(ranking)), 0);
 }

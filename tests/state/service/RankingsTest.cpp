@@ -21,6 +21,18 @@ TEST_F(RankingsTest, APlaceIsMarkedOnTheNextDayOnly) {
     EXPECT_FALSE(payWaits(kRanking));
 }
 
+TEST_F(RankingsTest, YesterdaysPrizeWaitsThoughHeIsListedAgain) {
+    beListed(false);
+    days(1);
+    beListed(false);
+    beListed(false);                                   // a better score
+    EXPECT_TRUE(payWaits(kRanking));
+    forgetPay(kRanking);
+    EXPECT_FALSE(payWaits(kRanking));
+    days(1);
+    EXPECT_TRUE(payWaits(kRanking)) << "today's place is paid, too";
+}
+
 TEST_F(RankingsTest, ThatOfAnEventsLastDayIsMarkedOnTheDayOnWhichTheServerPaysIt) {
     beListed(true);
     days(15);
