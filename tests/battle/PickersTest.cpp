@@ -11,7 +11,7 @@
 
 class Pickers : public BattleFixture {
 protected:
-    static constexpr int kVoucher = 7, kAdvertStar = 17;
+    static constexpr int kVoucher = 7, kRedrawStar = 17;
 
     void SetUp() override {
         BattleFixture::SetUp();
@@ -73,7 +73,7 @@ TEST_F(Pickers, AQuickChoiceDoesNotFreezeTheBattle) {
 }
 
 TEST_F(Pickers, AGiftIsOnePerkOfFourWithoutALevel) {
-    game.dicGongFa[kAdvertStar] = 1;
+    game.dicGongFa[kRedrawStar] = 1;
     const int level = hero().lv;
     picker().object().activate(true);
     picker().show(true);
@@ -150,12 +150,12 @@ TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
 }
 
 TEST_F(Pickers, RedrawsStayUsedWhenTheGameEndsDuringTheChoice) {
-    game.dicGongFa[kAdvertStar] = 2;
+    game.dicGongFa[kRedrawStar] = 2;
     const auto comeBack = [this] {
         const recoveFightStage saved = game.recoveing;
         TearDown();
         BattleFixture::SetUp();
-        game.dicGongFa[kAdvertStar] = 2;
+        game.dicGongFa[kRedrawStar] = 2;
         game.recoveing = saved;
         begin();
         pass(0.4);
