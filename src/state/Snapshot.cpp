@@ -1,5 +1,6 @@
 #include "state/Snapshot.h"
 #include "config/Perks.h"
+#include "config/Skills.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "state/GameRuning.h"
@@ -74,6 +75,9 @@ bool isSound(const recoveFightStage& saved) {
         if (!SD::entries_Dic.has(id) || count > kMostOfOnePerk) return false;
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         if (!allSound(taken)) return false;
+    for (const auto& [buff, stacks] : saved.marks)
+        if (!SD::skillbuff_dic.has(buff) || stacks > kMostSavedStacks) return false;
+    if (saved.once.drawnAbility > 0 && !SD::skillInfo_Dic.has(saved.once.drawnAbility)) return false;
     for (const int level : {saved.lv, saved.curFightLv})
         if (level != 0 && !SD::fightlvup_Dic.has(level) && !SD::fightlvup_Dic.has(level - 1)) return false;  // the rows lead to one more
     for (const int stacks : {saved.buffJIANQILay, saved.buffLVXINGZHELay, saved.buff50overLay, saved.buff53OverLay, saved.buff65OverLay})

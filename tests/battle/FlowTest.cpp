@@ -1,4 +1,4 @@
-#include "battle/hero/BuffManager.h"
+#include "battle/hero/HeroSteps.h"
 #include "config/Equipment.h"
 #include "config/Story.h"
 #include "config/Talisman.h"
@@ -14,8 +14,10 @@
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
 #include "config/Perks.h"
+#include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/GameObjectPool.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Templates.h"
@@ -260,7 +262,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     monsterStatus& wolf = spawn(201, {42, 5});
     wolf.HP = 321;
     spawn(201, {30, 4}).setCanBack(false);             // of a ring: it would stand there for ever
-    for (const int buff : {BUFF::JIANQI, BUFF::LVXING}) hero().buffManager->addBuff(buff, 0, 0, {}, {}, 3);
+    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI}) hero().buffManager->addBuff(buff, 0, 0, {}, {}, 3);
     hero().HP = 77;
     game.curKillNumber = 9;
     fight().flyTimes = 50;                             // its first waves are over
@@ -276,8 +278,7 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(hero().getAddAttr(AttrType::attack), attack);
     EXPECT_EQ(game.getMoneyCount, money);              // not paid again
     EXPECT_EQ(hero().getFaBaoList().count(), 1);
-    EXPECT_EQ(hero().buffs(BUFF::JIANQI), 3);
-    EXPECT_EQ(hero().buffs(BUFF::LVXING), 3);
+    for (const int buff : {BUFF::JIANQI, BUFF::LVXING, BUFF::YEJI}) EXPECT_EQ(hero().buffs(buff), 3) << buff;
     EXPECT_NEAR(hero().HP, 77, 1);
     EXPECT_NEAR(fight().flyTimes, 50, 0.5);
     EXPECT_EQ(game.curKillNumber, 9);
@@ -288,6 +289,77 @@ TEST_F(Flow, ABattleGoesOnWhereItWasBrokenOff) {
     EXPECT_EQ(back->HP, 321);
     EXPECT_EQ(fight().getEnemyLeftCount(), 1);
     EXPECT_NEAR((back->object().position() - fight().player->position() - Vec2{2, 1}).length(), 0, 0.2);
+}
+
+// Each hero, weapon and all equipment that saves him who falls.
+TEST_F(Flow, WhatSavesHimOnlySoOftenIsUsedUpWhenTheBattleGoesOn) {
+    struct Help { int hero = 1, weapon = 0; bool equipment = false; };
+    const auto take = [](const Help& help) {
+        game.curHero = SD::hero_Dic.at(help.hero);
+        game.dicHeroMingZuo = {{help.hero, 7}};
+        game.strOpenHero = std::to_string(help.hero);
+        fight().dicShenBingAttr = {};
+        if (help.weapon) fight().dicShenBingAttr.set(help.weapon, {.effect1 = 600});
+        for (int effect = 1; help.equipment && effect < 400; ++effect) hero().addZhuangbeiAttr(effect, 1);
+    };
+    const auto falls = [] {
+        hero().HP = 0;
+        fall(hero(), ByHit, 100);
+        return hero().isDefeated;
+    };
+    List<Help> all;
+    for (const auto& [id, row] : SD::hero_Dic) all.add({.hero = id});
+    for (const auto& [id, row] : SD::shenbing_skillInfo_Dic) all.add({.weapon = id});
+    all.add({.equipment = true});
+
+    begin(1);
+    std::erase_if(all, [&](const Help& help) {
+        fightState = {};
+        hero().isDefeated = false;
+        take(help);
+        return falls();
+    });
+    EXPECT_GE(all.count(), 4);
+    for (const Help& help : all) {
+        SCOPED_TRACE(testing::Message() << "hero " << help.hero << ", weapon " << help.weapon);
+        TearDown();
+        SetUp();
+        begin(1);
+        take(help);
+        for (int i = 0; i < 50 && !falls(); ++i) {}
+        hero().ReLive(true);                           // by an advert
+        hero().HP = 100;
+        const int gain = fightState.gainsOfRevivals.get(AttrType::attack, 0);
+        fight().saveRecoveing();
+
+        const recoveFightStage saved = game.recoveing;
+        TearDown();
+        SetUp();
+        gameClock = {};
+        game.recoveing = saved;
+        begin(1);
+        EXPECT_EQ(hero().getAddAttr(AttrType::attack), gain);
+        take(help);
+        EXPECT_TRUE(falls());
+    }
+}
+
+TEST_F(Flow, AnAbilityThatComesByChanceIsDrawnOnceABattle) {
+    auto abilities = [this, seed = 1](recoveFightStage saved) mutable {
+        TearDown();
+        SetUp();
+        game.curHero = SD::hero_Dic.at(15);
+        game.dicHeroMingZuo = {{15, 4}};
+        for (const int id : {40201, 40202, 40301, 40302, 40401, 40402}) game.zongMenData.dicEquipShentong[id] = 1;
+        game.recoveing = saved;
+        Random::shared().reseed(seed++);
+        begin(1);
+        fight().saveRecoveing();
+        return hero().getSelectEntriesDic();
+    };
+    const Dict<int, int> first = abilities({});
+    EXPECT_TRUE(abilities(game.recoveing) == first);
+    EXPECT_TRUE(abilities(game.recoveing) == first);
 }
 
 TEST_F(Flow, NoSnapshotIsTakenOnceTheBattleHasStopped) {

@@ -20,6 +20,7 @@
 #include "battle/monsters/monsterStatus.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Heroes.h"
+#include "config/Skills.h"
 #include "config/StageType.h"
 #include "core/FactroyManager.h"
 #include "core/Layers.h"
@@ -171,6 +172,13 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.InfiJifen = game.InfiJifen;
     now.freeRedraws = fight.freeResetSelectEntriesTimes;
     if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
+    now.once = fightState;
+    now.once.moveClock(-gameClock.flyTimes);
+    hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {
+        constexpr int kWholeBattle = 86400;            // s
+        if (stacks.count() && !stacks.harms && SD::skillbuff_dic.at(stacks.id).effectTime >= kWholeBattle)
+            now.marks[stacks.id] = std::min(stacks.count(), kMostSavedStacks);
+    });
     return now;
 }
 

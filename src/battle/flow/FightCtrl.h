@@ -313,7 +313,9 @@ private:
     void dropSoon(std::function<int()> count);
     void startRooms();                     // a run through the room dungeon
     void checkRoom();
-    bool restoreFight();                   // false: there is none to go on with, or it had only been paid for
+    bool goesOn() const;                   // this fight was broken off, and not only paid for
+    void takeUpLimits();                   // what it gave already; before the hero learns anything
+    bool restoreFight();                   // all the rest; false: there is none to go on with
     void runDelayed();
     void recoverHp();
     void gainSwordQi();

@@ -116,17 +116,21 @@ void FightCtrl::learnMissing(int skill) {
     if (!chSkillSys->getHasSkill(skill)) learn(skill);
 }
 
-// The sect's divine abilities come by themselves to some heroes: all that are worn, or one by chance.
+// The sect's divine abilities come by themselves to some heroes: all that are worn, or one by chance, which a fight draws once.
 void FightCtrl::learnDivineAbilities() {
     const List<int> worn = game.zongMenData.dicEquipShentong.keys();
-    const auto oneOf = [](const List<int>& some) { return some[Global::RDInt(0, some.count() - 1)]; };
+    int& drawn = fightState.drawnAbility;
+    const auto learnOne = [&](const List<int>& some) {
+        if (drawn < 0) drawn = some.empty() ? 0 : some[Global::RDInt(0, some.count() - 1)];
+        if (drawn > 0) learn(drawn);
+    };
     if (getMingZuoLv(17) >= 1) {
         List<int> thunder;
         for (const int id : worn)
             if (ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(id)) == XI::LEI) thunder.add(id);
-        if (!worn.empty()) learn(oneOf(thunder.empty() ? worn : thunder));
+        learnOne(thunder.empty() ? worn : thunder);
     } else if (reachesAny({{15, 4}, {16, 1}, {20, 2}})) {
-        if (!worn.empty()) learn(oneOf(worn));
+        learnOne(worn);
     } else if (reachesAny({{8766, 1}, {8778, 1}, {8779, 1}, {8780, 1}, {8781, 1}, {8782, 1}, {8784, 1}, {8788, 1}, {8789, 1}, {8791, 1},
                            {8792, 1}, {8988, 1}, {8989, 1}, {8990, 1}, {8991, 1}, {8992, 1}, {8993, 1}, {8994, 1}, {8995, 1}, {8783, 8},
                            {8996, 2}, {8997, 2}})) {
@@ -134,11 +138,9 @@ void FightCtrl::learnDivineAbilities() {
         if (getMingZuoLv(8989) >= 5) learnMissing(40501);
         if (getMingZuoLv(8995) >= 1) learnMissing(40504);
     } else if (ShenTongCtrl::hasEquipXinfa(41605)) {
-        fightState.youbeiwuhuanSkillId = 0;
-        if (!Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605))) || worn.empty()) return;
-        const int drawn = oneOf(worn);
-        learn(drawn);
-        if (perkOf(drawn)) fightState.youbeiwuhuanSkillId = drawn;
+        const bool comes = drawn >= 0 || Global::byChance(toInt(ShenTongCtrl::getEquipXinFaAtton(41605)));
+        learnOne(comes ? worn : List<int>());
+        fightState.youbeiwuhuanSkillId = perkOf(drawn) ? drawn : 0;
     }
 }
 
@@ -230,6 +232,7 @@ void growHero(FightCtrl& fight) {
 
 void FightCtrl::initHero() {
     ZhuangBeiBuffInfo::reset();
+    takeUpLimits();
     Log::debug("开始加载角色");
     const int type = curStage().type;
     const bool grown = type != StageType::Herbs;       // there nothing of the player's growth counts

@@ -73,6 +73,8 @@ static void bringBackEffects(charStatus& hero, const recoveFightStage& saved) {
     hero.addAttr(AttrType::attack, saved.buff53OverLay * 3);
     addTimedStacks(*hero.buffManager, BUFF::JIANQI, saved.buffJIANQILay);
     addTimedStacks(*hero.buffManager, BUFF::LVXING, saved.buffLVXINGZHELay);
+    for (const auto& [buff, stacks] : saved.marks) addTimedStacks(*hero.buffManager, buff, stacks - hero.buffs(buff));
+    for (const auto& [attribute, gain] : saved.once.gainsOfRevivals) hero.addAttr(AttrType::Name(attribute), gain);
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)
         for (const fabaoEnteriesSelect& one : taken)
             for (int i = 0; i < one.cnt; ++i) hero.addPoSkillFabaoEntries(one.id);
@@ -113,12 +115,19 @@ void takeUpCounts() {
     game.InfiJifen = saved.InfiJifen;
 }
 
+bool FightCtrl::goesOn() const { return game.recoveing.lv > 0 && game.recoveing.stageid == curStage().id; }
+
+void FightCtrl::takeUpLimits() {
+    if (!goesOn()) return;
+    static_cast<OncePerFight&>(fightState) = game.recoveing.once;
+    fightState.moveClock(gameClock.flyTimes);
+}
+
 bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
-    const bool hadBegun = saved.lv > 0;                // else it was only paid for
     if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
     freeResetSelectEntriesTimes = saved.freeRedraws;   // some may have gone into the gift before the first monster
-    if (!hadBegun) return false;
+    if (!goesOn()) return false;
     selectUI->resettimes = saved.redrawsOfChoice;
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;

@@ -11,7 +11,7 @@ struct shengTongRecode {  // casts of a divine ability within a minute
 
 // What belongs to one fight: each begins with a new one, and so does each test. An effect or weapon is named by its number.
 // Clocks: fly = GameManager.flyTimes (s), server = serverTime (ms), battle = FightCtrl.flyTimes, engine = Time::now().
-struct FightState {
+struct FightState : OncePerFight {
     // ---- Equipment effects
     int buff50overLay = 0;      // hits that do nothing; one more every 200 kills
     bool buff51Start = false;   // no damage for 1 s after such a hit
@@ -28,19 +28,11 @@ struct FightState {
     int buff232Times = 0;       // swords that each stop a hit
     int64_t GotDamageHp22 = 0;  // damage taken towards the next freezing wave
     int zhuangBeiTotalLv = 0;   // levels of all pieces worn
-    // ---- Revivals used
-    int buff61Times = 0, buff63Times = 0, buff80Times = 0, buff247Times = 0, buff255Times = 0;
-    int shenBin324ReliveTimes = 0, shenBin326ReliveTimes = 0;  // the second one belongs to weapon 331
-    float lastShenBingFuHuo345Tick = -3600;  // fly
-    int hero15ReliveAddAttrTimes = 0, mingzuo8785Times = 0, mingzuo20ReLiveTimes = 0;
-    int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0;
-    float lastHero18FuHuoTick = 0;       // fly
-    int hero18FuHuoNumber = 0;
     // ---- No damage
     bool bWudi = false, bNormalWuDi = false;  // hero 8992 for 2 s; 3 s after a revival
     float lastStartWuDi = 0, lastStartNormalWudi = 0;  // fly
     // ---- Single heroes
-    bool hero8630FristTimesYuZiJue = false, hero8755FristTimesYuZiJue = false;  // the first sword art was cast
+    bool hero8630FristTimesYuZiJue = false;   // its first sword art was cast
     float last8755HuiFuTick = 0, lastYuHeroHuiFuTick = -3600;  // engine: heals of heroes 8755 and 1
     float lastMingZuo33Tick = -3600;          // fly: heal of hero 3
     float lastGetZhiMingTick = 0, lastGetZhiMing10NumberTick = 0;  // fly: marks of hero 3
@@ -49,13 +41,10 @@ struct FightState {
     int MingZuo35HPRecoveTimes = 0;       // given in them
     float lastHero18StartbianShen = 0, lastHero18BianShenTick = 0, lastHero20BianShenTick = 0;  // fly: changes of form
     int hero18CanJing = 0;                // scriptures 0 to 3
-    int heroKillSelfTimes = 0;            // sacrifices by the hero's button
-    int Hero8778Ming4 = 0;                // doublings of sword qi
     int costJianQiTotalNumber = 0;        // sword qi used up by hero 131
     int HunMoBuffAddTimes = 0, totalBuffType2AddTimes = 0;  // towards the next mark of hero 20
     double totalBossHateOnHero20 = 0;     // unused
     bool hasUserHero20sKill = false;      // its full-screen strike was used
-    bool bPetMiNai100Bei = false;         // the pet's one strike was done
     // ---- Skills and weapons
     int youbeiwuhuanSkillId = 0;          // divine ability that mind art 41605 drew; 0 none
     bool b25MinHate100 = false, b50MinHate100 = false;  // late in a fight damage grows 100 and 10 times

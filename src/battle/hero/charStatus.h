@@ -56,8 +56,7 @@ public:
     // engine = Time::now(); "sum" grows by the step length and starts anew at its period.
     double lastDamageTick = 0;              // server
     bool isHero4HPRecove100ing = false;     // hero 4 heals a hundredfold
-    bool bFanghuzhaoisSend = false;         // the cover of the stars was used
-    bool fanghuzhaoSending = false;         // it is up
+    bool fanghuzhaoSending = false;         // the cover of the stars is up
     bool bNewUserGuided = false;            // the newcomer's rescue was shown
 
     // ---- Timers of the fixed step

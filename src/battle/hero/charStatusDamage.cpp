@@ -358,9 +358,9 @@ void healByMindArts(charStatus& hero) {
 // The cover of the stars rises once a fight. True: the hero still has it, so nothing else helps yet.
 bool waitsForCover(charStatus& hero, float seconds) {
     const float below = hero.getGongFaBuffAdd(AttrType::fanghuzhao);  // percent of the hit points
-    if (below <= 0 || hero.bFanghuzhaoisSend) return false;
+    if (below <= 0 || fightState.bFanghuzhaoisSend) return false;
     if (below < hero.HP / float(hero.getMaxHp()) * 100) return true;
-    hero.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;
+    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;
     showOn(hero, "fanghuzhao", seconds);
     hero.after(seconds, [&hero] { hero.fanghuzhaoSending = false; });
     return true;

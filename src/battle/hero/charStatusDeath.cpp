@@ -48,6 +48,12 @@ void rise(charStatus& hero) {
     hero.sksys->ReliveSkill();
 }
 
+// To the end of the battle, also of one that was broken off.
+void gainForGood(charStatus& hero, AttrType attribute, int value) {
+    hero.addAttr(attribute, value);
+    fightState.gainsOfRevivals[attribute] += value;
+}
+
 // ---- Constellations and the pet
 
 Then rebirth(charStatus& hero, Fall, float) {  // hero 18
@@ -109,7 +115,7 @@ Then weapon345(charStatus& hero, Fall, float) {
 Then weapon324(charStatus& hero, Fall, float) {
     ++fightState.shenBin324ReliveTimes;
     hero.HP = hero.MaxHP;
-    hero.addAttr(AttrType::attack, shenBinCtrl::hasEquipShenBin(327) ? 180 : 100);
+    gainForGood(hero, AttrType::attack, shenBinCtrl::hasEquipShenBin(327) ? 180 : 100);
     return Then::Rise;
 }
 
@@ -145,14 +151,17 @@ bool useCharm(charStatus& hero, Fall by) {
         const bool better = effects.has(first ? AttrType::E_halfHP_Relive_end_add1 : AttrType::E_fullHP_Relive_end_addAttr);
         fill(hero, better ? 1 : charm.share);
         if (!better) return true;
-        const int more = first ? 10 : 15;
-        hero.addAttr(AttrType::attack, more);
-        hero.addAttr(AttrType::speed, more);
-        if (!first)
-            hero.after(10, [&hero, more] {
-                hero.reduceAttr(AttrType::attack, more);
-                hero.reduceAttr(AttrType::speed, more);
-            });
+        if (first) {
+            gainForGood(hero, AttrType::attack, 10);
+            gainForGood(hero, AttrType::speed, 10);
+            return true;
+        }
+        hero.addAttr(AttrType::attack, 15);
+        hero.addAttr(AttrType::speed, 15);
+        hero.after(10, [&hero] {
+            hero.reduceAttr(AttrType::attack, 15);
+            hero.reduceAttr(AttrType::speed, 15);
+        });
         return true;
     }
     return false;
@@ -278,11 +287,11 @@ void charStatus::ReLive(bool bNiTianGaiMing) {
         showDamgeBox();
     }
     if (getMingZuoLv(8343) >= 7) {
-        addAttr(AttrType::attack, 20);
-        addAttr(AttrType::defense, 10);
+        gainForGood(*this, AttrType::attack, 20);
+        gainForGood(*this, AttrType::defense, 10);
     } else if (getMingZuoLv(15) >= 2 && fightState.hero15ReliveAddAttrTimes <= 0) {
-        addAttr(AttrType::MaxHP, 30);
-        addAttr(AttrType::defense, 30);
+        gainForGood(*this, AttrType::MaxHP, 30);
+        gainForGood(*this, AttrType::defense, 30);
         HP = float(getMaxHp());
         freshHPSlider();
         ++fightState.hero15ReliveAddAttrTimes;

@@ -21,7 +21,7 @@ static void giveGuideSkills(charStatus& hero) {
         hero.sksys->AddSkill(gift.skill, gift.delay);
     hero.addAttr(AttrType::attack, 5673);
     hero.addAttr(AttrType::defense, 15000);
-    hero.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // nothing hurts any more
+    fightState.bFanghuzhaoisSend = hero.fanghuzhaoSending = true;  // nothing hurts any more
     showOn(hero, "fanghuzhao", 100);
 }
 

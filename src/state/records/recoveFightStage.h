@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/FieldList.h"
 #include "state/records/Shared.h"
 
 struct hateRecode {  // damage done by one skill or buff
@@ -51,6 +52,33 @@ struct recoveNpc {
     static void fields(auto& self, auto&& field) { field("npcId", self.npcId); }
 };
 
+// What a battle gives only so often, and what of it lasts to its end. All that stands here is also true of a battle that is gone
+// on with, so whatever a battle limits belongs here.
+struct OncePerFight {
+    // ---- Revivals used
+    int buff61Times = 0, buff63Times = 0, buff80Times = 0, buff247Times = 0, buff255Times = 0;
+    int shenBin324ReliveTimes = 0, shenBin326ReliveTimes = 0;  // the second one belongs to weapon 331
+    int hero15ReliveAddAttrTimes = 0, mingzuo8785Times = 0, mingzuo20ReLiveTimes = 0;
+    int hero8630MianShangTimes = 0, hero8755FuHuoTimes = 0, hero18FuHuoNumber = 0;
+    float lastHero18FuHuoTick = 0, lastShenBingFuHuo345Tick = -3600;  // GameManager.flyTimes; in the snapshot counted from it
+    Dict<int, int> gainsOfRevivals;        // attribute: sum
+    // ---- Other help
+    bool bFanghuzhaoisSend = false;        // the cover of the stars was used
+    int heroKillSelfTimes = 0;             // sacrifices by the hero's button
+    int Hero8778Ming4 = 0;                 // doublings of sword qi
+    bool hero8755FristTimesYuZiJue = false;  // the first sword art was cast
+    bool bPetMiNai100Bei = false;          // the pet's one strike was done
+    int drawnAbility = -1;                 // divine ability that came by chance; 0 none did, -1 it was not drawn yet
+
+    void moveClock(double by) {
+        for (float* moment : {&lastHero18FuHuoTick, &lastShenBingFuHuo345Tick}) *moment = float(*moment + by);
+    }
+    FIELDS(buff61Times, buff63Times, buff80Times, buff247Times, buff255Times, shenBin324ReliveTimes, shenBin326ReliveTimes,
+           hero15ReliveAddAttrTimes, mingzuo8785Times, mingzuo20ReLiveTimes, hero8630MianShangTimes, hero8755FuHuoTimes,
+           hero18FuHuoNumber, lastHero18FuHuoTick, lastShenBingFuHuo345Tick, gainsOfRevivals, bFanghuzhaoisSend, heroKillSelfTimes,
+           Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei, drawnAbility)
+};
+
 // A battle to go on with after the game was closed.
 struct recoveFightStage {
     static constexpr const char* saveString = "recoveData";
@@ -79,6 +107,8 @@ struct recoveFightStage {
     int InfiJifen = 0;                        // endless score
     bool hasUserHero20sKill = false;
     int freeRedraws = 0, redrawsOfChoice = 0;  // of perks, used in this battle and for the open choice
+    OncePerFight once;
+    Dict<int, int> marks;                     // stacks of the hero's buffs that last the whole battle
 
     static void fields(auto& self, auto&& field) {
         field("stageid", self.stageid); field("posX", self.posX); field("posY", self.posY); field("exp", self.exp);
@@ -98,6 +128,6 @@ struct recoveFightStage {
         field("buffJIANQILay", self.buffJIANQILay); field("buffLVXINGZHELay", self.buffLVXINGZHELay);
         field("PoSkillfabaoEntriesDic", self.PoSkillfabaoEntriesDic); field("InfiJifen", self.InfiJifen);
         field("hasUserHero20sKill", self.hasUserHero20sKill); field("freeRedraws", self.freeRedraws);
-        field("redrawsOfChoice", self.redrawsOfChoice);
+        field("redrawsOfChoice", self.redrawsOfChoice); field("once", self.once); field("marks", self.marks);
     }
 };
