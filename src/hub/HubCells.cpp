@@ -4,6 +4,7 @@
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
+#include "growth/stars/Stars.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/HeroChoice.h"
@@ -32,6 +33,7 @@ void ChoiceCell::showUnlockAnimi(std::function<void()> call) {
 
 void heroIconRander::made() {
     onTap([this] { object().sendUp("selectHero", id); });
+    object().find("helps")->need<RedDot>().visibleIf([this] { return wantsSpareStones(SD::hero_Dic.at(id)); });
 }
 void heroIconRander::init(int heroid) {
     id = heroid;

@@ -47,6 +47,25 @@ TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
     EXPECT_EQ(Wallet::owned(shards), 0);
 }
 
+TEST_F(Stars, StonesThatTheChosenHeroCannotUseMarkOthersWhoCan) {
+    constexpr int kOther = 6, kStone = 8;
+    const heroInfo &first = SD::hero_Dic.at(1), &other = SD::hero_Dic.at(kOther);
+    game.money = 100'000;
+    addItem(kStone, 10, false);
+    game.curHero = first;
+    game.dicHeroMingZuo[first.id] = 6;
+    EXPECT_FALSE(wantsSpareStones(other)) << "he doesn't own her";
+    game.strOpenHero = std::to_string(kOther);
+    EXPECT_TRUE(wantsSpareStones(other));
+    game.dicHeroMingZuo[first.id] = 5;
+    EXPECT_FALSE(wantsSpareStones(other)) << "his own points come first";
+    game.dicHeroMingZuo[first.id] = 6;
+    game.curHero = other;
+    ASSERT_EQ(openNextPoint(), "");
+    game.curHero = first;
+    EXPECT_FALSE(wantsSpareStones(other)) << "too few stones are left";
+}
+
 TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
     constexpr int kPurse = 100'000'000;
     EXPECT_EQ(learnStar(SD::gongfa_Dic.at(1)), "铜钱不足");

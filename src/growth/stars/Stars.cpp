@@ -8,7 +8,7 @@
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
-#include "state/GameRuning.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 
@@ -24,18 +24,22 @@ void beginConstellation() {
     saveData();
 }
 
-int constellationLevel() { return game.dicHeroMingZuo.get(game.curHero->id, 0); }
+int constellationLevel(int hero) { return game.dicHeroMingZuo.get(hero, 0); }
 
-const mingZuo* constellationPoint(int index) {
+const mingZuo* constellationPoint(int index, int hero) {
     constexpr int kHeroOfSeven = 13;                   // never shows an eighth
-    return game.curHero->id == kHeroOfSeven && index > 7 ? nullptr : SD::mingZuo.find(game.curHero->id * 10 + index);
+    return hero == kHeroOfSeven && index > 7 ? nullptr : SD::mingZuo.find(hero * 10 + index);
 }
 
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
 
-bool canOpenNextPoint() {
-    const int level = std::max(constellationLevel(), 1);                       // the first point is free
-    return constellationPoint(level + 1) && Wallet::canPay(text::split(game.curHero->upgrade, '|')[level - 1]);
+bool canOpenNextPoint(const heroInfo& hero) {
+    const int level = std::max(constellationLevel(hero.id), 1);                // the first point is free
+    return constellationPoint(level + 1, hero.id) && Wallet::canPay(text::split(hero.upgrade, '|')[level - 1]);
+}
+
+bool wantsSpareStones(const heroInfo& hero) {
+    return game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && canOpenNextPoint(hero);
 }
 
 std::string openNextPoint() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "config/Heroes.h"
+#include "state/GameRuning.h"
 #include "state/service/Wallet.h"
 
 // A rule that answers with a text has refused and changed nothing; what it changes it saves.
@@ -7,10 +8,11 @@
 // ---- The constellation of the chosen hero: at level L its points 1 to L are open
 int getMingZuoCailiaoId();                             // the material that opens them
 void beginConstellation();                             // the first point is free
-int constellationLevel();
-const mingZuo* constellationPoint(int index);          // null: the hero has no such point
+int constellationLevel(int hero = game.curHero->id);
+const mingZuo* constellationPoint(int index, int hero = game.curHero->id);  // null: the hero has no such point
 Cost nextPointPrice();
-bool canOpenNextPoint();
+bool canOpenNextPoint(const heroInfo& hero = *game.curHero);
+bool wantsSpareStones(const heroInfo& hero);           // he owns her and can pay her next point, while the chosen hero's constellation is complete
 std::string openNextPoint();
 int spareMaterial();                                   // earlier versions gave the first hero more than he can use
 int exchangeSpareMaterial();                           // star stones for it; how many

@@ -60,7 +60,7 @@ private:
     int timesTaken(const Control& control) const { return taken.get(control.object().path(), 0); }
 
     Control* nextStep() {
-        for (const std::string_view answer : {"listSelectBtns_1", "btnCloseAll", "btnCloseEnding", "ConfimPanel btnOK", "ButtonOk"})
+        for (const std::string_view answer : {"listSelectBtns_1", "TalkPanel btnCloseAll", "btnCloseEnding", "ConfimPanel btnOK", "ButtonOk"})
             if (Control* control = inReach(answer)) return control;
         if (hasActed) return nullptr;
         if (Control* marked = leastTaken()) return marked;
