@@ -1,3 +1,6 @@
+#include "config/Items.h"
+#include "core/widgets/ItemTips.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
@@ -43,6 +46,22 @@ TEST_F(Alchemy, WhoBuysARecipeReadsWhatItsPillIsWorthToHim) {
         game.lv = c.lv;
         const std::string question = unlockQuestion(SD::make_Dic.at(c.recipe));
         EXPECT_NE(question.find(c.told), std::string::npos) << question;
+    }
+}
+
+TEST_F(Alchemy, ARecipeAndItsScrollTellFromWhenOnThePillCanBeTaken) {
+    const auto tells = [](const std::string& words, const make& recipe) {
+        return words.find("修到" + SD::break_Dic.at(leastLevelFor(recipe)).name + "方可服用") != words.npos;
+    };
+    for (const auto& [id, recipe] : SD::make_Dic) {
+        game.lv = leastLevelFor(recipe) - 1;
+        if (game.lv > 0 && !recipe.item.empty()) EXPECT_TRUE(tells(unlockQuestion(recipe), recipe)) << recipe.name;
+    }
+    for (const auto& [id, item] : SD::Item_Dic) {
+        if (!opensRecipe(item)) continue;
+        const make& recipe = SD::make_Dic.at(item.value);
+        game.lv = leastLevelFor(recipe) - 1;
+        EXPECT_TRUE(tells(wordsOf(item, ""), recipe)) << item.name;
     }
 }
 

@@ -55,6 +55,11 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
     panel_from->activate(false);
 }
 
+static const char* useOf(const Item& row) {
+    if (opensRecipe(row)) return "方可服用此丹";
+    return row.type == ItemKind::Pill ? "方可服用" : "方可使用";
+}
+
 // One colour for all of the effect: the marked numbers of other panels would be dark on dark.
 std::string wordsOf(const Item& row, std::string_view effectColour) {
     const std::string wait = useWaitsFor(row);
@@ -63,7 +68,7 @@ std::string wordsOf(const Item& row, std::string_view effectColour) {
         if (const auto tell = kinds->find(row.type); tell != kinds->end())
             if (const std::string told = tell->second(row); !told.empty())
                 words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
-    if (!wait.empty()) words += "\n" + Helper::getColorName(wait + (row.type == ItemKind::Pill ? "方可服用" : "方可使用"), effectColour);
+    if (!wait.empty()) words += "\n" + Helper::getColorName(wait + useOf(row), effectColour);
     if (const List<ItemInfo> others = insteadOf(row.id); !others.empty())
         words += "\n" + Helper::getColorName("已经拥有，再得则换为" + inWords(others), effectColour);
     return words;

@@ -37,8 +37,10 @@ static bool isUsedAt(const Item& item, const place& one) {
     return tells(one.name) || (!one.goods.empty() && std::ranges::any_of(text::split(one.goods, ','), tells));
 }
 
+bool opensRecipe(const Item& item) { return item.type == ItemKind::Material && SD::make_Dic.has(item.value); }
+
 std::string useWaitsFor(const Item& item) {
-    if (const make* recipe = SD::make_Dic.find(item.id)) {
+    if (const make* recipe = SD::make_Dic.find(opensRecipe(item) ? item.value : item.id)) {
         const int level = leastLevelFor(*recipe);
         return game.lv < level ? "修到" + SD::break_Dic.at(level).name : "";
     }

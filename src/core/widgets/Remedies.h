@@ -14,6 +14,7 @@ std::string sourcesOf(const Item& item);  // its `desc2`, without those that hav
 // opens. Empty: nothing to add.
 std::string remedyFor(const std::string& refusal);
 bool isPlaceOpen(const std::string& name);  // by the table `place`
+bool opensRecipe(const Item& item);         // a scroll: it is of use once its pill is
 std::string useWaitsFor(const Item& item);  // "修到金丹一层": until then it is of no use to him; empty: it is
 void advise(std::string words);        // the remedy for the tip that follows
 void lacks(int item);                  // names the goods for the tip that follows, where the wallet wasn't asked to pay

@@ -33,7 +33,7 @@ static std::string useOf(const make& recipe) {
 
 std::string unlockQuestion(const make& recipe) {
     if (recipe.sellmoney > 0) return "确定花费" + std::to_string(recipe.sellmoney) + "铜钱购买该丹方？" + useOf(recipe);
-    return recipe.id == kAncientRecipe ? "确定消耗 " + SD::Item_Dic.at(kAncientScroll).name + " 解锁丹方？" : "此丹方无处可买";
+    return recipe.id == kAncientRecipe ? "确定消耗 " + SD::Item_Dic.at(kAncientScroll).name + " 解锁丹方？" + useOf(recipe) : "此丹方无处可买";
 }
 
 std::string unlockRecipe(const make& recipe) {
