@@ -216,6 +216,10 @@ TEST_F(Result, AnAdvertThatEndsTooLateChangesNothing) {
 }
 
 TEST_F(Result, TwoRevivalsInOneFight) {
+    constexpr int kStrongerByEach = 8343;              // 20% of attack
+    game.curHero = SD::hero_Dic.at(kStrongerByEach);
+    game.strOpenHero = std::to_string(kStrongerByEach);
+    game.dicHeroMingZuo = {{kStrongerByEach, 7}};
     giveVouchers(3);
     for (int revivals = 1; revivals <= 2; ++revivals) {
         pass(0.4);
@@ -226,6 +230,7 @@ TEST_F(Result, TwoRevivalsInOneFight) {
         EXPECT_EQ(game.ADReliveTime, revivals);
         EXPECT_EQ(game.recoveing.AdReliveTime, revivals);
         EXPECT_EQ(hero().HP, hero().getMaxHp());
+        EXPECT_EQ(hero().getAddAttr(AttrType::attack), 20 * revivals);
         EXPECT_FALSE(fight().winUI->shown());
         EXPECT_FALSE(game.isFightStop);
         EXPECT_EQ(Time::scale(), 1);

@@ -187,10 +187,8 @@ static void refill(charStatus& hero) {
 }
 
 void winUI::tellLoss() {
-    charStatus& hero = *game.fightCtrl->chinfo;
     reliveTime->set(revivalsLeft());
-    refill(hero);
-    hero.ReLive(false);
+    refill(*game.fightCtrl->chinfo);
     AudioManager::PlayUISound("lose");
 }
 
