@@ -17,6 +17,7 @@
 #include "config/Skills.h"
 #include "config/Stages.h"
 #include "core/GameObjectPool.h"
+#include "core/pure/Packed.h"
 #include "engine/base/Random.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Scene.h"
@@ -342,6 +343,32 @@ TEST_F(Flow, WhatSavesHimOnlySoOftenIsUsedUpWhenTheBattleGoesOn) {
         take(help);
         EXPECT_TRUE(falls());
     }
+}
+
+TEST_F(Flow, AHelmetNamesTheRobesAfterWhoseRevivalItDoesNotStrengthen) {
+    constexpr int kHelmet = 3007, kRobe = 2;
+    const auto wear = [](const zhuangbei& piece) {
+        for (const auto& [effect, value] : Helper::AnalyzeReward(piece.entries)) hero().addZhuangbeiAttr(effect, value);
+    };
+    const auto pieces = SD::zhuangbei_Dic;             // each battle loads its own
+    const zhuangbei& helmet = pieces.at(kHelmet);
+    int revived = 0;
+    for (const auto& [id, robe] : pieces) {
+        if (robe.Position != kRobe) continue;
+        SCOPED_TRACE(robe.name);
+        TearDown();
+        SetUp();
+        begin(1);
+        wear(helmet), wear(robe);
+        hero().HP = 0;
+        fall(hero(), ByHit, 100);
+        if (hero().isDefeated) continue;
+        ++revived;
+        const bool strengthens = hero().getAddAttr(AttrType::attack) == 15;
+        EXPECT_EQ(strengthens, helmet.Desc.find(robe.name) == std::string::npos);
+        if (strengthens) EXPECT_EQ(hero().HP, hero().getMaxHp());
+    }
+    EXPECT_GE(revived, 4);
 }
 
 TEST_F(Flow, AnAbilityThatComesByChanceIsDrawnOnceABattle) {
