@@ -51,7 +51,7 @@ std::string effectOfItem(const Item& item) {
     const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value);
     return weapon ? describe(*weapon, 1) : "";
 }
-[[maybe_unused]] const bool told = (effectsOfItems[ItemKind::Weapon] = effectOfItem, true);
+[[maybe_unused]] const bool told = (effectsOfItems.emplace(ItemKind::Weapon, effectOfItem), true);
 
 }  // namespace
 

@@ -65,7 +65,7 @@ std::string wordsOf(const Item& row, std::string_view effectColour) {
     const std::string wait = useWaitsFor(row);
     std::string words = row.desc;
     for (const auto* kinds : {&effectsOfItems, &needsOfItems})
-        if (const auto tell = kinds->find(row.type); tell != kinds->end())
+        for (auto [tell, end] = kinds->equal_range(row.type); tell != end; ++tell)
             if (const std::string told = tell->second(row); !told.empty())
                 words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
     if (!wait.empty()) words += "\n" + Helper::getColorName(wait + useOf(row), effectColour);

@@ -208,7 +208,7 @@ static std::string effectOfStone(const Item& item) {
     const fufa_fushi* stone = SD::fufa_fushi_Dic.find(item.id % 62000);
     return stone ? describe(*stone, 1) : "";
 }
-[[maybe_unused]] static const bool runesTold = (effectsOfItems[ItemKind::Rune] = effectOfRune, true);
-[[maybe_unused]] static const bool stonesTold = (effectsOfItems[ItemKind::TalismanStone] = effectOfStone, true);
+[[maybe_unused]] static const bool runesTold = (effectsOfItems.emplace(ItemKind::Rune, effectOfRune), true);
+[[maybe_unused]] static const bool stonesTold = (effectsOfItems.emplace(ItemKind::TalismanStone, effectOfStone), true);
 
 }  // namespace talismans

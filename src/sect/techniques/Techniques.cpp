@@ -89,9 +89,9 @@ std::string lackOfArt(const Item& manual) {
     const zongmen_shentong* art = SD::zongmen_shentong_dic.find(manual.value);
     return art && art->name != manual.name && !Technique(Technique::ShenTong, art->id).learnt() ? "须先习得" + art->name : "";
 }
-[[maybe_unused]] const bool manualsTold = (needsOfItems[ItemKind::Material] = lackOfArt, true);
-[[maybe_unused]] const bool abilitiesTold = (effectsOfItems[ItemKind::DivineAbility] = effectOfAbility, true);
-[[maybe_unused]] const bool mindArtsTold = (effectsOfItems[ItemKind::MindArt] = effectOfMindArt, true);
+[[maybe_unused]] const bool manualsTold = (needsOfItems.emplace(ItemKind::Material, lackOfArt), true);
+[[maybe_unused]] const bool abilitiesTold = (effectsOfItems.emplace(ItemKind::DivineAbility, effectOfAbility), true);
+[[maybe_unused]] const bool mindArtsTold = (effectsOfItems.emplace(ItemKind::MindArt, effectOfMindArt), true);
 
 }  // namespace
 

@@ -162,7 +162,7 @@ static std::string lackOfWearer(const Item& skin) {
     const heroInfo* hero = SD::hero_Dic.find(skin.value);
     return hero && !isHerounLock(game, hero->id) ? "须先拥有" + hero->name : "";
 }
-[[maybe_unused]] static const bool skinsTold = (needsOfItems[ItemKind::DiscipleSkin] = lackOfWearer, true);
+[[maybe_unused]] static const bool skinsTold = (needsOfItems.emplace(ItemKind::DiscipleSkin, lackOfWearer), true);
 
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;

@@ -44,7 +44,7 @@ std::string contentsOf(const Item& pack) {
     for (const auto& [item, count, chance] : SD::libao_dic.at(pack.id).infos) (chance >= 100 ? sure : lucky).add({item, count});
     return "内有 " + inWords(sure) + (lucky.empty() ? "" : "，或许还有 " + inWords(lucky));
 }
-[[maybe_unused]] const bool packsTold = (effectsOfItems[ItemKind::Pack] = contentsOf, true);
+[[maybe_unused]] const bool packsTold = (effectsOfItems.emplace(ItemKind::Pack, contentsOf), true);
 
 // A sect art is learned once; false when it is known already.
 template <class Arts>
