@@ -13,7 +13,7 @@ constexpr Colour COLOR_NOMAL = kWhite;
 constexpr Colour COLOR_DOUBLE{1, 0, 0, 1};
 constexpr float BLOCK_BY_OTHER_MONSTER_TIMES = 1;          // s a monster stands when another is in its way
 constexpr float CHECK_BOLOCK_BY_OTHER_MONSTER_TIMES = 1.5f;  // s between looks for one
-constexpr int DONGFU_MAX_NUM = 4;        // disciples in the cave
+constexpr int DONGFU_MAX_NUM = 4;        // residents up to whom home recruits; the market in the cave goes by its beds
 
 // Bundles.
 constexpr const char* AB_DATA = "assets/data";

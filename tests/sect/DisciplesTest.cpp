@@ -367,7 +367,7 @@ TEST_F(Disciples, ACandidateIsTakenInOnce) {
     EXPECT_TRUE(hasOwneSSRNpc(rare));
 }
 
-TEST_F(Disciples, NobodyIsAskedToPayForARecruitWithoutRoom) {
+TEST_F(Disciples, HomeRecruitsUpToItsOwnLimitHoweverManyTheCaveHolds) {
     for (int i = 0; i < C::DONGFU_MAX_NUM; ++i) disciple::recruit(createFanRen(), false);
     Player::run("open dongFuUI");
     pass(0.3);
@@ -376,6 +376,11 @@ TEST_F(Disciples, NobodyIsAskedToPayForARecruitWithoutRoom) {
     EXPECT_EQ(tip(), "洞府人员已满");
     const Object* question = Object::findInScene("Canvas/ConfimPanel");
     EXPECT_FALSE(question && question->shown());
+
+    disciple::recruit(createFanRen(), false);          // as the market in the cave does
+    Object* home = Object::findInScene("uiPre/dongFuUI");
+    home->send("showAllNpc");
+    EXPECT_EQ(home->findBelow("txtNpcNum")->need<Text>().text, "5/4");
 }
 
 TEST_F(Disciples, TheCavesFruitTeachesOnceAndItsPillsLiftOneRealm) {

@@ -136,8 +136,7 @@ struct dongFuUI : Component {
     }
     void showAllNpc() {
         listDisciples(*listConten, game.NPCData.listNpcDongFu, object());
-        const int living = game.NPCData.listNpcDongFu.count();  // the market in the cave may have brought more
-        txtNpcNum->set(to_string(living) + "/" + to_string(std::max(living, C::DONGFU_MAX_NUM)));
+        txtNpcNum->set(to_string(game.NPCData.listNpcDongFu.count()) + "/" + to_string(C::DONGFU_MAX_NUM));
     }
 
     static bool isFull() { return game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM; }
