@@ -8,6 +8,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/ItemTile.h"
 #include "core/widgets/Lists.h"
+#include "core/widgets/Remedies.h"
 
 namespace cave {
 
@@ -93,7 +94,10 @@ std::string sourcesOf(int item, const BuiltDongFu* wanted) {
     for (const auto& [id, yard] : SD::BuiltDic)
         if (&yard != wanted && makes(yard, item)) add(yards, yard.Name);
     if (!nodes.empty()) nodes = "点选" + nodes + "，可召集居民来采";
-    return nodes + (yards.empty() ? "" : (nodes.empty() ? "产自" : "；也产自") + yards);
+    std::string all = leftInBag(itemRow(item));
+    for (const std::string& way : {nodes, yards.empty() ? "" : (nodes.empty() ? "产自" : "也产自") + yards})
+        if (!way.empty()) all += (all.empty() ? "" : "；") + way;
+    return all;
 }
 
 static std::optional<NextStep> stepToCollect(int item) {

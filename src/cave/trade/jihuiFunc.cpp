@@ -4,10 +4,12 @@
 #include "config/Items.h"
 #include "config/Npc.h"
 #include "core/pure/Global.h"
+#include "core/widgets/Remedies.h"
 #include "sect/disciples/npcCtrl.h"
 #include "sect/screens/DiscipleCells.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
+#include "state/service/CaiLiaoCtrl.h"
 
 using std::to_string;
 
@@ -46,6 +48,11 @@ int seedOf(const Recruiting& kind) {
 bool someWait(const Recruiting& kind) { return game.NPCData.candidates.has(kind.token); }
 int roomFor(const Recruiting& kind) { return npcCtrl::getRealDongFuNpcMaxZhaoMu2()[kind.token == kMortalToken ? 0 : 1]; }
 
+std::string heldOf(const Recruiting& kind) {
+    const int inBag = CaiLiaoCtrl::getCaiLiaoNum(kind.token);
+    return to_string(model().stock(kind.token)) + (inBag > 0 ? "\n乾坤袋中有 " + to_string(inBag) : "");
+}
+
 // Candidates stay until one is taken or all are sent away, even when the game ends before. False: nobody waits, or there is no room.
 bool showCandidates(const Recruiting& kind) {
     if (!someWait(kind) || roomFor(kind) < 1) return false;
@@ -54,7 +61,7 @@ bool showCandidates(const Recruiting& kind) {
     fillList<npcZhaoHuanRander>(nodeBelow(panel, "listContext"), kind.token == kHighToken ? "npcZhaoHuanRander2" : "npcZhaoHuanRander",
                                 game.NPCData.candidates.at(kind.token),
                                 [&](npcZhaoHuanRander& card, const Shared<npcInfo>& npc) { card.Init(npc, panel, true, seed++); });
-    partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + to_string(model().stock(kind.token)));
+    partOf<Text>(panel, "tokens").set(itemRow(kind.token).name + "：" + heldOf(kind));
     partOf<Button>(panel, "btnAgain").onTap([&kind] { ask(kind); });
     panel.need<Window>().btnClose->onTap([&kind, panel = Ref<Object>(panel)] {
         showConfimPanel("  确定放弃本次召唤吗？", [&kind, panel] {
@@ -135,6 +142,8 @@ class jihuiFunc : public BuildingFunc {
             if (someWait(kind)) return roomFor(kind) > 0 ? std::string("有人应召而来，等你挑选") : "有人应召而来，却无空房。" + wayToRoom(kind.token == kMortalToken);
         for (const Recruiting& kind : kRecruitings)
             if (model().stock(kind.token) > 0 && roomFor(kind) > 0) return "有" + itemRow(kind.token).name + "，也有空房，可来招人";
+        for (const Recruiting& kind : kRecruitings)
+            if (const std::string inBag = leftInBag(itemRow(kind.token)); !inBag.empty() && roomFor(kind) > 0) return inBag;
         return std::ranges::any_of(kRecruitings, [](const Recruiting& kind) { return roomFor(kind) > 0; }) ? std::string("有空房，缺招募令") : "住房已满。" + wayToRoom(false);
     }
 
@@ -147,7 +156,7 @@ class jihuiFunc : public BuildingFunc {
             Object& card = nodeBelow(opened, "zhaomulin" + to_string(kind.token));
             partOf<Text>(card, "txtName").set(itemRow(kind.token).name);
             partOf<Image>(card, "token").setPicture(itemRow(kind.token).icon);
-            partOf<Text>(card, "txt").shows([&kind] { return someWait(kind) ? "有人在等候" : "持有 " + to_string(model().stock(kind.token)); });
+            partOf<Text>(card, "txt").shows([&kind] { return someWait(kind) ? "有人在等候" : "持有 " + heldOf(kind); });
             partOf<Button>(card, kind.button).onTap([&kind] { if (!showCandidates(kind)) ask(kind); });
         }
         std::ranges::any_of(kRecruitings, showCandidates);

@@ -7,6 +7,8 @@
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
 #include "online/web/Events.h"
+#include "state/service/Accrual.h"
+#include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
 
@@ -62,8 +64,14 @@ std::string sourcesOf(const Item& item) {
     return sources;
 }
 
+std::string leftInBag(const Item& item) {
+    const int held = openCave && item.entersStore() ? CaiLiaoCtrl::getCaiLiaoNum(item.id) : 0;
+    return held > 0 ? "乾坤袋中有" + item.name + " " + std::to_string(held) + "，可在仓库存入" : "";
+}
+
 // The places that are open to him; when none is, the one that opens first.
 static std::string sourceOf(const Item& item) {
+    if (const std::string near = leftInBag(item); !near.empty()) return near;
     const std::string sources = sourcesOf(item);
     std::string places;
     const place* next = nullptr;

@@ -8,6 +8,7 @@ struct Item;
 // Places that run dry: whether one of them still has such goods for him. Each feature tells of its own.
 inline std::map<std::string, std::function<bool(const Item&)>> stillGives;
 std::string sourcesOf(const Item& item);  // its `desc2`, without those that have nothing left of it
+std::string leftInBag(const Item& item);  // the open cave pays from its store alone: what of it lies in his bag, and the way there
 
 // What a player can do about a refusal, as far as its own words leave it out: a row of the table `refusal`, or where the
 // goods come from that he lacks. It names only places that are open to him; when there is none, it says when the next one

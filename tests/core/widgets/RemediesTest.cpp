@@ -5,6 +5,8 @@
 #include "engine/base/Text.h"
 #include "online/web/Events.h"
 #include "state/GameRuning.h"
+#include "state/records/PlayerData.h"
+#include "state/service/Accrual.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -85,6 +87,19 @@ TEST_F(Remedies, WhatIsLackingNamesItsSourcesThatAreOpen) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (!item.desc2.empty())
             for (const std::string& name : text::split(item.desc2, ',')) EXPECT_NO_THROW(placeOf(name)) << item.name;
+}
+
+TEST_F(Remedies, TheOpenCaveTellsOfGoodsThatLieInTheBagWhereItDoesNotTakeThem) {
+    PlayerData cave;
+    standAt({60, 31});
+    game.dicCaiLiao[12] = 7;
+    const std::string source = remedyFor("高级修士招募令不足");
+    openCave = &cave;
+    EXPECT_EQ(remedyFor("高级修士招募令不足"), "乾坤袋中有高级修士招募令 7，可在仓库存入");
+    game.dicCaiLiao[12] = 0;
+    EXPECT_EQ(remedyFor("高级修士招募令不足"), source);
+    openCave = nullptr;
+    EXPECT_TRUE(source.starts_with("来源：")) << source;
 }
 
 TEST_F(Remedies, WhatHeCannotUseYetSaysWhen) {
