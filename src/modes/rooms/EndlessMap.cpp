@@ -188,8 +188,10 @@ const Registered<zlsmapPoint> point("zlsmapPoint");
 class zlsMapSelectUI : public Component {
 public:
     Ref<Object> points, paths, zlsEnterPanel;
-    FIELDS(points, paths, zlsEnterPanel)
+    Ref<Button> btnClose;
+    FIELDS(points, paths, zlsEnterPanel, btnClose)
 
+    void made() override { btnClose->onTap([] { goBack(); }); }
     void shown() override {
         if (!game.fightCtrl) return;                   // only a running climb has places to go
         holdBattle(true);
@@ -202,6 +204,13 @@ public:
     }
 
 private:
+    // To the place where he stands; home before he has entered any.
+    static void goBack() {
+        holdBattle(false);
+        if (!fight().curZldgStage) return SceneController::leaveBattle();
+        hud().hideSelectZLDG_ZLS();
+    }
+
     void layOut() {
         Dict<int, Vec2> places;
         points->eachBelow<zlsmapPoint>([&](zlsmapPoint& one) {
