@@ -25,6 +25,7 @@ bool covers(const Object& object, Vec2 world) {
 
 void Draggable::made() {
     DragArea& area = object().getOrAdd<DragArea>();
+    area.winsOverScroll = false;
     area.begun.listen(*this, "carry", [this](Vec2 point) { pressedAt = point; });
     area.dragged.listen(*this, "carry", [this](Vec2 point) { carryTo(point); });
     area.ended.listen(*this, "carry", [this](Vec2 point) { letGo(point); });

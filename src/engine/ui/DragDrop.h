@@ -5,7 +5,8 @@
 class DropTarget : public Component {};
 
 // A thing on a canvas that a finger carries, its middle under the finger. Let go, it stays if `accepts` agrees,
-// and else returns to where it was first lifted. So does one whose screen was closed on the way. A tap lifts nothing.
+// and else returns to where it was first lifted. So does one whose screen was closed on the way. A tap lifts nothing,
+// nor does a finger that runs along the list in which it lies: that scrolls.
 class Draggable : public Component {
 public:
     Ref<Object> layer;                                 // its parent while carried and after a drop; none = it keeps its own

@@ -196,13 +196,16 @@ void press(Touching& touch) {
     area->begun.raise(canvasPoint(area->object(), touch.point.at));
 }
 
-// Who gets a drag: the nearest drag area or scroll above what was pressed.
+// Who gets a drag: the nearest drag area or scroll above what was pressed. What lies in a list and goes with the finger
+// leaves the list only what clearly runs along it: it may be carried off at a slant.
 void beginDrag(Touching& touch) {
+    constexpr float kClearly = 1.5f;
     touch.dragged = true;
     if (touch.pressed && touch.pressed->keepsDrag()) return;
     if (touch.area && touch.area->winsOverScroll) return;
     const Vec2 way = touch.point.at - touch.start;
-    const bool across = std::abs(way.x) > std::abs(way.y);
+    const float sideways = std::abs(way.x), upright = std::abs(way.y);
+    const bool across = sideways > upright, clear = std::max(sideways, upright) > kClearly * std::min(sideways, upright);
     Scroll* scroll = nullptr;
     DragArea* area = nullptr;
     for (Object* at = touch.hit.get(); at && !scroll; at = at->parent()) {
@@ -210,7 +213,7 @@ void beginDrag(Touching& touch) {
             area = found;
             if (area->winsOverScroll) break;
         }
-        if (Scroll* found = at->get<Scroll>(); found && found->enabled() && found->moves(across)) scroll = found;
+        if (Scroll* found = at->get<Scroll>(); found && found->enabled() && found->moves(across) && (clear || !area)) scroll = found;
     }
     if ((!scroll && !area) || closed(scroll ? scroll->object() : area->object())) return;
     if (touch.pressed) {

@@ -19,7 +19,7 @@ public:
     Event<Vec2> begun, dragged, ended;                 // dragged: in each frame in which the finger moved
     Event<> tapped;
     Event<bool> hovered;                               // the mouse came or went
-    bool winsOverScroll = true;
+    bool winsOverScroll = true;                        // else a list around it gets what clearly runs along it
     float from = kDragFrom;
     static void fields(auto& self, auto&& field) { field("winsOverScroll", self.winsOverScroll); field("from", self.from); }
 };

@@ -63,6 +63,23 @@ TEST_F(DragDropTest, ReturnsWhenItsScreenWasClosedOnTheWay) {
     EXPECT_EQ(told, "lifted refused lifted kept ");
 }
 
+TEST_F(DragDropTest, AFingerAlongItsListScrollsAndOneTowardsTheTargetLifts) {
+    Object& cells = *show("view size=200,300 : Scroll\n  cells size=200,900 pivot=0.5,1").child(0);
+    Scroll& list = get<Scroll>("view");
+    piece->moveTo(&cells, Object::Keep::Local);
+    piece->setLocalPosition({0, -150});
+    const struct { Vec2 way; bool scrolls; } kCases[] = {{{0, 100}, true}, {{40, 100}, true}, {{80, 100}, false}, {{80, -100}, false}, {{-100, 0}, false}};
+    for (const auto& [way, scrolls] : kCases) {
+        SCOPED_TRACE(way.x);
+        told.clear();
+        list.toStart();
+        drag({0, 0}, way);
+        EXPECT_EQ(told, scrolls ? "" : "lifted refused ");
+        EXPECT_EQ(list.share() > 0, scrolls);
+        EXPECT_EQ(piece->parent(), &cells);
+    }
+}
+
 TEST_F(DragDropTest, APressSelectsAndAPressElsewhereDeselects) {
     Selectable& choice = piece->add<Selectable>();
     frame();
