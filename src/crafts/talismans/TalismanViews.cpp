@@ -57,10 +57,10 @@ struct fuwenTips : Component {
 // A stone's card: to wear it and to upgrade it.
 struct fushiTips : Component {
     Ref<Image> icon;
-    Ref<Text> txtName, lv, desc, baseeffect;
+    Ref<Text> txtName, lv, desc, baseeffect, txtTop;
     Ref<Button> btnEquip;
     Ref<CostButton> btnshengji;
-    FIELDS(icon, txtName, lv, desc, baseeffect, btnEquip, btnshengji)
+    FIELDS(icon, txtName, lv, desc, baseeffect, txtTop, btnEquip, btnshengji)
     int id = 0;
     bool tellsUpgrades = false;
     std::function<void()> changed;
@@ -93,6 +93,7 @@ struct fushiTips : Component {
         baseeffect->set(filled("每秒回复符能：{}{}", stone.GetEnergys[level - 1], gain(stone.GetEnergys, "")));
         showWorn(*btnEquip, game.danyaoSys.equipFushiId == id);
         btnshengji->object().activate(rises);
+        txtTop->object().activate(!rises);
     }
 };
 
