@@ -65,11 +65,12 @@ struct mingZuo {  // constellation points
     std::string desc;  // what it gives
     int type = 0;      // attribute that it raises, as a star does; 0: a rule in the code asks for the point
     int value = 0;
+    std::string needs; // it does nothing unless one of these is worn
     int IsExtend = 0;  // unused
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("index", self.index); field("name", self.name); field("desc", self.desc);
-        field("type", self.type); field("value", self.value); field("IsExtend", self.IsExtend);
+        field("type", self.type); field("value", self.value); field("needs", self.needs); field("IsExtend", self.IsExtend);
     }
 };
 

@@ -35,7 +35,7 @@ static bool canMoveLevels() { return isCleared(game, 1) && !canDress() && !Zhuan
 static bool canArm() { return isCleared(game, 2) && weapons::nextToWear(features.lostLast).itemid > 0; }
 static bool canWearArt() { return techniques::canWearMore(); }
 static bool canLearnArt() { return sect::libraryHelps() || sect::wenDaoHelps(); }
-static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && canOpenNextPoint(); }
+static bool canOpenPoint() { return game.curHero && isHerounLock(game, game.curHero->id) && pointToOpen(); }
 static bool canRaiseWeapon() { return isCleared(game, 2) && weapons::nextToRaise().itemid > 0; }
 static bool canShop() { return isCleared(game, 3) && ShopCtrl::hasBargain(); }
 static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::oneKeyHelps(); }

@@ -244,7 +244,7 @@ const HomeMarks marks{
     {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
-    {"btnMingZuo", [] { return game.curHero && (canOpenNextPoint() || spareMaterial() > 0); }},
+    {"btnMingZuo", [] { return game.curHero && (pointToOpen() || spareMaterial() > 0); }},
     {"btnAllHero", [] { return std::ranges::any_of(SD::hero_Dic.keys(), [](int id) { return wantsSpareStones(SD::hero_Dic.at(id)); }); }},
 };
 

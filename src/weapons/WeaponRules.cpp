@@ -85,13 +85,6 @@ static bool owns(int itemid) {
     return stack && (!stack->list.empty() || stack->orginnum > 0);
 }
 
-// He wears a divine ability of that element, or begins each battle with one.
-static bool casts(int element) {
-    if (element == XI::MU && shenBinCtrl::haveEquipShenBin(339)) return true;
-    if (element == XI::LEI && reachesAny({{8989, 5}, {8995, 1}})) return true;
-    return std::ranges::any_of(game.zongMenData.dicEquipShentong.keys(), [element](int art) { return ShenTongCtrl::GetShenTongXi(SD::skillInfo_Dic.find(art)) == element; });
-}
-
 // A left and a right ring only do so together.
 static bool canWidenSense(const shenbing_skillInfo& row) {
     const int twin = 99000 + ((row.id - 1) ^ 1) + 1;   // the item
@@ -100,7 +93,7 @@ static bool canWidenSense(const shenbing_skillInfo& row) {
 
 // What helps only some elements wants one of them.
 static bool helpsHisArts(const shenbing_skillInfo& row) {
-    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), casts) || canWidenSense(row);
+    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), ShenTongCtrl::casts) || canWidenSense(row);
 }
 
 // The main weapon no longer waits for what the one speeds up, thanks to the other.

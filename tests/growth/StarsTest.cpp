@@ -66,6 +66,23 @@ TEST_F(Stars, StonesThatTheChosenHeroCannotUseMarkOthersWhoCan) {
     EXPECT_FALSE(wantsSpareStones(other)) << "too few stones are left";
 }
 
+TEST_F(Stars, APointThatDoesNothingForHimIsOnlyMarkedOnTheWayToOneThatWorks) {
+    constexpr int kHero = 6, kFireArt = 41305, kSwordArt = 40101;
+    game.strOpenHero = std::to_string(kHero);
+    game.curHero = SD::hero_Dic.at(kHero);
+    game.money = 10'000'000;
+    addItem(8, 1000, false);
+    game.dicHeroMingZuo[kHero] = 3;
+    EXPECT_EQ(lackedBy(*constellationPoint(4)), "神通或符法");
+    EXPECT_EQ(pointToOpen(), nullptr) << "nor does any later one work";
+    game.zongMenData.dicEquipXinFa[kFireArt] = 1;
+    EXPECT_EQ(pointToOpen(), constellationPoint(5));
+    game.money = 16'000;                                // the price of the fourth
+    EXPECT_EQ(pointToOpen(), nullptr) << "he can't pay the way there";
+    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
+    EXPECT_EQ(pointToOpen(), constellationPoint(4));
+}
+
 TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
     constexpr int kPurse = 100'000'000;
     EXPECT_EQ(learnStar(SD::gongfa_Dic.at(1)), "铜钱不足");

@@ -30,6 +30,12 @@ void reset() {
 
 XI GetShenTongXi(const skillConfig* skcfg) { return skcfg ? skcfg->element() : XI::NONE; }
 
+bool casts(int element) {
+    if (element == XI::MU && shenBinCtrl::haveEquipShenBin(339)) return true;
+    if (element == XI::LEI && reachesAny({{8989, 5}, {8995, 1}})) return true;
+    return std::ranges::any_of(game.zongMenData.dicEquipShentong.keys(), [element](int art) { return GetShenTongXi(SD::skillInfo_Dic.find(art)) == element; });
+}
+
 // ---- Mind arts ---------------------------------------------------------------------------------------------------
 
 bool hasEquipXinfa(int id) {

@@ -16,6 +16,7 @@ namespace ShenTongCtrl {
 void reset();                                 // at a fight's start: what was counted while the hero was set up is dropped
 
 XI GetShenTongXi(const skillConfig* skcfg);   // element; none for no row
+bool casts(int element);                      // he wears a divine ability of it, or begins each battle with one
 
 // ---- Mind arts worn; on the board of natal treasures, those standing there
 bool hasEquipXinfa(int id);

@@ -1,5 +1,7 @@
 #include "growth/stars/Stars.h"
 #include "battle/hero/HeroAttributes.h"
+#include "battle/hero/ShenTongCtrl.h"
+#include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Remedies.h"
@@ -33,13 +35,52 @@ const mingZuo* constellationPoint(int index, int hero) {
 
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
 
-bool canOpenNextPoint(const heroInfo& hero) {
-    const int level = std::max(constellationLevel(hero.id), 1);                // the first point is free
-    return constellationPoint(level + 1, hero.id) && Wallet::canPay(text::split(hero.upgrade, '|')[level - 1]);
+static bool isItemWorn(const std::string& name) {
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.name == name) return game.zongMenData.dicEquipShentong.has(item.value) || hasEquipXinfa(game, item.value) || shenBinCtrl::haveEquipShenBin(item.value);
+    throw Failure("nothing that can be worn is called " + name);
+}
+
+static bool isWorn(const std::string& need) {
+    constexpr int kMain = 1, kSpecial = 2;             // kinds of weapons
+    static const std::map<std::string, std::function<bool()>> kKinds = [] {
+        std::map<std::string, std::function<bool()>> kinds = {
+            {"无", [] { return true; }},
+            {"神通", [] { return !game.zongMenData.dicEquipShentong.empty(); }},
+            {"符法", [] { return !game.zongMenData.dicEquipNewFuFa.empty(); }},
+            {"主神兵", [] { return shenBinCtrl::haveShenBinType(kMain); }},
+            {"绝技神兵", [] { return shenBinCtrl::haveShenBinType(kSpecial); }}};
+        for (int element = XI::JIAN; const std::string name : {"剑系", "水系", "火系", "木系", "雷系"}) {
+            kinds[name + "神通"] = [element] { return ShenTongCtrl::casts(element); };
+            kinds[name + "心法"] = [element] { return ShenTongCtrl::getEquipXinFaNumber(element) > 0; };
+            ++element;
+        }
+        return kinds;
+    }();
+    const auto kind = kKinds.find(need);
+    return kind == kKinds.end() ? isItemWorn(need) : kind->second();
+}
+
+std::string lackedBy(const mingZuo& point) {
+    if (point.needs.empty() || std::ranges::any_of(text::split(point.needs, ','), isWorn)) return {};
+    std::string names = point.needs;
+    if (const size_t last = names.rfind(','); last != names.npos) names.replace(last, 1, "或");
+    return text::replaced(names, ",", "、");
+}
+
+const mingZuo* pointToOpen(const heroInfo& hero) {
+    const List<std::string> prices = text::split(hero.upgrade, '|');
+    Cost price;
+    for (int level = std::max(constellationLevel(hero.id), 1); const mingZuo* point = constellationPoint(level + 1, hero.id); ++level) {  // the first is free
+        price = price + prices[level - 1];
+        if (!Wallet::canPay(price)) return nullptr;
+        if (lackedBy(*point).empty()) return point;
+    }
+    return nullptr;
 }
 
 bool wantsSpareStones(const heroInfo& hero) {
-    return game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && canOpenNextPoint(hero);
+    return game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && pointToOpen(hero);
 }
 
 std::string openNextPoint() {

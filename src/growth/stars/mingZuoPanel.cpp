@@ -40,6 +40,14 @@ std::string pointPicture(int index) {
     return std::string("badge:") + (hasOpenPoint(index) ? emblem.colour : "ash") + ":" + emblem.sign;
 }
 
+// A marked one may only lead to another that works.
+std::string whyIdle(const mingZuo& row) {
+    const std::string lacked = lackedBy(row);
+    if (lacked.empty()) return {};
+    const mingZuo* further = isNextPoint(row.id % 10) ? pointToOpen() : nullptr;
+    return "它要靠" + lacked + "起作用，你还没有装备" + (further ? "；点亮它，才到得了“" + further->name + "”。" : "。");
+}
+
 // The constellation of the chosen hero.
 struct mingZuoPanel : Component {
     Ref<Image> backdrop;
@@ -97,7 +105,7 @@ struct mingZuoPanel : Component {
             partOf<Text>(point.object(), "txtName").set(constellationPoint(index)->name);
             nodeBelow(point.object(), "glow").activate(hasOpenPoint(index));
             nodeBelow(point.object(), "next").activate(isNextPoint(index));
-            nodeBelow(point.object(), "mark").activate(isNextPoint(index) && Wallet::canPay(nextPointPrice()));
+            nodeBelow(point.object(), "mark").activate(isNextPoint(index) && pointToOpen());
             if (index > 1) addStarLine(*lines, placeOf(index - 1), placeOf(index), [index] { return hasOpenPoint(index); });
         });
     }
@@ -108,6 +116,7 @@ struct mingZuoPanel : Component {
         partOf<Image>(*tipsPanel, "ImageIcon").setPicture(pointPicture(index));
         partOf<Text>(*tipsPanel, "TextName").set(row.name);
         partOf<Text>(*tipsPanel, "TextDesc").set(row.desc);
+        partOf<Text>(*tipsPanel, "TextNeeds").set(whyIdle(row));
         nodeBelow(*tipsPanel, "opened").activate(hasOpenPoint(index));
         imgXiuLian->activate(isNextPoint(index));
         imgXiuLianTips->activate(!hasOpenPoint(index) && !isNextPoint(index));

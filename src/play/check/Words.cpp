@@ -6,10 +6,12 @@
 #include "config/Items.h"
 #include "config/PieceWords.h"
 #include "config/Refusals.h"
+#include "config/Sect.h"
 #include "config/Story.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
+#include "growth/stars/Stars.h"
 #include "play/check/ProjectFile.h"
 #include <filesystem>
 #include <fstream>
@@ -84,6 +86,22 @@ void judgeShares(List<std::string>& faults) {
     for (const auto& [id, set] : SD::taozhuang_dic) judgeEach(set.skillName, set.entries, [&](int i) { return text::split(set.des, ';')[i]; });
 }
 
+// A point that only strengthens something else is known by its words: all of them speak of what has to be worn.
+void judgeNeeds(List<std::string>& faults) {
+    List<std::string> worn = {"爆燃", "符能", "符法", "神兵", "神通", "水系", "雷系", "雷击", "雷龙", "剑系暴击", "剑系命中", "剑气", "剑潮", "御剑", "飞剑附"};
+    for (const auto& [id, art] : SD::zongmen_shentong_dic) worn.add(art.name);
+    const auto tellsOfWorn = [&](const std::string& clause) {
+        return clause.empty() || std::ranges::any_of(worn, [&](const std::string& word) { return clause.find(word) != clause.npos; });
+    };
+    for (const auto& [id, point] : SD::mingZuo) {
+        std::string clauses = point.desc;
+        for (const char* stop : {"，", "；", "。"}) clauses = text::replaced(clauses, stop, "|");
+        if (point.needs.empty() && std::ranges::all_of(text::split(clauses, '|'), tellsOfWorn))
+            faults.add("the constellation point " + point.name + " doesn't say what it needs: " + point.desc);
+        lackedBy(point);                               // fails for a need that nothing bears
+    }
+}
+
 // In a disciple's story she would speak of herself: words about her by name, or around what she says.
 void judgeNarration(List<std::string>& faults) {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
@@ -125,6 +143,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgeNarration(faults);
     judgePassTasks(faults);
     judgeShares(faults);
+    judgeNeeds(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
         if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
         for (const Replaced& one : words)
