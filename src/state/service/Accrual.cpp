@@ -152,7 +152,7 @@ static int64_t gained(const GameRuning& game, double from, int seconds) {
     return int64_t(seconds) * (realm ? realm->CultivationSpeed / 60 : 0) + broughtBy(knownRuns(game), from, seconds) + fromPills(game.danyaoSys.eating, from, seconds);
 }
 
-// A battle's time is counted once he is home.
+// A battle's last seconds are counted later, all at once.
 static int uncounted(const GameRuning& game) { return toInt(clamp((Clock::utcNow() - game.lastCalTick) / 1000, 0.0, getMaxLiXianMinute(game) * 60.0)); }
 
 int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(game, game.lastCalTick, uncounted(game)); }

@@ -25,18 +25,6 @@ void GameService::open() {
     aarTest::advertSeen = onADSuccess;
 }
 
-void GameService::lookAtClock() {
-    const double now = Clock::utcNow(), before = std::exchange(lookedAt, now);
-    if (game.bLogined && now - before >= kAbsence) wasAway = true;
-}
-
-void GameService::step() {
-    lookAtClock();
-    if (!game.bLogined || game.fightCtrl || !SD::loadIsOk) return;
-    if (std::exchange(wasAway, false)) features.absenceEnded();
-    accrue(game);
-}
-
 // One at a time, each in a box. A box would keep the player from a running battle: there a tip tells it for the time being.
 static void tellSaveWarnings() {
     static std::string tipped;
@@ -54,8 +42,17 @@ static void tellSaveWarnings() {
     tipped.clear();
 }
 
+// A paused battle makes no steps, but its time counts, too: what isn't counted when the game ends is taken for time away.
+void GameService::countTime() {
+    constexpr double kInBattle = 10 * 1000;            // ms between two savings
+    const double now = Clock::utcNow(), before = std::exchange(lookedAt, now);
+    if (!game.bLogined || !SD::loadIsOk) return;
+    if (now - before >= kAbsence) features.absenceEnded();
+    if (!game.fightCtrl || now - game.lastCalTick >= kInBattle) accrue(game);
+}
+
 void GameService::frame() {
-    lookAtClock();                                     // a paused battle makes no steps
+    countTime();
     tellSaveWarnings();
     if (game.bLogined && SD::loadIsOk) pollAdverts();
 }
