@@ -19,9 +19,11 @@
 #include "play/Script.h"
 #include "state/Saves.h"
 #include "state/service/GameService.h"
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -59,19 +61,28 @@ Options read(int count, char** words) {
     return options;
 }
 
+// One that was closed a moment ago has the saves until it has written them.
+bool takesSaves(const std::string& folder) {
+    constexpr double kClosing = 3;     // s
+    for (const double end = Clock::realSeconds() + kClosing;; std::this_thread::sleep_for(std::chrono::milliseconds(20))) {
+        try {
+            return openSaves(folder), true;
+        } catch (const Store::InUse&) {
+            if (Clock::realSeconds() >= end) return false;
+        }
+    }
+}
+
 // Two copies would write over each other's progress: the second says so, and ends.
 void openSavesOrEnd(const std::string& assets, const std::string& folder, bool window) {
-    try {
-        openSaves(folder);
-    } catch (const Store::InUse&) {
-        if (window) {
-            openServices(assets, folder);
-            Scene::open("SecondCopy");
-            Engine::run();
-        }
-        Engine::close();
-        throw Failure("it is running already, with the saves in " + folder);
+    if (takesSaves(folder)) return;
+    if (window) {
+        openServices(assets, folder);
+        Scene::open("SecondCopy");
+        Engine::run();
     }
+    Engine::close();
+    throw Failure("it is running already, with the saves in " + folder);
 }
 
 void open(const Options& options) {

@@ -14,6 +14,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <iostream>
+#include <thread>
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
@@ -114,11 +115,17 @@ void accept(tcp::acceptor& acceptor) {
     });
 }
 
+// The server of a game that is just closing has the port until that one has ended.
 tcp::acceptor listenOn(asio::io_context& context, int port) {
-    try {
-        return {context, {asio::ip::address_v4::loopback(), uint16_t(port)}};
-    } catch (const boost::system::system_error& error) {
-        throw Failure("can't take port " + std::to_string(port) + ": " + error.code().message());
+    constexpr int kTries = 30;         // 0.1 s apart
+    for (int tries = 1;; ++tries) {
+        try {
+            return {context, {asio::ip::address_v4::loopback(), uint16_t(port)}};
+        } catch (const boost::system::system_error& error) {
+            if (error.code() != asio::error::address_in_use || tries == kTries)
+                throw Failure("can't take port " + std::to_string(port) + ": " + error.code().message());
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
 }
 

@@ -290,6 +290,24 @@ TEST_F(ServerTest, ATakenPortIsTold) {
     EXPECT_NE(files.read("said").find("can't take port " + port), std::string::npos) << files.read("said");
 }
 
+// As when the game is started while the last one still closes.
+TEST(Server, WaitsForAPortThatIsSoonFree) {
+    TempFolder files;
+    std::optional<ServerProcess> last(files.path);
+    const std::string port = std::to_string(last->port);
+    FILE* next = popen(("echo $$; exec '" SERVER "' --port " + port + " --state " + files.path + "next.json 2>&1").c_str(), "r");
+    ASSERT_TRUE(next);
+    int process = 0;
+    char said[200]{};
+    ASSERT_EQ(std::fscanf(next, "%d%*c", &process), 1);
+    usleep(300'000);                                   // it has met the taken port
+    last.reset();
+    EXPECT_TRUE(std::fgets(said, sizeof said, next));
+    EXPECT_EQ(said, "Ready: http://127.0.0.1:" + port + "\n");
+    kill(process, SIGTERM);
+    EXPECT_EQ(pclose(next), 0);
+}
+
 TEST_F(ServerTest, ARankingKeepsEachOnesBestAndHidesAccountIds) {
     const std::string other = std::string(kAccountId).replace(0, 1, kAccountId[0] == 'a' ? "b" : "a");
     const auto kill = [&](const std::string& id, const char* name, const char* seconds) {
