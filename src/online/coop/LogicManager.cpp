@@ -106,7 +106,7 @@ void LogicManager::dispatch(const ServerResponse& response) {
     } else if (action == "joinRoom") {
         const auto answer = recordOf<RoomJoinData>(data);
         if (answer.success && answer.room) OnRoomJoined.raise(*(CurrentRoom = answer.room));
-        else onJoinRefused.raise();
+        else if (!IsInRoom()) onJoinRefused.raise();  // a member's second tap is refused, too
     } else if (action == "playerJoined" || action == "playerLeft" || action == "playerReadyChanged") {
         onUpdateRoomInfoed.raise(*(CurrentRoom = recordOf<RoomInfo>(data)));
     } else if (action == "kicked") {

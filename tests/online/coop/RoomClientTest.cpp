@@ -86,6 +86,16 @@ TEST_F(RoomClient, TheLobbyTellsWhoHasLeftThisRoomAlone) {
     EXPECT_EQ(logged("离开了房间"), 1);
 }
 
+TEST_F(RoomClient, OnlyWhoIsNotInYetIsToldOfARefusal) {
+    openLobby();
+    const RoomJoinData refused{.success = false};
+    tell("joinRoom", refused);
+    EXPECT_EQ(logged("加入房间失败"), 1);
+    tell("joinRoom", RoomJoinData{.success = true, .room = RoomInfo{.maxPlayers = 2, .players = {{.openid = me()}}}});
+    tell("joinRoom", refused);
+    EXPECT_EQ(logged("加入房间失败"), 1);
+}
+
 TEST_F(RoomClient, KnowsTheHitPointsThatTheBattleGives) {
     const int reckoned = lianjiPanel::getMaxHP();
     enterBattle();
