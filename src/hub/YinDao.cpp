@@ -94,9 +94,9 @@ static const Advice* helpBefore(const yindao& task) {
 static bool canFight() { return game.tili >= kBattleCost; }
 
 static Lead toRealm() {
-    if (pillsBringRealm()) return {kRealmPills, "修为未满，先服丹药"};
+    if (pillsBringCultivation()) return {kRealmPills, "修为未满，先服丹药"};
     if (copperBringsRealm()) return {kCultivation, "修为未满，按住“修炼”补足"};
-    return {kRoad, "修为未满，先去历练"};
+    return {kRoad, "修为时时在涨，先去历练"};
 }
 
 static Lead wayTo(const yindao& task) {

@@ -523,7 +523,7 @@ TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
 }
 
 TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingElseHelps) {
-    constexpr int kRealm = 15, kStage = 16, kSword = 1001;
+    constexpr int kRealm = 15, kStage = 16, kSword = 1001, kPill = 55101;
     game.curStageID = 11, game.lv = 12, game.gas = 1200;       // 28,800 more, a third of his copper
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
     struct Case { int task, money, stamina; bool lost; const char* way; };
@@ -535,6 +535,8 @@ TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingEl
         EXPECT_NE(leadOf(SD::yindao_Dic.at(c.task)).way.find(c.way), std::string_view::npos) << c.task << " " << c.money << " " << c.stamina << " " << c.lost;
     }
     features.lostLast = false;
+    game.money = 86400, game.dicCaiLiao[kPill] = 1;    // a small part of the level, but for nothing
+    EXPECT_NE(leadOf(SD::yindao_Dic.at(kRealm)).way.find("danyaoPanel"), std::string_view::npos);
     game.gas = SD::break_Dic.at(game.lv).exp;
     EXPECT_EQ(leadOf(SD::yindao_Dic.at(kStage)).way, "HeroPanel btnBreak,breakPanel btnBreak");
 }

@@ -83,15 +83,20 @@ bool pillsBringRealm() {
     return sum >= curRealm().exp;
 }
 
+bool bringsCultivation(int pill) { return lacksCultivation() && cultivationIn(pill) > 0; }
+
 bool helpsToRealm(int pill) {
     constexpr int kNotable = 10;                       // that part of a level
     const int64_t brings = cultivationIn(pill);
     return brings > 0 && (pillsBringRealm() || (lacksCultivation() && brings >= curRealm().exp / kNotable));
 }
 
-bool pillsWait() {
-    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return helpsToRealm(pill.ItemId); });
+static bool hasPill(bool (*wanted)(int pill)) {
+    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [wanted](const needCaiLiao& pill) { return wanted(pill.ItemId); });
 }
+
+bool pillsWait() { return hasPill(helpsToRealm); }
+bool pillsBringCultivation() { return hasPill(bringsCultivation); }
 
 int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);

@@ -14,8 +14,10 @@ std::string questionBefore(int pill);                  // what he has to agree t
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
 bool pillsBringRealm();                                // he could break through at once if he took all that he has
-bool helpsToRealm(int pill);                           // is one of those, or brings a good part of it
-bool pillsWait();                                      // he has such
+bool bringsCultivation(int pill);                      // at once, and his level isn't full
+bool pillsBringCultivation();                          // he has such, however little it is
+bool helpsToRealm(int pill);                           // is one of those that bring the level, or a good part of it
+bool pillsWait();                                      // he has one that helps
 
 List<int> workingPills();
 int64_t pillGainPerSecond();

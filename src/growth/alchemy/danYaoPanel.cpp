@@ -29,7 +29,7 @@ struct danYaoRander : Component {
             showConfimPanel(question, [self = Ref<danYaoRander>(this), pill] { if (self) self->take(pill); });
         });
         tellCount(pill);
-        partOf<RedDot>(object(), "helps").visibleIf([pill] { return helpsToRealm(pill); });
+        partOf<RedDot>(object(), "helps").visibleIf([pill] { return bringsCultivation(pill); });
     }
 
     void take(int pill) {
