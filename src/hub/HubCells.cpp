@@ -33,13 +33,13 @@ void ChoiceCell::showUnlockAnimi(std::function<void()> call) {
 
 void heroIconRander::made() {
     onTap([this] { object().sendUp("selectHero", id); });
-    object().find("helps")->need<RedDot>().visibleIf([this] { return wantsSpareStones(SD::hero_Dic.at(id)); });
 }
 void heroIconRander::init(int heroid) {
     id = heroid;
     icon->setPicture(SD::hero_Dic.at(id).icon);
     if (Object* name = object().find("name")) name->need<Text>().set(SD::hero_Dic.at(id).name);
     lockIcon->activate(!isHerounLock(game, id));
+    object().find("helps")->need<RedDot>().visibleIf([heroid] { return wantsSpareStones(SD::hero_Dic.at(heroid)); });
 }
 
 void skillIconRander::made() {
