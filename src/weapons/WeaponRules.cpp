@@ -207,9 +207,15 @@ static std::optional<List<Entry>> givenUpFor(const Entry& entry) {
     return off;
 }
 
+// It lengthens frost, which hardly anything but water brings.
+static bool lacksFrost(const shenbing_skillInfo& row) {
+    constexpr std::string_view kFrost = "9009";
+    return row.upgradeEffect == kFrost && shenBinCtrl::slotsBy(row.id) == 0 && !ShenTongCtrl::casts(XI::SHUI);
+}
+
 static bool shouldWear(const Entry& entry, bool swaps) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
-    if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(row.id)) return false;
+    if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(row.id) || lacksFrost(row)) return false;
     if (swaps && onlyEarns(entry.itemid) && shenBinCtrl::slotsBy(row.id) == 0) return false;
     std::optional<List<Entry>> replaced = givenUpFor(entry);
     if (!replaced || !whyIdle(row, wornWith(entry, *replaced)).empty()) return false;

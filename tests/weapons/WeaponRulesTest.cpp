@@ -255,6 +255,15 @@ TEST_F(Weapons, WhatHelpsOnlyOtherArtsThanHisIsNeitherAdvisedNorBoughtAndMakesWa
     }
 }
 
+TEST_F(Weapons, LongerFrostIsAdvisedOnlyToWhoBringsFrost) {
+    constexpr int kFrostPearl = 993212, kWaterArt = 40201;
+    worn(99101);
+    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
+    EXPECT_FALSE(needsAnother(kFrostPearl));
+    game.zongMenData.dicEquipShentong[kWaterArt] = 1;
+    EXPECT_TRUE(needsAnother(kFrostPearl));
+}
+
 TEST_F(Weapons, OnlyWhatHeWouldThenWearIsWorthItsPrice) {
     constexpr int kMain = 99106, kWeakerMain = 99102, kWhetstone = 99311, kMirror = 99204;
     worn(kMain);
