@@ -42,7 +42,8 @@ TEST_F(Alchemy, ARecipeIsPaidOnceInCopperOrWithItsScroll) {
 // A realm that has outgrown a pill makes it worth a moment.
 TEST_F(Alchemy, WhoBuysARecipeReadsWhatItsPillIsWorthToHim) {
     struct Case { int recipe, lv; const char* told; };
-    for (const Case& c : {Case{55411, 1, "抵得上30分钟修炼"}, {55411, 31, "抵得上1分钟修炼"}, {55414, 31, "抵得上1小时32分钟修炼"}, {55104, 30, "抵得上"}, {55104, 29, "方可服用"}}) {
+    for (const Case& c : {Case{55411, 1, "抵得上30分钟修炼"}, {55411, 31, "抵得上1分钟修炼"}, {55414, 31, "抵得上1小时32分钟修炼"}, {55201, 1, "抵得上1小时修炼"},
+                          {55104, 30, "抵得上"}, {55104, 29, "方可服用"}, {55108, 81, "最高境界"}, {55555, 39, "别无好处"}}) {
         game.lv = c.lv;
         const std::string question = unlockQuestion(SD::make_Dic.at(c.recipe));
         EXPECT_NE(question.find(c.told), std::string::npos) << question;
@@ -109,7 +110,7 @@ TEST_F(Alchemy, EachPillIsTakenByItsOwnRule) {
     const auto effect = [](int pill) { return int64_t(SD::make_Dic.at(pill).effect); };
     for (const Case& c : {Case{55101, 14, 1, 10, 10 * effect(55101)}, {55101, 9, 1, 1, effect(55101)}, {55101, 0, 1, 0, 0},
                           {55102, 1, 9, 0, 0}, {55102, 1, 10, 1, effect(55102)}, {55411, 7, 1, 7, 7 * effect(55411)},
-                          {944, 10, 70, 0, 0}, {944, 10, 71, 10, 18518510}, {55112, 12, 1, 1, 0},
+                          {944, 10, 70, 0, 0}, {944, 10, 71, 10, 18518510}, {944, 10, 81, 0, 0}, {55208, 1, 81, 0, 0}, {55112, 12, 81, 1, 0},
                           {55555, 2, 3, 1, SD::break_Dic.at(1).exp + SD::break_Dic.at(2).exp}}) {
         SCOPED_TRACE(c.pill);
         game.lv = c.lv, game.gas = 0, game.dicCaiLiao[c.pill] = c.held;

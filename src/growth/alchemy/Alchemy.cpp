@@ -3,6 +3,7 @@
 #include "core/pure/ArrayHelper.h"
 #include "engine/base/Clock.h"
 #include "growth/alchemy/Pills.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
@@ -24,11 +25,14 @@ bool isRecipeOpen(int recipe) { return game.danyaoSys.danfangOpen.has(recipe); }
 
 std::string recipeRealmRefusal(const make& recipe) { return recipe.type == kDailyPill && game.lv < recipe.lv ? "境界不足，无法解锁" : ""; }
 
-// Recipes are sold to anybody; their pills wait for a realm, and bring next to nothing some realms later.
+// Recipes are sold to anybody; their pills wait for a realm, and bring next to nothing some realms later, at the last one nothing.
 static std::string useOf(const make& recipe) {
     if (const int level = leastLevelFor(recipe); game.lv < level) return "\n此丹修到" + SD::break_Dic.at(level).name + "方可服用。";
-    if (recipe.type != kInstantPill && recipe.type != kDailyPill) return "";
-    return "\n以你的境界，一枚抵得上" + DatetimeHelper::inWholeMinutes(int64_t(recipe.effect) * 60 / SD::break_Dic.at(game.lv).CultivationSpeed) + "修炼。";
+    if (recipe.id == kStaminaPill) return "";
+    if (recipe.id == kDissolvingPill) return "\n重新突破可计入当日任务，此外别无好处。";
+    if (game.lv >= kTopRealm) return "\n你已是最高境界，自己服下无益。";
+    const int64_t brings = int64_t(recipe.effect) * std::max(1, recipe.effectTime * 3600);
+    return "\n以你的境界，一枚抵得上" + DatetimeHelper::inWholeMinutes(brings * 60 / SD::break_Dic.at(game.lv).CultivationSpeed) + "修炼。";
 }
 
 std::string unlockQuestion(const make& recipe) {

@@ -13,8 +13,10 @@ using std::to_string;
 
 namespace {
 
-constexpr int kSoaringPill = 944, kStaminaPill = 55112, kDissolvingPill = 55555;
+constexpr int kSoaringPill = 944;
 constexpr int kHandful = 10, kDailyLimit = 20;
+
+bool isBeyond(int pill) { return game.lv >= kTopRealm && pill != kStaminaPill && pill != kDissolvingPill; }
 
 PillTaken takeSoaring() {
     const int least = leastLevelFor(SD::make_Dic.at(kSoaringPill));
@@ -114,6 +116,7 @@ std::string questionBefore(int pill) {
 
 PillTaken takePill(int pill) {
     if (CaiLiaoCtrl::getCaiLiaoNum(pill) < 1) return {0, "丹药数量为0"};
+    if (isBeyond(pill)) return {0, "已经是最高境界"};
     const PillTaken taken = letWork(pill);
     if (taken.count > 0) CaiLiaoCtrl::reduceCaiLiao(pill, taken.count), saveData();
     return taken;
