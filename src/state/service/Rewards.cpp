@@ -34,8 +34,8 @@ void openFragmentChests(const Item& item, int num) {
 
 void openPack(int itemid, int num) {
     for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
-        showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});
-        CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
+        showFromBox(found);
+        CaiLiaoCtrl::bringHome(found.itemId, found.itemCount);  // what it held can't be claimed later
     }
 }
 

@@ -90,9 +90,10 @@ TEST_F(RewardsTest, WhatIsKnownAlreadyKeepsItsLevel) {
     EXPECT_EQ(game.petData.dicPets[77], 6);
 }
 
-TEST_F(RewardsTest, AGiftPackBringsItsContentsAndIsGone) {
-    item(kItem, 99);
-    item(kItem + 1, 12);
+TEST_F(RewardsTest, AGiftPackBringsItsContentsThoughTheBagBeFullAndIsGone) {
+    item(kItem, ItemKind::Pack);
+    item(kItem + 1, ItemKind::Ingredient);
+    game.danyaoSys.cailiaoPackNum = 1;
     SD::libao_dic[kItem] = {.id = kItem, .infos = {{kItem + 1, 2, 100}}};
     addItem(kItem, 3, false);
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 6);
