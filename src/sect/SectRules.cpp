@@ -244,10 +244,11 @@ std::string claimChore() {
         const Item& item = SD::Item_Dic.at(reward.itemId);
         if (item.type == kReputation) addShenWang(game, own(), reward.itemCount);
         else if (item.type == kPoints) addBangPoint(game, own(), reward.itemCount);
-        else addItem(item.id, reward.itemCount, true);
+        else addFind(item.id, reward.itemCount);
         words += (item.type == kReputation ? "声望 +" : item.type == kPoints ? "贡献 +" : item.name + " x") + std::to_string(reward.itemCount);
     }
     endChore();
+    saveData();
     return words;
 }
 

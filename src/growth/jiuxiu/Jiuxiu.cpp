@@ -69,7 +69,8 @@ static void grant(int item, int count) {
         for (int i = 0; i < count; ++i) AddJiuxiuData(game, newJiuxiu(row));
         return;
     }
-    addItem(item, count, true);
+    addFind(item, count);
+    saveData();
 }
 
 // ---- Identification
