@@ -45,12 +45,12 @@ struct niTianGaiMingTips : Component {
         const bool changes = card && row.type < kFixed && !npc->isInspectCard;
         object().need<Window>().title = card ? "逆天改命" : npc->listJingLi && npc->listJingLi->contains(id) ? "经历" : "命数";
         btnGaiMing->object().activate(changes);
-        setSize(*rootImage, {640, changes ? 400.f : 310.f});
+        setSize(*rootImage, {640, changes ? 420.f : 326.f});
         txtHasItems->object().activate(changes);
         txtHasItems->shows([] { return "持有逆流玉蛹 " + std::to_string(Wallet::owned(disciple::kFateItem)); });
         shownTrait->init(id, npc->name);
         const npc_buff_type* effect = row.effect == kNamedEffect ? SD::npc_buff_type_dic.find(row.effect) : nullptr;
-        txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : "");
+        txtAttr1->set(effect ? effect->name + "·" + std::to_string(row.effectVal) + effect->danwei : npc->isFight ? "" : "战斗中的好处，要她随你出战才有");
         if (card && row.type == kReturns && !disciple::candidatesOf(*npc, slot).empty()) showCandidates();
         else showView(*rootImage);
     }
