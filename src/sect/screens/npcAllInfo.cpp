@@ -131,8 +131,13 @@ struct npcAllInfo : Component {
 
     void invite() {
         constexpr int kAccepts = 31041010, kDeclines = 31041040;
-        if (const std::string refusal = disciple::whyNotInvite(*thisNpc); !refusal.empty()) return showTips(refusal);
-        if (thisNpc->haogan < disciple::kFavourToMoveIn) return sayOneOf(kDeclines, thisNpc, object());
+        const bool willing = thisNpc->haogan >= disciple::kFavourToMoveIn;
+        if (const std::string refusal = disciple::whyNotInvite(*thisNpc); !refusal.empty()) {
+            if (willing) return showTips(refusal);
+            showTipsUntilRead(refusal);                // or he would build a room for her in vain
+            return tellFavour(disciple::kFavourToMoveIn)();
+        }
+        if (!willing) return sayOneOf(kDeclines, thisNpc, object(), tellFavour(disciple::kFavourToMoveIn));
         sayOneOf(kAccepts, thisNpc, object(), [this, npc = thisNpc] {
             const std::string refusal = disciple::moveIn(npc);
             showTips(refusal.empty() ? "进入洞府成功" : refusal);
@@ -143,7 +148,7 @@ struct npcAllInfo : Component {
     void askForDetails() {
         constexpr int kPretendsNotToHear = 31041160;
         if (thisNpc->haogan >= disciple::kFavourForDetails) showDetails(thisNpc, object());
-        else showJuQing(kPretendsNotToHear, &object(), {}, thisNpc);
+        else showJuQing(kPretendsNotToHear, &object(), tellFavour(disciple::kFavourForDetails), thisNpc);
     }
 };
 
@@ -154,6 +159,10 @@ const Registered<npcAllInfo> cardEntry("npcAllInfo");
 
 void sayOneOf(int firstEvent, const Shared<npcInfo>& npc, Object& over, std::function<void()> then) {
     showJuQing(firstEvent + 10 * Global::RDInt(0, 2), &over, std::move(then), npc);
+}
+
+std::function<void()> tellFavour(int needed) {
+    return [needed] { showTips("好感达到" + to_string(needed) + "，她便会答应"); };
 }
 
 void sendFromCave(const Shared<npcInfo>& npc, int firstFarewell, Object& over, Object& card) {

@@ -141,7 +141,7 @@ struct npcMoreInfo : DisciplePanel {
 
     void toggleFight() {
         constexpr int kAgrees = 31041070, kRefuses = 31041100;
-        if (!disciple::toggleFight(*thisNpc)) return sayOneOf(kRefuses, thisNpc, object());
+        if (!disciple::toggleFight(*thisNpc)) return sayOneOf(kRefuses, thisNpc, object(), tellFavour(disciple::favourToFight(*thisNpc)));
         if (thisNpc->isFight) sayOneOf(kAgrees, thisNpc, object());
         fresh();
     }
