@@ -1,6 +1,7 @@
 #include "cave/map/script_npc.h"
 #include "cave/helper2.h"
 #include "cave/map/hotelFunc.h"
+#include "cave/trade/Bounties.h"
 #include "config/Heroes.h"
 #include "core/HeroFigure.h"
 #include "engine/object/Time.h"
@@ -60,11 +61,10 @@ std::string script_npc::getNpcStatus() const {
 }
 
 int script_npc::GetBackTime() {
-    constexpr int kShorterBounties = 126;              // attribute, percent
     const OfferDongFu* bounty = SD::OfferDic.find(npcAttribute->OfferId);
     if (!bounty) return npcAttribute->OfferId = 0;
-    const int cut = disciple() ? GetNpcAttrValue(*disciple(), kShorterBounties) : 0;
-    return toInt(float(bounty->RequireTime) * (1 - float(cut) / 100)) - helper2::GetPassedTime(npcAttribute->SetOutTime);
+    const int away = disciple() ? bounty::minutesAway(*bounty, *disciple()) : bounty->RequireTime;
+    return away - helper2::GetPassedTime(npcAttribute->SetOutTime);
 }
 
 hotelFunc* script_npc::home() const {

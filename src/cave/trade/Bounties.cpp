@@ -31,6 +31,11 @@ int amountFor(const rateItemDrop& award, const npcInfo& npc) {
     return amount + (award.itemId == disciple::kFateItem ? GetNpcAttrValue(npc, kExtraFateItems) : 0);
 }
 
+int minutesAway(const OfferDongFu& bounty, const npcInfo& npc) {
+    constexpr int kShorterBounties = 126;              // attribute, percent
+    return toInt(float(bounty.RequireTime) * (1 - float(GetNpcAttrValue(npc, kShorterBounties)) / 100));
+}
+
 std::optional<cave::Goods> take(PlayerData& cave, const OfferDongFu& listed, const npcInfo& npc) {
     if (cave.OfferLeftNumToday < 1 || npc.lv < listed.RequireNpcRank || !cave.OfferIdToday.remove(listed.Id)) return {};
     --cave.OfferLeftNumToday;

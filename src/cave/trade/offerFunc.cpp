@@ -70,7 +70,7 @@ class offerFunc : public BuildingFunc {
         partOf<Text>(*openPanel, "offerDes").set(shown.Desc);
         const std::string limit = (npc ? "当前任务难度  " : "实力要求  ") + helper2::ConvertRankIdToRankName(shown.RequireNpcRank);
         partOf<Text>(*openPanel, "offerLimit").set(fitFor(*curOffer).empty() ? C::getColor(limit, "#B0342A") : limit);
-        partOf<Text>(*openPanel, "who").set(npc ? npc->npcAttribute->Name + "外出约" + to_string(curOffer->RequireTime) + "分钟，酬劳先付" : "选择一位修士");
+        partOf<Text>(*openPanel, "who").set(npc ? npc->npcAttribute->Name + "外出约" + to_string(bounty::minutesAway(*curOffer, *npc->disciple())) + "分钟，酬劳先付" : "选择一位修士");
         fillList<itemRander>(nodeBelow(*openPanel, "rewardRoot"), "itemRander", shown.AwardList, [npc](itemRander& tile, const rateItemDrop& award) {
             tile.init(award.itemId, npc ? bounty::amountFor(award, *npc->disciple()) : award.itemNum);
             tile.showRandom(award.itemRate);
