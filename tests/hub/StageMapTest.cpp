@@ -24,6 +24,14 @@ TEST(EnterStage, CostsFiveStaminaAndARefusalCostsNothing) {
     }
 }
 
+// A start of the game gives the first two to who has come far without the chest.
+TEST(Chest, WhoOpensThePetsLateKeepsWhatHeHasRaised) {
+    GameRuning game{.curStageID = 12};
+    game.petData = {.yutuLv = 7, .longLv = 1, .index = 1};
+    EXPECT_TRUE(takeChest(game, kPetStage));
+    EXPECT_EQ(toJson(game.petData), R"({"yutuLv":7,"longLv":1,"index":1,"dicPets":{}})");
+}
+
 class StageMapFixture : public HubFixture {
 protected:
     selcetStageUI& open(int steps = 60) {
