@@ -49,12 +49,13 @@ struct zongmen_xinfa {  // mind arts
     std::string buff;     // buffs it explains
     std::string xi;       // element; 100 adds divine sense
     std::string huchi;    // arts that exclude it
+    std::string needs;    // mostly idle unless one of these arts is worn
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
         field("icon", self.icon); field("quality", self.quality); field("upgrade", self.upgrade);
         field("cost", self.cost); field("danwei", self.danwei); field("buff", self.buff); field("xi", self.xi);
-        field("huchi", self.huchi);
+        field("huchi", self.huchi); field("needs", self.needs);
     }
 
     List<float> upgrades;

@@ -211,6 +211,11 @@ TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
     wear(40103);
     EXPECT_FALSE(helps(41106)) << "nothing bleeds";
     EXPECT_TRUE(helps(41109));
+    wear(40201);                                       // speaks of frost, but doesn't bring it
+    EXPECT_FALSE(helps(41206));
+    game.zongMenData.dicXinFa[41208] = game.zongMenData.dicEquipXinFa[41208] = 1;
+    EXPECT_TRUE(helps(41206)) << "now the swords bring frost";
+    wear(40103);
     for (const int id : {41101, 41102, 41104, 41105, 41107, 41108}) game.zongMenData.dicXinFa[id] = game.zongMenData.dicEquipXinFa[id] = 1;
     EXPECT_FALSE(helps(41109)) << "no slot is free";
 }
@@ -344,7 +349,7 @@ TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
             const std::string refusal = techniques::toggle(learnt(art.kind, art.id));
             EXPECT_TRUE(refusal.starts_with("同类型")) << art.name;
             EXPECT_EQ(remedyFor(refusal), "先卸下同类的" + rival.name);
-            EXPECT_NE(art.exclusion().find(rival.name), std::string::npos) << art.name;
+            EXPECT_NE(art.company().find(rival.name), std::string::npos) << art.name;
             techniques::toggle(rival);
         }
 }

@@ -70,6 +70,8 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"水系心法使气血回复提高#倍", "src/battle/flow/FightCtrlTick.cpp", "more *= float("},
     {"雷系心法使范围扩大#%", "src/battle/hero/HeroValues.cpp", "getMingZuoLv(17) >= 4) range += "},
     {"气血每秒另回复#点", "src/battle/flow/FightCtrlTick.cpp", "has(408)) more += "},
+    {"残阳镖的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "2105,12", "stage": )"},
+    {"地火劫的伤害提高Y%；它们自历练第#关起", "assets/tables/entries.json", R"("need": "3605,10", "stage": )"},
     {"冷却缩减可叠至#层", "src/battle/hero/charStatusHooks.cpp", "E_kill200_AddReduceCD2) ? "},
 };
 

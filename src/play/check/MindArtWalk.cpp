@@ -33,13 +33,6 @@ bool promisesNumber(const std::string& text) {
     return false;
 }
 
-List<int> artsNamedIn(const std::string& text) {
-    List<int> ids;
-    for (const auto& [id, row] : SD::zongmen_xinfa_dic)
-        if (says(text, row.name)) ids.add(id);
-    return ids;
-}
-
 // With such buffs on all, and with divine sense.
 List<double> workWith(int ability, const std::string& buffs, const List<int>& arts) {
     constexpr int kStacks = 10;
@@ -58,10 +51,10 @@ List<double> workWith(int ability, const std::string& buffs, const List<int>& ar
     });
 }
 
-// Beside the arts that it names.
+// Beside the arts that it needs.
 bool serves(const zongmen_xinfa& art, int ability, const std::string& buffs) {
     static std::map<std::tuple<int, std::string, List<int>>, List<double>> without;
-    List<int> worn = artsNamedIn(art.desc);
+    List<int> worn = Technique(Technique::XinFa, art.id).needs;
     List<double>& before = without[{ability, buffs, worn}];
     if (before.empty()) before = workWith(ability, buffs, worn);
     worn.add(art.id);

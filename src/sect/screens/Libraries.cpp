@@ -52,7 +52,7 @@ struct cangjinggeRander : Component {
         icon->show(art);
         icon->onTap([art] { showTechniqueTips(art); });
         txtName->set(art.name + "  <size=20>" + gradeName(art.quality) + "  " + art.cooldown() + "</size>");
-        txtDesc->set(art.describe() + art.exclusion());
+        txtDesc->set(art.describe() + art.company());
     }
 
     void showGoods(const Item& item) {

@@ -18,7 +18,7 @@ struct TechniqueLines : Component {
     FIELDS(txtDesc, shuliandu, shuliandunum, txtTime, txtNext, Spirit_Slider1, listBuffContent, listShuLianDuContent, progress)
 
     void show(const Technique& art, bool byRealm) {
-        txtDesc->set(art.describe() + art.exclusion());
+        txtDesc->set(art.describe() + art.company());
         fillList<buffInfoRander>(*listBuffContent, "techniqueBuffLine", art.buffs, [](buffInfoRander& line, int id) { line.Init(id); });
         listBuffContent->activate(!art.buffs.empty());
         progress->activate(!byRealm);

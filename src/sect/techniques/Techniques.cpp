@@ -103,6 +103,7 @@ Technique::Technique(int kind, int id) : kind(kind), id(id) {
         xi = row.xi.empty() ? 0 : Helper::wholeOf(row.xi);
         buffs = Helper::getSplitArray(row.buff);
         rivals = rivalsIn(row.huchi);
+        if constexpr (requires { row.needs; }) needs = Helper::getSplitArray(row.needs);
     };
     kind == ShenTong ? read(SD::zongmen_shentong_dic.at(id)) : read(SD::zongmen_xinfa_dic.at(id));
 }
@@ -135,10 +136,13 @@ std::string Technique::describe(bool nextLevel) const {
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
-std::string Technique::exclusion() const {
-    std::string names;
-    for (const int rival : rivals) names += (names.empty() ? "" : "、") + Technique(kind, rival).name;
-    return names.empty() ? "" : "与" + names + "择一装备。";
+std::string Technique::company() const {
+    const auto named = [this](const List<int>& arts, const std::string& between) {
+        std::string names;
+        for (const int art : arts) names += (names.empty() ? "" : between) + Technique(kind, art).name;
+        return names;
+    };
+    return (needs.empty() ? "" : "宜与" + named(needs, "或") + "同修。") + (rivals.empty() ? "" : "与" + named(rivals, "、") + "择一装备。");
 }
 
 std::string Technique::cooldown() const {
@@ -198,11 +202,13 @@ static int outdoneBy(const Technique& art) {
 
 bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong && !art.worn() && outdoneBy(art) > 0; }
 
-// A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about.
+// A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about, or the mind art that does.
 static bool servesWorn(const Technique& mindArt) {
-    const auto serves = [&mindArt](const Technique& one) {
+    const bool isMet = std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
+    if (!mindArt.needs.empty() && !isMet) return false;
+    const auto serves = [&mindArt, isMet](const Technique& one) {
         const auto brings = [&one](int buff) { return one.buffs.contains(buff); };
-        return one.worn() && one.xi == mindArt.xi && (mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, brings));
+        return one.worn() && one.xi == mindArt.xi && (isMet || mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, brings));
     };
     return std::ranges::any_of(learntOf(Technique::ShenTong, mindArt.xi), serves);
 }

@@ -13,6 +13,7 @@ struct Technique {
     int quality = 0, xi = 0;                           // xi: element; 100 adds divine sense
     List<int> buffs;                                   // that its description speaks of
     List<int> rivals;                                  // while one of them is worn, it can't be put on
+    List<int> needs;                                   // a mind art that lies mostly idle unless one of these is worn
 
     Technique() = default;
     Technique(int kind, int id);
@@ -25,7 +26,7 @@ struct Technique {
     int gathered() const;                              // exp, and what the training room has yet to credit
     bool ripe() const;                                 // has gathered another level, which it takes in the training room
     std::string describe(bool nextLevel = false) const;  // with its values
-    std::string exclusion() const;                     // names its rivals, if it has any
+    std::string company() const;                       // names the arts that it needs, and its rivals
     std::string cooldown() const;                      // none for what never pauses
     List<std::string> valuesByLevel() const;           // of a mind art, as far as training leads
     void learn() const;
