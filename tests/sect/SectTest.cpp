@@ -350,6 +350,7 @@ TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
             EXPECT_TRUE(refusal.starts_with("同类型")) << art.name;
             EXPECT_EQ(remedyFor(refusal), "先卸下同类的" + rival.name);
             EXPECT_NE(art.company().find(rival.name), std::string::npos) << art.name;
+            EXPECT_TRUE(rival.rivals.contains(art.id)) << art.name << " can be worn with " << rival.name << " if it comes first";
             techniques::toggle(rival);
         }
 }
