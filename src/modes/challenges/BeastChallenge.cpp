@@ -31,11 +31,13 @@ int paidFightsLeft() {
 bool isRanked(int copy) { return mayPost(copy, farthestRealm(game)); }
 
 // Where a time waits to be uploaded, or yesterday's award to be claimed, also of one that he has outgrown since; 0: nowhere.
+// The hardest first: it pays most, and only one a day pays.
 int beastThatWaits() {
+    int waits = 0;
     for (const List<int>& page : kPages)
         for (const int copy : page)
-            if (payWaits(beastRanking(copy)) || (isRanked(copy) && recordWaits(beastRanking(copy)))) return copy;
-    return 0;
+            if (payWaits(beastRanking(copy)) || (isRanked(copy) && recordWaits(beastRanking(copy)))) waits = copy;
+    return waits;
 }
 
 const HomeMarks marks{{"btnOpenCopy", [] { return beastThatWaits() > 0; }}};
