@@ -184,8 +184,9 @@ struct huanJingPanel : Component {
                 if (buyIllusionGoods(row, count)) showTips("购买成功");
             });
         }});
-        if (piece) imgBuy->head->show(tileOfEquipment(row.itemid, row.zhuangbeiQuality).icon, row.zhuangbeiQuality, row.name, "装备");
-        imgBuy->txtDesc->set(piece ? row.desc + "\n" + setText(SD::zhuangbei_Dic.at(row.itemid)) : row.desc);
+        if (!piece) return;                            // an item tells of itself
+        imgBuy->head->show(tileOfEquipment(row.itemid, row.zhuangbeiQuality).icon, row.zhuangbeiQuality, row.name, "装备");
+        imgBuy->txtDesc->set(row.desc + "\n" + setText(SD::zhuangbei_Dic.at(row.itemid)));
     }
 };
 
