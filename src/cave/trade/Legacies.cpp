@@ -37,12 +37,17 @@ bool leave(const Shared<npcInfo>& npc) {
     return true;
 }
 
+Arts withLegacy(const npcInfo& heir, const ddccInfo& left) {
+    Arts merged = heir.dicShenTong;
+    for (const auto [art, level] : left.dicShenTong) merged.set(art, std::max(level, merged.get(art, 0)));
+    return merged;
+}
+
 std::string inherit(npcInfo& heir, int leaver) {
     auto& legacies = game.NPCData.listAllDdcc;
     const auto left = std::ranges::find(legacies, leaver, &ddccInfo::id);
     if (left == legacies.end()) return "暂时没有大道可以传承";
-    Arts merged = heir.dicShenTong;
-    for (const auto [art, level] : left->dicShenTong) merged.set(art, std::max(level, merged.get(art, 0)));
+    const Arts merged = withLegacy(heir, *left);
     if (getShentongCount(merged) > kMostDivine) return "传承后神通数超过4，无法传承";
     if (getXinfaCount(merged) > kMostMindArts) return "传承后心法数超出6，无法传承";
     heir.dicShenTong = merged;

@@ -67,7 +67,7 @@ void listArts(Object& group, const Arts& arts) {
 // The inheritance hall: a cultivator leaves the nine realms, and another takes up the arts that she left.
 class jiuJieMengFunc : public BuildingFunc {
     Shared<npcInfo> curSelectDDCCNpc;                  // who leaves, or who inherits
-    int leaver = 0;                                    // of the chosen legacy
+    ddccInfo chosen;                                   // the legacy
 
     std::string StateInfoText() const override { return "飞离九界 大道传承"; }
     bool leaving() const { return partOf<TabBar>(*openPanel, "tabs").chosen() == 1; }
@@ -102,12 +102,14 @@ class jiuJieMengFunc : public BuildingFunc {
         listArts(nodeBelow(*openPanel, "own"), npc ? Arts(npc->dicShenTong) : Arts{});
     }
 
-    void showDDCCInfo(const ddccInfo& left) { leaver = left.id, listArts(nodeBelow(*openPanel, "cc"), left.dicShenTong); }
+    void showDDCCInfo(const ddccInfo& left) { chosen = left, listArts(nodeBelow(*openPanel, "cc"), left.dicShenTong); }
 
     void askToInherit() {
-        if (!leaver) return showTips("暂时没有大道可以传承");
+        if (!chosen.id) return showTips("暂时没有大道可以传承");
         if (!curSelectDDCCNpc) return showTips("请先选择一位修士");
-        showConfimPanel("确定让 " + curSelectDDCCNpc->name + " 承接这份大道吗？", [self = Ref(this), heir = curSelectDDCCNpc, from = leaver] {
+        const bool learns = legacy::withLegacy(*curSelectDDCCNpc, chosen) != legacy::Arts(curSelectDDCCNpc->dicShenTong);
+        const std::string question = "确定让 " + curSelectDDCCNpc->name + " 承接这份大道吗？";
+        showConfimPanel(learns ? question : question + "\n她从中学不到新的东西，大道却会散去。", [self = Ref(this), heir = curSelectDDCCNpc, from = chosen.id] {
             const std::string refusal = legacy::inherit(*heir, from);
             showTips(refusal.empty() ? "传承成功" : refusal);
             if (self) self->refresh();
