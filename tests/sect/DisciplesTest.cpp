@@ -392,6 +392,8 @@ TEST_F(Disciples, TheCavesFruitTeachesOnceAndItsPillsLiftOneRealm) {
     tap("uiPre/selectitemPanel/panel/food/addDanYaoPanel/btnFeed");
     EXPECT_EQ(getShentongCount(npc->dicShenTong), 1);
     EXPECT_EQ(disciple::feed(*npc, disciple::kSkillFruit, 1), "修士技能果只能用于无技能修士");
+    createSpecNpc(45, NPC_YUREN);
+    EXPECT_NE(disciple::feed(*getSpecNpc(NPC_YUREN), disciple::kSkillFruit, 1), "") << "it would teach her nothing";
     EXPECT_EQ(cave.goods[0].Count, 1);
 
     EXPECT_NE(disciple::feed(*npc, 55602, 1), "");

@@ -22,7 +22,8 @@ constexpr int kAncientPill = 55402;                    // for the special discip
 // The level to which a breakthrough item lifts; 0 for other items.
 int liftOf(int item) { return item >= 55601 && item <= 55603 ? 51 + 10 * (item - 55601) : 0; }
 
-bool isFor(const npcInfo& npc, int item) { return item != kAncientPill || isSpecial(npc); }
+// The fruit would teach the special disciple nothing.
+bool isFor(const npcInfo& npc, int item) { return isSpecial(npc) ? item != disciple::kSkillFruit : item != kAncientPill; }
 
 List<needCaiLiao> bag() {
     List<needCaiLiao> held;
@@ -105,7 +106,6 @@ int mostAtOnce(const needCaiLiao& food) {
 
 bool eatSkillGuo922(npcInfo& npc) {
     if (getShentongCount(npc.dicShenTong) > 0) return false;
-    if (isSpecial(npc)) return true;
     if (npc.rootId < 1) npc.rootId = rolls::drawRoot();
     randOneShentong(npc.rootId, npc);
     saveNpcData(true);
