@@ -12,7 +12,7 @@ namespace {
 std::string gold(const std::string& words) { return "<color=#FBE6AE>" + words + "</color>"; }
 
 std::string story(const heroInfo& hero) {
-    return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  " + SD::hero_Dic.at(hero.under).name + "命座圆满后，便可换作此相。");
+    return hero.desc2 + (hero.under < 1 ? "" : "\n" + gold("进阶专属") + "  解锁之后，便可与" + SD::hero_Dic.at(hero.under).name + "互换。");
 }
 
 int litPoints(const heroInfo& hero) { return std::max(game.dicHeroMingZuo.get(hero.id, 0), isHerounLock(game, hero.id) ? 1 : 0); }

@@ -390,6 +390,9 @@ TEST_F(HubFixture, LooksFollowEachOtherAndEndWithTheFirst) {
 TEST_F(HubFixture, AdvancedFormsLeadToEachOther) {
     const heroInfo &first = SD::hero_Dic.at(13), &advanced = SD::hero_Dic.at(131);
     EXPECT_EQ(formsOf(game, first), 0);
+    addUnLockHero(game, 131);
+    EXPECT_EQ(formsOf(game, first), 2) << "he would lose sight of the form that he has bought";
+    game.strOpenHero.clear();
     game.dicHeroMingZuo[13] = text::split(first.upgrade, '|').count() + 1;
     EXPECT_EQ(formsOf(game, first), 2);
     EXPECT_EQ(formAt(first, 1), 131);

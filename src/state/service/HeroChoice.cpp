@@ -84,7 +84,8 @@ bool isFullMingZuo(const GameRuning& game, int heroid) {
 
 int formsOf(const GameRuning& game, const heroInfo& hero) {
     if (hero.under > 0) return 1 + SD::hero_Dic.at(hero.under).sons.count();
-    return !hero.sons.empty() && isFullMingZuo(game, hero.id) ? 1 + hero.sons.count() : 0;
+    const bool ownsOne = std::ranges::any_of(hero.sons, [&game](int son) { return isHerounLock(game, son); });  // sold without the first form
+    return ownsOne || (!hero.sons.empty() && isFullMingZuo(game, hero.id)) ? 1 + hero.sons.count() : 0;
 }
 
 int formAt(const heroInfo& hero, int index) {
