@@ -73,11 +73,11 @@ const Registered<UI_CollectCopyDetailedInfo> sweep("UI_CollectCopyDetailedInfo")
 // The map of the valley's areas.
 class UI_CollectCopy : public Component {
 public:
-    Ref<Object> stageList, finds, ReleaseLimit_btn;
+    Ref<Object> stageList, finds, note, ReleaseLimit_btn;
     Ref<Text> stageName, txtDesc, mayFind, status, Limit_btn, streethCountText;
     Ref<Button> sweep_btn, explore_btn;
     Ref<UI_CollectCopyDetailedInfo> detailedInfo;
-    FIELDS(stageList, finds, ReleaseLimit_btn, stageName, txtDesc, mayFind, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
+    FIELDS(stageList, finds, note, ReleaseLimit_btn, stageName, txtDesc, mayFind, status, Limit_btn, streethCountText, sweep_btn, explore_btn, detailedInfo)
     static void messages(auto&& on) { on("Init", &UI_CollectCopy::Init); }
 
     void made() override {
@@ -120,7 +120,7 @@ private:
         txtDesc->set(row.Description);
         fillList<itemRander>(*finds, "itemRander", Helper::getSplitArray(row.ItemInfosText), [](itemRander& tile, int id) { tile.init(id, 1), tile.txtNum->set(""); });
         Limit_btn->set(lock);
-        ReleaseLimit_btn->activate(lock.empty() && herbsLeft(row) > 0);
+        for (const Ref<Object>& part : {ReleaseLimit_btn, note}) part->activate(lock.empty() && herbsLeft(row) > 0);
         mayFind->set(herbsLeft(row) > 0 ? "— 此地灵草，采尽不再生 —" : "— 此地灵草已采尽，不再生 —");
         status->set(statusOf(row));
     }
