@@ -28,8 +28,13 @@ Object* lookUp(const std::string& path) {
     if (Object* found = Object::findInScene(path)) return found;
     // Hidden ones are found too, so that the refusal can say so.
     const size_t cut = path.rfind('/');
-    Object* parent = cut == path.npos ? nullptr : lookUp(path.substr(0, cut));
-    return parent ? parent->findBelow(path.substr(cut + 1)) : nullptr;
+    if (cut != path.npos) {
+        const Object* parent = lookUp(path.substr(0, cut));
+        return parent ? parent->findBelow(path.substr(cut + 1)) : nullptr;
+    }
+    Object* found = nullptr;
+    World::roots().first([&](Object& root) { return (found = root.name() == path ? &root : root.findBelow(path)) != nullptr; });
+    return found;
 }
 // Of a path, the part that isn't there.
 Object& objectAt(const std::string& path) {
@@ -158,8 +163,20 @@ void listTree(const Object& object, int depth, std::string& out) {
     for (int i = 0; i < object.childCount(); ++i) listTree(*object.child(i), depth + 1, out);
 }
 
+// Whether these words are in sight there.
+bool says(const Object& object, const std::string& words) {
+    if (!object.active()) return false;
+    const Text* text = object.get<Text>();
+    const Button* button = object.get<Button>();
+    bool found = (text && text->text.find(words) != words.npos) || (button && button->label.find(words) != words.npos);
+    for (int i = 0; i < object.childCount() && !found; ++i) found = says(*object.child(i), words);
+    return found;
+}
+
 std::string seen(const List<std::string>& words) {
-    if (!objectAt(words[0]).shown()) throw Failure(words[0] + " is hidden");
+    const Object& object = objectAt(words[0]);
+    if (!object.shown()) throw Failure(words[0] + " is hidden");
+    if (words.count() > 1 && !says(object, words[1])) throw Failure(words[0] + " doesn't say " + words[1]);
     return {};
 }
 std::string unseen(const List<std::string>& words) {
@@ -258,7 +275,7 @@ std::string scene(const List<std::string>& words) {
     Player::add("real SECONDS", 1, 1, [](const auto& words) { return Player::waitReal(Player::number(words[0])), std::string(); });
     Player::add("date ISO", 1, 1, date);
     Player::add("tree PATH", 1, 1, tree);
-    Player::add("seen PATH", 1, 1, seen);
+    Player::add("seen PATH [WORDS]", 1, 2, seen);
     Player::add("unseen PATH", 1, 1, unseen);
     Player::add("objects", 0, 0, objects);
     Player::add("log [clean]", 0, 1, logged);

@@ -28,7 +28,7 @@ struct CommandsTest : testing::Test {
   under at=100,0 size=100,60 : Button
   curtain at=100,0 size=200,200 : Control takesTouches=yes
   outside at=2000,0 size=100,60 : Button
-  words at=300,0 : Text text=静
+  words at=300,0 : Text text=静夜
   name at=0,200 size=200,50 : Input limit=3
   list at=500,0 size=200,200 : Scroll
     rows size=200,900
@@ -66,6 +66,11 @@ TEST_F(CommandsTest, ARefusalSaysWhy) {
                           Case{"tap Nowhere/free", "there is no Nowhere"},
                           Case{"hold Room/shut 1", "Room/shut is not pressable"},
                           Case{"touch 0 0", "this scene has no world"},
+                          Case{"tap off", "off is hidden"},
+                          Case{"seen Room/off", "Room/off is hidden"},
+                          Case{"unseen off", ""},
+                          Case{"seen Room 静夜", ""},
+                          Case{"seen Room 夜思", "Room doesn't say 夜思"},
                           Case{"frames 0", "from 1 to 1000 frames a second"},
                           Case{"open Nowhere", "there is no screen Nowhere"},
                           Case{"tap", "usage: tap PATH"},
