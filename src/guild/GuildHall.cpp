@@ -98,7 +98,11 @@ struct UI_GuildHall : GuildScreen<> {
     }
 
     static constexpr char kBarred[] = "\n24小时内，你不能创建或加入仙盟";  // what the questions mean
-    static std::string whatFollows() { return waiting().quest ? "\n尚未领取的事务奖励会寄到邮箱" : ""; }
+    static std::string whatFollows() {
+        const Waiting& rewards = waiting();
+        const std::string quest = rewards.quest ? "事务奖励寄到邮箱" : "", hunt = rewards.hunt ? "围猎奖励入新盟可领" : "";
+        return quest.empty() && hunt.empty() ? "" : "\n未领的" + quest + (quest.empty() || hunt.empty() ? "" : "，") + hunt;
+    }
     static void part(const std::string& words) { showTips(words), own() = {}; }
     void dissolve() {
         showConfimPanel("请确认是否解散当前仙盟，解散会进入24小时的冷却期\n仙盟连同等级、阵法即刻消失" + whatFollows() + kBarred, [this] {
