@@ -1,11 +1,19 @@
 #include "cave/works/JobFunc.h"
+#include "config/ItemKind.h"
 #include "core/pure/ArrayHelper.h"
+#include "core/widgets/Remedies.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 
 using std::to_string;
 
 namespace {
+
+// What such a thing is for, which its text tells first; of a pill that is too strong for him, from when on he can take it.
+std::string useOf(const Item& product) {
+    const std::string wait = product.type == ItemKind::Pill ? useWaitsFor(product) : "";
+    return wait.empty() ? product.desc.substr(0, product.desc.find("。")) : wait + "方可服用";
+}
 
 // The furnace: all batches are ready together, by the wall clock, and wait until they are collected.
 class forgeFunc : public RecipeFunc {
@@ -39,7 +47,7 @@ class forgeFunc : public RecipeFunc {
             if (known.funcType != FuncType || known.result.empty() || model().stock(id) < 1) continue;
             std::string lack;
             for (const auto [item, count] : model().GetLackMat(known.MaterialsRequiredDic)) lack += itemRow(item).name + ":" + to_string(count) + "个 ";
-            all.add({.id = id, .icon = known.icon, .name = known.name, .desc = known.desc, .gain = namesOf(known.ResultDic),
+            all.add({.id = id, .icon = known.icon, .name = known.name, .desc = useOf(itemRow(known.ResultDic.keys()[0])), .gain = namesOf(known.ResultDic),
                      .materials = known.MaterialsRequiredDic, .seconds = works::shortened(known.produceTime, skill().timecut2),
                      .faster = skill().timecut2 != 0, .gate = &npcwork::danfangDic, .refusal = lack.empty() ? "" : "材料缺失:" + lack});
         }
