@@ -404,6 +404,11 @@ TEST_F(Disciples, TheCavesFruitTeachesOnceAndItsPillsLiftOneRealm) {
     EXPECT_NE(disciple::feed(*getSpecNpc(NPC_YUREN), disciple::kSkillFruit, 1), "") << "it would teach her nothing";
     EXPECT_EQ(cave.goods[0].Count, 1);
 
+    constexpr int kGatheringPill = 55101;
+    EXPECT_FALSE(disciple::leavesFoodInBag(*npc));
+    CaiLiaoCtrl::addCaiLiao(kGatheringPill, 1);
+    EXPECT_TRUE(disciple::leavesFoodInBag(*npc));
+
     EXPECT_NE(disciple::feed(*npc, 55602, 1), "");
     EXPECT_EQ(disciple::feed(*npc, 55601, 1), "");
     EXPECT_EQ(npc->lv, 51);

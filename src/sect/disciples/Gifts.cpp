@@ -99,6 +99,12 @@ bool suits(const npcInfo& npc, int item) {
     return !liftOf(item) || realmOf(npc.lv) + 1 == realmOf(liftOf(item));
 }
 
+bool leavesFoodInBag(const npcInfo& npc) {
+    return RunningCave::open && std::ranges::any_of(bag(), [&npc](const needCaiLiao& held) {
+        return held.Count > 0 && SD::make_Dic.has(held.ItemId) && isFood(held.ItemId) && isFor(npc, held.ItemId) && suits(npc, held.ItemId);
+    });
+}
+
 int mostAtOnce(const needCaiLiao& food) {
     const Item& item = SD::Item_Dic.at(food.ItemId);
     return item.type == ItemKind::CaveGoods && item.value >= 200000 ? 1 : food.Count;

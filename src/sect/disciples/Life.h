@@ -42,6 +42,7 @@ Gift give(npcInfo& npc, int item);
 
 constexpr int kSkillFruit = 922;
 List<needCaiLiao> foodFor(const npcInfo& npc);         // from the store of the open cave, else from the bag
+bool leavesFoodInBag(const npcInfo& npc);             // the open cave feeds from its store alone
 bool suits(const npcInfo& npc, int item);              // her realm allows it
 int mostAtOnce(const needCaiLiao& food);
 std::string feed(npcInfo& npc, int item, int count);

@@ -40,12 +40,12 @@ struct seletItemPanel : DisciplePanel {
     Ref<TabBar> tabs;                                  // pills, presents
     Ref<Object> gifts, food;
     Ref<ListView> listContentItem, listContent;
-    Ref<Text> txtLeftZengSongHaoGanTimes, txtItemDesc;
+    Ref<Text> txtLeftZengSongHaoGanTimes, txtItemDesc, txtInBag;
     Ref<Image> addDanYaoPanel;
     Ref<DetailHead> head;
     Ref<AmountPicker> slidNumber;
     Ref<Button> btnFeed;
-    FIELDS(tabs, gifts, food, listContentItem, listContent, txtLeftZengSongHaoGanTimes, txtItemDesc, addDanYaoPanel, head, slidNumber, btnFeed)
+    FIELDS(tabs, gifts, food, listContentItem, listContent, txtLeftZengSongHaoGanTimes, txtItemDesc, txtInBag, addDanYaoPanel, head, slidNumber, btnFeed)
     needCaiLiao chosen;
 
     void made() override {
@@ -87,6 +87,7 @@ struct seletItemPanel : DisciplePanel {
 
     void listFood() {
         const List<needCaiLiao> all = disciple::foodFor(*thisNpc);
+        txtInBag->object().activate(disciple::leavesFoodInBag(*thisNpc));
         listContent->fill<itemRanderNpc>(all, [this](itemRanderNpc& cell, const needCaiLiao& held) {
             cell.init(held.ItemId, held.Count, &object(), [this](int item, int count) { selectDanYao(item, count); });
             if (!disciple::suits(*thisNpc, held.ItemId)) cell.NotUse();
