@@ -9,10 +9,12 @@ using std::to_string;
 
 namespace {
 
-// What such a thing is for, which its text tells first; of a pill that is too strong for him, from when on he can take it.
+// What such a thing is for: its text begins with that, and the last of several clauses has no room here. Of a pill that is
+// too strong for him, from when on he can take it.
 std::string useOf(const Item& product) {
-    const std::string wait = product.type == ItemKind::Pill ? useWaitsFor(product) : "";
-    return wait.empty() ? product.desc.substr(0, product.desc.find("。")) : wait + "方可服用";
+    if (const std::string wait = product.type == ItemKind::Pill ? useWaitsFor(product) : ""; !wait.empty()) return wait + "方可服用";
+    const std::string use = product.desc.substr(0, product.desc.find("。"));
+    return use.substr(0, use.rfind("，"));
 }
 
 // The furnace: all batches are ready together, by the wall clock, and wait until they are collected.
