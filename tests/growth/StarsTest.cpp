@@ -1,7 +1,10 @@
+#include "battle/hero/HeroAttributes.h"
 #include "config/Items.h"
 #include "config/Pets.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/ScreenKit.h"
 #include "equipment/ZhuangBeiCtrl.h"
+#include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "state/Saves.h"
@@ -146,6 +149,32 @@ TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
     EXPECT_EQ(nextStarForBattle(), nullptr);
     game.money *= 100;
     EXPECT_NE(nextStarForBattle(), nullptr) << "he has copper to spare";
+}
+
+// In good armour a percentage of the realm's value is far less than of his own.
+TEST_F(Stars, TheCardTellsWhatTheNextLevelReallyAdds) {
+    game.lv = 37;
+    game.money = 100'000'000;
+    ZhuangBeiCtrl::equipZhuangBei((addZhuangBei(2001, 5, 50, 0), ZhuangBeiCtrl::allPieces()[0]));
+    const auto strength = [](const gongfa& star) {
+        HeroAttributes hero;
+        initCharInfo(hero);
+        return star.type == AttrType::attack ? double(hero.getAttackAttonNew()) : hero.getMaxHp();
+    };
+    Object& screen = *openScreen("guanxinPanel");
+    int told = 0;
+    for (const auto& [id, star] : SD::gongfa_Dic) {
+        if (star.type != AttrType::attack && star.type != AttrType::MaxHP) continue;
+        if (star.need > 0) game.dicGongFa[star.need] = topLevelOf(SD::gongfa_Dic.at(star.need));
+        screen.send("onSelectPoint", id);
+        pass(0.1);
+        const std::string words = partOf<Text>(screen, "byRealm").text;
+        const double before = strength(star);
+        ASSERT_EQ(learnStar(star), "");
+        EXPECT_NEAR(Helper::numberOf(words.substr(words.rfind("加") + 3)), strength(star) - before, star.type == AttrType::attack ? 0.01 : 1) << words;
+        ++told;
+    }
+    EXPECT_GT(told, 1);
 }
 
 TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {

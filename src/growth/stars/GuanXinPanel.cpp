@@ -52,8 +52,16 @@ List<Line> linesOf(const gongfa& star) {
     return lines;
 }
 
-// A percentage of what the realm gives alone.
-bool raisesRealmValue(const gongfa& star) { return star.type == AttrType::MaxHP || star.type == AttrType::attack || growsWithConstellations(star); }
+// What a percentage comes to that counts on the realm's value alone: the next level's, or all that the star gives.
+std::string realGain(const gongfa& star) {
+    const double value = realmValue(star.type);
+    if (value == 0) return {};
+    const auto words = [value](const char* what, double percent) { return "按境界数值计，" + (what + Helper::figure(value * percent / 100)); };
+    if (growsWithConstellations(star)) return words("实加", getUnlockAllHeroMingZuoNumber(game) / 2);
+    const int level = starLevel(star.id);
+    const double now = level > 0 ? starValueAt(star, level) : 0;
+    return isCompleteActive(star.id) ? words("实加", now) : words("下一级实加", starValueAt(star, level + 1) - now);
+}
 
 // A star on its chart. A tap sends "onSelectPoint" upwards.
 struct guanxinPointRander : Button {
@@ -101,7 +109,7 @@ struct GuanXinPanel : Component {
             tabs->markIf(chart, [this, chart] { return worthwhile > 0 && chart == chartOf(worthwhile) && chart != tabs->chosen(); });
         tabs->onChosen([this](int chart) { onSelectPoint(kFirstStars[chart]); });
         tabs->lockedBy(kDragonChart, [] { return game.lv < kDragonRealm ? SD::break_Dic.at(kDragonRealm).name + "方可观测" : ""; });
-        byRealm->visibleIf([this] { return raisesRealmValue(star()); });
+        byRealm->shows([this] { return realGain(star()); });
         txtNeedMoney->shows([this] { return priceText(); });
         txtComplete->visibleIf([this] { return isCompleteActive(curId); });
         btnGuanXin->visibleIf([this] { return !isCompleteActive(curId); }).onTap([this] { learn(); });

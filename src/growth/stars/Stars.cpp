@@ -131,14 +131,18 @@ const gongfa* nextStar() {
     return cheapest;
 }
 
-// What a point of each adds to this hero's damage or hit points, in percent (docs/balance.md). Percentages count on his
-// realm's share alone.
+double realmValue(int attribute) {
+    const breakInfo& realm = SD::break_Dic.at(game.lv);
+    if (attribute == AttrType::attack || attribute == AttrType::gongfa31) return realm.damage;
+    return attribute == AttrType::MaxHP || attribute == AttrType::gongfa30 ? realm.hp + game.curHero->addHp : 0;
+}
+
+// What a point of each adds to this hero's damage or hit points, in percent (docs/balance.md).
 static Dict<int, double> worthOfPoints() {
     HeroAttributes hero;
     initCharInfo(hero);
-    const breakInfo& realm = SD::break_Dic.at(game.lv);
     const double attack = hero.getAttackAttonNew(), hp = hero.getMaxHp();
-    return {{AttrType::attack, realm.damage / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, (realm.hp + game.curHero->addHp) / hp},
+    return {{AttrType::attack, realmValue(AttrType::attack) / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, realmValue(AttrType::MaxHP) / hp},
             {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
             {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
             // reckoned, not measured

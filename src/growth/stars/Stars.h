@@ -27,6 +27,7 @@ bool isCompleteActive(int gfid);                       // at its top level
 const gongfa* nextStar();                              // the one whose next level costs least; null: there is none
 const gongfa* nextStarForBattle();                     // that he can pay: the one that helps most there for its copper, or leads to it; null: none helps noticeably
 double starValueAt(const gongfa& star, int level);
+double realmValue(int attribute);                      // what percentages of hit points or attack count on; 0: of anything else
 int starPrice(const gongfa& star);                     // of its next level
 std::string learnStar(const gongfa& star);
 int64_t resetStars();                                  // the copper refunded
