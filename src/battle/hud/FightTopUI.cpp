@@ -337,6 +337,14 @@ static void light(Button& button, Image& ring, Image& icon) {
     button.pressable = true;
 }
 
+// The first hero's art is loosed by itself from the start, so he may wait for the weapon to do the same.
+static void tellWeaponWaits() {
+    constexpr char kTold[] = "toldShenBin";
+    if (myPlayerPrefs::GetInt(kTold)) return;
+    myPlayerPrefs::SetInt(kTold, 1);
+    showTips("神兵已蓄满，点它放出；点亮“自动”，便自行放出");
+}
+
 bool FightTopUI::refreshShenBin() {
     constexpr int kQuickWeapon = 123;
     if (!btnShenBing->object().active() || !fight().chinfo) return true;
@@ -351,7 +359,7 @@ bool FightTopUI::refreshShenBin() {
     lastAddShenBinPower = flytimes;
     if (!isFull(shengbinPowerProgressImage->fill) || !isFull(shengbinPowerProgressImageCD->fill)) return true;
     light(*btnShenBing, *shenbinOK, *shenbinIcon);
-    if (togAutoShenBin->on) btnShenBing->tap();
+    togAutoShenBin->on ? btnShenBing->tap() : tellWeaponWaits();
     return true;
 }
 
