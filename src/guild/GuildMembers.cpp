@@ -64,8 +64,8 @@ struct UI_GuildHall_Member : GuildScreen<> {
             const bool another = one.userID != rankMark(MyWebRequest::GetOpenId()), managing = another && !handingOver;
             row.Init(one);
             row.btn_SetPosition->visibleIf([managing] { return managing && leads(); }).onTap([this, one] { OnClickSetPosition(one); });
-            row.btn_Kick->visibleIf([managing, one] { return managing && one.status > own().playerPosition; }).onTap([this, one] { OnClickKick(one.userID); });
-            row.btn_transfer->visibleIf([this, another] { return another && handingOver; }).onTap([this, one] { OnClickTransfer(one.userID); });
+            row.btn_Kick->visibleIf([managing, one] { return managing && one.status > own().playerPosition; }).onTap([this, one] { OnClickKick(one); });
+            row.btn_transfer->visibleIf([this, another] { return another && handingOver; }).onTap([this, one] { OnClickTransfer(one); });
         });
     }
     void OnClickSetPosition(const GuildMemberData& member) {
@@ -76,14 +76,15 @@ struct UI_GuildHall_Member : GuildScreen<> {
         btn_setUp->object().activate(member.status == kMember);
         btn_setDown->object().activate(member.status != kMember);
     }
-    void OnClickKick(const std::string& playerId) {
-        showConfimPanel("请确认是否驱逐该成员", [this, playerId] {
+    void OnClickKick(const GuildMemberData& member) {
+        showConfimPanel("请确认是否驱逐该成员：" + member.userName, [this, playerId = member.userID] {
             Log::debug("驱逐:" + playerId);
             MyWebRequest::GuildMemberKick(*this, own().GuildID, playerId, thenRefresh());
         });
     }
-    void OnClickTransfer(const std::string& playerId) {
-        showConfimPanel("请确认是否转让盟主给该成员", [this, playerId] { MyWebRequest::GuildMemberTransfer(*this, own().GuildID, playerId, thenRefresh()); });
+    void OnClickTransfer(const GuildMemberData& member) {
+        showConfimPanel("请确认是否转让盟主给该成员：" + member.userName,
+                        [this, playerId = member.userID] { MyWebRequest::GuildMemberTransfer(*this, own().GuildID, playerId, thenRefresh()); });
     }
 
     void showApplicant(Object& row, const GuildApplyData& one) {
