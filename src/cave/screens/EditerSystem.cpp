@@ -179,7 +179,7 @@ struct viewInsideMap : Control {
     }
 };
 
-// Those who work at the near object; a tap on a head sends her away.
+// Those who work at the near object; a tap on a head sends her away, unless a bounty has called her.
 struct cooperNpcUI : Control {
     List<Ref<script_npc>> cooperNpcIconExistedList;
 
@@ -191,7 +191,7 @@ struct cooperNpcUI : Control {
     void RefreshCooperNpcIcon(const List<Ref<script_npc>>& workers) {
         fillList<Image>(object(), "cooperNpcIcon", cooperNpcIconExistedList = workers, [](Image& icon, const Ref<script_npc>& npc) {
             partOf<Image>(icon.object(), "head").setPicture(npc->head());
-            partOf<Button>(icon.object(), "removeCooper").onTap([npc] { if (npc) npc->WalkRest(); });
+            partOf<Button>(icon.object(), "removeCooper").onTap([npc] { if (npc) npc->WalkRest(); }).visibleIf([npc] { return npc && !npc->isAway(); });
         });
     }
 };
