@@ -162,7 +162,6 @@ void PieceView::showCost() {
 }
 
 void PieceView::OnClickQuality() {
-    view_taozhuang->activate(false);
     fillList<zhuangBeiEntriesRander>(*listEntriesContent, "ZhuangBeiEnriesRander", List<int>{3, 4, 5, 6},
                                      [this](zhuangBeiEntriesRander& line, int quality) { line.init(curSelectZBLv, quality); });
 }
@@ -172,7 +171,6 @@ void PieceView::OnClickTaozhuang() {
     const taozhuangConfig& set = SD::taozhuang_dic.at(row.taoZhuangId);
     const List<int> needs = thresholdsOf(set);
     const int worn = GetEquipTaozhuangNum(set.id);
-    view_taozhuang->activate(true);
     fillList<UI_EquipTaozhuangEntries>(*listEntriesContent, "UI_EquipTaozhuangEntries", needs,
                                        [&](UI_EquipTaozhuangEntries& line, int needed) { line.Init(set, worn, needs.indexOf(needed), needed); });
     fillList<UI_CommonItem>(*root_taozhuang, "UI_CommonItem", Helper::getSplitArray(set.zhuangbei),

@@ -10,12 +10,12 @@ public:
     Ref<Text> txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount;
     Ref<Image> imgCailiao;
     Ref<TabBar> pages;                                 // effects by quality; set
-    Ref<Object> listEntriesContent, view_taozhuang, root_taozhuang;
+    Ref<Object> listEntriesContent, root_taozhuang;
     Ref<Button> btnupgrade, btnEquip, btnHeCheng, btnJiangji, btnFenJie;
     Ref<CostButton> btnOneKey;                         // all levels that can be paid, with their price
     Ref<Object> imgHeCheng, imgFeiJian, imgJiangJi;    // the dialogs: merge, dismantle, downgrade
     FIELDS(cell, txtName, txtLevel, txtMainAttr, txtCompared, txtNote, upgradeNeedMoney, txtNeedCailiaoCount, imgCailiao, pages, listEntriesContent,
-           view_taozhuang, root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng,
+           root_taozhuang, btnupgrade, btnOneKey, btnEquip, btnHeCheng, btnJiangji, btnFenJie, imgHeCheng,
            imgFeiJian, imgJiangJi)
 
     void open(ZhuangBeiCtrl::Piece piece);

@@ -293,7 +293,7 @@ TEST_F(Equipment, TheViewStaysAtTheSetWhileItsPieceChanges) {
         const std::tuple before(piece->lv, piece->equiped, piece->quality2);
         act();
         EXPECT_NE(std::tuple(piece->lv, piece->equiped, piece->quality2), before) << name;
-        EXPECT_TRUE(view.pages->chosen() == 1 && view.view_taozhuang->shown()) << name;
+        EXPECT_TRUE(view.pages->chosen() == 1 && view.root_taozhuang->shown()) << name;
     }
     screen.send("showEquipTipsOnEquipPanel", own(kRobe, 1));
     EXPECT_EQ(view.pages->chosen(), 0) << "another piece";
