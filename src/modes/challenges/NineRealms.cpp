@@ -46,7 +46,6 @@ public:
         txtBuffName->set("今日煞气 · " + affix.name);
         txtBuffDesc->set(affix.desc);
         tellToday(best() < 1 ? "今日尚未挑战" : "造成BOSS最高伤害 " + damageText(best()));
-        btnPost->object().activate(best() > 0);
         tabs->choose(0);
         freshYesterday();
     }
@@ -55,6 +54,7 @@ private:
     void turn(int by) { showSect(kSects[(kSects.indexOf(zmid) + by + kSects.count()) % kSects.count()]); }
     void showSect(int sect) {
         zmid = sect;
+        btnPost->object().activate(best() > 0 && mayBeListed());  // it would go to his own list
         sects->activate(zmid > 0);
         nodeBelow(object(), "heading").activate(zmid <= 0);
         if (zmid > 0) txtZmName->set(SD::zongmen_dic.at(zmid).name);
