@@ -63,9 +63,10 @@ std::string screensLike(const std::string& word) {
 
 std::string openByName(const List<std::string>& words) {
     if (!hasScreen(words[0])) throw Failure("there is no screen " + words[0] + screensLike(words[0]));
-    if (!openScreen(words[0], heroUI::current())) throw Failure(words[0] + " does not open; `log` tells why");
+    const Ref<Object> screen = openScreen(words[0], heroUI::current());
+    if (!screen) throw Failure(words[0] + " does not open; `log` tells why");
     Player::waitReal(0.5);                             // its entrance
-    return {};
+    return screen && screen->shown() ? "" : words[0] + " has closed by itself";
 }
 
 [[maybe_unused]] const bool known = [] {
