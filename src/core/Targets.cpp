@@ -108,7 +108,7 @@ const List<Object*>& Helper::getZhwNpcsInMyCircle(const Object& centerObj, Vec2 
     static List<Object*> lstZhwNpcList;
     lstZhwNpcList.clear();
     for (const Collider* collider : around(centerObj, offset, distance, On::Player))
-        if (const FieldUnit* unit = summonOf(*collider); unit && unit->summonedAs() == pre) lstZhwNpcList.add(&collider->object());
+        if (const FieldUnit* unit = summonOf(*collider); unit && (pre.empty() || unit->summonedAs() == pre)) lstZhwNpcList.add(&collider->object());
     return lstZhwNpcList;
 }
 

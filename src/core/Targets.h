@@ -57,7 +57,7 @@ int getAllMapEnemyHasSpecBuffCount(int id);
 
 // ---- By colliders. A list that comes by reference is good until the next call of the same search. ------------------
 
-const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, float distance, std::string_view pre);  // summons
+const List<Object*>& getZhwNpcsInMyCircle(const Object& centerObj, Vec2 offset, float distance, std::string_view pre);  // summons; all of them without a prefix
 const List<Object*>& getMonsterInMyCircle(const Object& centerObj, Vec2 offset, float distance);
 bool isTargetInMyCircle(const Object& centerObj, float distance, const Object& target);
 List<Ref<Object>> findNPCTargetCircle(const Object& centerObj, float distance);  // living summons, nearest first

@@ -94,6 +94,7 @@ TEST_F(TargetsTest, AsksTheCollidersOfALayer) {
     }
     EXPECT_EQ(names(Helper::findNPCTargetCircle(*hero, 5)), "near far ");
     EXPECT_EQ(Helper::getZhwNpcsInMyCircle(*hero, {}, 5, "near ").count(), 1);
+    EXPECT_EQ(Helper::getZhwNpcsInMyCircle(*hero, {}, 5, "").count(), 3);
 }
 
 TEST_F(TargetsTest, SearchesEnemiesByTheirColliders) {
