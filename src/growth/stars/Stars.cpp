@@ -146,7 +146,7 @@ static Dict<int, double> worthOfPoints() {
             {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
             {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
             // reckoned, not measured
-            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}, {AttrType::criticalOnFullofBlood, 0.2}};
+            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}};
 }
 
 // The best star may lie behind others: it counts with all that has to be complete before it.
