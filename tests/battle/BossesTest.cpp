@@ -418,6 +418,22 @@ TEST_F(Bosses, TheOtherTrialsThrowGuardAndHeal) {
     EXPECT_EQ(out("qingtongzai2"), 0);
 }
 
+TEST_F(Bosses, WhateverTheBronzeBoyPlaysHeHeals) {
+    enter();
+    for (const char* boy : {"qingtongzai1", "qingtongzai2_post", "qingtongzai3", "qingtongzai5"}) {
+        SCOPED_TRACE(boy);
+        Object* made = FactroyManager::CreactMonsterPrefab(boy, player().position() + Vec2{1, 0});
+        const auto healed = [] {
+            const float hurt = hero().HP = hero().MaxHP / 2;
+            pass(4);
+            return hero().HP - hurt;
+        };
+        EXPECT_GE(healed(), 0.05f * hero().MaxHP);
+        made->activate(false);
+        EXPECT_LT(healed(), 0.05f * hero().MaxHP);
+    }
+}
+
 TEST_F(Bosses, DropBeyondTheLastRealmAsInIt) {
     game.lv = 80;
     const int most = C::getZhuangBeiMaxGetNumberByLV();

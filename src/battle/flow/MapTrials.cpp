@@ -222,18 +222,20 @@ private:
     }
 };
 
-// He heals the hero each second, and sets points for him to run to.
-class qingzongTask5 : public Component {
-    void shown() override {
-        appear(*this, object(), "start_2", "firing_2");
-        repeat("heal", 1, 1, [] { heal(); });
-    }
+// Whatever they play, he heals the hero each second while he is there.
+class BronzeCare : public Component {
+    void shown() override { repeat("heal", 1, 1, [] { heal(); }); }
     static void heal() {
         charStatus& status = *game.fightCtrl->chinfo;
         if (status.HP <= 0 || game.isFightStop) return;
         status.heal(float(status.getMaxHp()) * 0.02f);
         FactroyManager::Despawn(putOn("tx_fight_qingtongzai_buxue", hero()), 1);
     }
+};
+
+// He sets points for the hero to run to.
+class qingzongTask5 : public Component {
+    void shown() override { appear(*this, object(), "start_2", "firing_2"); }
     void step() override {
         if (!touchFx) touchFx = pointAround(object());
         else if (isReached(*touchFx)) endPoint(std::exchange(touchFx, {}), true);
@@ -248,4 +250,5 @@ static const Registered<qingtongzai_zhenyan> circle("qingtongzai_zhenyan");
 static const Registered<qingzongTask1> balls("qingzongTask1");
 static const Registered<qingzongTask2> guards("qingzongTask2");
 static const Registered<qingzongTask3> array("qingzongTask3");
-static const Registered<qingzongTask5> healing("qingzongTask5");
+static const Registered<qingzongTask5> errands("qingzongTask5");
+static const Registered<BronzeCare> care("BronzeCare");

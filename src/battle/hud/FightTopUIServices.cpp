@@ -133,9 +133,9 @@ static void comeBronzeBoy(const char* name, Vec2 at) {
 }
 
 void FightTopUI::showQingTongZaiTask(Vec2 pos) {
-    List<TrialTask> tasks = {{"接球", "赶到落点，接住他抛出的铜环", "skill/ring_gold", "qingtongzai1"},
-                             {"阵地", "与五尊石俑同守圈中", "whole:mob_stoneguard:moss", "qingtongzai2_post"},
-                             {"阵法", "点亮五处阵眼，他便随你同行", "skill/trigram_plate", "qingtongzai3"},
+    List<TrialTask> tasks = {{"接球", "接他抛的铜环，每秒回复2%气血", "skill/ring_gold", "qingtongzai1"},
+                             {"阵地", "石俑守你三分钟，每秒回复2%气血", "whole:mob_stoneguard:moss", "qingtongzai2_post"},
+                             {"阵法", "点亮阵眼便随行，每秒回复2%气血", "skill/trigram_plate", "qingtongzai3"},
                              {"搬箱子", "替他跑腿，他每秒为你回复2%气血", "img_fight_treasure", "qingtongzai5"},
                              {"补血", "每秒回复2%气血，直到战斗结束", "skill/lotus", "qingtongzai5"}};
     Helper::Shuffle(tasks);
