@@ -71,6 +71,9 @@ bool allSound(const List<T>& list) {
 
 // Every row that it names is there, and no number is beyond what a fight can reach.
 bool isSound(const recoveFightStage& saved) {
+    for (const List<int>& perks : {saved.offered.cards, saved.offered.chest})
+        for (const int id : perks)
+            if (!SD::entries_Dic.has(id) && !SD::fabaoEntries_Dic.has(id)) return false;
     for (const auto& [id, count] : saved.selectEntriesDic)
         if (!SD::entries_Dic.has(id) || count > kMostOfOnePerk) return false;
     for (const auto& [base, taken] : saved.PoSkillfabaoEntriesDic)

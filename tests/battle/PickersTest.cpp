@@ -26,6 +26,21 @@ protected:
         });
         return all;
     }
+    static List<int> idsOfCards(const Ref<Object>& list) {
+        List<int> ids;
+        for (const entrieRander* card : cards(list)) ids.add(card->getEntries()->id);
+        return ids;
+    }
+    void goOn() {                                      // the game was closed, and the battle is taken up
+        const recoveFightStage saved = game.recoveing;
+        const Dict<int, int> stars = game.dicGongFa;
+        TearDown();
+        BattleFixture::SetUp();
+        game.dicGongFa = stars;
+        game.recoveing = saved;
+        begin();
+        pass(0.4);
+    }
     static List<entrieRander*> cards() { return cards(picker().listContent); }
     static void reach(int levels) {                    // experience for so many more
         for (int i = 0; i < levels; ++i) game.curFightExp += charStatus::getNeedExpToUpFightLv(hero().lv + i);
@@ -149,16 +164,12 @@ TEST_F(Pickers, TheFirstOtherCardsAreFreeAndAnAdvertNeverBringsTheSameAgain) {
     }
 }
 
-TEST_F(Pickers, RedrawsStayUsedWhenTheGameEndsDuringTheChoice) {
+TEST_F(Pickers, TheSameCardsAndRedrawsAreThereWhenTheGameEndsDuringTheChoice) {
     game.dicGongFa[kRedrawStar] = 2;
     const auto comeBack = [this] {
-        const recoveFightStage saved = game.recoveing;
-        TearDown();
-        BattleFixture::SetUp();
-        game.dicGongFa[kRedrawStar] = 2;
-        game.recoveing = saved;
-        begin();
-        pass(0.4);
+        const List<int> dealt = idsOfCards(picker().listContent);
+        goOn();
+        EXPECT_EQ(idsOfCards(picker().listContent), dealt);
     };
     const auto freeLeft = [] { return picker().btnADResetButton->label.find("免费") != std::string::npos; };
     const auto resetLeft = [] { return picker().btnRestButton->object().active(); };
@@ -185,20 +196,35 @@ TEST_F(Pickers, RedrawsStayUsedWhenTheGameEndsDuringTheChoice) {
     EXPECT_FALSE(freeLeft());
 }
 
+TEST_F(Pickers, AChestIsOpenAgainWhenTheGameEndsOverIt) {
+    fight().showBaoXiang();
+    const List<int> one = idsOfCards(chest().listContent);
+    goOn();
+    ASSERT_TRUE(chest().object().shown());
+    EXPECT_EQ(idsOfCards(chest().listContent), one);
+    CaiLiaoCtrl::addCaiLiao(kVoucher, 1);
+    chest().btnB->tap();
+    const List<int> all = idsOfCards(chest().listContent);
+    EXPECT_EQ(all.count(), 3);
+    goOn();                                            // what the advert paid for is still there
+    EXPECT_EQ(idsOfCards(chest().listContent), all);
+    chest().btnA->tap();
+    fight().showBaoXiang();                            // another is its own
+    EXPECT_EQ(cards(chest().listContent).count(), 1);
+}
+
 TEST_F(Pickers, ARedrawOfTheGiftStaysUsedThoughThatBattleBeginsAnew) {
     game.recoveing = {.stageid = 1};                   // as its entry notes
     picker().object().activate(true);
     picker().show(true);
     pass(0.4);
     picker().btnADResetButton->tap();
-    const recoveFightStage saved = game.recoveing;
-    EXPECT_EQ(saved.lv, 0);
-    TearDown();
-    BattleFixture::SetUp();
-    game.recoveing = saved;
-    begin();
+    EXPECT_EQ(game.recoveing.lv, 0);
+    const List<int> dealt = idsOfCards(picker().listContent);
+    goOn();
     picker().object().activate(true);
     picker().show(true);
+    EXPECT_EQ(idsOfCards(picker().listContent), dealt);
     EXPECT_EQ(picker().btnADResetButton->label, "看广告换一批");
 }
 

@@ -13,6 +13,21 @@
 #include "core/pure/Packed.h"
 #include "state/service/StageRules.h"
 
+List<int> idsOf(const Offer& offer) {
+    List<int> ids;
+    for (const entries* perk : offer) ids.add(perk->id);
+    return ids;
+}
+
+Offer perksOf(const List<int>& ids) {
+    Offer offer;
+    for (const int id : ids) {
+        const entries* step = SD::fabaoEntries_Dic.find(id);
+        offer.add(step ? step : &SD::entries_Dic.at(id));
+    }
+    return offer;
+}
+
 // Kinds of perks.
 constexpr int kOnce = 3, kSkill = 4, kImprovement = 5;
 static bool raisesAttribute(const entries& perk) { return perk.type == 1 || perk.type == 2; }
@@ -181,9 +196,7 @@ Offer EntriesCtrl::getEntries(const List<int>& without) {
 
 Offer EntriesCtrl::getEntries5Number(const List<int>& without) {
     Offer offer = getEntries(without);
-    List<int> first;
-    for (const entries* perk : offer) first.add(perk->id);
-    for (const entries* perk : firstOf(getEntries(first), 2)) offer.add(perk);
+    for (const entries* perk : firstOf(getEntries(idsOf(offer)), 2)) offer.add(perk);
     return offer;
 }
 

@@ -4,6 +4,9 @@
 // Which perks a level-up or a chest offers. Offers hold rows of the tables.
 using Offer = List<const entries*>;
 
+List<int> idsOf(const Offer& offer);
+Offer perksOf(const List<int>& ids);
+
 class EntriesCtrl {
 public:
     // `without`: ids that are left out.

@@ -172,6 +172,7 @@ static recoveFightStage snapshotOf(const FightCtrl& fight) {
     now.InfiJifen = game.InfiJifen;
     now.freeRedraws = fight.freeResetSelectEntriesTimes;
     if (fight.selectUI) now.redrawsOfChoice = fight.selectUI->resettimes;
+    now.offered = fight.offered;
     now.once = fightState;
     now.once.moveClock(-gameClock.flyTimes);
     hero.buffManager->getAllBuff().each([&](const Stacks& stacks) {

@@ -60,6 +60,7 @@ public:
     Ref<ScrollMap> scrollMap;
     Ref<Object> winUI, copyMapWinUI, InfiWinUI, ZLDGWinUI, ZLDG_ZLS_WinUI, equipCopyUI, benMingCopyWinUI, shiJianWinUI;  // results
     int freeResetSelectEntriesTimes = 0;   // free re-rolls of perks used in this fight
+    OpenChoice offered;
     Ref<Object> loadingPanel;
 
     // ---- Divine weapons and spoils of this fight

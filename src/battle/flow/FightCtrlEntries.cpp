@@ -57,6 +57,7 @@ void FightCtrl::showBaoXiang() {
 }
 
 void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second, const entries* third) {
+    offered = {};
     for (const entries* perk : {first, second, third}) {
         if (!perk) continue;
         if (perk->entriesType != 0) chinfo->addPoSkillFabaoEntries(perk->id);
@@ -64,6 +65,7 @@ void FightCtrl::selectEntrieBaoXiang(const entries* first, const entries* second
     }
     ++chinfo->lv;
     topUI->freshUI();
+    saveRecoveing();
 }
 
 void FightCtrl::setWuDi(float seconds) {

@@ -127,12 +127,14 @@ bool FightCtrl::restoreFight() {
     const recoveFightStage saved = game.recoveing;
     if (saved.stageid < 1 || saved.stageid != curStage().id) return false;
     freeResetSelectEntriesTimes = saved.freeRedraws;   // some may have gone into the gift before the first monster
+    offered = saved.offered;
     if (!goesOn()) return false;
     selectUI->resettimes = saved.redrawsOfChoice;
     charStatus& hero = *chinfo;
     hero.lv = saved.lv;
     hero.exp = saved.exp;
     flyTimes = topUI->flytimes = saved.flyTimes;
+    topUI->loadUIAssert();                             // a choice may hold the battle before its clock is seen
     takeUpCounts();
     topUI->curShenBinPower = saved.curShenBinPower;
 
@@ -150,6 +152,8 @@ bool FightCtrl::restoreFight() {
     hero.freshHPSlider();
     if (hasLostItsBoss()) endWon(*this);
     else if (hero.HP <= 0) endLost(*this);
-    isWon ? topUI->freshUI() : freshUI();              // the choice that was open is open again
+    if (isWon) topUI->freshUI();
+    else freshUI();                                    // the choice that was open is open again
+    if (!isWon && !hero.isDefeated && !offered.chest.empty()) showBaoXiang();
     return true;
 }

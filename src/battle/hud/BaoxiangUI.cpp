@@ -31,16 +31,20 @@ void BaoxiangUI::makeCards() {
 void BaoxiangUI::show() {
     if (game.fightCtrl->selectUI) game.fightCtrl->selectUI->object().activate(false);
     if (!rand1) makeCards();
-    listEntries = EntriesCtrl::getEntriesFromBaoXiang();
+    OpenChoice& open = game.fightCtrl->offered;
+    if (open.chest.empty()) open.chest = idsOf(EntriesCtrl::getEntriesFromBaoXiang());
+    listEntries = perksOf(open.chest);
     btnA->label = "收下";
     btnB->object().activate(true);
     rand1->Init(*listEntries[0]);
     for (const Ref<entrieRander>& card : {rand2, rand3}) card->object().activate(false);
+    if (open.wholeChest) showAll();
     automatic.restart();
     stopTasks();
     Time::setScale(1);
     game.isFightStop = true;
     enter();
+    game.fightCtrl->saveRecoveing();       // when the game ends meanwhile, the battle goes on with this chest
 }
 
 Task BaoxiangUI::enter() {
@@ -57,6 +61,14 @@ void BaoxiangUI::hidden() {
 
 void BaoxiangUI::ADEnd() {
     if (!object().shown()) return;
+    game.fightCtrl->offered.wholeChest = true;
+    showAll();
+    automatic.restart();
+    Time::setScale(0);
+    game.fightCtrl->saveRecoveing();
+}
+
+void BaoxiangUI::showAll() {
     for (int i = 1; i < 3; ++i) {
         entrieRander& card = *(i == 1 ? rand2 : rand3);
         card.object().activate(true);
@@ -64,8 +76,6 @@ void BaoxiangUI::ADEnd() {
     }
     btnA->label = "全部收下";
     btnB->object().activate(false);
-    automatic.restart();
-    Time::setScale(0);
 }
 
 void BaoxiangUI::take() {

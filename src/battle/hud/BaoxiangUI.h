@@ -29,5 +29,6 @@ public:
 private:
     Task enter();
     void makeCards();
+    void showAll();                        // for an advert
     void take();
 };

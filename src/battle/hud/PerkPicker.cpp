@@ -191,6 +191,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
     killdoT();
     if (!game.fightCtrl) return;
     FightCtrl& fight = *game.fightCtrl;
+    fight.offered.cards.clear();
     fight.setWuDi(kSafe);
     if (perk.entriesType != 0) {           // costs no experience
         Log::debug("增加新法宝");
@@ -201,6 +202,7 @@ void PerkPicker::apply(const entries& perk, bool gift) {
         fight.selectEntrie(perk.id);
     }
     gainAttack();
+    if (!gift) fight.saveRecoveing();      // a choice is made once
 }
 
 void PerkPicker::gainAttack() {
@@ -210,22 +212,30 @@ void PerkPicker::gainAttack() {
 
 // ---- Other cards -------------------------------------------------------------------------------------------------------
 
-// Redraws stay used when the game ends during the choice: the battle goes on with it. Only the gift of star 16 comes before the
-// hero has a level to choose for; that battle begins anew, and offers it again.
-static void keepRedraws() {
+// When the game ends during the choice, the battle goes on with it: same cards, and redraws stay used. Only the gift of star 16
+// comes before the hero has a level to choose for; that battle begins anew, and offers it again.
+void PerkPicker::offer(const Offer& cards) {
+    deal(cards);
     FightCtrl& fight = *game.fightCtrl;
+    fight.offered.cards = idsOf(cards);
     if (canLevelUp()) return fight.saveRecoveing();
     game.recoveing.freeRedraws = fight.freeResetSelectEntriesTimes;
+    game.recoveing.offered = fight.offered;
     saveRecoveing();
+}
+
+bool PerkPicker::goOn() {
+    const List<int>& waiting = game.fightCtrl->offered.cards;
+    if (!waiting.empty()) deal(perksOf(waiting));
+    return !waiting.empty();
 }
 
 void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
 void PerkPicker::reset() {
-    deal(newOffer());
     ++resettimes;
+    offer(newOffer());
     showReset(true);
-    keepRedraws();
 }
 
 static int freeRefreshes() { return game.fightCtrl->chinfo->getCanRefressEntriesTimes() - game.fightCtrl->freeResetSelectEntriesTimes; }
@@ -239,9 +249,8 @@ bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     constexpr double kSeen = 0.3;          // s: a second tap would pay for others than cards that were not read yet
     if (Time::real() - dealtAt < kSeen) return true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
-    deal(newOffer());
     ++game.fightCtrl->freeResetSelectEntriesTimes;
-    keepRedraws();
+    offer(newOffer());
     showRefreshPrice(button);
     return true;
 }

@@ -47,6 +47,8 @@ public:
 protected:
     void open(std::string_view sound);
     void deal(const Offer& offer);
+    void offer(const Offer& cards);        // these wait for his choice, also when the game ends meanwhile
+    bool goOn();                           // with those that wait; false: none do
     void apply(const entries& perk, bool gift = false);
     void stay();                           // for the next choice
     void leave();

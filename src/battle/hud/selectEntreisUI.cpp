@@ -35,10 +35,11 @@ void selectEntreisUI::show(bool isGift) {
 
 void selectEntreisUI::Init() {
     constexpr int kGifts = 4;
-    if (!isZengSong) return deal(newOffer());
-    Offer offer = EntriesCtrl::getEntries5Number();
-    offer.resize(std::min(offer.count(), kGifts));
-    deal(offer);
+    if (goOn()) return;
+    if (!isZengSong) return offer(newOffer());
+    Offer gifts = EntriesCtrl::getEntries5Number();
+    gifts.resize(std::min(gifts.count(), kGifts));
+    offer(gifts);
 }
 
 void selectEntreisUI::showGuide() {
@@ -67,7 +68,7 @@ void selectEntreisUI::ADEnd() {
     stay();
     List<int> seen;
     listContent->eachChild([&](Object& card) { seen.add(card.need<entrieRander>().id); });
-    deal(newOffer(seen));
+    offer(newOffer(seen));
     automatic.restart();
 }
 

@@ -14,6 +14,10 @@ void selectEntreisZiJiUI::show() {
     showReset(true);
 }
 
+void selectEntreisZiJiUI::Init() {
+    if (!goOn()) offer(newOffer());
+}
+
 void selectEntreisZiJiUI::selectEntries(const entries* perk) {
     apply(*perk);
     if (!canLevelUp()) return leave();
@@ -23,5 +27,5 @@ void selectEntreisZiJiUI::selectEntries(const entries* perk) {
 }
 
 void selectEntreisZiJiUI::ADEnd() {
-    if (object().shown()) Init();
+    if (object().shown()) offer(newOffer());
 }

@@ -7,7 +7,7 @@ public:
     Ref<Button> btnADResetButton;          // other cards
 
     void show();
-    void Init() { deal(newOffer()); }
+    void Init();
     void selectEntries(const entries* entry);
     void ADEnd();
 

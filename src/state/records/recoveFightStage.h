@@ -79,6 +79,15 @@ struct OncePerFight {
            Hero8778Ming4, hero8755FristTimesYuZiJue, bPetMiNai100Bei, drawnAbility)
 };
 
+// Perks that were offered and not taken yet.
+struct OpenChoice {
+    List<int> cards;              // of a battle level, or of the gift before the first monster
+    List<int> chest;
+    bool wholeChest = false;      // the advert for all of it was seen
+
+    FIELDS(cards, chest, wholeChest)
+};
+
 // A battle to go on with after the game was closed.
 struct recoveFightStage {
     static constexpr const char* saveString = "recoveData";
@@ -107,6 +116,7 @@ struct recoveFightStage {
     int InfiJifen = 0;                        // endless score
     bool hasUserHero20sKill = false;
     int freeRedraws = 0, redrawsOfChoice = 0;  // of perks, used in this battle and for the open choice
+    OpenChoice offered;
     OncePerFight once;
     Dict<int, int> marks;                     // stacks of the hero's buffs that last the whole battle
 
@@ -128,6 +138,6 @@ struct recoveFightStage {
         field("buffJIANQILay", self.buffJIANQILay); field("buffLVXINGZHELay", self.buffLVXINGZHELay);
         field("PoSkillfabaoEntriesDic", self.PoSkillfabaoEntriesDic); field("InfiJifen", self.InfiJifen);
         field("hasUserHero20sKill", self.hasUserHero20sKill); field("freeRedraws", self.freeRedraws);
-        field("redrawsOfChoice", self.redrawsOfChoice); field("once", self.once); field("marks", self.marks);
+        field("redrawsOfChoice", self.redrawsOfChoice); field("offered", self.offered); field("once", self.once); field("marks", self.marks);
     }
 };
