@@ -1,6 +1,8 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/draw/art/Palette.h"
 #include "growth/jiuxiu/ItemChooser.h"
 #include "growth/jiuxiu/Jiuxiu.h"
 #include "state/Player.h"
@@ -60,7 +62,7 @@ struct UI_shenhuo : Component {
         text_iconNum->set(Helper::getColorName(to_string(held) + " / " + to_string(needed), held < needed ? "#FF0000" : "#00FF00"));
         target->init(product.id, isSwitch ? row->targetNum2 : row->targetNum);
         text_targetName->set(product.name);
-        text_targetDesc->set(product.desc);
+        text_targetDesc->set(wordsOf(product, art::kJade7));
     }
 
     void forge() {
