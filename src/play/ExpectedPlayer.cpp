@@ -24,6 +24,7 @@ void wearFirstOfEachSlot(int quality, int level) {
 std::string expected(const List<std::string>& words) {
     constexpr int kLastStage = 80;
     const int stage = Player::whole(words[0]);
+    if (stage < 1 || stage > kLastStage) throw Failure("the road has stages 1 to " + std::to_string(kLastStage));
     Player::run("new");
     game.curStageID = stage;
     game.lv = 12 + (stage - 10) * 39 / 70;

@@ -80,6 +80,7 @@ TEST_F(CommandsTest, ARefusalSaysWhy) {
                           Case{"scene Nowhere", "there is no scene Nowhere"},
                           Case{"print nothing", "there is no field nothing"},
                           Case{"give 3", "usage: give ITEM COUNT"},
+                          Case{"expected 81", "the road has stages 1 to 80"},
                           Case{"# a remark", ""}})
         EXPECT_EQ(refusal(c.line), c.reason) << c.line;
     EXPECT_EQ(taps, 1);
