@@ -43,7 +43,7 @@ static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nul
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
 // The copper does more for what he wears, and then for the stars.
-static bool gearTakesCopper() { return canMergeEquipment() || std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade); }
+static bool gearTakesCopper() { return canMergeEquipment() || canMoveLevels() || std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade); }
 static bool canRaiseStar() { return isCleared(game, 1) && !gearTakesCopper() && nextStarForBattle(); }
 static bool canBuyRealm() { return isCleared(game, 1) && !gearTakesCopper() && !nextStarForBattle() && copperBringsRealm(); }
 
@@ -90,7 +90,6 @@ static constexpr Advice kAdvice[] = {
     {talismans::canRaiseStone, Wish::Victory, "符墨够升级符石了，回山点“装备”，再点符石升级", "先升级符石", "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,fushiTips btnshengji"},
     {sect::guide::trainingWaits, Wish::Victory, "练功房有功法可以精进，回山点“宗门”，红点处便是", "先去练功房精进功法",
      "HeroPanel btnZongMeng,ZMPanel btnLianGongFang/Armature,lgfPanel helps,trainGongFaPanel tab1,trainGongFaPanel helps"},
-    {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {sect::guide::leadsOn, Wish::Victory, "同门还等着领你学艺，回山点“宗门”找她", "同门等着领你学艺", "HeroPanel btnZongMeng"},
     {pillsBringRealm, Wish::Realm, "袋中丹药够你破境，回山点“突破”，在丹药袋里服下", "先服丹药，修为便圆满", kRealmPills},
     {pillsWait, Wish::Victory, "袋中丹药能添不少修为，回山点“突破”，在丹药袋里服下", "先服丹药，添些修为", kRealmPills},
@@ -112,6 +111,7 @@ static constexpr Advice kAdvice[] = {
     {canMoveLevels, Wish::Victory, "有品级更高的装备，回山点“装备”换上，再降级旧件，用返还的升它", "换上品级更高的装备", kGear},
     {canLowerEquipment, Wish::Victory, "换下的装备还压着铜钱材料，回山点“装备”，选中它降级便全数返还", "先把换下的装备降级", kGear},
     {canUpgradeEquipment, Wish::Victory, "身上的装备可以升级，回山点“装备”，选中它一键升级", "先升级装备", kGear},
+    {canOpenPoint, Wish::Victory, "命座可以再参悟一重，回山点“命座”", "先参悟命座", "HeroPanel btnMingZuo,mingZuoPanel mark,mingZuoPanel btnXiuLian"},
     {canRaiseStar, Wish::Victory, "铜钱够观一次星了，回山点“观星”，实力便涨", "先观一次星",
      "HeroPanel btnGuanXin,guanxinPanel btnGuanXin,guanxinPanel mark,guanxinPanel helps"},
     {canBuyRealm, Wish::Victory, "铜钱够你修到下一境，回山点“突破”，按住修炼", "按住“修炼”，修到下一境", kCultivation},
