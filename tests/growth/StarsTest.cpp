@@ -104,7 +104,8 @@ TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
 
 TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
     game.dicGongFa = {{1, 10}, {2, 6}, {3, 4}, {6, 9}};
-    game.money = 50'000;
+    game.money = 75'000;
+    ASSERT_TRUE(nextStarForBattle());
     EXPECT_EQ(nextStarForBattle()->name, "斗宿");      // not the cheaper bullet speed
     game.dicGongFa.clear();
     game.money = 100'000'000;
@@ -124,11 +125,15 @@ TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
 TEST_F(Stars, AfterALossTheWayToAStrongStarIsRecommendedOnceAllOfItCanBePaid) {
     game.lv = 37;
     game.dicGongFa = {{1, 10}, {2, 8}, {6, 10}, {7, 8}, {8, 8}, {9, 10}};
-    game.money = 50'000;
+    constexpr int kForFurtherLevels = 50'000;
+    game.money = kForFurtherLevels;
     EXPECT_FALSE(nextStarForBattle());
     // two levels of 毕宿 and three of 参宿 lie before the first of 白虎
     for (const auto& [id, from, to] : {std::tuple{2, 8, 10}, {4, 0, 3}, {5, 0, 1}})
         for (int level = from; level < to; ++level) game.money += Helper::getSplitArray(SD::gongfa_Dic.at(id).cost)[level];
+    game.money -= kForFurtherLevels;
+    EXPECT_FALSE(nextStarForBattle()) << "its first level alone isn't worth the way";
+    game.money += kForFurtherLevels;
     for (const char* name : {"毕宿", "毕宿", "参宿", "参宿", "参宿", "白虎"}) {
         const gongfa* next = nextStarForBattle();
         ASSERT_TRUE(next) << name;
@@ -142,7 +147,7 @@ TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
     constexpr int kHitPoints = 9, kRobe = 2001, kQuality = 5, kLevel = 50;
     for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
     game.dicGongFa[kHitPoints] = 4;
-    game.money = 7 * starPrice(SD::gongfa_Dic.at(kHitPoints));
+    game.money = 11 * starPrice(SD::gongfa_Dic.at(kHitPoints));
     ASSERT_NE(nextStarForBattle(), nullptr);
     addZhuangBei(kRobe, kQuality, kLevel, 0);
     ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::allPieces()[0]);

@@ -121,6 +121,13 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
+static int64_t priceOfLevels(const gongfa& star, int upTo) {
+    const List<int> prices = Helper::getSplitArray(star.cost);
+    int64_t sum = 0;
+    for (int level = starLevel(star.id); level < upTo; ++level) sum += prices[level];
+    return sum;
+}
+
 static bool canRise(const gongfa& star) { return !isCompleteActive(star.id) && (star.id < kFirstOfDragon || game.lv >= kDragonRealm); }
 static const gongfa* missingBefore(const gongfa& star) { return star.need > 0 && !isCompleteActive(star.need) ? &SD::gongfa_Dic.at(star.need) : nullptr; }
 
@@ -143,33 +150,32 @@ static Dict<int, double> worthOfPoints() {
     initCharInfo(hero);
     const double attack = hero.getAttackAttonNew(), hp = hero.getMaxHp();
     return {{AttrType::attack, realmValue(AttrType::attack) / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, realmValue(AttrType::MaxHP) / hp},
-            {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 1}, {AttrType::ammonumber, 5},
+            {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 0.4}, {AttrType::ammonumber, 5},
             {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
             // reckoned, not measured
             {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}};
 }
 
-// The best star may lie behind others: it counts with all that has to be complete before it.
+// The best star may lie behind others, and its best levels behind weaker ones: it has to be worth all that he pays on the way,
+// or he would be left halfway.
 const gongfa* nextStarForBattle() {
-    constexpr double kForAllHisCopper = 3;             // percent: what brings less for it hardly helps
+    constexpr double kForAllHisCopper = 5;             // percent: what brings less for it hardly helps
     if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
     const Dict<int, double> worth = worthOfPoints();
     const gongfa* best = nullptr;
     double most = kForAllHisCopper / game.money;       // for each coin
     for (const auto& [id, star] : SD::gongfa_Dic) {
         if (!canRise(star)) continue;
-        double gain = 0;
         int64_t price = 0;
-        const auto add = [&](const gongfa& one, int upTo) {
-            const List<int> prices = Helper::getSplitArray(one.cost);
-            const int from = starLevel(one.id);
-            for (int level = from; level < upTo; ++level) price += prices[level];
-            gain += worth.get(one.type, 0) * (starValueAt(one, upTo) - (from > 0 ? starValueAt(one, from) : 0));
-        };
-        add(star, starLevel(id) + 1);
         const gongfa* first = &star;
-        while (const gongfa* before = missingBefore(*first)) add(*(first = before), topLevelOf(*before));
-        if (price <= game.money && gain / double(price) >= most) best = first, most = gain / double(price);
+        while (const gongfa* before = missingBefore(*first)) price += priceOfLevels(*(first = before), topLevelOf(*before));
+        const int level = starLevel(id);
+        const double now = level > 0 ? starValueAt(star, level) : 0;
+        for (int upTo = level + 1; upTo <= topLevelOf(star); ++upTo) {
+            const int64_t whole = price + priceOfLevels(star, upTo);
+            const double perCoin = worth.get(star.type, 0) * (starValueAt(star, upTo) - now) / double(whole);
+            if (whole <= game.money && perCoin >= most) best = first, most = perCoin;
+        }
     }
     return best;
 }
