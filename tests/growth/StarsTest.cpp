@@ -147,7 +147,7 @@ TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
     constexpr int kHitPoints = 9, kRobe = 2001, kQuality = 5, kLevel = 50;
     for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
     game.dicGongFa[kHitPoints] = 4;
-    game.money = 11 * starPrice(SD::gongfa_Dic.at(kHitPoints));
+    game.money = 9 * starPrice(SD::gongfa_Dic.at(kHitPoints));
     ASSERT_NE(nextStarForBattle(), nullptr);
     addZhuangBei(kRobe, kQuality, kLevel, 0);
     ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::allPieces()[0]);

@@ -159,7 +159,7 @@ static Dict<int, double> worthOfPoints() {
 // The best star may lie behind others, and its best levels behind weaker ones: it has to be worth all that he pays on the way,
 // or he would be left halfway.
 const gongfa* nextStarForBattle() {
-    constexpr double kForAllHisCopper = 5;             // percent: what brings less for it hardly helps
+    constexpr double kForAllHisCopper = 4;             // percent: what brings less for it hardly helps
     if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
     const Dict<int, double> worth = worthOfPoints();
     const gongfa* best = nullptr;
