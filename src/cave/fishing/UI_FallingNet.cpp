@@ -16,7 +16,7 @@ struct UI_FallingNet : Component {
             const Item& item = itemRow(cave::kNetItems + net->id);
             partOf<Text>(card, "txtName").set(item.name);
             partOf<Image>(card, "icon").setPicture(item.icon);
-            partOf<Text>(card, "desc").set(item.desc + "\n一网可得" + std::to_string(net->totalNum) + "条鱼");
+            partOf<Text>(card, "desc").set(item.desc);
             partOf<Text>(card, "text_netValue").shows([&item] { return "持有 " + std::to_string(model().stock(item.id)); });
             partOf<Button>(card, "btn_net").onTap([net] { OnClickStartFallingNet(net->id); });
         });
