@@ -368,15 +368,15 @@ void selcetStageUI::openMode(std::string_view screen) {
 
 void selcetStageUI::onGetStageAward(const Ref<Object>& cell) {
     const int id = cell->need<stageAwardRander>().getStageId();
+    const List<int> before = ownedPets();
     if (!takeChest(game, id)) return;
     const std::string came = provideRewards(SD::stage_Dic.at(id).reward);
     cell->activate(false);
     showGetItem(came);
-    if (id == kPetStage) {
-        Reveal arrival{.title = "灵兽来投", .caption = "可在山门的“灵兽”中令其随行"};
-        for (const int pet : ownedPets()) arrival.tiles.add({getPetIcon(pet), 0, getPetName(pet)});
-        showReveal(arrival);
-    }
+    Reveal arrival{.title = "灵兽来投", .caption = "可在山门的“灵兽”中令其随行"};
+    for (const int pet : ownedPets())
+        if (!before.contains(pet)) arrival.tiles.add({getPetIcon(pet), 0, getPetName(pet)});
+    if (!arrival.tiles.empty()) showReveal(arrival);
     if (id == curLookStageID) infoView->ShowStageInfo(SD::stage_Dic.at(id));
 }
 

@@ -1,6 +1,7 @@
 #include "core/widgets/Screens.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Scene.h"
+#include "growth/stars/Pets.h"
 #include "hub/YinDao.h"
 #include "hub/selcetStageUI.h"
 #include "state/Counters.h"
@@ -157,6 +158,25 @@ TEST_F(StageMapFixture, AChestGivesOnce) {
     EXPECT_FALSE(chest.shown());
     EXPECT_FALSE(at(map, "btnPet").shown());
     EXPECT_EQ(game.petData.yutuLv + game.petData.longLv, 2);
+}
+
+TEST_F(StageMapFixture, AChestShowsAsNewOnlyThePetsThatItBrings) {
+    const struct { const char* owned; petInfo before; List<int> arrive; } kCases[] = {
+        {"none", {}, {1, 2}}, {"another", {.dicPets = {{3, 1}}}, {1, 2}}, {"both", {.yutuLv = 7, .longLv = 1, .index = 1}, {}}};
+    for (const auto& [owned, before, arrive] : kCases) {
+        SCOPED_TRACE(owned);
+        goHome();
+        game.curStageID = 5;
+        game.dicGetStageAward.clear();
+        game.petData = before;
+        at(open(), "stage4").find("stageAward")->need<stageAwardRander>().btn->tap();
+        step(2);
+        std::string words;
+        if (Object* news = Object::findInScene("Canvas/RevealPanel")) news->eachBelow<Text>([&](const Text& one) { words += one.text; });
+        List<int> shown = ownedPets();
+        std::erase_if(shown, [&](int pet) { return words.find(getPetName(pet)) == words.npos; });
+        EXPECT_EQ(shown, arrive);
+    }
 }
 
 TEST_F(StageMapFixture, PagePresentsAreDueAfterTheirStageAndGivenOnce) {
