@@ -75,6 +75,36 @@ TEST_F(Sect, BeforeHeResignsHeIsToldWhatComesBackAndWhatIsLost) {
     }
 }
 
+TEST_F(Sect, BeforeHeLeavesHeIsToldHowMuchSlowerHeWillPractise) {
+    for (int post = 0; post <= kTopPost; ++post)
+        for (const char* button : {"btnLeaveZong", "btnResign"}) {
+            if (post == 0 && button == std::string("btnResign")) continue;
+            SCOPED_TRACE(button + std::to_string(post));
+            setZhiwei(game, 1, post);
+            const int before = techniques::trainingSpeed();
+            Player::run("open zhiweiPanel");
+            Player::run(std::string("tap ") + button);
+            const std::string question = partOf<Text>(*Object::findInScene("Canvas/ConfimPanel"), "txtTips").text;
+            Player::run("tap ConfimPanel/btnOK");
+            join(2);
+            const int after = techniques::trainingSpeed();
+            EXPECT_EQ(question.find("由" + std::to_string(before) + "降为" + std::to_string(after)) != question.npos, after < before) << question;
+            leave();
+            join(1);
+        }
+}
+
+TEST_F(Sect, WhoJoinsTheImmortalsIsToldThatNoPostWillHastenHisPractice) {
+    leave();
+    game.lv = 71;
+    game.danyaoSys.curSoarStep = 3;
+    for (const char* command : {"open joinZMPanel", "tap joinZMPanel/btnXianjie", "tap joinZMPanel/btnXianjieInfo", "tap joinZMPanel/btnJoin"}) Player::run(command);
+    const std::string question = partOf<Text>(*Object::findInScene("Canvas/ConfimPanel"), "txtTips").text;
+    Player::run("tap ConfimPanel/btnOK");
+    EXPECT_EQ(own(), kImmortals);
+    EXPECT_NE(question.find("每秒熟练度始终是" + std::to_string(techniques::trainingSpeed())), question.npos) << question;
+}
+
 TEST_F(Sect, BountiesStayFiveAndHaveTwoDailyLimits) {
     game.zongMenData.acceptTasks = {99999, 1};
     EXPECT_EQ(bounties().count(), 5);

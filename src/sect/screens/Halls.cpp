@@ -3,6 +3,7 @@
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "sect/SectRules.h"
+#include "sect/techniques/Techniques.h"
 #include "state/GameRuning.h"
 #include "state/Sect.h"
 #include "state/service/Adverts.h"
@@ -106,7 +107,13 @@ struct CouncilHall : Component {
                     .numbers = {{"练功速度", C::getLianGongFangSpeed(post), C::getLianGongFangSpeed(post + 1)}}});
     }
 
+    static std::string slowerTraining() {
+        const int now = techniques::trainingSpeed(), after = C::getLianGongFangSpeed(1);
+        return now > after ? "此处职位不再加快练功，每秒熟练度由" + to_string(now) + "降为" + to_string(after) + "；" : "";
+    }
+
     void askToLeave(std::string question, std::string (*leave)()) {
+        question += slowerTraining();
         question += sect::choreWaits() ? "已完成的内务即刻结算" : "当前宗门内务将被中断";
         if (sect::bountyWaits()) question += "，已完成而未领赏的悬赏将作废";
         showConfimPanel(std::move(question), [hall = Ref<Object>(object()), leave] {

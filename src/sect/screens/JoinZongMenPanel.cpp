@@ -1,3 +1,4 @@
+#include "config/C.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "sect/Guide.h"
@@ -126,7 +127,10 @@ struct JoinZongMenPanel : Component {
         if (!sect::whyNotJoin(curSelZMId).empty()) return join();
         if (curSelZMId != sect::kSmiths) {
             const std::string name = SD::zongmen_dic.at(curSelZMId).name;
-            return showConfimPanel("确定拜入" + name + "吗？\n贡献与声望各归其宗，日后改投别派，须从头攒起。", [self = Ref<JoinZongMenPanel>(this)] {
+            const std::string terms = curSelZMId == sect::kImmortals
+                ? "此处没有职位，练功每秒熟练度始终是" + to_string(C::getLianGongFangSpeed(1)) + "。"
+                : "贡献、声望与职位各归其宗，日后改投别派，须从头攒起，练功也随之变慢。";
+            return showConfimPanel("确定拜入" + name + "吗？\n" + terms, [self = Ref<JoinZongMenPanel>(this)] {
                 if (self) self->join();
             });
         }
