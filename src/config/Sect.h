@@ -4,7 +4,7 @@
 // The sects: posts, tasks, arts and chores.
 
 struct zongmen {  // sects
-    int id = 0;               // 1 to 6 can be joined; 11 is the immortal realm
+    int id = 0;               // 1 to 6 can be joined, and after ascending 11, the immortal realm
     std::string name;
     std::string desc, desc2;  // descriptions
 

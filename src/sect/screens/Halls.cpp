@@ -109,13 +109,13 @@ struct CouncilHall : Component {
 
     static std::string slowerTraining() {
         const int now = techniques::trainingSpeed(), after = C::getLianGongFangSpeed(1);
-        return now > after ? "此处职位不再加快练功，每秒熟练度由" + to_string(now) + "降为" + to_string(after) + "；" : "";
+        return now > after ? "，练功每秒熟练度由" + to_string(now) + "降为" + to_string(after) : "";
     }
 
     void askToLeave(std::string question, std::string (*leave)()) {
-        question += slowerTraining();
         question += sect::choreWaits() ? "已完成的内务即刻结算" : "当前宗门内务将被中断";
         if (sect::bountyWaits()) question += "，已完成而未领赏的悬赏将作废";
+        question += slowerTraining();
         showConfimPanel(std::move(question), [hall = Ref<Object>(object()), leave] {
             if (const std::string gains = leave(); !gains.empty()) showTips(gains);
             if (hall) hall->activate(false);
