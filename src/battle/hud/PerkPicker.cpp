@@ -232,9 +232,12 @@ bool PerkPicker::goOn() {
 
 void PerkPicker::showReset(bool allowed) { btnRestButton->object().activate(allowed && resettimes < getGongFaValue(game, kResetStar)); }
 
+// None of those that he has just refused.
+void PerkPicker::dealOthers() { offer(newOffer(List<int>(game.fightCtrl->offered.cards))); }
+
 void PerkPicker::reset() {
     ++resettimes;
-    offer(newOffer());
+    dealOthers();
     showReset(true);
 }
 
@@ -250,7 +253,7 @@ bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     if (Time::real() - dealtAt < kSeen) return true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
     ++game.fightCtrl->freeResetSelectEntriesTimes;
-    offer(newOffer());
+    dealOthers();
     showRefreshPrice(button);
     return true;
 }

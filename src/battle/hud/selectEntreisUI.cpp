@@ -62,13 +62,10 @@ void selectEntreisUI::selectEntries(const entries* perk) {
     automatic.restart();
 }
 
-// None of those that were just to be seen.
 void selectEntreisUI::ADEnd() {
     if (!object().shown()) return;
     stay();
-    List<int> seen;
-    listContent->eachChild([&](Object& card) { seen.add(card.need<entrieRander>().id); });
-    offer(newOffer(seen));
+    dealOthers();
     automatic.restart();
 }
 
