@@ -153,7 +153,7 @@ void ModelDongFu::mapChanged() {
     for (const auto& node : ResourceTempList) blocked.add(node->ground());
     for (const auto& building : BuildTempList) {
         if (building != placing) blocked.add(building->ground());
-        if (building->finished() && building->isStore()) StorelLimit += toInt(building->row().Gain);
+        StorelLimit += cave::storeRoom(*building->buildAttribute);
     }
     grid.scan(blocked);
 }

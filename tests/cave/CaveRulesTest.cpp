@@ -102,16 +102,21 @@ TEST_F(CaveRules, WhoFollowedTheGuideInItsFormerOrderMissesNoneOfItsTasks) {
 }
 
 TEST_F(CaveRules, HomeKnowsFromWhenOnTheCaveHasSomethingWaiting) {
-    constexpr int kLumberYard = 12, kSite = 1;
+    constexpr int kWarehouse = 3, kLumberYard = 12, kSite = 1;
     EXPECT_EQ(readyAt(data, kSite), INFINITY);
     BuildAttribute& yard = add(kLumberYard, true);
     EXPECT_EQ(readyAt(data, kSite), INFINITY) << "it stands idle, and the guide asks for a hall";
     yard.ForgingID = 2, yard.npcOnlyid = 7, yard.MaxProgressNum = 7200;
     yard.startTime = LocalTime::now();
     EXPECT_NEAR(readyAt(data, kSite), yard.startTime.utc() + 7'200'000, 2);
+    yard.ForgingID = 0;
     yard.dicItemCanGot.set(1002, 24);
+    EXPECT_EQ(readyAt(data, kSite), INFINITY) << "there is no store for it";
+    add(kWarehouse, true);
     EXPECT_EQ(readyAt(data, kSite), 0);
-    yard.dicItemCanGot.clear(), yard.ForgingID = 0;
+    addToStore(data, 1002, 1'000'000);
+    EXPECT_EQ(readyAt(data, kSite), INFINITY) << "the store is full";
+    yard.dicItemCanGot.clear();
     add(kHall, false);
     EXPECT_EQ(readyAt(data, kSite), 0) << "the guide's reward";
 }

@@ -125,13 +125,19 @@ static bool isTaskReady(const PlayerData& cave, const MapData& site) {
     return !goods.empty() && std::ranges::all_of(goods.keys(), [&](int item) { return ownedIn(cave, item) >= goods.at(item); });
 }
 
+static bool fits(const PlayerData& cave, const MapData& site, const Goods& goods) {
+    int most = 0;
+    for (const auto& building : site.BuildDataList) most += storeRoom(*building);
+    return std::ranges::all_of(goods.keys(), [&](int item) { return livesInBag(item) || stockOf(cave, item) + goods.at(item) <= most; });
+}
+
 double readyAt(const PlayerData& cave, int site) {
     const auto here = std::ranges::find(cave.MapDatas, site, [](const auto& one) { return one->Id; });
     if (here == cave.MapDatas.end()) return INFINITY;
     double soonest = isTaskReady(cave, **here) ? 0 : INFINITY;
     for (const auto& building : (*here)->BuildDataList) {
         if (SD::BuiltDic.at(building->Id).speedDic.empty()) continue;
-        if (!building->dicItemCanGot.empty()) return 0;
+        if (!building->dicItemCanGot.empty() && fits(cave, **here, building->dicItemCanGot)) return 0;
         if (building->ForgingID != 0 && building->npcOnlyid != 0 && building->startTime.isSet())
             soonest = std::min(soonest, building->startTime.utc() + double(building->MaxProgressNum) * 1000);
     }
@@ -139,6 +145,11 @@ double readyAt(const PlayerData& cave, int site) {
 }
 
 // ---- The store ---------------------------------------------------------------------------------------------------------
+
+int storeRoom(const BuildAttribute& building) {
+    const BuiltDongFu& row = SD::BuiltDic.at(building.Id);
+    return building.BuildCompleted && isStore(row) ? toInt(row.Gain) : 0;
+}
 
 int stockOf(const PlayerData& cave, int item) {
     for (const auto& held : cave.ItemInStoreList)

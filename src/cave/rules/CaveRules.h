@@ -16,7 +16,7 @@ PlayerData newCave(std::string_view ItemStart);        // "item:count,..."; piec
 void prepareVisit(PlayerData& cave);                   // what older files lack; refunds buildings that were never put down
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved; after hours away it is morning
 void returnTo(MapData& site, int lv);                  // from the other one: an array's tiles have not burnt meanwhile, since it brought him no cultivation
-double readyAt(const PlayerData& cave, int site);      // from when on a reward or a yard's goods wait for him there; INFINITY: nothing does
+double readyAt(const PlayerData& cave, int site);      // from when on a reward, or a yard's goods that fit into the store, wait for him there; INFINITY: nothing does
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
@@ -24,6 +24,7 @@ bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false wi
 
 // ---- The store
 inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2 == 11; }  // the hall or a warehouse
+int storeRoom(const BuildAttribute& building);        // what it adds to the most that is kept of each item
 int stockOf(const PlayerData& cave, int item);
 int ownedIn(const PlayerData& cave, int item);         // also what lies in the bag
 inline bool standsFor(const BuiltDongFu& row, const BuiltDongFu& least) { return row.Type2 == least.Type2 && row.type3 >= least.type3; }
