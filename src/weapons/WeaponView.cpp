@@ -49,7 +49,9 @@ std::string hintOn(const Entry& entry) {
 
 std::string effectOfItem(const Item& item) {
     const shenbing_skillInfo* weapon = SD::shenbing_skillInfo_Dic.find(item.value);
-    return weapon ? describe(*weapon, 1) : "";
+    if (!weapon) return "";
+    const int left = std::max(0, getShenShi(game) - shenBinCtrl::costShenShi());
+    return describe(*weapon, 1) + "\n佩戴占神识" + to_string(weapon->shenshicost) + "，你尚余" + to_string(left);
 }
 [[maybe_unused]] const bool told = (effectsOfItems.emplace(ItemKind::Weapon, effectOfItem), true);
 
