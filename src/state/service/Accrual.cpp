@@ -127,6 +127,7 @@ void countOnFrom(GameRuning& game, double counted, double now) {
 
 int getTiliCD(const GameRuning& game) { return std::max(1000, kStaminaMs - 1000 * getGongFaValue(game, kFasterStamina)); }
 int getMaxLiXianMinute(const GameRuning& game) { return getGongFaValue(game, kLongerTime) / 60 + kCapSeconds / 60; }
+bool mayLengthenAbsence(const GameRuning& game) { return game.dicGongFa.get(kLongerTime, 0) < text::split(SD::gongfa_Dic.at(kLongerTime).value, ',').count(); }
 
 int GetNextTiliNeedmilliseconds(GameRuning& game) {
     const double now = Clock::utcNow();

@@ -10,6 +10,7 @@ struct PlayerData;
 
 int getTiliCD(const GameRuning& game);                 // ms for one point of stamina
 int getMaxLiXianMinute(const GameRuning& game);        // the cap for time away
+bool mayLengthenAbsence(const GameRuning& game);       // its star has levels left
 int GetNextTiliNeedmilliseconds(GameRuning& game);     // whole seconds to the next point, whatever its name says
 int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit arrays
 int64_t fromArrays(const GameRuning& game, double from, int seconds);  // what they bring in that time; reads the cave's file
