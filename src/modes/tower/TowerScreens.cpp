@@ -70,7 +70,7 @@ public:
 
     void made() override {
         txtJiTui->shows([] { return "源初精粹 " + std::to_string(essenceLeft()) + "/100"; });
-        txtGiftDian->shows([] { return "天赋点 " + std::to_string(Wallet::owned(tower::kGiftPoint)); });
+        txtGiftDian->shows([] { return "天赋点（悟塔令） " + std::to_string(Wallet::owned(tower::kGiftPoint)); });
         btnPreLayer->visibleIf([this] { return curLayer > 0; }).onTap([this] { --curLayer, freshLayer(); });
         btnNextLayer->onTap([this] { goUp(); });
         btnFight->onTap([this] { startFight(); });
