@@ -9,6 +9,7 @@
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Features.h"
 #include "core/widgets/Prices.h"
+#include "core/widgets/Reveal.h"
 #include "core/widgets/Screens.h"
 #include "core/widgets/Window.h"
 #include "engine/base/Log.h"
@@ -35,8 +36,12 @@
 
 const Registered<heroUI> hubEntry("heroUI");
 constexpr int kThunderDragon = 40501;  // a treasure: falls back to the first one once its sword is gone
-[[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [] {
+[[maybe_unused]] static const bool heardOfHeroes = (features.heroUnlocked = [](int id) {
     if (heroUI* hub = heroUI::current()) hub->freshUI();
+    inTurn([id] {
+        const heroInfo& hero = SD::hero_Dic.at(id);
+        showReveal({.title = "新的同行者", .quality = 5, .picture = hero.pic, .caption = hero.name + "应约而来，可在山门的“全部”中选来出战"});
+    });
 }, true);
 
 heroUI* heroUI::current() {

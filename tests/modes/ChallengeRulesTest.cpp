@@ -1,4 +1,5 @@
 #include "config/ItemKind.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Pets.h"
 #include "config/Stages.h"
@@ -38,6 +39,7 @@ TEST_F(Shops, WhatComesOnceIsNotSoldToItsOwner) {
         SD::pet_Dic[id] = {.id = id, .name = name};
         SD::Item_Dic[id] = {.id = id, .type = ItemKind::Pet, .value = id};
     }
+    SD::hero_Dic[6] = {.id = 6, .name = "祝炎儿"};
     SD::Item_Dic[80006] = {.id = 80006, .type = ItemKind::Hero, .value = 6, .JustOnlyGetOne = 1};
     SD::Item_Dic[916] = {.id = 916, .type = 200, .JustOnlyGetOne = 1};
     SD::Item_Dic[8] = {.id = 8, .type = 200};

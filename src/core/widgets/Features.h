@@ -46,7 +46,7 @@ struct Features {
     Hook<void()> absenceEnded{"absenceEnded"};  // the game didn't run for long: offers what that time has brought
 
     // ---- What a granted item may concern
-    Hook<void()> heroUnlocked{"heroUnlocked"};  // the home screen shows it
+    Hook<void(int)> heroUnlocked{"heroUnlocked"};  // by a gift: it is announced, and the home screen shows it
     Hook<void()> newDisciple{"newDisciple"};
     Hook<bool(int itemid, int num)> addToCave{"addToCave"};  // false: the cave is not open, only its file is there
 

@@ -88,7 +88,7 @@ void addItem(int itemid, int num, bool bneedSave) {
         case EndlessTiles: gain(game.infiWaPian, amount); break;
         case Hero:
             addUnLockHero(game, value);
-            features.heroUnlocked();
+            features.heroUnlocked(value);
             break;
         case Pet:
             if (!game.petData.dicPets.has(value)) game.petData.dicPets[value] = 1;
