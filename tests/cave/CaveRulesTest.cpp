@@ -109,6 +109,10 @@ TEST_F(CaveRules, HomeKnowsFromWhenOnTheCaveHasSomethingWaiting) {
     yard.ForgingID = 2, yard.npcOnlyid = 7, yard.MaxProgressNum = 7200;
     yard.startTime = LocalTime::now();
     EXPECT_NEAR(readyAt(data, kSite), yard.startTime.utc() + 7'200'000, 2);
+    EXPECT_TRUE(laboursElsewhere(data, kSite + 1, 7)) << "she can't be in two places";
+    EXPECT_FALSE(laboursElsewhere(data, kSite, 7) || laboursElsewhere(data, kSite + 1, 8));
+    yard.startTime = LocalTime(DateTime::of(2026, 1, 1), 480);
+    EXPECT_FALSE(laboursElsewhere(data, kSite + 1, 7)) << "she has done";
     yard.ForgingID = 0;
     yard.dicItemCanGot.set(1002, 24);
     EXPECT_EQ(readyAt(data, kSite), INFINITY) << "there is no store for it";

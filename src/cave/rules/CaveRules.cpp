@@ -131,15 +131,23 @@ static bool fits(const PlayerData& cave, const MapData& site, const Goods& goods
     return std::ranges::all_of(goods.keys(), [&](int item) { return livesInBag(item) || stockOf(cave, item) + goods.at(item) <= most; });
 }
 
+static bool isYard(const BuildAttribute& building) { return !SD::BuiltDic.at(building.Id).speedDic.empty(); }
+static double endOfJob(const BuildAttribute& yard) { return yard.startTime.utc() + double(yard.MaxProgressNum) * 1000; }
+
+bool laboursElsewhere(const PlayerData& cave, int site, int npc) {
+    const auto holds = [npc](const auto& yard) { return yard->npcOnlyid == npc && yard->ForgingID != 0 && isYard(*yard) && endOfJob(*yard) > Clock::utcNow(); };
+    return std::ranges::any_of(cave.MapDatas, [&](const auto& other) { return other->Id != site && std::ranges::any_of(other->BuildDataList, holds); });
+}
+
 double readyAt(const PlayerData& cave, int site) {
     const auto here = std::ranges::find(cave.MapDatas, site, [](const auto& one) { return one->Id; });
     if (here == cave.MapDatas.end()) return INFINITY;
     double soonest = isTaskReady(cave, **here) ? 0 : INFINITY;
     for (const auto& building : (*here)->BuildDataList) {
-        if (SD::BuiltDic.at(building->Id).speedDic.empty()) continue;
+        if (!isYard(*building)) continue;
         if (!building->dicItemCanGot.empty() && fits(cave, **here, building->dicItemCanGot)) return 0;
         if (building->ForgingID != 0 && building->npcOnlyid != 0 && building->startTime.isSet())
-            soonest = std::min(soonest, building->startTime.utc() + double(building->MaxProgressNum) * 1000);
+            soonest = std::min(soonest, endOfJob(*building));
     }
     return soonest;
 }

@@ -17,6 +17,7 @@ void prepareVisit(PlayerData& cave);                   // what older files lack;
 void catchUp(PlayerData& cave, double utcNow, int OfflineRewardMulti = 1);  // the time since it was saved; after hours away it is morning
 void returnTo(MapData& site, int lv);                  // from the other one: an array's tiles have not burnt meanwhile, since it brought him no cultivation
 double readyAt(const PlayerData& cave, int site);      // from when on a reward, or a yard's goods that fit into the store, wait for him there; INFINITY: nothing does
+bool laboursElsewhere(const PlayerData& cave, int site, int npc);  // in a yard of another one, for some time yet
 float getNightLightTotalSecond(PlayerData& cave, int secondsAway);  // what they count for; burns the wicks
 float getLightXiaoLV(int wick);                        // share of a lit second that counts
 int burnOfFirstWick(const PlayerData& cave);           // s that it has left; 0 without one
