@@ -357,11 +357,14 @@ static List<zhuangbeiLV> trialStore() {
     return all;
 }
 
+// Only he himself may melt such a piece.
+static bool isRare(const zhuangbeiLV& piece) { return rowOf(piece).quality > kKeepsParts; }
+
 static bool tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
     if (!canRise(base)) return false;
     zhuangbeiLV* first = nullptr;
     for (zhuangbeiLV& piece : all) {
-        if (!serves(piece, base) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
+        if (!serves(piece, base) || isRare(piece) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
         if (!first) {
             first = &piece;
             continue;
@@ -407,7 +410,8 @@ bool autoHeCheng(int quality, int stars) {
     List<zhuangbeiLV> all = trialStore();
     for (const zhuangbeiLV* next : basesIn(all, {quality, stars})) {
         const Piece base = getZhuangBeiLv(next->onlyid);
-        const List<Piece> materials = GetHeChengCailiao(base);
+        List<Piece> materials = GetHeChengCailiao(base);
+        std::erase_if(materials, [](const Piece& piece) { return isRare(*piece); });
         if (materials.count() < 2) continue;
         merge(*base, materials[0], materials[1]);
         return true;
