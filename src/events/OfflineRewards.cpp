@@ -92,7 +92,7 @@ static std::string limitText(int counted, int away) {
     const std::string limit = "每次至多计 " + std::to_string(most) + " 分钟";
     if (counted > most) return limit + "，此前未领的也在其中";
     if (away <= most) return limit;
-    return "实已离山" + DatetimeHelper::HumanizeTimeString(int64_t(away) * 60) + "，" + limit + (mayLengthenAbsence(game) ? "，观星井宿可延长" : "");
+    return "实已离山" + DatetimeHelper::HumanizeTimeString(int64_t(away) * 60) + "，" + limit + (mayLengthenAbsence(game) ? "\n观星井宿可延长" : "");
 }
 
 void offlineUI::show(int64_t gas, int offlineMin, int away) {
