@@ -82,6 +82,8 @@ struct monsterSkill {  // skills of monsters and bosses
     int fuhuo = 0;           // revives granted; above 0 marks a revive skill
     std::string JieDuanHP;   // fires once at each of these percentages of hit points; empty: on cooldown alone
 
+    int revivals() const { return fuhuo * std::max(fhzHPadd, 1); }
+
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("attackRange", self.attackRange); field("CD", self.CD);
         field("ContinueTime", self.ContinueTime); field("hate", self.hate); field("buttleNum", self.buttleNum);

@@ -13,7 +13,7 @@ void MonsterFuHuoSkill::DeploySkill(int skid, float fuhuoTimes) {
 }
 
 void MonsterFuHuoSkill::DeploySkill(const monsterSkill& row, Object&) {
-    DeploySkill(row.id, float(row.fuhuo * std::max(row.fhzHPadd, 1)));
+    DeploySkill(row.id, float(row.revivals()));
 }
 
 float MonsterFuHuoSkill::onDie(int times) {

@@ -1,6 +1,7 @@
 #include "modes/copy/CopyMapRules.h"
 #include "config/Daily.h"
 #include "config/Heroes.h"
+#include "config/Skills.h"
 #include "config/StageType.h"
 #include "config/Stages.h"
 #include "core/pure/Global.h"
@@ -255,6 +256,17 @@ double nineRealmsBest(const GameRuning& game) {
     const int counted = getTodayDoNum(game, DayCounter::NineRealmBest);
     return counted < std::numeric_limits<int>::max() ? counted : std::max<double>(counted, myPlayerPrefs::GetDouble(kNineRealmExact));
 }
+
+static int livesOfBoss(int copy) {
+    const copymap* row = SD::copymap_Dic.find(copy);
+    const stage* battle = row ? SD::stage_Dic.find(row->stage) : nullptr;
+    const monsterInfo* boss = battle ? SD::monster_Dic.find(battle->bossid) : nullptr;
+    int lives = 1;
+    for (const int skill : Helper::getSplitArray(boss ? boss->skills : "")) lives += SD::monsterSkill_Dic.at(skill).revivals();
+    return lives;
+}
+
+double CopyMapEnd::taken() const { return bossMaxHP > 0 ? std::min(damage, bossMaxHP * livesOfBoss(copymapid)) : damage; }
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     CopyMapReport report{.damageLine = damageLine(shortDamage(end.taken()))};
