@@ -21,6 +21,15 @@ Claim stateOf(const PasscardRequest& task) {
     return isTaskGotReward(todaysTasks(), task.id) ? Claim::Claimed : getTaskIsComplete(todaysTasks(), task.id, task.value) ? Claim::Ready : Claim::NotYet;
 }
 
+// As in the window of the ordinary tasks: those to claim first, the claimed ones last.
+List<const PasscardRequest*> tasksInOrder() {
+    List<const PasscardRequest*> tasks;
+    for (const Claim state : {Claim::Ready, Claim::NotYet, Claim::Claimed})
+        for (const auto& [id, task] : SD::PasscardRequestDic)
+            if (stateOf(task) == state) tasks.add(&task);
+    return tasks;
+}
+
 bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
 const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }, {}, "仙途令奖励"},
@@ -129,6 +138,7 @@ struct tongXingZhen_UI : Component {
         state = *told, known = true;
         PassCardState::rewardWaits = state.waits();
         showRewardList();
+        if (taskUI->active()) showTaskList();          // the claimed one goes to the end
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
         if (state.waits()) list->scrollTo(state.firstWaiting() - 1);
     }
@@ -145,17 +155,14 @@ struct tongXingZhen_UI : Component {
         });
     }
 
-    // At the first that can be claimed.
     void openTasks() {
         taskUI->activate(true);
+        listTaskContent->rewind();
         showTaskList();
-        const auto tasks = rowsOf(SD::PasscardRequestDic);
-        const auto ready = std::ranges::find(tasks, Claim::Ready, [](auto* task) { return stateOf(*task); });
-        if (ready != tasks.end()) listTaskContent->scrollTo(int(ready - tasks.begin()));
     }
 
     void showTaskList() {
-        listTaskContent->fill<txtTaskRander>(rowsOf(SD::PasscardRequestDic), [this](txtTaskRander& cell, const PasscardRequest* task) {
+        listTaskContent->fill<txtTaskRander>(tasksInOrder(), [this](txtTaskRander& cell, const PasscardRequest* task) {
             cell.init(*task, [this, task] { claimTask(*task); });
         });
     }

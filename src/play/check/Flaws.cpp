@@ -1,5 +1,7 @@
 #include "play/check/Flaws.h"
+#include "core/widgets/Lists.h"
 #include "core/widgets/Prices.h"
+#include "core/widgets/Readouts.h"
 #include "engine/draw/Gathered.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Kinds.h"
@@ -69,6 +71,7 @@ private:
         if (!object.shown() || (group && group->alpha < 0.99f) || object.name() == "TipsPanel") return;  // those pass
         eachControl(object, [&](Control& control) {
             if (const Text* text = dynamic_cast<Text*>(&control); text && text->letters() > 0) add(wordsOf(*text));
+            if (const ListView* list = dynamic_cast<ListView*>(&control)) judge(*list);
             Button* button = dynamic_cast<Button*>(&control);
             if (button && !button->label.empty() && !dynamic_cast<CostButton*>(button)) add(wordsOf(*button));  // its label is a Text
             if (button && Pointer::refusal(*button).empty()) buttons.add(&object);
@@ -136,6 +139,18 @@ private:
         for (const Object* other : buttons)
             if (other == &button) break;
             else if (!other->get<Button>()->surface.empty() && meet(rect, rectOf(*other), kSlack)) flaws.add(button.path() + " overlaps " + other->path());
+    }
+
+    // What can be claimed stands above what can't yet.
+    void judge(const ListView& list) {
+        bool waits = false;
+        for (int row = 0; row < list.count(); ++row) {
+            const Object* cell = list.cellAt(row);
+            const ClaimButton* claim = cell ? cell->getBelow<ClaimButton>() : nullptr;
+            if (!claim || !claim->btnClaim->object().shown()) continue;
+            if (claim->btnClaim->mayPress() && waits) return flaws.add(cell->path() + " can be claimed, and stands below what can't yet");
+            waits |= !claim->btnClaim->mayPress();
+        }
     }
 
     float least(float size) const { return size * (canvas.size().x < kWide ? kNarrowScale : 1) - 0.6f; }
