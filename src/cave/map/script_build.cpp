@@ -204,12 +204,17 @@ void script_build::complete() {
 
 // ---- Pulling down ------------------------------------------------------------------------------------------------------
 
+// Tells that the store can't take its materials back.
+static bool isRefused(const script_build& building) {
+    const std::string full = model().roomAdvice(building.row().MaterialDic);
+    if (!full.empty()) showTips("拆除返还资源超过仓库上限，无法拆除建筑"), showTips(full);
+    return !full.empty();
+}
+
 void script_build::OnClickChaichu() {
+    if (isRefused(*this)) return;
     const auto pullDown = [self = Ref(this)] {
-        if (!self) return;
-        if (const std::string full = model().roomAdvice(self->row().MaterialDic); !full.empty())
-            return showTips("拆除返还资源超过仓库上限，无法拆除建筑"), showTips(full);
-        self->destroyBuilder();
+        if (self && !isRefused(*self)) self->destroyBuilder();  // the residents may have filled the store meanwhile
     };
     std::string question = "确定要拆除建筑 " + row().Name + " 吗？\n会返还所有建造材料";
     if (finished()) eachFunction(object(), [&question](BuildingFunc& func) { question += func.fateOfGoods(); });

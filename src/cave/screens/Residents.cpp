@@ -96,6 +96,7 @@ struct dongFuUI : Component {
     FIELDS(listConten, txtNpcNum, objZhaoHuan, objZhaoHuanSelect, listContentZh, btnZhaoShow, btnZhaoHuan1, btnZhaoHuan2, btnHanYiPi,
            btnEnterDongFu, btnGiveUp, btnBack)
     static constexpr int kForCopper = 0;
+    static Cost price() { return {Currency::Copper, 20000}; }
     double lastTick = -3;                              // of the last cloud save
 
     static void messages(auto&& on) {
@@ -142,12 +143,12 @@ struct dongFuUI : Component {
     static bool isFull() { return game.NPCData.listNpcDongFu.count() >= C::DONGFU_MAX_NUM; }
 
     void askToSummon() {
-        if (isFull()) return showTips("洞府人员已满");
+        if (isFull() || !Wallet::canPay(price())) return zhaoHuan();  // which tells why not
         showConfimPanel("  确定花费20000铜币进行招募？", [this] { zhaoHuan(); });
     }
     void zhaoHuan() {
         if (isFull()) return showTips("洞府人员已满");     // a late reply may have brought one meanwhile
-        if (!Wallet::pay(Cost(Currency::Copper, 20000))) return showTips("铜钱不足");
+        if (!Wallet::pay(price())) return showTips("铜钱不足");
         const int first = ++game.NPCData.zhaoMuTimes * 100;
         List<Shared<npcInfo>> candidates;
         for (int i = 0; i < 3; ++i) candidates.add(npcCtrl::createZhaoHuanNpc(1, first + i));

@@ -153,12 +153,14 @@ private:
         const int price = restockPrice();
         if (!merchant::lacksGoods()) return showTips("货品齐全，无须补货");
         if (price == 0) return ShowAD({ADType::freshDongFuShop, 1, object()});
-        showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", [self = Ref(this), price] {
+        const auto restock = [self = Ref(this), price] {
             if (!self) return;
             if (!Wallet::pay(Cost(Currency::EndlessTiles, price))) return showTips("瓦片不足");
             self->onAdEnd({});
             autoSaveClound();
-        });
+        };
+        if (!Wallet::canPay({Currency::EndlessTiles, price})) return restock();  // which tells so
+        showConfimPanel("确定花费" + to_string(price) + "瓦片进行刷新吗？", restock);
     }
 
     // Counts what was served: who says no, or breaks an advert off, pays nothing for it the next time.

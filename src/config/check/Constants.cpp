@@ -20,7 +20,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"必出一件黄品装备，#%成玄品", "src/equipment/Draws.cpp", "kLuckyPercent = "},
     {"必出一件玄品装备，#%成地品", "src/equipment/Draws.cpp", "kLuckyPercent = "},
     {"身怀#铜钱", "src/sect/SectRules.h", "kCopperInHand = "},
-    {"花费#铜钱，从三位候选", "src/cave/screens/Residents.cpp", "Cost(Currency::Copper, "},
+    {"花费#铜钱，从三位候选", "src/cave/screens/Residents.cpp", "{Currency::Copper, "},
     {"每次签到另得金铃×#", "tools/server/Events.cpp", "kBells = "},
     {"总分每#分得1枚试剑令", "tools/server/Events.cpp", "kScoreOfAToken = "},
     {"可得活跃点，每#点升一级", "tools/server/Events.cpp", "kLevelExp = "},

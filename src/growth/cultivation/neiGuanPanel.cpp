@@ -194,7 +194,7 @@ struct neiGuanPanel : Component {
     }
 
     void askSpeedUp() {
-        if (!canSpeedUp()) return showTips(speedUpInnerView());
+        if (!canSpeedUp() || !Wallet::canPay({Currency::EndlessTiles, speedUpPrice()})) return showTips(speedUpInnerView());
         showConfimPanel("确定花费" + to_string(speedUpPrice()) + "瓦片，提升12小时归真经验吗？", [self = Ref<neiGuanPanel>(this)] {
             if (self) self->refreshOrTell(speedUpInnerView());
         });

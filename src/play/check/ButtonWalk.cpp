@@ -1,7 +1,9 @@
 #include "battle/flow/FightCtrl.h"
+#include "cave/ModelDongFu.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/SceneController.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/Pickers.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -16,6 +18,7 @@
 #include "play/check/Flaws.h"
 #include "play/check/Sight.h"
 #include "play/check/Walk.h"
+#include "state/Cloud.h"
 #include "state/Saves.h"
 #include "state/service/Adverts.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -43,6 +46,20 @@ void openBusyFurnace() {
     Player::run("open lianDanPanel");
 }
 
+// Before a lumber yard, whose materials the store has no room for.
+void enterFullCave() {
+    constexpr int kYard = 12, kWood = 1002;
+    SceneController::GoToSceneByName("0");
+    Player::waitReal(4);
+    if (model().getBuildNum(cave::kHall) < 1) Player::run("build " + std::to_string(cave::kHall) + " 0 6");
+    if (model().getBuildNum(kYard) < 1) Player::run("build " + std::to_string(kYard) + " 7 -4");
+    model().ResourceChange({{kWood, std::max(0, model().storelimitLeft(kWood))}}, true);
+    Player::run("visit " + std::to_string(kYard));
+    Player::waitReal(0.5);
+    wayOut()->tap();
+    Player::waitReal(0.5);
+}
+
 const Place kPlaces[] = {
     {"home", [] {}, "Stage/Canvas/HeroPanel/"},
     {"battle", [] { Player::run("dummies"), Player::waitReal(1); }, ""},
@@ -52,6 +69,7 @@ const Place kPlaces[] = {
     {"lost", [] { Player::run("fight 1"), Player::run("end lost"), Player::waitReal(3); }, ""},
     {"furnace", openBusyFurnace, "Stage/Canvas/uiPre/lianDanPanel/panel/"},
     {"cave", [] { SceneController::GoToSceneByName("0"), Player::waitReal(4); }, ""},
+    {"fullStore", enterFullCave, "0/Canvas/HeroPanel/insideMapUiPrefab/interactivePanel/"},
 };
 
 // Rightly without an effect that can be seen.
@@ -86,6 +104,11 @@ void goHome() {
         Player::waitReal(0.3);
     }
     throw Failure("something lies over the home screen");
+}
+
+bool tipShows() {
+    const Object* tip = Object::findInScene("Canvas/TipsPanel");
+    return (tip && tip->shown()) || Object::findInScene("Canvas")->findBelow("tipsBarPrefab");
 }
 
 bool tapShows(const Button& button) {
@@ -171,11 +194,31 @@ bool saysAdvert(const Button& button) {
     return says;
 }
 
-// How often a full bag has refused herbs.
-int refusals() {
+int tipsLike(const std::string& beginning) {
     int count = 0;
-    Log::each([&](const Log::Line& line) { count += line.text.starts_with(std::string("tip: ") + CaiLiaoCtrl::kFull + " "); });
+    Log::each([&](const Log::Line& line) { count += line.text.starts_with("tip: " + beginning); });
     return count;
+}
+
+// How often a full bag has refused herbs.
+int refusals() { return tipsLike(CaiLiaoCtrl::kFull + std::string(" ")); }
+
+std::string allThatIsHis() {
+    cloudSaver player;
+    player.preparData();
+    return toJson(player) + (features.inCave() ? toJson(model().data) : "");
+}
+
+bool isYes(const std::string& path) { return path.ends_with("/ConfimPanel/panel/btnOK") || path.ends_with("/caveQuestion/panel/buttons/btnOK"); }
+
+// Says yes. True when that only brings a refusal, which he should have heard in place of the question.
+bool isAskedInVain(Button& yes) {
+    const std::string before = allThatIsHis();
+    const int tips = tipsLike("");
+    yes.tap();
+    const bool vain = tipsLike("") > tips && allThatIsHis() == before;
+    Player::waitReal(0.5);
+    return vain;
 }
 
 // Goes on from what a tap leaves as it was; anything else is left and led to anew.
@@ -197,6 +240,7 @@ public:
     std::string idle;                  // the buttons that did nothing
     std::string secret;                // those that began an advert without saying so
     std::string unasked;               // those that lost herbs to a full bag; before a battle the map has warned
+    std::string vain;                  // those whose question a refusal follows
     std::string flaw;                  // in what the others led to
 
 private:
@@ -205,7 +249,8 @@ private:
         Taps shows;                    // its buttons, so far as it was looked at
     };
 
-    bool isNew(const std::string& path) const { return path.starts_with(within) && !met.contains(path); }
+    // All questions share one button.
+    bool isNew(const std::string& path) const { return isYes(path) || (path.starts_with(within) && !met.contains(path)); }
 
     // False when what was tapped before has used up the way.
     bool follow(const Taps& way) {
@@ -222,11 +267,10 @@ private:
 
     // After a tap: closes what it opened, and waits until its tip is gone. False when the page is not as it was.
     static bool isBack(const Taps& shown) {
-        constexpr double kTip = 3.5;
+        constexpr double kTips = 12;                   // the cave's come one after the other
         const Button* close = pressable().keys() == shown ? nullptr : wayOut();
         if (close && !shown.contains(close->object().path())) Player::press(Pointer::spotOf(close->object())), Player::waitReal(0.3);
-        const Object* tip = Object::findInScene("Canvas/TipsPanel");
-        for (double waited = 0; tip && tip->shown() && waited < kTip; waited += 0.2) Player::waitReal(0.2);
+        for (double waited = 0; tipShows() && waited < kTips; waited += 0.2) Player::waitReal(0.2);
         return pressable().keys() == shown;
     }
 
@@ -243,13 +287,14 @@ private:
             if (!isNew(path)) continue;
             met.insert(path);
             if (!there && !follow(page.way)) break;
-            const Button* button = pressable().get(path, nullptr);
+            Button* button = pressable().get(path, nullptr);
             const std::string screen = scene == "Stage" ? screenInFront() : "";
             there = false;
             if (!button) continue;
             const bool saysSo = saysAdvert(*button);
             const int adverts = game.totalAD, losses = refusals();
-            const bool answered = answers(*button);
+            if (isYes(path) && isAskedInVain(*button)) vain += " " + (page.way.empty() ? start : page.way.back());
+            const bool answered = isYes(path) || answers(*button);
             if (refusals() > losses && scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK")) unasked += " " + path;
             if (game.totalAD > adverts && !saysSo) secret += " " + path;
             if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
@@ -292,6 +337,7 @@ void tryButtons(const std::string& start) {
     if (!tour.idle.empty()) throw Failure("nothing comes of a tap on" + tour.idle);
     if (!tour.secret.empty()) throw Failure("nothing says that an advert begins on" + tour.secret);
     if (!tour.unasked.empty()) throw Failure("herbs are lost to a full bag, without a question, by a tap on" + tour.unasked);
+    if (!tour.vain.empty()) throw Failure("he is asked, says yes, and only then hears a refusal, after a tap on" + tour.vain);
     if (!tour.flaw.empty()) throw Failure(tour.flaw);
 }
 

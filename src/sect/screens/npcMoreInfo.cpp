@@ -132,6 +132,7 @@ struct npcMoreInfo : DisciplePanel {
     }
 
     void askToForget(const Art& art) {
+        if (!Wallet::canPay({disciple::kForgetItem, 1})) return showTips(disciple::forget(*thisNpc, art.id));
         const char* question = art.divine ? "确定要删除这个神通吗，确认后不可恢复" : "确定要删除这个心法吗，确认后不可恢复";
         showConfimPanel(question, [page = Ref<npcMoreInfo>(this), npc = thisNpc, id = art.id] {
             if (const std::string refusal = disciple::forget(*npc, id); !refusal.empty()) return showTips(refusal);
