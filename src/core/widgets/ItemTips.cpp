@@ -93,7 +93,7 @@ static std::string effectsOf(const zhuangbei& row, int quality, int lv) {
         words += "\n" + (opens <= quality ? entryText(row, opens) : Helper::getColorName(text::replaced(entryText(row, opens) + later, "）（", "，"), "#8FA09E"));
     }
     if (const std::string set = setText(row); !set.empty()) words += "\n" + Helper::getColorName(set, art::kGold2);
-    if (row.Desc.find("系伤害") != row.Desc.npos) words += "\n" + Helper::getColorName("各系的加成对神通与绝技有效，法宝不分系。", "#8FA09E");
+    if (row.Desc.find("系伤害") != row.Desc.npos) words += "\n" + Helper::getColorName("各系的加成只对同系的神通与绝技有效。", "#8FA09E");
     return words;
 }
 

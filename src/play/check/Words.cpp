@@ -7,12 +7,14 @@
 #include "config/PieceWords.h"
 #include "config/Refusals.h"
 #include "config/Sect.h"
+#include "config/Skills.h"
 #include "config/Story.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "growth/stars/Stars.h"
 #include "play/check/ProjectFile.h"
+#include "sect/techniques/TechniqueCells.h"
 #include <filesystem>
 #include <fstream>
 
@@ -102,6 +104,18 @@ void judgeNeeds(List<std::string>& faults) {
     }
 }
 
+// "归雁：飞剑钉入敌阵，……属火系。": which bonuses strengthen a hero's own art is told on his card alone.
+void judgeElements(List<std::string>& faults) {
+    for (const auto& [id, hero] : SD::hero_Dic) {
+        const size_t colon = hero.desc.find("：");
+        if (colon == hero.desc.npos) continue;
+        for (const auto& [skill, art] : SD::skillInfo_Dic)
+            for (int element = XI::JIAN; art.name.starts_with(hero.desc.substr(0, colon)) && element <= XI::LEI; ++element)
+                if ((hero.desc.find("属" + elementName(element)) != hero.desc.npos) != (art.element() == element))
+                    faults.add(hero.name + "'s card and the element of " + art.name + " differ: " + hero.desc);
+    }
+}
+
 // In a disciple's story she would speak of herself: words about her by name, or around what she says.
 void judgeNarration(List<std::string>& faults) {
     for (const auto* table : {&SD::story_dic, &SD::QLstory_dic})
@@ -144,6 +158,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgePassTasks(faults);
     judgeShares(faults);
     judgeNeeds(faults);
+    judgeElements(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
         if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
         for (const Replaced& one : words)
