@@ -19,6 +19,7 @@ struct On {
         zl_caiji,           // gathering points
         PurificationWall,   // shelter from the wind
         fog,                // meets only the hero's own bullets: where a swarm gathers
+        feet,               // the hero's: air walls hold him also while nothing touches him
         Count
     };
 };

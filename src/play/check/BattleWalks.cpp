@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/TileScene.h"
 #include "battle/flow/Waves.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hud/FightTopUI.h"
@@ -62,12 +63,30 @@ Ids battles() {
     return idsOf(ids);
 }
 
+// The edges of his field hold the hero also while nothing touches him.
+void leanOnEdges() {
+    const FightCtrl& fight = *game.fightCtrl;
+    if (!fight.result.empty() || !battleField.map) return;
+    charStatus& hero = *fight.chinfo;
+    const Rect field = *battleField.map;
+    const bool wasTouchable = hero.isTouchable();
+    for (const Vec2 way : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+        hero.object().setPosition(field.centre() + Vec2{way.x * (field.width / 2 - 2), way.y * (field.height / 2 - 2)});
+        hero.closeDamgeBox();
+        Player::run("stick " + text::format(way.x, "F0") + " " + text::format(way.y, "F0") + " 1");
+        if (!game.fightCtrl || !fight.result.empty()) return;
+        if (!fight.curtilescent->polygonCollider->contains(hero.object().position())) throw Failure("the hero leaves the field");
+    }
+    if (wasTouchable) hero.showDamgeBox();
+}
+
 void tryStage(const std::string& id) {
     constexpr int kMostLives = 3;
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();
     prepareMode(SD::stage_Dic.at(number(id)));
     Player::run("fight " + id);
     Player::run("auto 4");
+    leanOnEdges();
     for (int lives = 0; lives < kMostLives && game.fightCtrl && game.fightCtrl->result.empty(); ++lives) {
         Player::run("fall");
         Player::waitReal(2.5);
