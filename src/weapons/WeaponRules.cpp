@@ -145,13 +145,19 @@ static bool outdoes(const Entry& entry, const List<Entry>& others) {
     return strengthOf(entry) > 0 && worth(strengthOf(entry) - kQualityStep) >= given;
 }
 
+// That it adds, and that he could fill: another weapon takes sense, too.
+static int usefulSlotsBy(const shenbing_skillInfo& row) {
+    const bool hasSense = canWidenSense(row) || row.shenshicost <= getShenShi(game) - shenBinCtrl::costShenShi();
+    return hasSense ? shenBinCtrl::slotsBy(row.id) : 0;
+}
+
 // A main weapon, which others need, before any other while he wears none.
 static Entry strongest(auto&& fits) {
     List<Entry> all = bag(ALL);
     const bool bare = !shenBinCtrl::getEquipedShenBing(1);
     ArrayHelper::OrderByDescending(all, [bare](const Entry& entry) {
         const shenbing_skillInfo& row = rowOf(entry.itemid);
-        return std::tuple(bare && row.type == MIAN, strengthOf(entry), shenBinCtrl::slotsBy(row.id));
+        return std::tuple(bare && row.type == MIAN, strengthOf(entry), usefulSlotsBy(row));
     });
     const auto found = std::ranges::find_if(all, fits);
     return found == all.end() ? Entry() : *found;
@@ -210,13 +216,13 @@ static std::optional<List<Entry>> givenUpFor(const Entry& entry) {
 // It lengthens frost, which hardly anything but water brings.
 static bool lacksFrost(const shenbing_skillInfo& row) {
     constexpr std::string_view kFrost = "9009";
-    return row.upgradeEffect == kFrost && shenBinCtrl::slotsBy(row.id) == 0 && !ShenTongCtrl::casts(XI::SHUI);
+    return row.upgradeEffect == kFrost && usefulSlotsBy(row) == 0 && !ShenTongCtrl::casts(XI::SHUI);
 }
 
 static bool shouldWear(const Entry& entry, bool swaps) {
     const shenbing_skillInfo& row = rowOf(entry.itemid);
     if (shenBinCtrl::getEquipSameShenBin(entry.itemid) || clashOf(entry.itemid) || isForExperts(row.id) || lacksFrost(row)) return false;
-    if (swaps && onlyEarns(entry.itemid) && shenBinCtrl::slotsBy(row.id) == 0) return false;
+    if (swaps && onlyEarns(entry.itemid) && usefulSlotsBy(row) == 0) return false;
     std::optional<List<Entry>> replaced = givenUpFor(entry);
     if (!replaced || !whyIdle(row, wornWith(entry, *replaced)).empty()) return false;
     if (const Shared<shengbinLV> main = row.type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : nullptr) {

@@ -220,6 +220,16 @@ TEST_F(Weapons, AfterALossSeveralMakeWayForOneThatOutdoesThemTogether) {
     EXPECT_EQ(wear(nextToChange(true)), "");
 }
 
+TEST_F(Weapons, MoreSlotsAreNoHelpToWhoHasNoSenseToFillThem) {
+    constexpr int kStarChart = 99330, kLotus = 99332, kWhetstone = 99311, kPendant = 99205;
+    worn(99101), worn(kWhetstone), worn(kPendant);
+    fragments(kStarChart), fragments(kLotus);
+    leaveSense(25);
+    EXPECT_EQ(nextToWear(true).itemid, kStarChart);
+    leaveSense(5);
+    EXPECT_EQ(nextToWear(true).itemid, kLotus);
+}
+
 TEST_F(Weapons, AfterALossMoreOfTheSameTakesThePlaceOfAllButAPair) {
     constexpr int kLeft = 99351, kRight = 99352, kGall = 99338, kFlask = 99201;  // both of them for the sword
     game.zongMenData.dicEquipShentong[kSwordArt] = 1;
