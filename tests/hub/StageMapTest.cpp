@@ -63,6 +63,8 @@ TEST_F(StageMapFixture, EveryStageShowsItsPlaceAndStandsClearOfTheOthers) {
             const Object& place = *at(map, "place").child(0);
             EXPECT_TRUE(place.child(place.childCount() - 1)->name().starts_with("weather_")) << place.name();  // laid out to its end
             EXPECT_TRUE(road.child(i)->find("landmark")->need<Image>().picture);
+            const Rect swords = rectOf(at(map, "fightFlag"));
+            for (int k = 0; k < road.childCount(); ++k) EXPECT_FALSE(swords.overlaps(rectOf(*road.child(k)->find("stageAward")))) << i << " " << k;
             for (int k = 0; k < i; ++k) {
                 const Vec2 apart = road.child(i)->localPosition() - road.child(k)->localPosition();
                 EXPECT_TRUE(std::abs(apart.x) > StageRoad::kStage.x - 4 || std::abs(apart.y) > StageRoad::kStage.y - 4) << i << " " << k;

@@ -25,10 +25,12 @@ bool isAtHome(const Control& control) {                // but not in the menu of
     return path.find("Canvas/HeroPanel/") != path.npos && path.find("/hleperPanel/") == path.npos;
 }
 
-// It lies on the button, or beside it on a card.
+// It lies on the button, or beside it on a card: that of a stage's chest isn't the stage's.
 Control* buttonOf(const RedDot& dot) {
-    Control* on = dot.object().getAbove<Button>();
-    return on ? on : frontmost(canBePressed, dot.object().parent());
+    Object* holder = dot.object().parent();
+    if (Button* on = holder->get<Button>()) return on;
+    Control* beside = frontmost(canBePressed, holder);
+    return beside ? beside : holder->getAbove<Button>();
 }
 
 class Trail {
