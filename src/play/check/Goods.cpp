@@ -203,7 +203,7 @@ std::string lackOf(const Thing& thing, const List<Way>& ways, const Reach& reach
 }
 
 // Where he goes for what can be found there, again and again.
-const std::set<std::string> kHunts = {"历练", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
+const std::set<std::string> kHunts = {"历练", "长路", "百草谷", "真灵地宫", "妖兽挑战", "守剑台"};
 
 void checkTip(const Item& item, std::set<std::string> places, Lines& faults) {
     places.erase("");
