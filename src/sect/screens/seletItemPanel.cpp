@@ -71,7 +71,10 @@ struct seletItemPanel : DisciplePanel {
 
     void listGifts() {
         txtLeftZengSongHaoGanTimes->set("今日还可以赠送礼物次数 " + to_string(npcCtrl::getLeftZengSongTimes()) + "/4");
-        listContentItem->fill<selectItemRanderNpc>(disciple::giftsFor(*thisNpc, tabs->chosen() == 0), [this](selectItemRanderNpc& cell, const needCaiLiao& held) {
+        const bool pills = tabs->chosen() == 0;
+        const List<needCaiLiao> all = disciple::giftsFor(*thisNpc, pills);
+        listContentItem->whenEmpty = disciple::giftsFor(*thisNpc, !pills).empty() ? "没有可送的东西，礼物可在问道阁兑换" : "这一页空着，可送的在另一页";
+        listContentItem->fill<selectItemRanderNpc>(all, [this](selectItemRanderNpc& cell, const needCaiLiao& held) {
             cell.init(held, disciple::fitOf(*thisNpc, held.ItemId), [this, item = held.ItemId] { give(item); });
         });
     }
