@@ -59,7 +59,10 @@ void DuiHuanMaPanel::made() {
     btnDuiHuanMaOk->onTap([this] { redeem(); });
     btnCloseDuiHuanMa->onTap([this] { object().activate(false); });
 }
-void DuiHuanMaPanel::shown() { btnDuiHuanMaOk->pressable = true; }
+void DuiHuanMaPanel::shown() {
+    btnDuiHuanMaOk->pressable = true;
+    txtInputDuiHuanMa->set("");
+}
 
 void DuiHuanMaPanel::redeem() {
     const std::string code(text::trimmed(txtInputDuiHuanMa->text));
@@ -67,9 +70,7 @@ void DuiHuanMaPanel::redeem() {
     btnDuiHuanMaOk->pressable = false;
     redeemed.ask(MyWebRequest::PostDuiHuanMa(code), PendingCall().until(*this, [this](const std::string& reply) {
         btnDuiHuanMaOk->pressable = true;
-        const Answer::Kind kind = readDuiHuanMa(reply).kind;
-        if (kind == Answer::Kind::Goods) txtInputDuiHuanMa->set("");
-        if (kind != Answer::Kind::Refused) object().activate(false);
+        if (readDuiHuanMa(reply).kind != Answer::Kind::Refused) object().activate(false);
     }));
 }
 
