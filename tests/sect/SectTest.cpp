@@ -2,6 +2,7 @@
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
+#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
@@ -265,6 +266,25 @@ TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
     EXPECT_TRUE(techniques::talismanWaits());
     game.dicCaiLiao.remove(63102);
     EXPECT_FALSE(techniques::talismanWaits()) << "it would take the first one's paper";
+}
+
+TEST_F(Sect, TheBestTalismanFillsAFreeSlotAndAfterALossTheWeakestMakesRoom) {
+    constexpr int kBirds = 1201, kIce = 1202, kStones = 1303, kSpears = 1404;    // the first two are a grade lower
+    const auto make = [](int onlyId, std::initializer_list<int> runes) {
+        const Shared<oneFu> made = oneFu{.onlyId = onlyId, .fuzhiId = 100 + onlyId};
+        for (const int rune : runes) made->dicFuWen[rune].emplace();
+        game.danyaoSys.lstFuFa.add(made);
+    };
+    make(1, {kBirds, 2101, 2102}), make(2, {kIce}), make(3, {kStones}), make(4, {kSpears, 2103}), make(5, {2104});
+    struct Case { const char* name; Dict<int, int> worn; bool lost; int next; };
+    for (const Case& c : {Case{"none worn", {}, false, 4}, {"the best worn", {{0, 4}}, false, 3}, {"both slots taken", {{0, 1}, {1, 4}}, false, 0},
+                          {"after a loss", {{0, 1}, {1, 4}}, true, 1}, {"the one without runes first", {{0, 1}, {1, 2}}, true, 2},
+                          {"only worse ones idle", {{0, 4}, {1, 3}}, true, 0}}) {
+        game.zongMenData.dicEquipNewFuFa = c.worn;
+        features.lostLast = c.lost;
+        EXPECT_EQ(techniques::nextTalisman(), c.next) << c.name;
+    }
+    features.lostLast = false;
 }
 
 TEST_F(Sect, AWornTalismanAsksForRunesThatLieIdle) {

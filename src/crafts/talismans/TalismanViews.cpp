@@ -112,7 +112,7 @@ struct fufaSelectRander : Component {
         desc->set(describe(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*fu))));
         showValues(*values, valuesOf(*fu, false));
         relabel(*fu);
-        partOf<RedDot>(btn->object(), "helps").visibleIf([id = fu->onlyId] { return techniques::idleTalisman() == id; });
+        partOf<RedDot>(btn->object(), "helps").visibleIf([id = fu->onlyId] { return techniques::nextTalisman() == id; });
         btn->onTap([this, fu] { toggleWorn(*fu) ? relabel(*fu) : showTips("只能装备2件符法"); });
     }
 

@@ -253,10 +253,14 @@ struct fufapanel : Component {
         finish(made);
         const bool oldFell = game.zongMenData.dicEquipNewFuFa.count() < before;
         const bool worn = toggleWorn(*made);
-        showSuccess(!worn ? "制符成功。随身已有两道，卸下一道便可换上" : oldFell ? "制符成功，旧符已卸下，换上新符" : "制符成功，已随身佩戴");
+        const Shared<oneFu> weaker = worn ? Shared<oneFu>() : techniques::outdoneBy(*made);
+        showSuccess(weaker    ? "制符成功。卸下" + SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*weaker)).name + "便可换上"
+                    : !worn   ? "制符成功。随身已有两道，可在此更换"
+                    : oldFell ? "制符成功，旧符已卸下，换上新符"
+                              : "制符成功，已随身佩戴");
         if (lacksStone()) showTips("还差一枚符石，符法才会发动。历练中可以寻得");
         object().activate(false);
-        if (!worn) pickTechnique(ArtList::Talismans, object());
+        if (!worn) pickTechnique(ArtList::Talismans, object(), weaker ? weaker->onlyId : made->onlyId);
     }
 };
 

@@ -122,7 +122,7 @@ struct selecGongFaPanel : Component {
         buttonSelectType->object().activate(!talismans);
         listContent->object().activate(!talismans);
         listTalismans->object().activate(talismans);
-        if (talismans) return listMadeTalismans();
+        if (talismans) return listMadeTalismans(art);
         listTechniques();
         if (art > 0 && !choose(art)) buttonSelectType->choose(0), choose(art);
     }
@@ -146,10 +146,27 @@ struct selecGongFaPanel : Component {
         partOf<RedDot>(cell.object(), "helps").visibleIf([this, art] { return art.id == next && art.id != chosen.id; });
     }
 
-    void listMadeTalismans() {
+    static List<Shared<oneFu>> usableTalismans() {
         List<Shared<oneFu>> usable = game.danyaoSys.lstFuFa;
         std::erase_if(usable, [](const Shared<oneFu>& talisman) { return fufaSkill::coreRune(*talisman) < 1; });
-        listTalismans->fill(usable, [](Object& row, const Shared<oneFu>& talisman) { row.send("Init", talisman); });
+        return usable;
+    }
+
+    void listMadeTalismans(int first) {
+        listTalismans->fill(usableTalismans(), [](Object& row, const Shared<oneFu>& talisman) { row.send("Init", talisman); });
+        next = techniques::nextTalisman();
+        bringIntoSight(first > 0 ? first : next);
+    }
+
+    void bringIntoSight(int talisman) {
+        const List<Shared<oneFu>> usable = usableTalismans();
+        const auto found = std::ranges::find(usable, talisman, [](const Shared<oneFu>& one) { return one->onlyId; });
+        if (found != usable.end()) listTalismans->scrollTo(int(found - usable.begin()));
+    }
+
+    void frame() override {                            // the mark has moved to another talisman
+        if (type != ArtList::Talismans) return;
+        if (const int now = techniques::nextTalisman(); std::exchange(next, now) != now) bringIntoSight(now);
     }
 
     void showTips(const Technique& art) {

@@ -227,11 +227,27 @@ int nextToChange(int kind) {
     return better != idle.end() ? outdoneBy(*better) : 0;
 }
 
-int idleTalisman() {
-    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans) return 0;
-    const auto& made = game.danyaoSys.lstFuFa;
-    const auto idle = std::ranges::find_if(made, [](const Shared<oneFu>& one) { return fufaSkill::coreRune(*one) > 0 && !getFuFaIsEquiped(game, *one); });
-    return idle != made.end() ? (*idle)->onlyId : 0;
+// The best first: by the grade of the core rune, then by how many runes strengthen it.
+static List<Shared<oneFu>> usableTalismans(bool worn) {
+    List<Shared<oneFu>> some = game.danyaoSys.lstFuFa;
+    std::erase_if(some, [worn](const Shared<oneFu>& one) { return fufaSkill::coreRune(*one) < 1 || getFuFaIsEquiped(game, *one) != worn; });
+    std::ranges::sort(some, std::greater(), [](const Shared<oneFu>& one) { return std::tuple(fufaSkill::grade(*one), one->dicFuWen.count(), -one->onlyId); });
+    return some;
+}
+
+static bool hasFreeTalismanSlot() { return game.zongMenData.dicEquipNewFuFa.count() < kMostTalismans; }
+
+Shared<oneFu> outdoneBy(const oneFu& talisman) {
+    const List<Shared<oneFu>> worn = usableTalismans(true);
+    return !worn.empty() && fufaSkill::grade(*worn.back()) < fufaSkill::grade(talisman) ? worn.back() : Shared<oneFu>();
+}
+
+int nextTalisman() {
+    const List<Shared<oneFu>> idle = usableTalismans(false);
+    if (idle.empty()) return 0;
+    if (hasFreeTalismanSlot()) return idle[0]->onlyId;
+    const Shared<oneFu> weaker = features.lostLast ? outdoneBy(*idle[0]) : Shared<oneFu>();
+    return weaker ? weaker->onlyId : 0;
 }
 
 static bool canMakeTalismans() { return game.zongMenData.zmid > 0 && isPlaceOpen("祈符坛"); }
@@ -251,7 +267,7 @@ static bool ownsFree(int kind, int runeType = 0) {
 
 bool talismanWaits() {
     constexpr int kCore = 1;
-    if (game.zongMenData.dicEquipNewFuFa.count() >= kMostTalismans || idleTalisman() || !canMakeTalismans()) return false;
+    if (!hasFreeTalismanSlot() || nextTalisman() || !canMakeTalismans()) return false;
     return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune, kCore) && ownsFree(ItemKind::TalismanStone);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Containers.h"
+#include "state/records/oneFu.h"
 
 struct playSaveEquipGongFa;
 
@@ -42,8 +43,9 @@ std::string toggle(const Technique& art);              // puts it on or takes it
 bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
 bool wouldHelp(const Technique& art);                  // so does one for a free slot
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
-int idleTalisman();                                    // made, but not worn though a slot is free; 0: none
-inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || idleTalisman(); }
+Shared<oneFu> outdoneBy(const oneFu& talisman);        // the weakest that is worn, if this one is a grade above it
+int nextTalisman();                                    // the best idle one for a free slot; after a loss also one that should make room; 0: nothing
+inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || nextTalisman(); }
 bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
 int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; 0: none
 inline bool runesWait() { return paperForRunes() > 0; }

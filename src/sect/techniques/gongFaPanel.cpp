@@ -121,8 +121,7 @@ struct gongFaPanel : Component {
         slots->show(techniques::wornNow());
         markNext(slots->listShenTong, Technique::ShenTong);
         markNext(slots->listXinFa, Technique::XinFa);
-        const int freeSlot = game.zongMenData.dicEquipNewFuFa.has(0) ? 1 : 0;
-        for (int i = 0; i < slots->listFuFa.count(); ++i) nodeBelow(*slots->listFuFa[i], "mark").activate(i == freeSlot && techniques::idleTalisman());
+        markNextTalisman();
     }
 
     // The first free slot, when he has learnt what would fit there; or that of an art which should make room.
@@ -130,6 +129,15 @@ struct gongFaPanel : Component {
         const List<int> worn = wornOf(kind);
         const int next = techniques::nextToChange(kind), place = worn.contains(next) ? worn.indexOf(next) : worn.count();
         for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(next > 0 && i == place);
+    }
+
+    void markNextTalisman() {
+        const auto& worn = game.zongMenData.dicEquipNewFuFa;
+        const int next = techniques::nextTalisman();
+        int place = worn.has(0) ? 1 : 0;
+        for (const auto& [slot, onlyId] : worn)
+            if (onlyId == next) place = slot;
+        for (int i = 0; i < slots->listFuFa.count(); ++i) nodeBelow(*slots->listFuFa[i], "mark").activate(next > 0 && i == place);
     }
 
     void pickTalisman() {
