@@ -179,6 +179,12 @@ std::string describe(const fufa_fuwen& rune) {
     return rune.type == kCore ? filled("{}，造成{}%攻击力的伤害", rune.desc, SD::skillInfo_Dic.at(rune.isSkill).hate) : rune.desc;
 }
 
+std::string cooldownOf(const fufa_fuwen& core, double percentLonger) {
+    const skillConfig& art = SD::skillInfo_Dic.at(core.isSkill);
+    const double lasts = art.ContinueTime * (1 + percentLonger / 100);
+    return filled("冷却时间{}秒", std::round(std::max(double(art.CD), lasts) / 100) / 10);
+}
+
 std::string bondWords(const fufa_fuwen& rune, int lv) {
     std::string names;
     for (const int partner : needsOf(rune.id)) names += SD::fufa_fuwen_Dic.at(partner).name + " ";

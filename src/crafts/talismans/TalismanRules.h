@@ -58,6 +58,7 @@ struct Value {
 List<Value> valuesOf(const oneFu& talisman, bool zerosToo);
 List<Value> valuesOf(const fufa_fuwen& rune, int lv);
 std::string describe(const fufa_fuwen& rune);
+std::string cooldownOf(const fufa_fuwen& core, double percentLonger = 0);  // no talisman fires sooner again, whatever its energy
 std::string bondWords(const fufa_fuwen& rune, int lv);
 std::string bondsInForce(const oneFu& talisman);
 std::string describe(const fufa_fushi& stone, int lv);

@@ -37,7 +37,7 @@ struct fuwenTips : Component {
         txtName->set(rune.name);
         lv->set(rune.type == kCore ? "" : filled("{}/{}级", level, rune.Maxlv));
         desc->set(describe(rune));
-        needfuneng->set(rune.EnergyCost ? filled("需要符能  {}", rune.EnergyCost) : "");
+        needfuneng->set((rune.EnergyCost ? filled("需要符能  {}", rune.EnergyCost) : "") + (rune.type == kCore ? "　" + cooldownOf(rune) : ""));
         jiban->set(bondWords(rune, level));
         std::string lines;
         for (const Value& value : valuesOf(rune, level)) lines += value.line() + (rises && !value.gain.empty() ? "　<color=#1F8F62>下一级 " + value.gain + "</color>\n" : "\n");
@@ -163,7 +163,9 @@ void showStoneCell(Object& cell, int stone) {
 
 void showSkill(DetailHead& head, const oneFu& talisman) {
     const fufa_fuwen& core = SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(talisman));
-    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}", gradeName(core.quality), fufaSkill(talisman).costFuNeng), true);
+    const fufaSkill skill(talisman);
+    const std::string cooldown = cooldownOf(core, double(skill.getAttr(AttrType::ammotime)));
+    head.show(core.fufa_icon, frameOfGrade(core.quality), core.name, filled("{} · 符能消耗：{}\n{}", gradeName(core.quality), skill.costFuNeng, cooldown), true);
 }
 
 void showValues(Object& parent, const List<Value>& values) {
