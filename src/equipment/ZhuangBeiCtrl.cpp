@@ -430,6 +430,13 @@ int oneKeyHeCheng() {
     return merges;
 }
 
+bool oneKeyMerges() {
+    List<zhuangbeiLV> all = trialStore();
+    return std::ranges::any_of(kOneKeySteps, [&all](const State& state) {
+        return std::ranges::any_of(basesIn(all, state), [&all](zhuangbeiLV* base) { return tryMerge(*base, all); });
+    });
+}
+
 bool oneKeyHelps() {
     const List<zhuangbeiLV> before = trialStore();
     List<zhuangbeiLV> after = before;

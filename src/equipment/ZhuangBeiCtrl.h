@@ -68,6 +68,7 @@ bool autoHeCheng(int quality, int stars);              // at most one merge in t
 bool oneKeyHelps();                                    // it makes a piece better than the one worn in its place, or what that one lacks to rise by hand
 bool canRiseByHand(const Piece& piece);                // a worn one, of quality 4 or higher: to its next quality, by what is owned
 bool anyRisesByHand();
+bool oneKeyMerges();                                   // it finds anything to merge
 int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
 
 // ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the

@@ -45,6 +45,7 @@ static std::string howToFill(int slot) {
 void zhuangBeiPanel::made() {
     btnSort->onTap([this] { sortOtherwise(); });
     btnOneKeyHeCheng->onTap([this] {
+        if (!oneKeyMerges()) return showTips("已合成所有装备");
         showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料\n（紫色即天品）", [self = Ref<zhuangBeiPanel>(this)] {
             if (self) self->mergeAll();
         });
@@ -136,9 +137,8 @@ void zhuangBeiPanel::mergeAll() {
     const auto nextState = [](const Piece& piece) { return std::pair(getHechengEndQuality(piece), getHechengEndQuality2(piece)); };
     Dict<int, std::pair<int, int>> before;
     for (const Piece& piece : allPieces()) before[piece->onlyid] = nextState(piece);
-    const int merges = oneKeyHeCheng();
+    oneKeyHeCheng();
     showAllZhuangBei();
-    if (merges < 1) return showTips("已合成所有装备");
     List<Piece> risen = sortedPieces(sort_quality);
     std::erase_if(risen, [&](const Piece& piece) { return nextState(piece) == before.at(piece->onlyid); });
     Reveal reveal{.title = "合成成功", .caption = std::to_string(before.count() - allPieces().count() + risen.count()) + "件合为" + std::to_string(risen.count()) + "件"};

@@ -124,8 +124,10 @@ TEST_F(Equipment, OneKeyBringsOneWornPieceToItsNextQualityBeforeTheOthersGetStar
 
 TEST_F(Equipment, OneKeyMeltsNoRarePiece) {
     for (const int id : {5021, 5022, 5023, 5024, kRobe}) own(id, 4);
+    EXPECT_FALSE(oneKeyMerges());
     EXPECT_EQ(oneKeyHeCheng(), 0);
     own(kRobe, 4);
+    EXPECT_TRUE(oneKeyMerges());
     EXPECT_EQ(oneKeyHeCheng(), 1) << "common ones raise it";
     for (const int id : {5021, 5022, 5023, 5024}) EXPECT_EQ(game.dicZhuangBei.at(id).count(), 1);
 }
