@@ -195,7 +195,13 @@ TEST_F(Disciples, AFateOpensStepByStepWithHerFavour) {
 
 TEST_F(Disciples, ThreeTalksAndFourGiftsADay) {
     const Shared<npcInfo> npc = one(15, -500);
-    for (int i = 0; i < 3; ++i) disciple::finishTalk(*npc, disciple::nextTalk(*npc), -1);
+    std::set<int> stories;
+    for (int i = 0; i < 3; ++i) {
+        const disciple::Talk next = disciple::nextTalk(*npc);
+        stories.insert(next.story);
+        disciple::finishTalk(*npc, next, -1);
+    }
+    EXPECT_EQ(stories, (std::set{31010000, 31010001, 31010002})) << "none twice";
     EXPECT_EQ(disciple::nextTalk(*npc).refusal, "每日只能与" + npc->name + "交谈三次");
 
     provideRewards("55101:9,55102:9,55103:9");

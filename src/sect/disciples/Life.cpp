@@ -85,11 +85,14 @@ static int specialStory(int favour, bool firstToday) {
 }
 
 Talk nextTalk(npcInfo& npc) {
-    constexpr int kFirstChat = 31010000;
+    constexpr int kFirstChat = 31010000, kChats = 3;
     if (const int story = getYinYaoStoryId(npc)) return {Talk::Kind::Fate, story};
     const int held = getLeftTalkTimes(npc);
     if (held >= kTalksADay) return {.refusal = "每日只能与" + npc.name + "交谈三次"};
-    if (!isSpecial(npc)) return {Talk::Kind::Chat, kFirstChat + Global::RDInt(0, 2)};
+    if (!isSpecial(npc)) {                             // none twice a day; the moment of its first one says where they begin
+        const int first = int(toLong(npc.lastTalkTick) % kChats);
+        return {Talk::Kind::Chat, kFirstChat + (first + held) % kChats};
+    }
     const int story = specialStory(npc.haogan, held == 0);
     return story ? Talk{Talk::Kind::Special, story} : Talk{.refusal = "渡倪没有理会你的召唤......"};
 }
