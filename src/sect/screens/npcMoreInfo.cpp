@@ -44,12 +44,12 @@ struct Art {
 // More of a disciple: her arts and attributes, and whether she fights, breaks through or leaves the cave.
 struct npcMoreInfo : DisciplePanel {
     Ref<Image> imgHead;
-    Ref<Text> txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt;
+    Ref<Text> txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, howDivine, howMind;
     Ref<TabBar> tabs;
     Ref<Object> listShenTongs, listXinFas, listContenSX, listContentAllSX1, listContentAllSX2, listContentAllSX3, tips;
     Ref<DetailHead> head;
     Ref<Button> btnJingJieAdd, btn_yiwang, btnFight, btnLeaveDongFu, btnNpcCiTiaoTuJian;
-    FIELDS(imgHead, txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, tabs, listShenTongs, listXinFas,
+    FIELDS(imgHead, txtName, txtXingGe, txtZongMen, txtJingJie, txtRoot, txtHaoGan, text_yiwangNum, txtArt, howDivine, howMind, tabs, listShenTongs, listXinFas,
            listContenSX, listContentAllSX1, listContentAllSX2, listContentAllSX3, tips, head, btnJingJieAdd, btn_yiwang, btnFight,
            btnLeaveDongFu, btnNpcCiTiaoTuJian)
     static void messages(auto&& on) { on("freshNpcInfo", &npcMoreInfo::fresh); }
@@ -80,6 +80,8 @@ struct npcMoreInfo : DisciplePanel {
         disciple::dropSurplusArts(*thisNpc);
         showSlots(*listShenTongs, disciple::artsOf(npc, true), disciple::kAbilitySlots);
         showSlots(*listXinFas, disciple::artsOf(npc, false), disciple::kMindArtSlots);
+        howDivine->set(disciple::howToLearn(npc, true));
+        howMind->set(disciple::howToLearn(npc, false));
     }
 
     void showWhoSheIs(const npcInfo& npc) {
