@@ -159,6 +159,26 @@ TEST_F(LivingCave, WhoLeavesAndComesBackOutsideItHasNeitherBedNorPost) {
     EXPECT_TRUE(model().BuildTempList[1]->buildAttribute->HotelOwners.empty());
 }
 
+TEST_F(LivingCave, AJobOutlastsItsWorkerAndTellsWhetherItNeedsAnother) {
+    struct Case { int building, x, job; const char* advice; };
+    for (const Case& c : {Case{8, -7, 200102, "活计照常进行"}, {12, 10, 1, "方能收工"}}) {
+        Player::run("build " + std::to_string(c.building) + " " + std::to_string(c.x) + " -2");
+        script_build& post = *model().BuildTempList.back();
+        BuildAttribute& own = *post.buildAttribute;
+        const Shared<npcInfo> she = first().disciple();
+        own.npcOnlyid = she->id, own.ForgingID = c.job, own.ForgingNum = own.selected = 1;
+        own.startTime = LocalTime::now(), own.MaxProgressNum = 3600;
+        first().npcAttribute->owerBuildId = own.SignatureCode, first().npcAttribute->workType = WORKTYPE::SHENCHAN;
+        model().SavePlayerData();
+        pass(0.1);
+        EXPECT_NE(disciple::openJobs(*she).find(post.row().Name), std::string::npos);
+        disciple::sendAway(she);
+        pass(0.1);
+        EXPECT_EQ(own.ForgingID, c.job);
+        EXPECT_NE(post.object().need<BuildingFunc>().adviceText().find(c.advice), std::string::npos);
+    }
+}
+
 TEST_F(LivingCave, APlacementIsCheckedAtThePressAndGivesBackOnlyWhatItTook) {
     const BuiltDongFu& house = SD::BuiltDic.at(7);
     EXPECT_EQ(script_build::startPlacing(house, {}), "缺少图纸：民房图");

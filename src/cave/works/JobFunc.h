@@ -19,7 +19,7 @@ public:
     const npcwork& skill() const;                      // of its worker's level; the first without one
 
     Answer CooperRequire(const script_npc& npc) const override;
-    std::string adviceText() const override { return finished() && !worker() ? "无人值守，打开后可指派一位居民" : ""; }
+    std::string adviceText() const override;
     void EventAfter(script_npc& npc) override;
     void ShowEmoji(script_npc& npc) override;
     void FuncOpenEvent(Object& opened) override;

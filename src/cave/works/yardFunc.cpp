@@ -28,7 +28,8 @@ class yardFunc : public JobFunc {
     std::string adviceText() const override {
         const std::string full = waiting().empty() ? "" : model().roomAdvice(waiting());
         if (!full.empty()) return full;
-        return busy() && worker() ? whenReady(total() - secondsOfJob()) : JobFunc::adviceText();
+        if (!busy()) return JobFunc::adviceText();
+        return worker() ? whenReady(total() - secondsOfJob()) : "无人值守，指派一位居民方能收工";
     }
 
     void FuncOpenEvent(Object& opened) override {

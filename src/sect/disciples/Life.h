@@ -74,6 +74,7 @@ bool toggleFight(npcInfo& npc);                        // false: she refuses. Wh
 std::string whyNotInvite(const npcInfo& npc);          // her favour aside
 std::string moveIn(const Shared<npcInfo>& npc);
 void sendAway(const Shared<npcInfo>& npc);             // a personal disciple is gone for good
+std::string openJobs(const npcInfo& npc);              // a line for each building where she leaves one
 bool recruit(const Shared<npcInfo>& candidate, bool advanced);  // those who came with her leave. False: she was taken before
 
 }  // namespace disciple

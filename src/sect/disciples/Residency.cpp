@@ -1,3 +1,4 @@
+#include "config/Cave.h"
 #include "sect/disciples/Life.h"
 #include "sect/disciples/RunningCave.h"
 #include "sect/disciples/npcCtrl.h"
@@ -58,6 +59,17 @@ void letResidentsPractise() {
     const std::optional<PlayerData> cave = savedCave();
     for (const Shared<npcInfo>& npc : cave ? *game.NPCData.listNpcDongFu : List<Shared<npcInfo>>{})
         if (hasOwnRoom(homeOf(*cave), npc->id)) disciple::practise(*npc);
+}
+
+// A job's start and end save the cave, so the saved one tells of the open one, too.
+std::string disciple::openJobs(const npcInfo& npc) {
+    std::string lines;
+    if (const std::optional<PlayerData> cave = savedCave())
+        for (const Shared<MapData>& site : cave->MapDatas)
+            for (const Shared<BuildAttribute>& building : site->BuildDataList)
+                if (building->npcOnlyid == npc.id && building->ForgingID != 0)
+                    lines += "\n她在" + SD::BuiltDic.at(building->Id).Name + "的活还没收尾，不会因此作废";
+    return lines;
 }
 
 Shared<NpcAttribute> residentOf(npcInfo& npc) {

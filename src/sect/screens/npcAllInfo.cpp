@@ -174,6 +174,6 @@ void sendFromCave(const Shared<npcInfo>& npc, int firstFarewell, Object& over, O
             if (card) card->send("leftCave");
         });
     };
-    if (npc->isQingChuanDiZi) showConfimPanel("亲传弟子请离洞府后将删除数据，确定删除吗？", farewell);
+    if (npc->isQingChuanDiZi) showConfimPanel("亲传弟子请离洞府后将删除数据，确定删除吗？" + disciple::openJobs(*npc), farewell);
     else farewell();
 }
