@@ -108,6 +108,7 @@ TEST_F(CopyMap, DamageIsToldAndRecordedByMode) {
     EXPECT_EQ(end(3000, false, 9.82e13).damageLine, "造成BOSS伤害：982000亿");
     EXPECT_EQ(end(3000, false, 17064).damageLine, "造成BOSS伤害：17064") << "not 1万";
     EXPECT_EQ(end(3000, true, 590000, 60, 400000).damageLine, "造成BOSS伤害：40万") << "no more than it had";
+    EXPECT_EQ(end(3000, false, 590000, 60, 400000).damageLine, "造成BOSS伤害：59万") << "it healed, or came back: he is paid by all of it";
     EXPECT_EQ(end(4000, false, 2e12).damageLine, "造成BOSS伤害：20000.0亿伤害");
     EXPECT_EQ(end(501, true, 0, 60, 1000).guildLine, "造成了1000伤害（倍率：100%）");
     EXPECT_EQ(end(2001, false, 1e7).damageLine, "造成BOSS伤害：0.3亿");

@@ -91,6 +91,17 @@ TEST_F(Hud, ABossHasOneBarAndItsShieldAnother) {
     EXPECT_FALSE(hud().armature->active());
 }
 
+TEST_F(Hud, ABossWhoComesBackTellsTheDamageSoFar) {
+    begin();
+    game.reduceBossHP = 386000;
+    for (const char* told : {"11/11", "11/11  已伤386000"}) {
+        hud().freshBossHPSlider(1, 11, 11, nullptr, false);
+        step();
+        EXPECT_EQ(hud().txtBossHP->text, told);
+        hud().showFuHuoTimes(3575);
+    }
+}
+
 TEST_F(Hud, ABossIsAnnouncedByNameButADummyIsNot) {
     constexpr int kDummy = 302, kBoss = 304;
     begin();

@@ -308,6 +308,7 @@ private:
 
     struct BossHP { double hp = 0, maxhp = 0; bool changed = false; };
     BossHP bossHP, bossFHZ;
+    std::string damageSoFar() const;
     Ref<BuffManager> bossBuffs;                        // to be shown in this frame
 };
 

@@ -226,14 +226,15 @@ void FightTopUI::showFuHuoTimes(float leftTimes) {
 
 void FightTopUI::freshBossBuff(BuffManager* bfmanager) { bossBuffs = bfmanager; }
 
-// Of a boss whom hardly a blow moves, what counts is the damage.
-static std::string damageSoFar(double maxhp) {
+// Of a boss whom hardly a blow moves, and of one who comes back again and again, what counts is the damage.
+std::string FightTopUI::damageSoFar() const {
     constexpr double kHardlyMoved = 1e10;
-    return maxhp < kHardlyMoved || game.reduceBossHP <= 0 ? "" : "  已伤" + shortNumber(toLong(game.reduceBossHP));
+    const bool counts = bossHP.maxhp >= kHardlyMoved || (imgFuHuo->active() && !fight().isNetWorkCopyMap());
+    return counts && game.reduceBossHP > 0 ? "  已伤" + shortNumber(toLong(game.reduceBossHP)) : "";
 }
 
 void FightTopUI::frame() {
-    if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar(bossHP.maxhp));
+    if (std::exchange(bossHP.changed, false)) txtBossHP->set(hitPointsText(bossHP.hp, bossHP.maxhp) + damageSoFar());
     if (std::exchange(bossFHZ.changed, false)) txtBossFHZHP->set(Helper::figure(bossFHZ.hp) + "/" + whole(bossFHZ.maxhp));
     if (bossBuffs) showBuffIcons(*bossBuffs, *listBossBuff, dicBossBuffRander);
     bossBuffs = nullptr;

@@ -266,7 +266,7 @@ static int livesOfBoss(int copy) {
     return lives;
 }
 
-double CopyMapEnd::taken() const { return bossMaxHP > 0 ? std::min(damage, bossMaxHP * livesOfBoss(copymapid)) : damage; }
+double CopyMapEnd::taken() const { return isBossDie && bossMaxHP > 0 ? std::min(damage, bossMaxHP * livesOfBoss(copymapid)) : damage; }
 
 CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
     CopyMapReport report{.damageLine = damageLine(shortDamage(end.taken()))};

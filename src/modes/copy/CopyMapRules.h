@@ -26,7 +26,7 @@ struct CopyMapEnd {
     bool inBorrowedBody = false;       // as the illusion realm lends it
     bool isOfEarlierDay = false;       // it was broken off: today's rankings don't count it
 
-    double taken() const;              // as the player is told: the last blow, and what the boss had healed, count for the rules alone
+    double taken() const;              // as the player is told: of a slain boss no more than it had
 };
 
 struct CopyMapReport {
