@@ -84,6 +84,16 @@ TEST_F(CopyMap, AnIllusionBossCostsStaminaOnlyWhenItFalls) {
     EXPECT_EQ(game.huanjingdata.tili, stamina - 20);
 }
 
+TEST_F(CopyMap, WhoLostToTheIllusionsLordHearsWhatWeakensHer) {
+    for (const int lord : {3025, 30251}) SD::bossfuben_reward_Dic[lord] = {.id = lord, .firstPassReward = "2:9", .perTimesGiveAward = 1};
+    game.lv = kIllusionRealm;
+    EXPECT_NE(end(3025, false).note.find("5处"), std::string::npos);
+    for (const int lesser : {3011, 3012, 3013, 3014}) addKillOnToday(game.huanjingdata, lesser);
+    EXPECT_NE(end(30251, false).note.find("1处"), std::string::npos);
+    addKillOnToday(game.huanjingdata, 3015);
+    EXPECT_EQ(end(30251, false).note, "");
+}
+
 TEST_F(CopyMap, NobodyIsSentToUploadAnEarlierDaysScore) {
     for (const int id : {2000, 2001, 2002, 2606})
         EXPECT_EQ(settleCopyMap(game, {.copymapid = id, .damage = 1e12, .isOfEarlierDay = true}).note, "那一日已过，此战不再计入排行") << id;

@@ -50,7 +50,7 @@ const struct { const char *words, *file, *before; double unit = 1; } kTold[] = {
     {"二、每清一处战场得 # 分", "src/modes/rooms/EndlessMap.cpp", "const int cleared = "},
     {"斩妖王得 # 分", "src/modes/rooms/EndlessMap.cpp", "boss = result.isWin ? "},
     {"每期#天，期满等级重置", "assets/server/calendar.json", R"("name": "登天路", "first": 0, "days": )"},
-    {"挑战幻影只在获胜时扣除#点", "src/modes/copy/CopyMapRules.cpp", "end.copymapid <= kLastEasy ? "},
+    {"挑战幻影只在获胜时扣除#点", "src/modes/challenges/IllusionRules.h", "copy < kFirstLord ? "},
     {"灵珠掉落几率提高#%，铜钱掉落几率提高", "src/battle/monsters/monsterDrop.cpp", "(getMingZuoLv(15) >= 1 ? "},
     {"，铜钱掉落几率提高#%；升级可以攒着", "src/battle/monsters/monsterDrop.cpp", "if (getMingZuoLv(15) >= 1) return "},
     {"胜利时半数几率得#灵石", "src/battle/hud/WinBonuses.cpp", "DayCounter::StonesFound, "},

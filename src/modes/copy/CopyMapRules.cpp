@@ -12,6 +12,7 @@
 #include "core/widgets/Reveal.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "modes/challenges/IllusionRules.h"
 #include "online/web/Asking.h"
 #include "online/web/Events.h"
 #include "online/web/Guild.h"
@@ -29,6 +30,7 @@
 #include "state/service/Wallet.h"
 #include "story/board/Model.h"
 #include "story/world/Journey.h"
+#include <ranges>
 
 namespace {
 
@@ -86,13 +88,15 @@ void dailyBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& 
 }
 
 void illusionBoss(GameRuning& game, const CopyMapEnd& end, const bossfuben_reward& row, CopyMapReport& report) {
-    constexpr int kLastEasy = 3015;
+    const bool isLord = end.copymapid >= kFirstLord;
     if (!end.isBossDie) {
-        if (end.copymapid <= kLastEasy && !end.inBorrowedBody && borrowedBodyHelps()) report.note = "出战前勾选“借幻身出战”，气血与伤害大增";
+        const auto unbeaten = std::ranges::count_if(std::views::iota(kFirstLesser, kFirstLesser + kLesserBosses), std::not_fn(beatenToday));
+        if (!isLord && !end.inBorrowedBody && borrowedBodyHelps()) report.note = "出战前勾选“借幻身出战”，气血与伤害大增";
         else if (game.lv < kIllusionRealm) report.note = "修到" + SD::break_Dic.at(kIllusionRealm).name + "再来，方有胜算";
+        else if (isLord && unbeaten > 0) report.note = "还有" + std::to_string(unbeaten) + "处幻影未破，先去击败，今日便能削弱镜花夫人或她的护卫";
         return;
     }
-    game.huanjingdata.tili -= end.copymapid <= kLastEasy ? 10 : 20;
+    game.huanjingdata.tili -= staminaOfIllusion(end.copymapid);
     grant(report, row.passreward);
     if (isShouTong(game.huanjingdata, end.copymapid)) grant(report, row.firstPassReward);
     keepFinds(game);
