@@ -118,7 +118,6 @@ static constexpr Advice kAdvice[] = {
     {canRaiseWeapon, Wish::Victory, "神兵可以升级了，回山点“神兵”，在纳戒里升级", "先升级神兵",
      "HeroPanel btnShenBin,shenbinPanel btnNaJian,shenbinPanel infoPanel/panel/btnClose,beiBaoPanel tab1,beiBaoPanel helps,shenBinUpgradePanel helps"},
     {canShop, Wish::Victory, "有件买得起的好货，回山去“坊市”，红点处便是", "先去坊市买下好货", "HeroPanel btnShop,shopPanel helps"},
-    {anyMarkWaits, Wish::Victory, "山上还有红点未看，那里的好处领了再来", "", ""},  // whatever has no line of its own
 };
 
 const Advice* bestAdvice(Wish wish) {
@@ -127,7 +126,7 @@ const Advice* bestAdvice(Wish wish) {
     return nullptr;
 }
 
-static bool helpsAtOnce(const Advice& advice) { return !advice.isGift && !advice.way.empty() && advice.holds(); }
+static bool helpsAtOnce(const Advice& advice) { return !advice.isGift && advice.holds(); }
 bool canGrowAtOnce() { return std::ranges::any_of(kAdvice, helpsAtOnce); }
 
 bool isAdvised(std::string_view button) {
@@ -188,8 +187,7 @@ List<std::string> allAdvice() {
     const auto add = [&](std::string words) { if (!words.empty()) all.add(std::move(words)); };
     add(atOnce());
     std::string gifts = waitingGifts();
-    const bool dragon = aDragonPays();                 // has a red dot, too
-    if (const Advice& others = *std::prev(std::end(kAdvice)); all.empty() && gifts.empty() && !dragon && others.holds()) gifts = others.words;
+    const bool dragon = aDragonPays();
     const bool isDone = all.empty() && gifts.empty() && !dragon;
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));

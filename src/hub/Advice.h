@@ -10,7 +10,7 @@ enum class Wish : uint8_t { Any, Realm, Victory };     // each is also helped by
 struct Advice {
     bool (*holds)();                   // he can do it just now
     Wish from;
-    std::string_view words, first, way;  // in the window of a lost battle; what the hand says of it; empty: it doesn't lead there
+    std::string_view words, first, way;  // in the window of a lost battle; what the hand says of it
     bool isGift = false;               // waits at home for nothing; `words` names it
     std::string_view button() const;   // that the words name, in its quotation marks
 };

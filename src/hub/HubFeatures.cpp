@@ -263,10 +263,6 @@ std::span<const HomeMark> homeMarks() { return allMarks(); }
 
 const Feature& HomeMark::feature() const { return *std::ranges::find(kFeatures, button, &Feature::button); }
 
-bool anyMarkWaits() {
-    return std::ranges::any_of(homeMarks(), [](const HomeMark& mark) { return mark.waits() && isThere(mark.feature()); });
-}
-
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing) {
     const bool hero = !game.curHero || isHerounLock(game, game.curHero->id), treasure = !game.curSkill || isSkillunLock(game, game.curSkill->id);
     const auto lacks = [&](std::string_view button, const char* word) {

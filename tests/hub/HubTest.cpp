@@ -574,6 +574,21 @@ TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
     EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
 }
 
+TEST_F(HubFixture, NoLossLeadsToWhatDoesntHelpInBattle) {
+    constexpr int kSeasonPass = 3, kFullEssence = 100;
+    game.curStageID = 5, game.money = game.lingshi = game.gas = 0;
+    nothingWaits();
+    OpenEvent::lastDay[kSeasonPass] = OpenEvent::today();
+    game.danyaoSys.curJiTuiDian = kFullEssence;
+    txzTask& tasks = passTasks(game.huanjingdata);
+    for (const auto& [id, task] : SD::PasscardRequestDic)
+        while (!getTaskIsComplete(tasks, id, task.value)) addTaskNum(tasks, id);
+    for (const char* button : {"btnPassCard", "btnNewCopy"})
+        EXPECT_TRUE(std::ranges::any_of(homeMarks(), [button](const HomeMark& mark) { return mark.button == button && mark.waits(); })) << button;
+    EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
+    OpenEvent::lastDay.clear();
+}
+
 TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
     const auto isNamed = [](const char* use) {
         return std::ranges::any_of(allAdvice(), [use](const std::string& words) { return words.find("免广告卷") != words.npos && words.find(use) != words.npos; });

@@ -33,7 +33,7 @@ List<const PasscardRequest*> tasksInOrder() {
 bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
 const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }, {}, "仙途令奖励"},
-                      {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }, {}, "仙途令每日任务"}};
+                      {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }}};
 
 int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }
 

@@ -162,7 +162,7 @@ void heedLoss() {
         makeTalisman();                // the hand can't show how a rune is dragged
         goHome();
         const Advice* best = bestAdvice(Wish::Victory);
-        if (!best || best->way.empty()) return;
+        if (!best) return;
         heed(*best);
         last = best->first;
     }
