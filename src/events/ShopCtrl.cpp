@@ -102,22 +102,24 @@ int getPrice(const shopItem& offer) {
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
 
-static bool wearsAsGood(const zhuangbei& row, int quality) {
-    return std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), [&](const ZhuangBeiCtrl::Piece& worn) {
-        return ZhuangBeiCtrl::rowOf(*worn).Position == row.Position && worn->quality >= quality;
+// For the same slot, worn or not: what he has just bought lies in his bag.
+static bool ownsAsGood(const zhuangbei& row, int quality) {
+    return std::ranges::any_of(ZhuangBeiCtrl::allPieces(), [&](const ZhuangBeiCtrl::Piece& piece) {
+        const zhuangbei* its = SD::zhuangbei_Dic.find(piece->id);
+        return its && its->Position == row.Position && piece->quality >= quality;
     });
 }
 
 static bool mayForgeBetter(int quality) {
     for (const auto& [id, row] : SD::zhuangbei_Dic)
-        if (!wearsAsGood(row, quality)) return true;
+        if (!ownsAsGood(row, quality)) return true;
     return false;
 }
 
-// It would make him stronger: weapons, equipment and what forges it, unless he wears better than its luckiest piece or
+// It would make him stronger: weapons, equipment and what forges it, unless he has better than its luckiest piece or
 // has some left to forge with.
 static bool strengthens(const shopItem& offer) {
-    if (isEquipment(offer)) return !wearsAsGood(SD::zhuangbei_Dic.at(offer.itemid), offer.zhuangbeiQuality);
+    if (isEquipment(offer)) return !ownsAsGood(SD::zhuangbei_Dic.at(offer.itemid), offer.zhuangbeiQuality);
     if (SD::Item_Dic.at(offer.itemid).type == ItemKind::Weapon) return weapons::needsAnother(offer.itemid);
     for (const auto forge : {Draws::Forge::Green, Draws::Forge::Orange})
         if (offer.itemid == Draws::talismanOf(forge)) return !Draws::talismansWait() && mayForgeBetter(int(forge) + 1);

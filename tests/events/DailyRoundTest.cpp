@@ -184,6 +184,17 @@ TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
     EXPECT_FALSE(ShopCtrl::isBargain(orange)) << "he first forges with what he has";
 }
 
+TEST_F(DailyRound, APieceIsABargainUntilHeOwnsOneAsGoodForItsSlot) {
+    const auto offer = [](int piece, int quality) {
+        return shopItem{.pos = piece, .itemid = piece, .num = 1, .priceType = int(Currency::Stones), .price = 1, .zhuangbeiQuality = quality};
+    };
+    game.lingshi = 9;
+    EXPECT_TRUE(ShopCtrl::isBargain(offer(1001, 3)) && ShopCtrl::isBargain(offer(1002, 3)));
+    EXPECT_EQ(ShopCtrl::buy(offer(1001, 3)), "");
+    EXPECT_FALSE(ShopCtrl::isBargain(offer(1002, 3))) << "he has yet to put on what he bought";
+    EXPECT_TRUE(ShopCtrl::isBargain(offer(1002, 4)) && ShopCtrl::isBargain(offer(2001, 3)));
+}
+
 TEST_F(DailyRound, ATalismanWaitsWhileAFewPiecesMoreCanMergeIntoABetterOneThanHeWears) {
     using Draws::Forge;
     struct Case { int worn; bool green, orange; };
