@@ -301,10 +301,12 @@ static bool isUsefulArt(const Offer& offer) {
     return offer.kind != Offer::Goods && whyNotTake(own(), offer).empty() && techniques::wouldHelp(Technique(offer.kind, offer.id));
 }
 
-// Neither library has one as good for less.
+// Neither library has one as good for less, or for as much one that more of his mind arts serve.
 static bool isWorthItsPrice(const Offer& offer) {
-    const auto isBetterBuy = [&](const Offer& other) {
-        return other.kind == offer.kind && other.points < offer.points && isUsefulArt(other) && Technique(other.kind, other.id).quality >= Technique(offer.kind, offer.id).quality;
+    const auto price = [](const Offer& one) { return std::pair(one.points, -techniques::mindArtsFor(Technique(one.kind, one.id))); };
+    const auto isBetterBuy = [&, asked = price(offer)](const Offer& other) {
+        return other.kind == offer.kind && other.points <= offer.points && isUsefulArt(other) && Technique(other.kind, other.id).quality >= Technique(offer.kind, offer.id).quality &&
+               price(other) < asked;
     };
     return std::ranges::none_of(libraryOffers(own(), offer.kind), isBetterBuy) && std::ranges::none_of(wenDaoOffers(), isBetterBuy);
 }

@@ -227,6 +227,16 @@ TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {
     setBangPoint(game, 1, 20000), setZhiwei(game, 1, 2);
     EXPECT_TRUE(libraryHelps(Offer::ShenTong));
     EXPECT_FALSE(wenDaoHelps()) << "his own library has one as good for less";
+    wearOnly({40102, 40103, 40105}, 1);
+    setBangPoint(game, 1, 2500);
+    EXPECT_TRUE(libraryHelps(Offer::ShenTong) && wenDaoHelps()) << "as good for as much";
+    game.zongMenData.dicXinFa[41107] = game.zongMenData.dicEquipXinFa[41107] = 1;
+    EXPECT_TRUE(libraryHelps(Offer::ShenTong));
+    EXPECT_FALSE(wenDaoHelps()) << "his mind art serves swords, and that one is of water";
+    const auto helps = [](int ability) { return isWorthTaking({.kind = Offer::ShenTong, .id = ability, .points = 2500}); };
+    EXPECT_TRUE(helps(40104) && helps(40106));
+    game.zongMenData.dicXinFa[41103] = game.zongMenData.dicEquipXinFa[41103] = 1;
+    EXPECT_TRUE(helps(40104) && !helps(40106)) << "only one of them makes enemies bleed, for longer now";
     wearOnly({40108, 40207, 40304}, 1);
     setBangPoint(game, 1, 600), setZhiwei(game, 1, 0);
     EXPECT_TRUE(offers()) << "any for a free slot";

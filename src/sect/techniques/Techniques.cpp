@@ -203,14 +203,19 @@ static int outdoneBy(const Technique& art) {
 bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong && !art.worn() && outdoneBy(art) > 0; }
 
 // A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about, or the mind art that does.
-static bool servesWorn(const Technique& mindArt) {
+static bool serves(const Technique& mindArt, const Technique& ability) {
     const bool isMet = std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
-    if (!mindArt.needs.empty() && !isMet) return false;
-    const auto serves = [&mindArt, isMet](const Technique& one) {
-        const auto brings = [&one](int buff) { return one.buffs.contains(buff); };
-        return one.worn() && one.xi == mindArt.xi && (isMet || mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, brings));
-    };
-    return std::ranges::any_of(learntOf(Technique::ShenTong, mindArt.xi), serves);
+    if (ability.xi != mindArt.xi || (!mindArt.needs.empty() && !isMet)) return false;
+    return isMet || mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, [&ability](int buff) { return ability.buffs.contains(buff); });
+}
+
+static bool servesWorn(const Technique& mindArt) {
+    return std::ranges::any_of(learntOf(Technique::ShenTong, mindArt.xi), [&mindArt](const Technique& one) { return one.worn() && serves(mindArt, one); });
+}
+
+int mindArtsFor(const Technique& ability) {
+    if (ability.kind != Technique::ShenTong) return 0;
+    return int(std::ranges::count_if(learntOf(Technique::XinFa, ability.xi), [&ability](const Technique& one) { return one.worn() && serves(one, ability); }));
 }
 
 bool wouldHelp(const Technique& art) {

@@ -42,6 +42,7 @@ std::string questionBefore(const Technique& art);      // what he has to agree t
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
 bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
 bool wouldHelp(const Technique& art);                  // so does one for a free slot
+int mindArtsFor(const Technique& ability);             // how many that he wears serve it
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
 Shared<oneFu> outdoneBy(const oneFu& talisman);        // the weakest that is worn, if this one is a grade above it
 int nextTalisman();                                    // the best idle one for a free slot; after a loss also one that should make room; 0: nothing
