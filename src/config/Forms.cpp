@@ -127,7 +127,7 @@ const List<TableForms>& tableForms() {
         {"fufa_fuzhi", "name!; fuzhiPre!"},
         {"fufa_fuwen",
          "name!; isSkill skillInfo; AdjacentNeed fufa_fuwen ,; AdjacentEffect1 f ,9; AdjacentEffect2 f ,9; "
-         "Effect! f ,9; UpgradeEffect! f ,9; UpgradeCost item:n ,; fuwenPre!"},
+         "Effect! f ,9; UpgradeEffect! f ,9; UpgradeCost item:n ,; fuwenPre!; fixed n ,"},
         {"fufa_fushi", "name!; GetEnergy! n ,; Effect! n ,"},
         {"fufa_randreward", "RandomDropItem! item ,"},
         // Story

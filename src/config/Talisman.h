@@ -45,6 +45,7 @@ struct fufa_fuwen {
     std::string fuwen_shapePre;               // picture of its shape
     double UIScaleRate = 0;                   // scale in lists
     std::string fufa_icon;                    // picture of a core rune's talisman
+    std::string fixed;                        // attributes that its skill gains nothing by; its card says so
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("type", self.type); field("name", self.name); field("desc", self.desc);
@@ -59,7 +60,7 @@ struct fufa_fuwen {
         field("AddBeatBack", self.AddBeatBack); field("UpgradeEffect", self.UpgradeEffect); field("Maxlv", self.Maxlv);
         field("UpgradeCost", self.UpgradeCost); field("icon", self.icon); field("fuwenPre", self.fuwenPre);
         field("fuwen_shapePre", self.fuwen_shapePre); field("UIScaleRate", self.UIScaleRate);
-        field("fufa_icon", self.fufa_icon);
+        field("fufa_icon", self.fufa_icon); field("fixed", self.fixed);
     }
 
     // Its nine values at a level, with the bond's when it stands beside a rune it needs.

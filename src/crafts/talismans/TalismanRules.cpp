@@ -147,11 +147,12 @@ void toggleStone(int stone) {
 // ---- Words
 
 // Of an art that gains nothing by this attribute; empty: it does.
-static const char* fixedIn(const skillConfig& art, int attribute) {
+static const char* fixedIn(const fufa_fuwen& core, int attribute) {
     constexpr int kEndless = 999;                      // targets
+    const skillConfig& art = SD::skillInfo_Dic.at(core.isSkill);
     if (attribute == AttrType::ammopass && art.buttleThroughNum >= kEndless) return "不限";
     const bool hasNone = (attribute == AttrType::ammonumber && art.buttleNum == 0) || (attribute == AttrType::ammospeed && art.buttleSpeed == 0);
-    return hasNone ? "固定" : "";
+    return hasNone || Helper::getSplitArray(core.fixed).contains(attribute) ? "固定" : "";
 }
 
 List<Value> valuesOf(const oneFu& talisman, bool zerosToo) {
@@ -161,7 +162,7 @@ List<Value> valuesOf(const oneFu& talisman, bool zerosToo) {
     for (const auto& [attribute, amount] : skill.fufaAttrDic) {
         if (!zerosToo && amount <= 0) continue;
         values.add(valueOf(attribute, amount));
-        if (const std::string fixed = core ? fixedIn(SD::skillInfo_Dic.at(core->isSkill), attribute) : ""; !fixed.empty()) values.back().amount = fixed;
+        if (const std::string fixed = core ? fixedIn(*core, attribute) : ""; !fixed.empty()) values.back().amount = fixed;
     }
     return values;
 }

@@ -1,8 +1,10 @@
 #include "battle/hero/FightState.h"
 #include "battle/hero/charStatus.h"
 #include "battle/skills/fufaSkill.h"
+#include "battle/skills/simpleButtleControll.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/Talisman.h"
+#include "core/GameObjectPool.h"
 #include "engine/base/Text.h"
 #include "play/check/Arena.h"
 #include "play/check/Walk.h"
@@ -10,7 +12,8 @@
 #include <map>
 
 // The walk over ordinary runes: a talisman does more with one than without, for the energy that it takes, or
-// throws back. And over the core runes that have a plain one: they do more for it than that.
+// throws back. And over the core runes: one that has a plain one does more for it than that, and their cards promise
+// no range that their bullets don't gain.
 
 namespace {
 
@@ -61,19 +64,38 @@ int plainOf(int core) {
     return 0;
 }
 
+// The scale of a talisman's largest bullet, with so much more range.
+double largestBullet(const std::string& core, double range) {
+    constexpr double kSeconds = 6, kLook = 0.1;
+    Player::run("home");
+    Player::run("talisman " + core);
+    Arena arena;
+    arena.forgetSkills();
+    simpleSkillSystem& skills = *arena.hero().sksys;
+    skills.AttonFuFaSkill();
+    skills.addAllFuNeng(1000);
+    const auto& [id, talisman] = *skills.fufaSkillDic.begin();
+    talisman->fufaAttrDic.set(AttrType::ammorange, range);
+    double largest = 0;
+    const auto look = [&, skill = id](const std::string& name, int) {
+        for (Object* thing : GameObjectPool::instance->FindActiveObject(name))
+            if (const auto* hits = thing->get<simpleButtleControll>(); hits && hits->skillCfg && hits->skillCfg->id == skill)
+                largest = std::max(largest, double(thing->localScale().x));
+    };
+    for (double time = 0; time < kSeconds; time += kLook) arena.play(kLook), GameObjectPool::instance->eachPool(look);
+    return largest;
+}
+
 void tryCore(const std::string& id) {
     constexpr double kLeast = 0.1;
+    const bool isFixed = text::split(SD::fufa_fuwen_Dic.at(number(id)).fixed, ',').contains(std::to_string(AttrType::ammorange));
+    if (largestBullet(id, 100) > largestBullet(id, 0) == isFixed) throw Failure(isFixed ? "grows by a range that its card calls fixed" : "its card promises a range that its bullets don't gain");
+    if (!plainOf(number(id))) return;
     const double gain = worthOf(id) / worthOf(std::to_string(plainOf(number(id)))) - 1;
     if (gain < kLeast) throw Failure("does " + text::format(gain * 100, "F0") + " % more than the grade below it");
 }
 
-List<int> finerCores() {
-    List<int> ids = runesThat(true);
-    std::erase_if(ids, [](int id) { return !plainOf(id); });
-    return ids;
-}
-
 const Walks walks{{"rune", [] { return idsOf(runesThat(false)); }, tryRune},
-                  {"core", [] { return idsOf(finerCores()); }, tryCore}};
+                  {"core", [] { return idsOf(runesThat(true)); }, tryCore}};
 
 }  // namespace
