@@ -72,9 +72,9 @@ TEST_F(Remedies, EachRowAnswersWordsThatTheGameSaysAndNamesAWayThatIsOpenThen) {
 
 TEST_F(Remedies, WhatIsLackingNamesItsSourcesThatAreOpen) {
     const struct { std::pair<int, int> moment; const char *refusal, *remedy; } kCases[] = {
-        {{2, 2}, "铜钱不足", "来源：历练"},
-        {{14, 14}, "铜钱不足", "来源：历练、探索、妖兽挑战"},
-        {{60, 31}, "铜钱不足", "来源：历练、探索、妖兽挑战、真灵地宫"},
+        {{2, 2}, "铜钱不足", "来源：历练、长路、无尽塔"},
+        {{14, 14}, "铜钱不足", "来源：历练、长路、无尽塔、探索、妖兽挑战"},
+        {{60, 31}, "铜钱不足", "来源：历练、长路、无尽塔、探索、妖兽挑战、真灵地宫"},
         {{14, 14}, "鉴宝玉简不足", "修到金丹一层，真灵地宫开放"},
         {{14, 14}, "购买成功", ""},
         {{2, 2}, "请前往宗门 祈符坛 装备", "通过第5关，宗门开放"},
