@@ -357,14 +357,17 @@ static List<zhuangbeiLV> trialStore() {
     return all;
 }
 
-// Only he himself may melt such a piece.
-static bool isRare(const zhuangbeiLV& piece) { return rowOf(piece).quality > kKeepsParts; }
+// Only he himself may melt a rare piece, or one that outranks what he wears in its place.
+static bool isSpared(const zhuangbeiLV& piece) {
+    const auto outranked = [&piece](const Piece& worn) { return rowOf(*worn).Position == rowOf(piece).Position && worn->quality < piece.quality; };
+    return rowOf(piece).quality > kKeepsParts || (piece.quality == kKeepsParts && std::ranges::any_of(wornPieces(), outranked));
+}
 
 static bool tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
     if (!canRise(base)) return false;
     zhuangbeiLV* first = nullptr;
     for (zhuangbeiLV& piece : all) {
-        if (!serves(piece, base) || isRare(piece) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
+        if (!serves(piece, base) || isSpared(piece) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
         if (!first) {
             first = &piece;
             continue;
@@ -411,7 +414,7 @@ bool autoHeCheng(int quality, int stars) {
     for (const zhuangbeiLV* next : basesIn(all, {quality, stars})) {
         const Piece base = getZhuangBeiLv(next->onlyid);
         List<Piece> materials = GetHeChengCailiao(base);
-        std::erase_if(materials, [](const Piece& piece) { return isRare(*piece); });
+        std::erase_if(materials, [](const Piece& piece) { return isSpared(*piece); });
         if (materials.count() < 2) continue;
         merge(*base, materials[0], materials[1]);
         return true;

@@ -122,6 +122,15 @@ TEST_F(Equipment, OneKeyBringsOneWornPieceToItsNextQualityBeforeTheOthersGetStar
     }
 }
 
+TEST_F(Equipment, OneKeyLeavesWhatOutranksTheWornPieceWhole) {
+    constexpr int kRing = 4001;
+    equipZhuangBei(own(kRing, 3, 0, 20)), equipZhuangBei(own(kRobe, 4));
+    for (int i = 0; i < 6; ++i) own(kRing, 3);
+    EXPECT_TRUE(oneKeyHelps());
+    oneKeyHeCheng();
+    EXPECT_EQ(std::ranges::count_if(allPieces(), [](const Piece& piece) { return piece->id == kRing && piece->quality == 4; }), 2);
+}
+
 TEST_F(Equipment, OneKeyMeltsNoRarePiece) {
     for (const int id : {5021, 5022, 5023, 5024, kRobe}) own(id, 4);
     EXPECT_FALSE(oneKeyMerges());
