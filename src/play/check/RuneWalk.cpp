@@ -25,17 +25,27 @@ List<int> runesThat(bool core) {
     return ids;
 }
 
-// What a cast does to the dummies, by point of energy.
-double worthOf(const std::string& runes) {
-    constexpr double kSeconds = 30, kLook = 0.5;
-    constexpr int kPlenty = 1'000'000;
+void wear(const std::string& runes) {
     Player::run("home");
     Player::run("talisman " + runes);
-    Arena arena;
+}
+
+// The hero casts nothing but his talisman, and that as often as it can be.
+simpleSkillSystem& loosen(Arena& arena) {
+    constexpr int kPlenty = 1'000'000;
     arena.forgetSkills();
     simpleSkillSystem& skills = *arena.hero().sksys;
     skills.AttonFuFaSkill();
     skills.addAllFuNeng(kPlenty);
+    return skills;
+}
+
+// What a cast does to the dummies, by point of energy.
+double worthOf(const std::string& runes) {
+    constexpr double kSeconds = 30, kLook = 0.5;
+    wear(runes);
+    Arena arena;
+    const simpleSkillSystem& skills = loosen(arena);
     for (double time = 0; time < kSeconds; time += kLook) arena.play(kLook), arena.putBack();
     const auto& [skill, talisman] = *skills.fufaSkillDic.begin();
     return fightState.damageDone / fightState.dicSkillCountRecode[skill] / talisman->costFuNeng;
@@ -67,13 +77,9 @@ int plainOf(int core) {
 // The scale of a talisman's largest bullet, with so much more range.
 double largestBullet(const std::string& core, double range) {
     constexpr double kSeconds = 6, kLook = 0.1;
-    Player::run("home");
-    Player::run("talisman " + core);
+    wear(core);
     Arena arena;
-    arena.forgetSkills();
-    simpleSkillSystem& skills = *arena.hero().sksys;
-    skills.AttonFuFaSkill();
-    skills.addAllFuNeng(1000);
+    simpleSkillSystem& skills = loosen(arena);
     const auto& [id, talisman] = *skills.fufaSkillDic.begin();
     talisman->fufaAttrDic.set(AttrType::ammorange, range);
     double largest = 0;
