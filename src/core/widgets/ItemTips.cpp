@@ -57,6 +57,7 @@ void itemTips::show(std::string_view icon, int quality, const std::string& name,
 
 static const char* useOf(const Item& row) {
     if (opensRecipe(row)) return "方可服用此丹";
+    if (row.type == ItemKind::Ingredient) return "方可服用所炼之丹";
     return row.type == ItemKind::Pill ? "方可服用" : "方可使用";
 }
 

@@ -41,11 +41,20 @@ static bool isUsedAt(const Item& item, const place& one) {
 
 bool opensRecipe(const Item& item) { return item.type == ItemKind::Material && SD::make_Dic.has(item.value); }
 
-std::string useWaitsFor(const Item& item) {
-    if (const make* recipe = SD::make_Dic.find(opensRecipe(item) ? item.value : item.id)) {
-        const int level = leastLevelFor(*recipe);
-        return game.lv < level ? "修到" + SD::break_Dic.at(level).name : "";
+// For the first pill that helps him: of a pill itself, of what opens its recipe, of a herb that goes into it. 0: it serves none.
+static int levelForPills(const Item& item) {
+    if (const make* recipe = SD::make_Dic.find(opensRecipe(item) ? item.value : item.id)) return leastLevelFor(*recipe);
+    int least = 0;
+    for (const auto& [id, recipe] : SD::make_Dic) {
+        const Cost herbs(recipe.item);
+        const bool takesIt = std::ranges::any_of(herbs.parts, [&item](const Cost::Part& herb) { return herb.item == item.id; });
+        if (takesIt && recipe.effect > 0 && (least == 0 || leastLevelFor(recipe) < least)) least = leastLevelFor(recipe);
     }
+    return least;
+}
+
+std::string useWaitsFor(const Item& item) {
+    if (const int level = levelForPills(item)) return game.lv < level ? "修到" + SD::break_Dic.at(level).name : "";
     if (item.type == ItemKind::Pack) return "";
     const place* first = nullptr;
     for (const auto& [id, one] : SD::placeDic) {

@@ -106,6 +106,7 @@ TEST_F(Remedies, WhatHeCannotUseYetSaysWhen) {
     const struct { std::pair<int, int> moment; int item; const char* wait; } kCases[] = {
         {{10, 18}, 55103, "修到筑基十层"}, {{10, 20}, 55103, ""}, {{81, 70}, 944, "修到飞升一层"},  // pills
         {{10, 29}, 100104, "修到金丹十层"}, {{10, 30}, 100104, ""},                               // the scroll with a recipe
+        {{20, 19}, 992, "修到元婴十层"}, {{20, 40}, 992, ""}, {{20, 19}, 991, "修到元婴十层"}, {{4, 1}, 990, ""},  // herbs
         {{10, 18}, 64001, "修到金丹一层"}, {{10, 21}, 64001, ""},                                 // ink
         {{3, 18}, 76001, "修到化神一层"}, {{3, 18}, 91003, "修到金丹一层"}, {{3, 18}, 99004, ""},      // later than the stage; a box opens at once
         {{3, 18}, 760001, "修到化神一层"}, {{6, 41}, 760001, ""},                                 // experience of natal swords
