@@ -49,6 +49,22 @@ TEST_F(HeroTick, EquipmentGathersMarksAndRenewsItsShield) {
     }
 }
 
+TEST_F(HeroTick, WhoStepsIntoATrailBurnsOrFreezes) {
+    for (const auto& [effect, buff] : {std::pair<int, int>{AttrType::E_Move_AddHuoYan, BUFF::ZHUOSHAO}, {AttrType::E_Move_AddShuiHen, BUFF::BINGSHUANG},
+                                       {AttrType::E_Move_AddMuHen, BUFF::BINGSHUANG}, {AttrType::E_Move_AddLeiHen, BUFF::BINGSHUANG}}) {
+        SCOPED_TRACE(effect);
+        TearDown();
+        SetUp();
+        Templates::addFolder("assets/templates/bullet");
+        SD::skillInfo_Dic[7001] = {.id = 7001, .hate = 100};
+        equip(effect);
+        monsterStatus& wolf = monsterAt({0.3f, 0});
+        wolf.object().tag = "Enemy";
+        pass(1.5);
+        EXPECT_GT(wolf.buffManager->getBuffNum(buff), 0);
+    }
+}
+
 TEST_F(HeroTick, HeroOneHealsEachQuarterMinute) {
     play(1, 6);
     hero().HP = 100;
