@@ -59,7 +59,9 @@ void MergeDialog::showMaterials() {
         slot.init(displayCopy(base->id, 1, base->quality, materialStars(base)));
         slot.object().getOrAdd<Group>().alpha = kFaded;
     });
-    nodeBelow(btnHechengOk->object(), "ready").activate(!listHcSelect.contains(nullptr));
+    const bool ready = !listHcSelect.contains(nullptr);
+    btnHechengOk->surface = ready ? "gold" : "grey";
+    nodeBelow(btnHechengOk->object(), "ready").activate(ready);
 }
 
 void MergeDialog::pick(Ref<zhuangBeiRander> cell) {
