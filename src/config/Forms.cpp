@@ -108,7 +108,7 @@ const List<TableForms>& tableForms() {
         {"zongmen", "name!"},
         {"zongmen_requst", "name!; reward! item:n ,"},
         {"zongmen_cangjingge", "item! n:n:n:n ,"},
-        {"zongmen_xinfa", "name!; upgrade! f :; buff skillbuff ,; xi n; huchi zongmen_xinfa ,; needs zongmen_xinfa ,"},
+        {"zongmen_xinfa", "name!; upgrade! f :; buff skillbuff ,; xi n; huchi zongmen_xinfa ,; needs zongmen_xinfa ,; serves zongmen_shentong~ ,"},
         {"zongmen_shentong", "name!; skillid! skillInfo; buff skillbuff ,; xi n; huchi zongmen_shentong"},
         {"zongmen_neiwu", "reward item:n ,"},
         {"zongmen_assignment", "name!; reward! item:n ,; require item:n ,; zongmenid zongmen"},

@@ -50,12 +50,13 @@ struct zongmen_xinfa {  // mind arts
     std::string xi;       // element; 100 adds divine sense
     std::string huchi;    // arts that exclude it
     std::string needs;    // mostly idle unless one of these arts is worn
+    std::string serves;   // the only divine abilities that it strengthens; 0: none; empty: those of its element
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);
         field("icon", self.icon); field("quality", self.quality); field("upgrade", self.upgrade);
         field("cost", self.cost); field("danwei", self.danwei); field("buff", self.buff); field("xi", self.xi);
-        field("huchi", self.huchi); field("needs", self.needs);
+        field("huchi", self.huchi); field("needs", self.needs); field("serves", self.serves);
     }
 
     List<float> upgrades;

@@ -246,12 +246,17 @@ TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
     const auto wear = [](int ability) { game.zongMenData.dicShentong = game.zongMenData.dicEquipShentong = {{ability, 1}}; };
     const auto helps = [](int mindArt) { return isWorthTaking({.kind = Offer::XinFa, .id = mindArt, .points = 420}); };
     setBangPoint(game, 1, 420);
+    game.zongMenData.dicXinFa[41104] = game.zongMenData.dicEquipXinFa[41104] = 1;  // which costs nothing
     wear(40102);                                       // makes enemies bleed
     EXPECT_TRUE(helps(41106) && libraryHelps(Offer::XinFa));
     EXPECT_FALSE(helps(41208)) << "of another element";
     wear(40103);
     EXPECT_FALSE(helps(41106)) << "nothing bleeds";
     EXPECT_TRUE(helps(41109));
+    wear(40502);
+    EXPECT_FALSE(helps(41504)) << "of all bolts it adds none to these";
+    wear(40503);
+    EXPECT_TRUE(helps(41504));
     wear(40201);                                       // speaks of frost, but doesn't bring it
     EXPECT_FALSE(helps(41206));
     game.zongMenData.dicXinFa[41208] = game.zongMenData.dicEquipXinFa[41208] = 1;

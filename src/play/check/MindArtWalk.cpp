@@ -9,7 +9,7 @@
 #include "sect/techniques/Techniques.h"
 
 // The walk over mind arts: at its top level each makes a divine ability of its element do more. One that promises more
-// swords, flames or bolts serves every ability that its text doesn't except.
+// swords, flames or bolts serves every ability that its row names.
 
 namespace {
 
@@ -19,12 +19,13 @@ constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41505, 41904};
 
 bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
 
-// Of its element, or those that it names; without those that ask for a hero whom nobody hits.
+// Without those that ask for a hero whom nobody hits.
 List<int> abilitiesFor(const zongmen_xinfa& art) {
-    List<int> ofElement, named, others;
+    const List<int> served = Technique(Technique::XinFa, art.id).serves;
+    List<int> abilities;
     for (const auto& [id, row] : SD::zongmen_shentong_dic)
-        if (row.xi == art.xi && !says(row.desc, "未受伤")) ofElement.add(id), (says(art.desc, row.name) ? named : others).add(id);
-    return named.empty() ? ofElement : says(art.desc, "除外") ? others : named;
+        if ((served.empty() ? row.xi == art.xi : served.contains(id)) && !says(row.desc, "未受伤")) abilities.add(id);
+    return abilities;
 }
 
 bool promisesNumber(const std::string& text) {

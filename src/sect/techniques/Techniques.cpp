@@ -103,7 +103,7 @@ Technique::Technique(int kind, int id) : kind(kind), id(id) {
         xi = row.xi.empty() ? 0 : Helper::wholeOf(row.xi);
         buffs = Helper::getSplitArray(row.buff);
         rivals = rivalsIn(row.huchi);
-        if constexpr (requires { row.needs; }) needs = Helper::getSplitArray(row.needs);
+        if constexpr (requires { row.needs; }) needs = Helper::getSplitArray(row.needs), serves = Helper::getSplitArray(row.serves);
     };
     kind == ShenTong ? read(SD::zongmen_shentong_dic.at(id)) : read(SD::zongmen_xinfa_dic.at(id));
 }
@@ -204,6 +204,7 @@ bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong 
 
 // A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about, or the mind art that does.
 static bool serves(const Technique& mindArt, const Technique& ability) {
+    if (!mindArt.serves.empty()) return mindArt.serves.contains(ability.id);
     const bool isMet = std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
     if (ability.xi != mindArt.xi || (!mindArt.needs.empty() && !isMet)) return false;
     return isMet || mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, [&ability](int buff) { return ability.buffs.contains(buff); });
@@ -226,6 +227,7 @@ bool wouldHelp(const Technique& art) {
 int nextToChange(int kind) {
     List<Technique> idle = learntOf(kind, 0);          // the best first
     std::erase_if(idle, [](const Technique& art) { return art.worn(); });
+    std::ranges::stable_partition(idle, [](const Technique& art) { return art.kind == Technique::ShenTong || servesWorn(art); });
     const auto fitting = std::ranges::find_if(idle, [](const Technique& art) { return whyNotWear(art).empty(); });
     if (fitting != idle.end()) return fitting->id;
     const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
