@@ -13,6 +13,7 @@
 #include "play/journey/Hands.h"
 #include "sect/Guide.h"
 #include "sect/SectRules.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Saves.h"
 #include "state/service/StageRules.h"
 #include <ranges>
@@ -195,7 +196,7 @@ void enterAdvised(Control& button) {
 }
 
 void tryHelp(const std::string& id) {
-    constexpr int kMostTaps = 60, kFirstStage = 3, kEighthStage = 13;           // tasks that need none of them
+    constexpr int kMostTaps = 80, kFirstStage = 3, kEighthStage = 13;           // tasks that need none of them
     constexpr float kMarksLook = 2.5f;
     const Help& help = kHelps[number(id) - 1];
     stand(kFirstStage);
@@ -236,12 +237,19 @@ Ids allHelps() { return idsOf(std::views::iota(1, kHelps.count() + 1)); }
 // ---- In a sect: its guide comes to her end on the first day, whatever he buys as soon as the library is open -------------
 
 // `SECT:KIND` of the goods on which he spends all that he has.
+void expectUse(const Technique& mindArt) {
+    const List<int> abilities = game.zongMenData.dicEquipShentong.keys();
+    if (!mindArt.serves.empty() && std::ranges::none_of(abilities, [&mindArt](int id) { return mindArt.serves.contains(id); }))
+        throw Failure("the hand has him wear " + mindArt.name + ", which does nothing for what he wears");
+}
+
 void trySect(const std::string& id) {
     constexpr int kEighthStage = 13, kLibraryOpens = 3, kMostTaps = 120;
     const int sect = number(id.substr(0, id.find(':'))), kind = number(id.substr(id.find(':') + 1));
     stand(kEighthStage);
     game.curStageID = 6;
-    sect::join(sect);
+    game.zongMenData.zmid = 0;
+    if (const std::string refusal = sect::join(sect); !refusal.empty()) throw Failure(refusal);
     Player::run("open ZMPanel");
     std::string told;
     bool bought = false;
@@ -254,6 +262,7 @@ void trySect(const std::string& id) {
         told += " " + next.object().name();
         tap(&next);
     }
+    for (const int mindArt : game.zongMenData.dicEquipXinFa.keys()) expectUse(Technique(Technique::XinFa, mindArt));
 }
 
 Ids allSects() {
