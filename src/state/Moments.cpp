@@ -6,33 +6,37 @@
 
 namespace {
 
-constexpr double kFarthest = 2 * 24 * 3'600'000.0;     // ms: the next midnight is the farthest that honest play saves
+// How far ahead honest play saves a moment, in ms: the player's days end with the next midnight, in the cave all has begun.
+constexpr double kOfThePlayer = 2 * 24 * 3'600'000.0, kOfTheCave = 0;
 
-bool isFarAhead(double tick) { return tick > DatetimeHelper::GetUtcMilliseconds() + kFarthest; }
+bool isPast(std::string_view name) {
+    return (name.starts_with("last") || name.starts_with("start")) && (name.ends_with("Tick") || name.ends_with("Time"));
+}
 
 template <class T>
-void bringBack(std::string_view name, T& value) {
+void bringBack(std::string_view name, T& value, double farthest) {
+    const auto isAhead = [farthest](double moment) { return moment > DatetimeHelper::GetUtcMilliseconds() + farthest; };
     if constexpr (std::is_same_v<T, double>) {
-        if (name.starts_with("last") && name.ends_with("Tick") && isFarAhead(value)) value = DatetimeHelper::GetUtcMilliseconds();
+        if (isPast(name) && isAhead(value)) value = DatetimeHelper::GetUtcMilliseconds();
     } else if constexpr (std::is_same_v<T, LocalTime>) {
-        if (!name.ends_with("EndTime") && isFarAhead(value.utc())) value = LocalTime::now();
+        if (!name.ends_with("EndTime") && isAhead(value.utc())) value = LocalTime::now();
     } else if constexpr (Record<T>) {
-        T::fields(value, [](const char* field, auto& member) { bringBack(field, member); });
+        T::fields(value, [farthest](const char* field, auto& member) { bringBack(field, member, farthest); });
     } else if constexpr (record::IsOptional<T>::value) {
-        if (value) bringBack(name, *value);
+        if (value) bringBack(name, *value, farthest);
     } else if constexpr (record::IsList<T>::value) {
-        for (auto& entry : value) bringBack(name, entry);
+        for (auto& entry : value) bringBack(name, entry, farthest);
     } else if constexpr (record::IsDict<T>::value) {
-        for (const auto& key : value.keys()) bringBack(name, value.at(key));
+        for (const auto& key : value.keys()) bringBack(name, value.at(key), farthest);
     }
 }
 
 }  // namespace
 
-void bringBackMoments(GameRuning& game) { bringBack("", game); }
+void bringBackMoments(GameRuning& game) { bringBack("", game, kOfThePlayer); }
 
 bool bringBackMoments(PlayerData& cave) {
     const uint64_t before = checksumOf(cave);
-    bringBack("", cave);
+    bringBack("", cave, kOfTheCave);
     return checksumOf(cave) != before;
 }

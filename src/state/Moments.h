@@ -3,7 +3,7 @@
 struct GameRuning;
 struct PlayerData;
 
-// A device whose clock was far ahead for a while leaves moments behind that won't pass for years: free draws, stamina, jobs
-// of the cave and disciples on their way would wait for them. They become now. The ends of what is running stay.
+// A device whose clock was far ahead for a while leaves moments behind that won't pass for years: free draws, stamina,
+// furnaces, chores, the cave's jobs and its merchant would wait for them. They become now. The ends of what is running stay.
 void bringBackMoments(GameRuning& game);
 bool bringBackMoments(PlayerData& cave);               // true: something changed

@@ -101,23 +101,31 @@ TEST_F(SaveRulesTest, NothingWaitsForYearsAfterAClockThatWasFarAhead) {
     const int pill = SD::make_Dic.keys()[0];
     const auto playAt = [pill](double ahead) {         // s
         const double then = Clock::utcNow() + ahead * 1000;
-        game.lastFreeChoukaTick = game.NPCData.lastZLDGTiliTick = then;
+        game.lastFreeChoukaTick = game.NPCData.lastZLDGTiliTick = game.zongMenData.lastStartTime = then;
+        game.danyaoSys.Making[1] = {.danfangid = pill, .startMakeTime = then, .danyaoNum = 1};
         game.danyaoSys.eating[pill] = {.danYaoId = pill, .endTime = then};
         LocalTime moment = LocalTime::now();
         moment.date.ms += int64_t(ahead) * 1000;
         game.danyaoSys.nextFreshTime = moment;
-        FileDataStorageHelper::SaveData(PlayerData::saveString, PlayerData{.OfferCreateTime = moment});
+        PlayerData cave{.OfferCreateTime = moment};
+        cave.merChantData.emplace().lastMerFreshTime = then;
+        FileDataStorageHelper::SaveData(PlayerData::saveString, cave);
         saveData();
     };
-    const auto bounties = [] { return FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString)->OfferCreateTime.utc(); };
+    const auto latestInCave = [] {
+        const PlayerData cave = *FileDataStorageHelper::LoadData<PlayerData>(PlayerData::saveString);
+        return std::max(cave.OfferCreateTime.utc(), cave.merChantData->lastMerFreshTime);
+    };
     playAt(kDay);
     restart(0);
     EXPECT_GT(game.danyaoSys.nextFreshTime.utc(), Clock::utcNow()) << "the next midnight is an honest moment";
+    EXPECT_LE(latestInCave(), Clock::utcNow()) << "in the cave nothing begins later";
     playAt(9000 * kDay);
     const double end = game.danyaoSys.eating.at(pill).endTime;
     restart(0);
     EXPECT_FALSE(dismissWarning());                    // nothing is wrong with the save
-    for (const double moment : {game.lastFreeChoukaTick, game.NPCData.lastZLDGTiliTick, game.danyaoSys.nextFreshTime.utc(), bounties()})
+    for (const double moment : {game.lastFreeChoukaTick, game.NPCData.lastZLDGTiliTick, game.zongMenData.lastStartTime,
+                                game.danyaoSys.Making.at(1).startMakeTime, game.danyaoSys.nextFreshTime.utc(), latestInCave()})
         EXPECT_LE(moment, Clock::utcNow());
     EXPECT_EQ(game.danyaoSys.eating.at(pill).endTime, end);
 }
