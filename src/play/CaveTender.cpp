@@ -199,7 +199,8 @@ void makeRoom(const Goods& coming) {
     constexpr int kCarried = 40;                       // what the residents may bring in meanwhile
     for (const auto [item, count] : coming) {
         if (!model().IsExceedStoreLimit(item, count) || !open(*finished({Hall})[0])) continue;
-        while (model().IsExceedStoreLimit(item, count + kCarried) && tapTile("uiPre/list", item) && tapIfThere("btnPostToOutPackage")) {}
+        tapTile("uiPre/list", item);
+        while (model().IsExceedStoreLimit(item, count + kCarried) && tapIfThere("btnPostToOutPackage")) {}
         tapIfThere("ItemInStoreTips/ButtonClose");     // of a thing that can't leave the cave
         closePanels();
     }

@@ -55,7 +55,10 @@ void showStored(int item) {
     partOf<Button>(tip, "ButtonClose").onTap([&tip] { tip.destroy(); });
     const int count = movable(item);
     partOf<Button>(tip, "btnPostToOutPackage").label = count < 1 ? kBagFull : "转移" + to_string(count) + "件到乾坤袋";
-    partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] { moveToBag(item), tip.destroy(); });
+    partOf<Button>(tip, "btnPostToOutPackage").onTap([&tip, item] {
+        moveToBag(item), tip.destroy();
+        if (movable(item) > 0) showStored(item);       // so that the next hundred takes one tap
+    });
     nodeBelow(tip, "btnPostToOutPackage").activate(portable);
     if (!edible) return;
 

@@ -40,7 +40,7 @@ struct zongmengtaskPanel : Component {
     static void messages(auto&& on) { on("onTaskBtnGo", &zongmengtaskPanel::onTaskBtnGo); }
 
     void made() override {
-        totalGotShenWang->shows([] { return "今日悬赏可获得声望：" + to_string(sect::bountyReputationToday()) + " / " + to_string(sect::MAX_SHENGWANG_IN_TASK); });
+        totalGotShenWang->shows([] { return "今日悬赏可获得声望：" + to_string(sect::bountyReputationToday()) + " / " + to_string(sect::MAX_SHENGWANG_IN_TASK) + "<size=20> 已得</size>"; });
         txtHandedIn->shows([] { return "今日完成 " + to_string(sect::bountiesToday()) + " / " + to_string(sect::kBountiesADay); });
         txtNewDay->endsAt(Countdown::nextDay).onOver([this] { showTask(); });
     }
