@@ -220,6 +220,17 @@ TEST_F(Disciples, ThreeTalksAndFourGiftsADay) {
     EXPECT_EQ(disciple::nextTalk(*npc).refusal, "");
 }
 
+TEST_F(Disciples, APillIsCalledRightForHerWhenItServesHer) {
+    for (const auto& [id, pill] : SD::make_Dic) {
+        const Shared<npcInfo> npc = one(10 * pill.lv - 9);
+        const disciple::Fit fit = disciple::fitOf(*npc, id);
+        provideRewards(std::to_string(id) + ":1");
+        if (!disciple::give(*npc, id).refusal.empty()) continue;      // for the special one alone
+        EXPECT_EQ(fit == disciple::Fit::Right, npc->gas > 0 || !npc->eating.empty()) << pill.name;
+        Clock::advance(kDay);
+    }
+}
+
 TEST_F(Disciples, TheSpecialOneLearnsFromHerFate) {
     createSpecNpc(1, NPC_YUREN);
     npcInfo& duni = *getSpecNpc(NPC_YUREN);

@@ -38,12 +38,14 @@ void takePills(npcInfo& npc, const make& pill, int count) {
     eating = {pill.id, std::max(eating.endTime, DatetimeHelper::GetUtcMilliseconds()) + double(count) * pill.effectTime * 3600000};
 }
 
+bool worksOnHer(const make& pill) { return pill.type == kAtOnce || pill.effectTime > 0; }
+
 bool isFood(int id) {
     const Item& item = SD::Item_Dic.at(id);
     const make* pill = SD::make_Dic.find(id);
     if (item.type != ItemKind::Pill && !(RunningCave::open && item.type == ItemKind::CaveGoods && item.value > 100000)) return false;
     if (!pill) return RunningCave::open != nullptr;
-    return pill->type == kAtOnce || (pill->type != kForTheHeroAlone && pill->effectTime > 0);  // others would do nothing for her
+    return pill->type != kForTheHeroAlone && worksOnHer(*pill);
 }
 
 }  // namespace
@@ -64,7 +66,8 @@ Fit fitOf(const npcInfo& npc, int item) {
     const make* pill = SD::make_Dic.find(item);
     if (!pill) return Fit::Useless;
     const int realm = realmOf(npc.lv);
-    return pill->lv == realm ? Fit::Right : pill->lv > realm ? Fit::Useless : Fit::Weak;
+    if (pill->lv != realm) return pill->lv > realm ? Fit::Useless : Fit::Weak;
+    return worksOnHer(*pill) ? Fit::Right : Fit::Idle;
 }
 
 Gift give(npcInfo& npc, int id) {
@@ -79,7 +82,7 @@ Gift give(npcInfo& npc, int id) {
         const make* pill = SD::make_Dic.find(id);
         const Fit fit = fitOf(npc, id);
         if (pill && fit != Fit::Useless) takePills(npc, *pill, 1);
-        if (fit != Fit::Right) gift = {.favour = item.badhaogan, .story = item.badevent};
+        if (fit > Fit::Idle) gift = {.favour = item.badhaogan, .story = item.badevent};
         if (isSpecial(npc)) gift.story = 200011005;
     }
     gain(npc.haogan, gift.favour);

@@ -37,7 +37,8 @@ struct Gift {
     int story = 0;                                     // her thanks: a conversation of the special disciple, else an event
 };
 List<needCaiLiao> giftsFor(const npcInfo& npc, bool pills);
-enum class Fit : uint8_t { Right, Weak, Useless };               // only the pills of her own realm please her; those of a higher one are wasted
+// Only the pills of her own realm please her, also those that work on the hero alone; those of a higher one are wasted.
+enum class Fit : uint8_t { Right, Idle, Weak, Useless };
 Fit fitOf(const npcInfo& npc, int gift);
 Gift give(npcInfo& npc, int item);
 

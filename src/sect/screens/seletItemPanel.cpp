@@ -26,7 +26,7 @@ struct selectItemRanderNpc : Component {
     FIELDS(imgIcon, txtName, txtDesc, txtFit, btnZengSong)
 
     void init(const needCaiLiao& held, disciple::Fit fit, std::function<void()> give) {
-        static const std::string kFits[] = {C::getColor("正合她的境界", "#1F8F4A"), "于她已浅，好感少", C::getColor("境界未到，服之无益", "#C8362E")};
+        static const std::string kFits[] = {C::getColor("正合她的境界", "#1F8F4A"), "合她的境界，只添好感", "于她已浅，好感少", C::getColor("境界未到，服之无益", "#C8362E")};
         txtFit->set(itemRow(held.ItemId).type == ItemKind::Pill ? kFits[int(fit)] : "");
         imgIcon->init(held.ItemId, held.Count);
         txtName->set(itemRow(held.ItemId).name);
