@@ -7,6 +7,7 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Features.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
@@ -37,9 +38,10 @@ std::string waitInShort(const Item& item) {
 
 // What to know before buying: when it can be used, and of a weapon how many he has.
 std::string noteOn(const Item& item) {
-    const std::string wait = waitInShort(item);
+    if (const std::string wait = waitInShort(item); !wait.empty()) return wait;
+    if (lacksWhatItNeeds(item)) return "暂用不上";
     const int64_t held = item.type == ItemKind::Weapon ? Wallet::held(item.id) : 0;
-    return wait.empty() && held > 0 ? "已有" + std::to_string(held) + "件" : wait;
+    return held > 0 ? "已有" + std::to_string(held) + "件" : "";
 }
 
 struct shopRander : Component {

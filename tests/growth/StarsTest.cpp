@@ -2,11 +2,13 @@
 #include "config/Items.h"
 #include "config/Pets.h"
 #include "core/pure/Packed.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
+#include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
@@ -34,6 +36,15 @@ TEST_F(Stars, EveryHeroOpensAllHisPointsAtTheirPrices) {
         }
         EXPECT_NE(openNextPoint(), "");
     }
+}
+
+TEST_F(Stars, StarStonesAreOfNoUseToWhoHasTheFirstHeroAlone) {
+    const auto lacks = [](int item) { return lacksWhatItNeeds(SD::Item_Dic.at(item)); };
+    constexpr int kStarStone = 8, kShards = 81, kOre = 4401, kAnother = 6;
+    EXPECT_TRUE(lacks(kStarStone));
+    EXPECT_FALSE(lacks(kShards) || lacks(kOre));
+    addUnLockHero(game, kAnother);
+    EXPECT_FALSE(lacks(kStarStone));
 }
 
 TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {

@@ -61,14 +61,20 @@ static const char* useOf(const Item& row) {
     return row.type == ItemKind::Pill ? "方可服用" : "方可使用";
 }
 
+static List<std::string> toldBy(const ItemWords& kinds, const Item& row) {
+    List<std::string> all;
+    for (auto [tell, end] = kinds.equal_range(row.type); tell != end; ++tell)
+        if (std::string told = tell->second(row); !told.empty()) all.add(std::move(told));
+    return all;
+}
+bool lacksWhatItNeeds(const Item& row) { return !toldBy(needsOfItems, row).empty(); }
+
 // One colour for all of the effect: the marked numbers of other panels would be dark on dark.
 std::string wordsOf(const Item& row, std::string_view effectColour) {
     const std::string wait = useWaitsFor(row);
     std::string words = row.desc;
     for (const auto* kinds : {&effectsOfItems, &needsOfItems})
-        for (auto [tell, end] = kinds->equal_range(row.type); tell != end; ++tell)
-            if (const std::string told = tell->second(row); !told.empty())
-                words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
+        for (const std::string& told : toldBy(*kinds, row)) words += "\n" + Helper::getColorName(std::regex_replace(told, std::regex("<[^>]*>"), ""), effectColour);
     if (!wait.empty()) words += "\n" + Helper::getColorName(wait + useOf(row), effectColour);
     if (const List<ItemInfo> others = insteadOf(row.id); !others.empty())
         words += "\n" + Helper::getColorName("已经拥有，再得则换为" + inWords(others), effectColour);

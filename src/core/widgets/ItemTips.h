@@ -40,8 +40,10 @@ private:
 };
 
 // What the things do that items of a kind stand for, such as weapons. Each feature tells of its own.
-inline std::multimap<int, std::function<std::string(const Item&)>> effectsOfItems;
-inline std::multimap<int, std::function<std::string(const Item&)>> needsOfItems;  // what he must have before one is of use; empty: nothing
+using ItemWords = std::multimap<int, std::function<std::string(const Item&)>>;
+inline ItemWords effectsOfItems;
+inline ItemWords needsOfItems;                         // what he must have before one is of use; empty: nothing
+bool lacksWhatItNeeds(const Item& row);
 std::string wordsOf(const Item& row, std::string_view effectColour);  // the item's text, that effect, and what its use waits for
 void ShowEquip(int equipId, int quality, int lv = 1);  // a piece that is more than its row tells
 void openWindow(Object& body);                         // the entrance and sound of small windows, also while the game is paused

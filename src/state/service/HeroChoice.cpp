@@ -165,6 +165,23 @@ static std::string lackOfWearer(const Item& skin) {
 }
 [[maybe_unused]] static const bool skinsTold = (needsOfItems.emplace(ItemKind::DiscipleSkin, lackOfWearer), true);
 
+static bool opensConstellations(const heroInfo& hero, const Item& material) {
+    return std::ranges::any_of(text::split(hero.upgrade, '|'), [&material](const std::string& point) {
+        return std::ranges::any_of(Cost(point).parts, [&material](const Cost::Part& part) { return part.item == material.id; });
+    });
+}
+// The first hero takes a material of his own.
+static std::string lackOfTaker(const Item& material) {
+    bool isTaken = false;
+    for (const auto& [id, hero] : SD::hero_Dic) {
+        if (!opensConstellations(hero, material)) continue;
+        if (isHerounLock(game, id)) return {};
+        isTaken = true;
+    }
+    return isTaken ? "须先拥有其他角色" : "";
+}
+[[maybe_unused]] static const bool materialsTold = (needsOfItems.emplace(ItemKind::Material, lackOfTaker), true);
+
 std::string fullName(const heroInfo& hero) {
     std::string name = hero.name;
     if (isOneOf(hero.id, {10, 11, 13, 17, 18, 19, 20})) name += " (专属)";
