@@ -84,7 +84,7 @@ std::string comparedToWorn(const Piece& piece) {
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     if (other == worn.end()) return "此处还空着" + wordsOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (isBetter(piece) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
+    if (outranks(piece, *other) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");

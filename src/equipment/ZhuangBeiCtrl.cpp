@@ -160,6 +160,7 @@ List<Piece> betterPieces() {
 }
 
 bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
+bool outranks(const Piece& piece, const Piece& worn) { return beats(piece, &worn, true); }
 
 bool forgingHelps(int quality) {
     constexpr int kSlots = 4;

@@ -29,6 +29,7 @@ List<Piece> wornPieces();
 List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value; of equals the one that the sets gain by
 List<Piece> betterPieces();                            // those; after a loss, once they are worn, what would be stronger at equal levels
 bool isBetter(const Piece& piece);                     // one of them
+bool outranks(const Piece& piece, const Piece& worn);  // it is of higher quality, and would be stronger at equal levels
 bool forgingHelps(int quality);                        // in some slot he wears nothing, or less than what is forged
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
