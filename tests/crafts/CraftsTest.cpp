@@ -121,7 +121,7 @@ TEST_F(Talismans, TwoAreWornAndOneThatLosesItsCoreLeavesItsSlot) {
 }
 
 TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {
-    const auto first = make(101, {1201});
+    const auto first = make(101, {1308});
     talismans::toggleWorn(*first);
     EXPECT_TRUE(talismans::lacksStone());
     EXPECT_FALSE(talismans::canWearStone());           // he has none yet
@@ -136,6 +136,11 @@ TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {
     EXPECT_TRUE(talismans::canRaiseStone());
     EXPECT_TRUE(talismans::upgradeStone(103));
     EXPECT_FALSE(talismans::canRaiseStone()) << "the next level takes more";
+    addItem(talismans::kInk, 9, false);
+    EXPECT_TRUE(talismans::canRaiseStone());
+    const auto cheap = make(102, {1201});
+    talismans::toggleWorn(*first), talismans::toggleWorn(*cheap);
+    EXPECT_FALSE(talismans::canRaiseStone()) << "it takes less energy than the stone gives";
 }
 
 TEST_F(Talismans, EveryRuneIsStrongerAtItsTopLevel) {

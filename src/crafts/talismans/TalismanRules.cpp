@@ -125,11 +125,26 @@ Cost stoneCost(int stone) {
     return Cost(kInk, lv) + Cost(kGoldDust, lv >= 11 ? 1 : 0);
 }
 
+static double secondsBetweenCasts(const fufa_fuwen& core, double percentLonger) {
+    const skillConfig& art = SD::skillInfo_Dic.at(core.isSkill);
+    return std::max(double(art.CD), art.ContinueTime * (1 + percentLonger / 100)) / 1000;
+}
+
+double energySpent() {
+    double most = 0;
+    for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
+        if (const Shared<oneFu> worn = getFuFaByOnlyId(game, onlyId); worn && fufaSkill::coreRune(*worn) > 0) {
+            const fufaSkill skill(*worn);
+            most = std::max(most, skill.costFuNeng / secondsBetweenCasts(SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*worn)), skill.getAttr(AttrType::ammotime)));
+        }
+    return most;
+}
+
 static bool stoneRises(int stone) { return stoneLevel(stone) < SD::fufa_fushi_Dic.at(stone).GetEnergys.count(); }
 
 bool canRaiseStone() {
     const int worn = game.danyaoSys.equipFushiId;
-    return worn > 0 && !game.zongMenData.dicEquipNewFuFa.empty() && stoneRises(worn) && Wallet::canPay(stoneCost(worn));
+    return worn > 0 && stoneRises(worn) && SD::fufa_fushi_Dic.at(worn).GetEnergys[stoneLevel(worn) - 1] < energySpent() && Wallet::canPay(stoneCost(worn));
 }
 
 bool upgradeStone(int stone) {
@@ -181,9 +196,7 @@ std::string describe(const fufa_fuwen& rune) {
 }
 
 std::string cooldownOf(const fufa_fuwen& core, double percentLonger) {
-    const skillConfig& art = SD::skillInfo_Dic.at(core.isSkill);
-    const double lasts = art.ContinueTime * (1 + percentLonger / 100);
-    return filled("冷却时间{}秒", std::round(std::max(double(art.CD), lasts) / 100) / 10);
+    return filled("冷却时间{}秒", std::round(secondsBetweenCasts(core, percentLonger) * 10) / 10);
 }
 
 std::string bondWords(const fufa_fuwen& rune, int lv) {

@@ -47,7 +47,8 @@ bool upgradeRune(int rune);
 int stoneLevel(int stone);                             // at most its table's last
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
-bool canRaiseStone();                                  // the one that feeds the talismans he wears
+double energySpent();                                  // a second, by the hungriest talisman that he wears; more from a stone does nothing
+bool canRaiseStone();                                  // the one that feeds them, while they wait for energy
 void toggleStone(int stone);
 
 // ---- Words

@@ -90,7 +90,8 @@ struct fushiTips : Component {
         txtName->set(stone.name);
         lv->set(filled("{}级", level));
         desc->set(describe(stone, level) + gain(stone.Effects, stone.houzhui));
-        baseeffect->set(filled("每秒回复符能：{}{}", stone.GetEnergys[level - 1], gain(stone.GetEnergys, "")));
+        const double spent = std::round(energySpent() * 10) / 10;
+        baseeffect->set(filled("每秒回复符能：{}{}", stone.GetEnergys[level - 1], gain(stone.GetEnergys, "")) + (spent > 0 ? filled("\n随身符法每秒约用{}，再多无益", spent) : ""));
         showWorn(*btnEquip, game.danyaoSys.equipFushiId == id);
         btnshengji->object().activate(rises);
         txtTop->object().activate(!rises);
