@@ -193,6 +193,15 @@ TEST_F(Stars, TheCardTellsWhatTheNextLevelReallyAdds) {
     EXPECT_GT(told, 1);
 }
 
+TEST_F(Stars, ThePetOfAnotherNameWithTheSamePowersIsToldBeforeHePays) {
+    constexpr int kBeini = 6610, kFeiyan = 6611, kSnake = 6616;
+    const auto tells = [](int item) { return wordsOf(SD::Item_Dic.at(item), "").find("与你已有的贝妮本领相同") != std::string::npos; };
+    EXPECT_FALSE(tells(kFeiyan));
+    addItem(kBeini, 1, false);
+    EXPECT_TRUE(tells(kFeiyan));
+    EXPECT_FALSE(tells(kBeini) || tells(kSnake));
+}
+
 TEST_F(Stars, EveryPetComesByItsItemAndGrowsToFifteen) {
     game.petData = petInfo::of(1);
     for (const auto& [id, item] : SD::Item_Dic)

@@ -1,5 +1,8 @@
 #include "growth/stars/Pets.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Pets.h"
+#include "core/widgets/ItemTips.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
 #include "state/service/Wallet.h"
@@ -32,6 +35,14 @@ std::string getPetName(int id) { return SD::pet_Dic.at(id).name; }
 std::string getPetMainAttr(int id) { return SD::pet_Dic.at(id).desc; }
 std::string getPetPicture(int id) { return pictureOf(id, SD::pet_Dic.at(id).picture); }
 std::string getPetIcon(int id) { return pictureOf(id, SD::pet_Dic.at(id).icon); }
+
+// Some pets differ by their name or look alone, and only one goes along.
+static std::string equalOf(const Item& pet) {
+    for (const int id : ownedPets())
+        if (getPetName(id) != getPetName(pet.value) && getPetMainAttr(id) == getPetMainAttr(pet.value)) return "与你已有的" + getPetName(id) + "本领相同";
+    return {};
+}
+[[maybe_unused]] static const bool equalsTold = (effectsOfItems.emplace(ItemKind::Pet, equalOf), true);
 
 void deployOrWithdrawPet(int id) {
     if (levelOfPet(id) < 1) return;
