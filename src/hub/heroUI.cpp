@@ -276,7 +276,7 @@ void heroUI::askPasses() {
         if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
     });
     if (OpenEvent::daysLeft(kEndlessMap) > 0) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
-        if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) ZlsPass::rewardWaits = pass->waits();
+        if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) pass->note();
     });
 }
 

@@ -46,8 +46,9 @@ std::string passLevel(Call& call) {
 std::string addPoints(Call& call) {
     const int more = call.whole("points", 1, kMostOfOneRun);
     Climber& one = climber(call.id());
+    const bool spent = one.level() == SD::zls_pass_reward.count();
     one.points = std::min(one.points + more, (SD::zls_pass_reward.count() + 1) * kLevelPoints);
-    return toJson(Reply{.message = "获得 " + std::to_string(more) + " 积分"});
+    return toJson(Reply{.message = spent ? "本期积分已满，下期再来积攒" : "获得 " + std::to_string(more) + " 积分"});
 }
 
 std::string claimReward(Call& call) {

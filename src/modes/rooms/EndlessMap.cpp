@@ -74,6 +74,7 @@ public:
             if (const auto ranking = reply::mapped<GameRanking>(text)) showRanking(*ranking);
         });
     }
+    void frame() override { btnTongXingZheng->label = ZlsPass::spent ? "积分已满" : "积分奖励"; }
 
 private:
     void showRanking(const GameRanking& ranking) {
@@ -131,7 +132,8 @@ public:
             txtCurrentProgress->set(std::to_string(pass.currentLevelPoints) + " / 500");
             sliderProgress->set(float(pass.currentLevelPoints) / kLevelPoints);
             reached = pass.level;
-            ZlsPass::rewardWaits = pass.waits();
+            pass.note();
+            partOf<Text>(object(), "grade").set(pass.isFull() ? "已满级" : "当前等级");
             showAllPoints(pass.claimedLevel);
             if (pass.waits()) list->scrollTo(pass.claimedLevel);
         }, [] {});                                     // its text tells it already

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Modes.h"
 #include "online/web/Guild.h"
 
 // Endless tower: shop, draws and points. Replies are read by reply::record<infiTacheResponse> and the like.
@@ -46,7 +47,9 @@ struct ZlsPass : BaseResponse {
     int level = 0, currentLevelPoints = 0;  // points within the level, of 500
     int claimedLevel = 0;
     bool waits() const { return level > claimedLevel; }
-    static inline bool rewardWaits = false;  // as last heard
+    bool isFull() const { return level >= SD::zls_pass_reward.count(); }
+    void note() const { rewardWaits = waits(), spent = isFull(); }
+    static inline bool rewardWaits = false, spent = false;  // as last heard; spent: more points bring nothing until the next round
 
     static void fields(auto& self, auto&& field) {
         field("status", self.status); field("level", self.level); field("currentLevelPoints", self.currentLevelPoints);

@@ -24,6 +24,12 @@ TEST_F(EndlessMapServerTest, APassLevelPaysOnceAndOnlyWithItsPoints) {
     EXPECT_FALSE(claimPays());
 }
 
+TEST_F(EndlessMapServerTest, PointsBeyondTheLastLevelArentPromised) {
+    const std::string last = post("add_points", {{"points", "20000"}});
+    EXPECT_NE(last.find("20000"), std::string::npos);
+    EXPECT_EQ(post("add_points", {{"points", "600"}}).find("600"), std::string::npos);
+}
+
 TEST_F(EndlessMapServerTest, ThePassBeginsAnewWithEachRoundAndTheRecordStays) {
     constexpr int kRound = 28, kPassed = 3;            // days
     const auto passDays = [this](int days) { server.pass(days * 24 * 3600); };
