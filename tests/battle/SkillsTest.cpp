@@ -158,7 +158,7 @@ TEST_F(Skills, CooldownAndDuration) {
 TEST_F(Skills, APerkFusesASkillOnceItIsOver) {
     struct Case { int perk, fused; };
     for (const Case& c : {Case{2606, 901}, {556084, 40684}}) {
-        add({.id = 9, .CD = 1000, .ContinueTime = 500});
+        add({.id = 9, .canOver = 1, .canOverNum = 5, .CD = 400, .ContinueTime = 500});  // casts that overlap would never end
         add({.id = c.fused, .CD = 1000, .ContinueTime = 500});
         add({.id = 9001, .CD = 1000, .ContinueTime = 500});
         skills().clearSkill();
@@ -168,7 +168,7 @@ TEST_F(Skills, APerkFusesASkillOnceItIsOver) {
         skills().AddSkill(9001);
         pass(0.04);
         hero().selectEntriesDic.set(c.perk, 1);
-        EXPECT_EQ(skills().CanSkillHeCheng(SD::skillInfo_Dic.at(9)), c.perk == 2606);  // the second way lets it be cast on
+        EXPECT_EQ(skills().CanSkillHeCheng(SD::skillInfo_Dic.at(9)), c.perk == 2606);
         pass(0.4);
         EXPECT_TRUE(skills().hasSkill(9));
         pass(0.2);

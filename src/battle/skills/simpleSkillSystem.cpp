@@ -151,16 +151,19 @@ bool simpleSkillSystem::CanSkillHeCheng(const skillConfig& skillconfig) const {
     return fusion && chInfo->GetEntrieGetCount(fusion->first.perk) > 0;
 }
 
+int simpleSkillSystem::fusesInto(int skillId) const {
+    if (const Fusion* fusion = fusionOf(skillId))
+        for (const auto& [perk, fused] : {fusion->first, fusion->second})
+            if (fused && chInfo->GetEntrieGetCount(perk) > 0) return fused;
+    return 0;
+}
+
 bool simpleSkillSystem::skillHeCheng(const skillConfig& skillconfig) {
-    const Fusion* fusion = fusionOf(skillconfig.id);
-    if (!fusion) return false;
-    for (const auto& [perk, fused] : {fusion->first, fusion->second}) {
-        if (!fused || chInfo->GetEntrieGetCount(perk) <= 0) continue;
-        forget(skillconfig.id);
-        AddSkill(fused);
-        return true;
-    }
-    return false;
+    const int fused = fusesInto(skillconfig.id);
+    if (!fused) return false;
+    forget(skillconfig.id);
+    AddSkill(fused);
+    return true;
 }
 
 int simpleSkillSystem::otherFusion(int perk) {
@@ -197,7 +200,7 @@ bool simpleSkillSystem::serve(const skillConfig& row, List<skillDo>& casts) {
     const bool stackable = row.canOver == 1 && !(row.id == 301 && treasurePerk(301) == 22065);
     if (bBeenSkill || (!casts.empty() && !stackable)) return true;
     if (casts.empty() && skillHeCheng(row)) return false;
-    if (CanSkillHeCheng(row) || !isReady(row)) return true;
+    if (fusesInto(row.id) || !isReady(row)) return true;  // casts that overlap would never leave it a moment to fuse
 
     // So much that the oldest one ends with the next step.
     if (stackable && !casts.empty() && casts.count() >= row.canOverNum) casts[0].lastCD -= float(row.ContinueTime);
