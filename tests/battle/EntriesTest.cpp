@@ -138,6 +138,19 @@ TEST_F(Perks, NoneIsOfferedForWhatThisBattleDoesNotBring) {
     EXPECT_EQ(choice(), (List<int>{1}));
 }
 
+TEST_F(Perks, NoneIsOfferedForWhatTheHeroHasInFull) {
+    add({.id = 10, .maxGet = 5, .type = 2, .Herosubtype = AttrType::getrange});
+    add({.id = 11, .maxGet = 5, .type = 1, .Herosubtype = AttrType::critical});
+    add({.id = 17, .maxGet = 5, .type = 2, .Herosubtype = AttrType::moneyrate});
+    add({.id = 19, .maxGet = 5, .type = 2, .Herosubtype = AttrType::exprate});
+    take(10), take(11);
+    EXPECT_EQ(choice(), (List<int>{10, 11, 17, 19}));
+    for (const int full : {AttrType::getrange, AttrType::critical, AttrType::moneyrate, AttrType::exprate}) hero().addAttr(full, 10000);
+    EXPECT_EQ(choice(), List<int>{});
+    hero().selectEntriesDic.clear();                   // the first ones help to fuse
+    EXPECT_EQ(choice(), (List<int>{10, 11}));
+}
+
 TEST_F(Perks, MostOffersHoldAnImprovementWhenThereIsOne) {
     for (int id = 1; id <= 13; ++id) add({.id = id, .maxGet = 1, .type = 1});
     add({.id = 2001, .maxGet = 1, .type = 5, .addSkill = kSkill});
@@ -170,6 +183,20 @@ TEST_F(Perks, ATreasureGoesThroughItsThreeSteps) {
     }
     SD::fabaoEntriesIndex_dic[2206].isOpen = 0;
     EXPECT_TRUE(faBaoEntriesCtrl::getFaBaoExpandEntries(false).empty());
+}
+
+TEST_F(Perks, NoCardComesTwiceNorAgainAfterARefusal) {
+    add({.id = 2206, .maxGet = 1, .type = 5, .addSkill = 301});
+    SD::fabaoEntriesIndex_dic[2206] = {.id = 2206, .lv1 = "1,2,3,4", .isOpen = 1};
+    SD::fabaoEntriesIndex_dic[2206].Init();
+    for (int id = 1; id <= 4; ++id) SD::fabaoEntries_Dic[id] = {.id = id, .maxGet = 3, .type = 1, .need = "2206", .entriesType = 1};
+    take(2206);
+    for (int i = 0; i < 20; ++i) {
+        const Offer five = EntriesCtrl::getEntries5Number();
+        EXPECT_EQ(std::count(five.begin(), five.end(), five[3]), 1);
+        EXPECT_EQ(ids(EntriesCtrl::getEntries({1, 2, 3}))[0], 4);
+        EXPECT_EQ(EntriesCtrl::getEntries({1, 2, 3, 4, 15, 18})[0]->id, 14);  // of what fills up, first what he has not seen
+    }
 }
 
 // One that strengthens talismans is for who wears one, and so on.

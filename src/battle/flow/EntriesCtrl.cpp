@@ -5,6 +5,7 @@
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/charStatus.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "battle/monsters/monsterStatus.h"
 #include "battle/skills/Roster.h"
 #include "battle/skills/simpleSkillSystem.h"
 #include "config/C.h"
@@ -74,13 +75,24 @@ List<int> EntriesCtrl::partnersOf(const entries& perk) {
 static bool paysCopper() { return keepsCoins(game) && !game.fightCtrl->isNetWorkCopyMap(); }
 static bool isCopperCarriedOut() { return game.fightCtrl->isZLDG() && !game.fightCtrl->isZLDG_ZLS(); }  // a card's, not the monsters'
 
-// The guild's bosses come alone: nothing ever lies about there. The first reach for it still fuses.
-static bool hasNothingToFind(int attribute, int taken) {
+static bool isAlwaysCritical(const charStatus& hero) {
+    const List<int> learned = hero.sksys->getSkillList();
+    return hero.getCritical() >= 100 && std::ranges::all_of(learned, [](int id) {
+        const skillConfig& skill = SD::skillInfo_Dic.at(id);
+        return skill.element() == XI::NONE || ShenTongCtrl::getShenTongCritical(&skill) >= 100;
+    });
+}
+
+// What he has in full already; the first reach and the first chance of critical hits still fuse. The guild's bosses come
+// alone: nothing ever lies about there.
+static bool hasNothingToGain(const charStatus& hero, int attribute, int taken) {
+    constexpr float kEverywhere = 100;
     const bool bossAlone = game.fightData != nullptr;
     switch (attribute) {
-        case AttrType::moneyrate: return !paysCopper();
-        case AttrType::exprate: return bossAlone;
-        case AttrType::getrange: return bossAlone && taken > 0;
+        case AttrType::moneyrate: return !paysCopper() || chanceOfCopper() >= 100;
+        case AttrType::exprate: return bossAlone || chanceOfExperience() >= 100;
+        case AttrType::getrange: return taken > 0 && (bossAlone || hero.getPickRange() >= kEverywhere);
+        case AttrType::critical: return taken > 0 && isAlwaysCritical(hero);
         default: return false;
     }
 }
@@ -101,7 +113,7 @@ static bool isOffered(const entries& perk, From from, const List<int>& without) 
     if (perk.type == kOnce || perk.stage > game.curStageID || taken >= perk.maxGet || hero.sksys->isFusedOtherwise(perk.id)) return false;
     if (perk.type == kSkill && (from == From::Chest || hero.isStudySkill(perk.addSkill) || hero.getStudySkillCount() > kMostLearned)) return false;
     if (raisesAttribute(perk) && taken == 0 && (from == From::Chest || hero.getEquipCount() > kMostAttributes)) return false;
-    if (raisesAttribute(perk) && hasNothingToFind(perk.Herosubtype, taken)) return false;
+    if (raisesAttribute(perk) && hasNothingToGain(hero, perk.Herosubtype, taken)) return false;
     if ((perk.id == kNeverByLevel && from == From::Level) || (perk.id == kNotInRooms && fight.isZLDG())) return false;
 
     const auto& arts = game.zongMenData;
@@ -165,7 +177,8 @@ static Offer bagOf(From from, const List<int>& without) {
     Offer bag;
     for (const auto& [id, perk] : SD::entries_Dic)
         if (isOffered(perk, from, without)) bag.add(&perk);
-    for (const entries* perk : faBaoEntriesCtrl::getFaBaoExpandEntries(from == From::Chest)) bag.add(perk);
+    for (const entries* perk : faBaoEntriesCtrl::getFaBaoExpandEntries(from == From::Chest))
+        if (!without.contains(perk->id)) bag.add(perk);
     return bag;
 }
 
@@ -190,6 +203,7 @@ Offer EntriesCtrl::getEntries(const List<int>& without) {
     fillUp(bag, 3);
     Global::Outoforder(bag);
     Offer offer = firstOf(bag, 3);
+    std::ranges::partition(offer, [&](const entries* perk) { return !without.contains(perk->id); });  // what fills up comes again
     improve(offer, bag);
     return offer;
 }

@@ -47,7 +47,7 @@ static void giveRoomCoins(int count) { findInRooms({91000, count}); }
 
 // ---- Ordinary monsters and elites ----------------------------------------------------------------------------------
 
-static int experienceChance() {
+int chanceOfExperience() {
     return hero().getExpRate() + talent(3) + 20 * game.fightCtrl->getZldgItemCount(91011) + attribute(AttrType::ATTR_739912) +
            attribute(AttrType::ATTR_739924) + (getMingZuoLv(15) >= 1 ? 15 : 0) + (getMingZuoLv(8778) >= 7 ? 100 : 0);
 }
@@ -76,17 +76,18 @@ static int moneyByConstellation() {
                        {8993, 1}, {8996, 2}, {131, 1}}) ? 100 : 0;
 }
 
+int chanceOfCopper() { return moneyChance() + moneyByConstellation() + (hasEquipShenBin(349) ? 100 : 0); }
+
 static void ordinaryDrops(const monsterInfo& row, Vec2 at) {
     const FightCtrl& fight = *game.fightCtrl;
     if (game.isInfiModel && hits(5, 1000)) ++game.InfiJifen;
-    if (hits(row.exprate + experienceChance()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
+    if (hits(row.exprate + chanceOfExperience()) && (!fight.topUI || fight.topUI->togDropExp->on)) drop(dropType::exp, at);
 
-    const bool lucky = hasEquipShenBin(349);
-    if (carriesMoney(row) && hits(row.moneyrate + moneyChance() + moneyByConstellation() + (lucky ? 100 : 0))) {
+    if (carriesMoney(row) && hits(row.moneyrate + chanceOfCopper())) {
         if (!TowerBonus::current) game.getMoneyCount += row.money;
         if (getMingZuoLv(8993) >= 1) game.getMoneyCount += 1;
         else if (reachesAny({{8996, 2}, {8997, 6}})) game.getMoneyCount += 2;
-        if (lucky) game.getMoneyCount += 3;
+        if (hasEquipShenBin(349)) game.getMoneyCount += 3;
     }
     if (TowerBonus::current && Global::RDFloat(1, 100) <= float(talent(11)))
         TowerBonus::current->dropRandEquip(Global::RDFloat(1, 100) <= float(talent(14)) ? 2 : 1, 1, at);

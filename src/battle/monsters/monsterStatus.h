@@ -240,3 +240,7 @@ private:
     int crowdPlace = -1;
     uint32_t life = ~0u;                   // of the pooled object: whose state this is
 };
+
+// Percent on top of what an ordinary one drops by itself.
+int chanceOfExperience();
+int chanceOfCopper();
