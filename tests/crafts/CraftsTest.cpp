@@ -1,6 +1,7 @@
 #include "battle/skills/fufaSkill.h"
 #include "crafts/swords/SwordRules.h"
 #include "crafts/talismans/TalismanRules.h"
+#include "sect/techniques/Techniques.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
@@ -118,6 +119,17 @@ TEST_F(Talismans, TwoAreWornAndOneThatLosesItsCoreLeavesItsSlot) {
     EXPECT_EQ(fufaSkill::coreRune(*first), 0);
     EXPECT_TRUE(talismans::toggleWorn(*third));
     EXPECT_EQ(game.zongMenData.dicEquipNewFuFa.at(0), third->onlyId);
+}
+
+TEST_F(Talismans, ALoadoutWearsTheOneThatWasMadeAnewOnItsPaper) {
+    const auto first = make(101, {1201});
+    talismans::toggleWorn(*first);
+    techniques::storeLoadout(1);
+    const Shared<oneFu> better = oneFu{.onlyId = first->onlyId, .fuzhiId = 101};
+    better->dicFuWen.set(1301, fuwenPostion{.id = 1301});
+    talismans::finish(better);
+    EXPECT_TRUE(techniques::loadLoadout(1));
+    EXPECT_EQ(game.zongMenData.dicEquipNewFuFa, (Dict<int, int>{{0, better->onlyId}}));
 }
 
 TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {

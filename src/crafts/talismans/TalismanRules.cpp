@@ -88,7 +88,11 @@ bool canWearStone() { return lacksStone() && !ownedStones().empty(); }
 void finish(const Shared<oneFu>& talisman) {
     for (const int rune : talisman->dicFuWen.keys())
         if (const Shared<oneFu> holder = getFuWenUsedIn(game, rune)) deleteFuWenFromOneFu(game, holder, rune);
+    const int former = talisman->onlyId;
     AddFu(game, talisman);
+    for (auto [number, loadout] : game.zongMenData.dicEquipGongFa)
+        for (auto [slot, onlyId] : loadout.dicEquipNewFuFa)
+            if (former > 0 && onlyId == former) onlyId = talisman->onlyId;
     dropUnusable();
 }
 

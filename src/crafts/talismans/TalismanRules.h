@@ -35,7 +35,7 @@ bool mayDrop(const Paper& paper, const Piece& piece, const List<Piece>& others);
 List<int> bondsOf(const Paper& paper, const Piece& piece, const List<Piece>& all);
 
 // ---- Talismans
-void finish(const Shared<oneFu>& talisman);            // saves it, and takes its runes from the others
+void finish(const Shared<oneFu>& talisman);            // saves it, also in loadouts that held the one of its id, and takes its runes from the others
 void dropUnusable();                                   // from the slots: those that are gone or have no core rune
 bool toggleWorn(const oneFu& talisman);                // false: both slots are taken. Who has no stone on gets his best with it
 bool lacksStone();                                     // a talisman is worn, and without a stone's energy it never fires
