@@ -266,6 +266,22 @@ TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
     EXPECT_FALSE(helps(41109)) << "no slot is free";
 }
 
+TEST_F(Sect, AfterALossAMindArtMakesRoomForItsStrongerForm) {
+    zongMenData& data = game.zongMenData;
+    data.dicXinFa = {{41106, 8}, {41103, 1}, {41305, 8}, {41302, 8}};
+    data.dicEquipXinFa = {{41106, 1}, {41302, 1}};
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0);
+    features.lostLast = true;
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0) << "that has yet to be trained";
+    data.dicXinFa[41103] = 8;
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 41106);
+    techniques::toggle({Technique::XinFa, 41106});
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 41103);
+    techniques::toggle({Technique::XinFa, 41103});
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0) << "a lower number of layers is the better one";
+    features.lostLast = false;
+}
+
 TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
     game.lv = 21;
     for (const int item : {601304, 62101, 63101}) game.dicCaiLiao[item] = 1;

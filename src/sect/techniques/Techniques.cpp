@@ -187,8 +187,19 @@ std::string toggle(const Technique& art) {
     return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
 }
 
-// What this divine ability would clearly outdo in its place: its rival, or else the weakest that is worn; 0: nothing.
+// Rival mind arts raise the same value, a few of them downwards.
+static int outdoneRival(const Technique& mindArt) {
+    const int rival = wornRival(mindArt);
+    if (rival == 0) return 0;
+    const auto valueOf = [](const Technique& one) { return SD::zongmen_xinfa_dic.at(one.id).upgrades[one.level() - 1]; };
+    const List<float>& values = SD::zongmen_xinfa_dic.at(mindArt.id).upgrades;
+    const float more = valueOf(mindArt) - valueOf(Technique(Technique::XinFa, rival));
+    return (values.back() > values.front() ? more > 0 : more < 0) ? rival : 0;
+}
+
+// What this art would clearly outdo in its place: its rival, or else the weakest divine ability that is worn; 0: nothing.
 static int outdoneBy(const Technique& art) {
+    if (art.kind == Technique::XinFa) return outdoneRival(art);
     constexpr double kClearly = 1.5;
     const auto strength = [](const Technique& one) {   // a grade doubles it, and ten levels of training do (docs/balance.md)
         return std::exp2(one.quality) * (1 + 0.1 * (one.level() - 1));
@@ -200,7 +211,7 @@ static int outdoneBy(const Technique& art) {
     return weakest != worn.end() && strength(art) >= kClearly * strength(*weakest) ? weakest->id : 0;
 }
 
-bool outdoesWorn(const Technique& art) { return art.kind == Technique::ShenTong && !art.worn() && outdoneBy(art) > 0; }
+bool outdoesWorn(const Technique& art) { return !art.worn() && outdoneBy(art) > 0; }
 
 // A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about, or the mind art that does.
 static bool serves(const Technique& mindArt, const Technique& ability) {

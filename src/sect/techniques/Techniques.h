@@ -41,7 +41,7 @@ constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
 std::string questionBefore(const Technique& art);      // what he has to agree to before that is taken off; mostly empty
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
-bool outdoesWorn(const Technique& art);                // a divine ability: clearly stronger than one that would make room for it
+bool outdoesWorn(const Technique& art);                // clearly stronger than one that would make room for it
 bool wouldHelp(const Technique& art);                  // so does one for a free slot
 int mindArtsFor(const Technique& ability);             // how many that he wears serve it
 int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
