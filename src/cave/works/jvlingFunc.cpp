@@ -56,6 +56,12 @@ class jvlingFunc : public BuildingFunc {
         return !finished() ? "" : !PartnerList.empty() ? "聚灵中" : FillAmount() >= 1 ? "灵气充盈在建筑四周" : "可聚集灵气";
     }
 
+    // Its state speaks of the spirit for the fields alone, which lasts when the tiles have run out.
+    std::string adviceText() const override {
+        if (!finished()) return "";
+        return pillsReady() > 0 ? itemRow(pill()).name + "已凝成，打开便可收取" : fed() ? "" : "没有瓦片驱动，此刻不助修炼";
+    }
+
     void RefreshMaxProgressNum() {
         const auto storages = std::ranges::count_if(model().BuildTempList, [this](const auto& other) { return raises(*other, build()); });
         setMaxProgressNum(float(toInt(row().Gain) * (1 + storages)));

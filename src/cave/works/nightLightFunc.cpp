@@ -10,6 +10,7 @@ class nightLightFunc : public BuildingFunc {
     static List<int>& listLights() { return model().data.listLights; }
     static bool burns(int place) { return place == 0 && model().data.leftShiShaMinutes > 0; }
     std::string StateInfoText() const override { return finished() ? "离线时汇聚天地灵气" : ""; }
+    std::string adviceText() const override { return finished() && listLights().empty() ? "灯里没有灯芯，离开时只算一成" : ""; }
 
     void FuncOpenEvent(Object& opened) override {
         partOf<Text>(opened, "buildDesc").set("你离开洞府的时间，工地只算一成，食堂、丹炉与农田另加一成。灯芯燃着时，这一成变作两成或四成。");
