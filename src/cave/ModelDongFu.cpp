@@ -155,6 +155,7 @@ void ModelDongFu::mapChanged() {
         if (building != placing) blocked.add(building->ground());
         StorelLimit += cave::storeRoom(*building->buildAttribute);
     }
+    if (StorelLimit > 0) StorelLimit += cave::storeRoomElsewhere(data, SelectedMapId);
     grid.scan(blocked);
 }
 
@@ -241,15 +242,28 @@ List<int> ModelDongFu::getItemShipu() const {
     return recipes;
 }
 
-int ModelDongFu::getMaxNutritiveValue() const { return 1000 * getBuildNum(cave::kLowCanteen) + 1200 * getBuildNum(cave::kHighCanteen); }
+// The satiety is shared, and so are the canteens of all sites.
+List<Shared<BuildAttribute>> ModelDongFu::canteens() const {
+    List<Shared<BuildAttribute>> all;
+    const auto take = [&all](const Shared<BuildAttribute>& one) {
+        if (one->BuildCompleted && (one->Id == cave::kLowCanteen || one->Id == cave::kHighCanteen)) all.add(one);
+    };
+    for (const auto& building : BuildTempList) take(building->buildAttribute);
+    for (const auto& other : data.MapDatas)
+        if (other->Id != SelectedMapId) std::ranges::for_each(other->BuildDataList, take);
+    return all;
+}
+
+int ModelDongFu::getMaxNutritiveValue() const {
+    int most = 0;
+    for (const auto& canteen : canteens()) most += canteen->Id == cave::kLowCanteen ? 1000 : 1200;
+    return most;
+}
 
 int ModelDongFu::getLeftNutritiveValue() const {
     int room = getMaxNutritiveValue() - data.nutritiveValue;
-    for (const auto& building : BuildTempList) {
-        const BuildAttribute& job = *building->buildAttribute;
-        const bool canteen = job.Id == cave::kLowCanteen || job.Id == cave::kHighCanteen;
-        if (canteen && job.BuildCompleted && job.selected == 1 && job.ForgingID >= 1 && job.ForgingNum >= 1) room -= itemRow(job.ForgingID).funcNum * job.ForgingNum;
-    }
+    for (const auto& job : canteens())
+        if (job->selected == 1 && job->ForgingID >= 1 && job->ForgingNum >= 1) room -= itemRow(job->ForgingID).funcNum * job->ForgingNum;
     return room;
 }
 

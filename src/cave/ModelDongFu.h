@@ -58,7 +58,7 @@ public:
     void setNearOBJ(Object* thing);
 
     // ---- The store. Shells, time sand and incense are counted in the player's bag. Nothing here saves but a gain, now and then.
-    int StorelLimit = 0;                               // of each item
+    int StorelLimit = 0;                               // of each item; 0 at a site without any store, else that of all sites
     cave::Goods TempStoreLimitDic;                     // on its way there
     Event<> storeChanged;
     int stock(int item) const;
@@ -96,6 +96,7 @@ public:
     void hidden() override;
 
 private:
+    List<Shared<BuildAttribute>> canteens() const;
     void write();
     void fetchFromBag();
     Ref<Object> nearObj;

@@ -334,6 +334,19 @@ TEST_F(LivingCave, EachSiteKeepsItsOwnThingsAndTheResidentsComeAlong) {
     EXPECT_EQ(first().npcAttribute->exp, 80);
 }
 
+TEST_F(LivingCave, StoresAndCanteensOfBothSitesServeTheOneStoreAndSatiety) {
+    for (const char* building : {"build 3 10 5", "build 10 -10 5"}) Player::run(building);
+    const int room = model().StorelLimit, satiety = model().getMaxNutritiveValue();
+    EXPECT_GT(room, 300);
+    travelTo(2);
+    EXPECT_EQ(model().StorelLimit, 0) << "nobody could carry anything in";
+    EXPECT_EQ(model().getMaxNutritiveValue(), satiety);
+    Player::run("build 1 0 4");
+    EXPECT_EQ(model().StorelLimit, room + 300);
+    travelTo(1);
+    EXPECT_EQ(model().StorelLimit, room + 300);
+}
+
 TEST_F(LivingCave, AnArrayBurnsItsTilesOnlyAtTheSiteWhereHeIs) {
     constexpr double kHour = 3'600'000;
     Player::run("build 16 10 5");

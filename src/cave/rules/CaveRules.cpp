@@ -126,8 +126,7 @@ static bool isTaskReady(const PlayerData& cave, const MapData& site) {
 }
 
 static bool fits(const PlayerData& cave, const MapData& site, const Goods& goods) {
-    int most = 0;
-    for (const auto& building : site.BuildDataList) most += storeRoom(*building);
+    const int here = storeRoom(site), most = here > 0 ? here + storeRoomElsewhere(cave, site.Id) : 0;
     return std::ranges::all_of(goods.keys(), [&](int item) { return livesInBag(item) || stockOf(cave, item) + goods.at(item) <= most; });
 }
 
@@ -157,6 +156,19 @@ double readyAt(const PlayerData& cave, int site) {
 int storeRoom(const BuildAttribute& building) {
     const BuiltDongFu& row = SD::BuiltDic.at(building.Id);
     return building.BuildCompleted && isStore(row) ? toInt(row.Gain) : 0;
+}
+
+int storeRoom(const MapData& site) {
+    int room = 0;
+    for (const auto& building : site.BuildDataList) room += storeRoom(*building);
+    return room;
+}
+
+int storeRoomElsewhere(const PlayerData& cave, int site) {
+    int room = 0;
+    for (const auto& other : cave.MapDatas)
+        if (other->Id != site) room += storeRoom(*other);
+    return room;
 }
 
 int stockOf(const PlayerData& cave, int item) {

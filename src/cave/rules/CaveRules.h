@@ -26,6 +26,8 @@ bool addTimeSand(PlayerData& cave, int minutes);       // lengthens it; false wi
 // ---- The store
 inline bool isStore(const BuiltDongFu& row) { return row.Type2 == 1 || row.Type2 == 11; }  // the hall or a warehouse
 int storeRoom(const BuildAttribute& building);        // what it adds to the most that is kept of each item
+int storeRoom(const MapData& site);
+int storeRoomElsewhere(const PlayerData& cave, int site);  // all stores are one: a site with any has that of the others, too
 int stockOf(const PlayerData& cave, int item);
 int ownedIn(const PlayerData& cave, int item);         // also what lies in the bag
 inline bool standsFor(const BuiltDongFu& row, const BuiltDongFu& least) { return row.Type2 == least.Type2 && row.type3 >= least.type3; }
