@@ -26,6 +26,7 @@
 #include "state/service/Adverts.h"
 #include "state/service/BenMingCtrl.h"
 #include "state/service/Daily.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponRules.h"
 
@@ -42,10 +43,11 @@ static bool canMergeEquipment() { return isCleared(game, 1) && ZhuangBeiCtrl::on
 static bool canUpgradeEquipment() { return ZhuangBeiCtrl::nextToUpgrade() != nullptr; }
 static bool canLowerEquipment() { return ZhuangBeiCtrl::nextToLower() != nullptr; }
 static bool canForge() { return isCleared(game, 3) && Draws::talismansWait(); }
-// The copper does more for what he wears, and then for the stars.
+static bool canChangeHero() { return strongerHero(game) != nullptr; }
+// The copper does more for what he wears, then for a far stronger hero, and then for the stars.
 static bool gearTakesCopper() { return canMergeEquipment() || canMoveLevels() || std::ranges::any_of(ZhuangBeiCtrl::wornPieces(), ZhuangBeiCtrl::canUpgrade); }
-static bool canRaiseStar() { return isCleared(game, 1) && !gearTakesCopper() && nextStarForBattle(); }
-static bool canBuyRealm() { return isCleared(game, 1) && !gearTakesCopper() && !nextStarForBattle() && copperBringsRealm(); }
+static bool canRaiseStar() { return isCleared(game, 1) && !gearTakesCopper() && !heroToSaveFor(game) && nextStarForBattle(); }
+static bool canBuyRealm() { return isCleared(game, 1) && !gearTakesCopper() && !heroToSaveFor(game) && !nextStarForBattle() && copperBringsRealm(); }
 
 // ---- Gifts, which he only has to fetch
 
@@ -107,6 +109,8 @@ static constexpr Advice kAdvice[] = {
     {postWaits, Wish::Victory, "宗门晋升", "声望够了，先去晋升", "HeroPanel btnZongMeng,ZMPanel btnYiShiDaTing,zhiweiPanel btnButton", true},
     {furnaceWaits, Wish::Victory, "炼成的丹药", "先收取丹药", "HeroPanel btnLianDan,lianDanPanel pages/tab1,lianDanPanel ButtonOpen", true},
     {canExplore, Wish::Victory, "免费探索", "先免费探索一次", "HeroPanel btnChouKa,choukaPanel btnChouKaOne", true},
+    {canChangeHero, Wish::Victory, "有强得多的角色可以出战，回山点“全部”，红点处便是", "先换上更强的角色",
+     "HeroPanel btnAllHero,allHeroPanel helps,allHeroPanel stronger,ConfimPanel btnOK"},
     {canRaisePet, Wish::Victory, "灵兽还能培养，回山点“灵兽”，每升一级气血与攻击都涨", "先培养灵兽", "HeroPanel btnPet,PetPanel_UI btnInfo,PetPanel_UI btnUpgrade"},
     {canMoveLevels, Wish::Victory, "有品级更高的装备，回山点“装备”换上，再降级旧件，用返还的升它", "换上品级更高的装备", kGear},
     {canLowerEquipment, Wish::Victory, "换下的装备还压着铜钱材料，回山点“装备”，选中它降级便全数返还", "先把换下的装备降级", kGear},
@@ -191,6 +195,7 @@ List<std::string> allAdvice() {
     const bool isDone = all.empty() && gifts.empty() && !dragon;
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));
+    if (const heroInfo* hero = heroToSaveFor(game)) add("铜钱攒到" + std::to_string(hero->needMoney) + "，便能在“全部”请来" + hero->name + "，比如今强得多");
     if (dragon && game.curcopymapid != kDragonCopy) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
     else if ((isDone || all.empty()) && isCleared(game, kHasEarlierOnes)) add("先去走过的关卡攒些铜钱材料，变强再来");
     if (isDone) add(restToNextRealm(game));

@@ -245,7 +245,7 @@ const HomeMarks marks{
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
     {"btnMingZuo", [] { return game.curHero && (pointToOpen() || spareMaterial() > 0); }},
-    {"btnAllHero", [] { return std::ranges::any_of(SD::hero_Dic.keys(), [](int id) { return wantsSpareStones(SD::hero_Dic.at(id)); }); }},
+    {"btnAllHero", [] { return std::ranges::any_of(SD::hero_Dic.keys(), isMarkedHero); }},
 };
 
 }  // namespace

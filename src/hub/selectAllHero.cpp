@@ -2,6 +2,8 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/Dialogs.h"
+#include "core/widgets/Features.h"
+#include "core/widgets/Lists.h"
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/service/HeroChoice.h"
@@ -14,11 +16,17 @@ void selectAllHero::made() {
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
     btnCloseAll->onTap([this] { object().activate(false); });
+    const auto isStronger = [] {
+        const heroInfo* stronger = features.lostLast ? strongerHero(game) : nullptr;
+        return stronger && game.curHero && stronger->id == game.curHero->id;
+    };
+    for (const Button* button : {&*btnbuyHero, &*btnSelectHero}) partOf<RedDot>(button->object(), "stronger").visibleIf(isStronger);
 }
 
 void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
     selectHero(game.curHero ? game.curHero->id : chosenHero(game));
+    after(0.1f, [this] { showMarked(); });             // once the list has been laid out
 }
 
 void selectAllHero::selectHero(int id) {
@@ -37,6 +45,12 @@ void selectAllHero::selectHero(int id) {
     btnbuyHero->object().find("icon")->need<Image>().setPicture(price.icon());
     btnbuyHero->object().find("price")->need<Text>().set(price.words());
     markChosen<heroIconRander>(*listHeroContent, id);
+}
+
+void selectAllHero::showMarked() {
+    const List<int> ids = heroesToChoose(true);
+    const auto marked = std::ranges::find_if(ids, isMarkedHero);
+    if (marked != ids.end()) listHeroContent->needAbove<Scroll>().toShow(cellOf<heroIconRander>(*listHeroContent, *marked)->object());
 }
 
 void selectAllHero::buy() {

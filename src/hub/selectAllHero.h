@@ -37,6 +37,7 @@ public:
     void hidden() override;
 
 private:
+    void showMarked();                                 // scrolls to him
     void buy();
     void choose();
 };

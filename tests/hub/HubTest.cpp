@@ -283,6 +283,28 @@ TEST_F(HubFixture, ABoughtHeroIsThereAtOnceAndAfterLoading) {
     EXPECT_EQ(game.money, 100000 - SD::hero_Dic.at(2).needMoney);
 }
 
+TEST_F(HubFixture, CopperIsSavedForAFarStrongerHero) {
+    constexpr int kSword = 40102, kAdvanced = 8788;
+    const int price = SD::hero_Dic.at(kAdvanced).needMoney;
+    game.money = price;
+    EXPECT_EQ(strongerHero(game), nullptr) << "he wears no ability that such a hero would begin with";
+    game.zongMenData.dicEquipShentong[kSword] = 1;
+    ASSERT_NE(strongerHero(game), nullptr);
+    EXPECT_EQ(strongerHero(game)->id, kAdvanced);
+    EXPECT_EQ(heroToSaveFor(game), nullptr);
+    game.money = price / 2;
+    EXPECT_EQ(strongerHero(game), nullptr);
+    ASSERT_NE(heroToSaveFor(game), nullptr);
+    EXPECT_EQ(heroToSaveFor(game)->id, kAdvanced);
+    game.money = price / 2 - 1;
+    EXPECT_EQ(heroToSaveFor(game), nullptr);
+    addUnLockHero(game, kAdvanced);
+    EXPECT_NE(strongerHero(game), nullptr) << "his own, but still at home";
+    hub().selectHero(kAdvanced);
+    game.money = 10 * price;
+    EXPECT_EQ(strongerHero(game), nullptr);
+}
+
 TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
     Object& list = *openScreen("allHeroPanel", &hub());
     list.send("selectHero", 8);

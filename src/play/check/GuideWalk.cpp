@@ -145,6 +145,7 @@ const List<Help> kHelps{
     {"坊市", "set curStageID 4;set lingshi 40;open shopPanel;set SmShopData.listShopItem.0.itemid 7700;set SmShopData.listShopItem.0.num 1;"
              "set SmShopData.listShopItem.0.priceType 2;set SmShopData.listShopItem.0.price 30;set SmShopData.listShopItem.0.zhuangbeiQuality 0"},
     {"“观星”", "set money 20000"},
+    {"“全部”", "set money 270000;set zongMenData.dicShentong.40102 1;set zongMenData.dicEquipShentong.40102 1"},
     {"功法", "set zongMenData.dicShentong.40102 1"},
     {"功法", kWeakArts + ";set zongMenData.dicShentong.40101 1"},
     {"功法", "talisman 1201;set zongMenData.dicEquipNewFuFa.0 0"},
