@@ -15,7 +15,7 @@ protected:
 };
 
 // Of the May-Day and New-Year events: as strong as the road at the player's own stage makes him, so that everyone can
-// lose to him. After an hour the fight is over.
+// lose to him. After an hour the fight is over; so it is with the third dragon, whose own strikes don't grow.
 class boss51HateAdd : public GrowingBoss {
 public:
     bool isMinHate = false;                            // grows more gently
