@@ -140,7 +140,7 @@ const gongfa* nextStar() {
 
 double realmValue(int attribute) {
     const breakInfo& realm = SD::break_Dic.at(game.lv);
-    if (attribute == AttrType::attack || attribute == AttrType::gongfa31) return realm.damage;
+    if (attribute == AttrType::attack || attribute == AttrType::gongfa31 || attribute == AttrType::lingliLvUpgradeAttackAdd) return realm.damage;
     return attribute == AttrType::MaxHP || attribute == AttrType::gongfa30 ? realm.hp + game.curHero->addHp : 0;
 }
 
