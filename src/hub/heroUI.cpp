@@ -273,7 +273,7 @@ void heroUI::showEvents() {
 
 void heroUI::askPasses() {
     if (OpenEvent::daysLeft(kSeasonPass) > 0) MyWebRequest::passCardOperator(*this, int(PassCardOrder::Read), 0, [](const std::string& reply) {
-        if (const auto pass = readPassCard(reply)) PassCardState::rewardWaits = pass->waits();
+        if (const auto pass = readPassCard(reply)) pass->note();
     });
     if (OpenEvent::daysLeft(kEndlessMap) > 0) MyWebRequest::get_zls_pass_level(*this, [](const std::string& reply) {
         if (const auto pass = reply::byKey<ZlsPass>(reply); pass && pass->success()) pass->note();

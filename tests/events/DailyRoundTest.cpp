@@ -1,12 +1,15 @@
 #include "config/Daily.h"
 #include "config/Items.h"
 #include "core/Settings.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Clock.h"
 #include "equipment/Draws.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/ShopCtrl.h"
 #include "events/taskCtrl.h"
+#include "hub/HubFeatures.h"
+#include "online/web/Events.h"
 #include "state/Counters.h"
 #include "state/EventRecord.h"
 #include "state/service/Daily.h"
@@ -92,6 +95,19 @@ TEST_F(DailyRound, ThePassCountsOnlyWhileItRunsAndOnlyToday) {
     Clock::advance(16 * kHour);
     EXPECT_FALSE(isTaskGotReward(tasks, 10));
     EXPECT_EQ(getTaskNum(tasks, 10), 0);
+}
+
+TEST_F(DailyRound, HomeMarksThePassesTasksUntilItsLastLevel) {
+    constexpr int kPurchase = 8;
+    const auto marked = [] { return std::ranges::any_of(homeMarks(), [](const HomeMark& mark) { return mark.button == "btnPassCard" && mark.waits(); }); };
+    game.passCardLeftDays = 3;
+    countPassTask(game, kPurchase);
+    PassCardState allTaken;
+    while (!allTaken.isFull()) ++allTaken.level, Helper::append(allTaken.gotRewards, "2");
+    allTaken.note();
+    EXPECT_FALSE(marked());
+    PassCardState().note();
+    EXPECT_TRUE(marked());
 }
 
 TEST_F(DailyRound, TheEventRecordKeepsBestDamageTierAndADaysStamina) {

@@ -30,7 +30,7 @@ List<const PasscardRequest*> tasksInOrder() {
     return tasks;
 }
 
-bool taskWaits() { return std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
+bool taskWaits() { return !PassCardState::full && std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
 const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }, {}, "仙途令奖励"},
                       {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }}};
@@ -136,7 +136,7 @@ struct tongXingZhen_UI : Component {
         const auto told = readPassCard(text);
         if (!told) return showTips(kBadReply);
         state = *told, known = true;
-        PassCardState::rewardWaits = state.waits();
+        state.note();
         showRewardList();
         if (taskUI->active()) showTaskList();          // the claimed one goes to the end
         list->scrollTo(std::min(state.level + 1, list->count() - 1));
@@ -146,9 +146,10 @@ struct tongXingZhen_UI : Component {
     void showRewardList() {
         const auto told = [this](int figure) { return known ? std::to_string(figure) : kUnknown; };
         txtLevel->set(told(state.level));
-        txtExp->set(known ? "本级活跃 " + told(state.leftExp) + "/100" : "正在查询……");
+        const bool full = known && state.isFull();
+        txtExp->set(full ? "已满级，活跃不再有奖励" : known ? "本级活跃 " + told(state.leftExp) + "/100" : "正在查询……");
         txtCanGetMaxExp->set("今日活跃 " + told(state.todayExp) + "/" + std::to_string(experienceOfADay()));
-        slideLevelExp->set(float(state.leftExp) / 100);
+        slideLevelExp->set(full ? 1 : float(state.leftExp) / 100);
         slideTodayCanGetMaxExp->set(float(state.todayExp) / experienceOfADay());
         list->fill<txzhengRander>(rowsOf(SD::passCardDic), [this, taken = text::split(state.gotRewards, ',')](txzhengRander& cell, const PassCard* card) {
             cell.Init(*card, card->id <= taken.count() ? toInt(text::number(taken[card->id - 1]).value_or(0)) : 0, state.level);

@@ -1,4 +1,5 @@
 #include "online/web/Events.h"
+#include "config/Daily.h"
 #include "core/pure/DatetimeHelper.h"
 
 constexpr int kDay = 24 * 3600 * 1000;                 // ms
@@ -42,6 +43,8 @@ int PassCardState::firstWaiting() const {
         if (!isTaken(at)) return at + 1;
     return 0;
 }
+
+bool PassCardState::isFull() const { return level >= SD::passCardDic.count(); }
 
 std::optional<PassCardState> readPassCard(std::string_view text) { return first<PassCardState>(text); }
 

@@ -48,7 +48,9 @@ struct PassCardState {
     std::string gotRewards;            // by level: 0 none, 1 the first, 2 both taken
     int firstWaiting() const;          // the first level that he has reached and not claimed; 0: none
     bool waits() const { return firstWaiting() > 0; }
-    static inline bool rewardWaits = false;            // as last heard
+    bool isFull() const;                               // more experience brings nothing
+    void note() const { rewardWaits = waits(), full = isFull(); }
+    static inline bool rewardWaits = false, full = false;  // as last heard
 
     static void fields(auto& self, auto&& field) {
         field("level", self.level); field("leftExp", self.leftExp); field("todayExp", self.todayExp);
