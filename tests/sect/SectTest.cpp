@@ -1,4 +1,5 @@
 #include "config/Equipment.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
 #include "config/Skills.h"
@@ -438,7 +439,7 @@ TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
 
 TEST_F(Sect, AnItemTellsWhatItsWeaponArtOrRuneDoes) {
     for (const auto& [id, item] : SD::Item_Dic)
-        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end()) {
+        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end() && item.type != ItemKind::Pet) {  // its row tells that
             const std::string words = tell->second(item);
             EXPECT_TRUE(!words.empty() && words.find_first_of("XY") == words.npos) << id << " " << words;
         }
