@@ -197,6 +197,26 @@ TEST_F(Perks, NoCardComesTwiceNorAgainAfterARefusal) {
         EXPECT_EQ(ids(EntriesCtrl::getEntries({1, 2, 3}))[0], 4);
         EXPECT_EQ(EntriesCtrl::getEntries({1, 2, 3, 4, 15, 18})[0]->id, 14);  // of what fills up, first what he has not seen
     }
+    EXPECT_TRUE(EntriesCtrl::hasOthers({1, 2, 3, 4}));
+    EXPECT_TRUE(EntriesCtrl::hasOthers({14, 15, 18}));
+    SD::fabaoEntriesIndex_dic[2206].isOpen = 0;
+    EXPECT_FALSE(EntriesCtrl::hasOthers({14, 15, 18}));
+}
+
+TEST_F(Perks, AChestHoldsNoStepThatItsNewFormHasNoUseFor) {
+    add({.id = 2206, .maxGet = 1, .type = 5, .addSkill = 301});
+    SD::fabaoEntriesIndex_dic[2206] = {.id = 2206, .lv1 = "1,2", .lv2 = "4", .isOpen = 1};
+    SD::fabaoEntriesIndex_dic[2206].Init();
+    for (const auto& [id, step] : {std::pair{1, 1}, {2, 1}, {4, 2}})
+        SD::fabaoEntries_Dic[id] = {.id = id, .maxGet = 9, .type = step, .need = "2206", .entriesType = 1};
+    SD::fabaoEntries_Dic[2].notFor = "4";
+    take(2206);
+    hero().PoSkillfabaoEntriesDic.set(2206, {{1, 3}});
+    for (int i = 0; i < 20; ++i) {
+        const List<int> chest = ids(EntriesCtrl::getEntriesFromBaoXiang());
+        EXPECT_EQ(chest.count(), 3);
+        EXPECT_NE(chest.contains(2), chest.contains(4));
+    }
 }
 
 // One that strengthens talismans is for who wears one, and so on.

@@ -222,15 +222,24 @@ Offer EntriesCtrl::getEntries2(const List<int>& without) {
     return offer;
 }
 
+bool EntriesCtrl::hasOthers(const List<int>& than) {
+    Offer bag = bagOf(From::Level, than);
+    fillUp(bag, 3);
+    return std::ranges::any_of(bag, [&](const entries* perk) { return !than.contains(perk->id); });
+}
+
+// A skill fuses only once, and a step may do nothing for one of its treasure's forms.
+static bool spoil(const entries& one, const entries& other) {
+    const auto servesNot = [](const entries& step, int form) { return Helper::getSplitArray(step.notFor).contains(form); };
+    return simpleSkillSystem::otherFusion(one.id) == other.id || servesNot(one, other.id) || servesNot(other, one.id);
+}
+
 Offer EntriesCtrl::getEntriesFromBaoXiang() {
-    Offer bag = bagOf(From::Chest, {});
+    Offer bag = bagOf(From::Chest, {}), chest;
     fillUp(bag, 3);
     Global::Outoforder(bag);
-    List<int> ruledOut;                                // all three may be taken, and a skill fuses only once
-    std::erase_if(bag, [&](const entries* perk) {
-        ruledOut.add(simpleSkillSystem::otherFusion(perk->id));
-        return ruledOut.contains(perk->id);
-    });
-    if (bag.count() < 3) fillUp(bag, 3);
-    return firstOf(bag, 3);
+    for (const entries* perk : bag)                    // all three may be taken
+        if (std::ranges::none_of(chest, [&](const entries* other) { return spoil(*perk, *other); })) chest.add(perk);
+    fillUp(chest, 3);
+    return firstOf(chest, 3);
 }

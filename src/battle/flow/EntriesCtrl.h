@@ -14,6 +14,7 @@ public:
     static Offer getEntries5Number(const List<int>& without = {});  // five; the picker shows the first few
     static Offer getEntries2(const List<int>& without = {});        // up to five, at the training dummy
     static Offer getEntriesFromBaoXiang();                          // three out of a chest
+    static bool hasOthers(const List<int>& than);                   // a redraw of these can bring another card
     static bool checkNeedIsComplete(std::string_view need);         // the perks to take first
     static const entries* gearFor(int fusion);                      // the attribute that it needs; null: none
     static List<int> partnersOf(const entries& perk);               // skills that it helps to merge, once they are offered

@@ -10,6 +10,7 @@
 #include "core/SceneHelper.h"
 #include "core/effects/Elements.h"
 #include "core/effects/Sparks.h"
+#include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
@@ -251,6 +252,7 @@ void PerkPicker::showRefreshPrice(const Ref<Button>& button) {
 bool PerkPicker::refresh(const Ref<Button>& button, ADType advert) {
     constexpr double kSeen = 0.3;          // s: a second tap would pay for others than cards that were not read yet
     if (Time::real() - dealtAt < kSeen) return true;
+    if (!EntriesCtrl::hasOthers(game.fightCtrl->offered.cards)) return showTips("已无别的词条可换"), true;
     if (freeRefreshes() <= 0) return ShowAD({.type = advert, .asker = object()}), false;
     ++game.fightCtrl->freeResetSelectEntriesTimes;
     dealOthers();
