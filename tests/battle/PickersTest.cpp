@@ -5,6 +5,8 @@
 #include "battle/hud/selectEntreisMuZhuangUI.h"
 #include "battle/hud/selectEntreisUI.h"
 #include "config/Perks.h"
+#include "config/Skills.h"
+#include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "engine/object/Time.h"
 #include "state/service/CaiLiaoCtrl.h"
@@ -243,6 +245,20 @@ TEST_F(Pickers, ACardTellsTheWholeGain) {
         EXPECT_NE(card.txtDesc->text.find(c.words), std::string::npos) << card.txtDesc->text;
         EXPECT_EQ(card.imgNew->object().active(), c.level == std::string("全新"));
     }
+}
+
+TEST_F(Pickers, TheCardOfEachFusionNamesItsOwnPartner) {
+    reach(1);
+    entrieRander& card = *cards()[0];
+    int fusions = 0;
+    for (const auto& [id, perk] : SD::entries_Dic) {
+        if (perk.type != 5 || SD::skillInfo_Dic.at(perk.addSkill).ishecheng != 1) continue;
+        const entries& partner = SD::entries_Dic.at(Helper::getSplitArray(perk.need)[1]);
+        card.Init(perk);
+        EXPECT_EQ(card.jiBanIcon->object().parent()->find("partner")->need<Text>().text, partner.name) << perk.name;
+        ++fusions;
+    }
+    EXPECT_GE(fusions, 24);
 }
 
 TEST_F(Pickers, AChestGivesOnePerkOrThreeForAnAdvertAndOneLevel) {

@@ -18,12 +18,14 @@ constexpr int kFusion = 6;                 // last digit of the perk that merges
 
 static int timesTaken(int id) { return game.fightCtrl ? game.fightCtrl->chinfo->GetEntrieGetCount(id) : 0; }
 
+static bool isFusion(const entries& perk) { return SD::skillInfo_Dic.at(perk.addSkill).ishecheng == 1; }
+
 // The card's colour.
 static int qualityOf(const entries& perk) {
     if (perk.entriesType != 0) return 4 + perk.type;
     switch (perk.type) {
         case kSkill: return perk.isshentong == 1 ? 4 : 3;
-        case kImprovement: return perk.id % 10 >= kFusion ? 5 : 3;
+        case kImprovement: return isFusion(perk) ? 5 : 3;
         case kRaisesDamage: case kRaisesOther: return 2;
         default: return 1;
     }
@@ -137,9 +139,9 @@ void entrieRander::showOrdinary(const entries& perk) {
             img3and4->object().activate(true);
             txtLv->set(std::to_string(perk.levelname) + "级");
             icon->setPicture(skill.icon);
-            guid->activate(skill.ishecheng == 1);
-            if (skill.ishecheng == 1) txtDesc->set(skill.desc + txtDesc->text);
-            if (perk.isshentong != 1) showFusion(perk.id / 10 * 10 + kFusion);
+            guid->activate(isFusion(perk));
+            if (isFusion(perk)) txtDesc->set(skill.desc + txtDesc->text);
+            if (perk.isshentong != 1) showFusion(isFusion(perk) ? perk.id : perk.id / 10 * 10 + kFusion);  // some skills have two
             break;
         }
     }
