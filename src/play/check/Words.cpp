@@ -5,6 +5,7 @@
 #include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Npc.h"
+#include "config/Perks.h"
 #include "config/PieceWords.h"
 #include "config/Refusals.h"
 #include "config/Sect.h"
@@ -86,6 +87,7 @@ void judgeShares(List<std::string>& faults) {
     for (const auto& [id, row] : SD::mingZuo) judge(row.name, row.type, row.desc);
     for (const auto& [id, row] : SD::benmingfabao) judge(row.name, row.upgradeEffect, row.desc);
     for (const auto& [id, row] : SD::npc_buff_dic) judge(row.name, row.effect, row.desc);
+    for (const auto& [id, row] : SD::entries_Dic) judge(row.name, row.Herosubtype, row.desc);
     for (const auto& [id, row] : SD::zhuangbei_Dic) judgeEach(row.name, row.entries, [&](int i) { return entryText(row, kFirstEffect + i); });
     for (const auto& [id, set] : SD::taozhuang_dic) judgeEach(set.skillName, set.entries, [&](int i) { return text::split(set.des, ';')[i]; });
 }
