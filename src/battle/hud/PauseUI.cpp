@@ -23,6 +23,7 @@ static const Registered<hengchengRander> fusionEntry("hengchengRander");
 constexpr int kFusions[] = {401, 2001, 1701, 601, 1101, 1301, 1601, 501, 901, 201, 1401, 101, 301, 701, 801, 1001, 1201, 1501};
 constexpr int kFusionStar = 21;            // shows which were found
 
+static bool isOfStoryBoard() { return game.selectStageID >= 88002 && game.selectStageID <= 88004; }  // who leaves it leaves the chapter
 static bool endsWithResult() { return game.isInfiModel || isSettledWhenLeft(game.curcopymapid); }
 
 // The screen's own way out, with all that was won: of the tower, the valley and the rooms.
@@ -44,9 +45,10 @@ static std::string costOfLeaving() {
     if (game.fightCtrl->isZLDG_ZLS())
         return game.fightCtrl->isZLSWuJingModel ? "无尽妖潮只在倒下时记下波数。现在离开，这一次便不上榜；先前的积分已经记下。"
                                                 : "现在离开，此行不计积分；留下战到力竭，仍可得七成。";
+    if (isOfStoryBoard()) return "现在离开，这一篇故事便要从头读起，也要再付体力。";
     if (row.id == kEndlessRoad) return "长路只在倒下时结算。" + nothing + "。";
-    const bool paid = row.type == StageType::Road && row.id <= kLastStage;
-    return nothing + (paid ? "，所耗的" + std::to_string(kBattleCost) + "点体力也不返还。" : "。");
+    const int paid = row.type == StageType::Rooms ? 1 : row.type == StageType::Road && row.id <= kLastStage ? kBattleCost : 0;
+    return nothing + (paid ? "，所耗的" + std::to_string(paid) + "点体力也不返还。" : "。");
 }
 
 // ---- In and out ------------------------------------------------------------------------------------------------------
@@ -158,7 +160,7 @@ void PauseUI::leaveFight() {
     if (game.isInfiModel) return fight.showInfiWin(false);
     if (endsWithResult()) return fight.showCopyMapWin(false, fight.GetBossGoMaxHP());
 
-    if (const int stage = game.selectStageID; stage >= 88002 && stage <= 88004) features.storyFightLeft();
+    if (isOfStoryBoard()) features.storyFightLeft();
     addPerDayDoData(game, DayCounter::BattleMinutes, toInt(fight.topUI->flytimes / 60));
     SceneController::leaveBattle();
 }

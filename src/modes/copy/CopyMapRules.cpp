@@ -280,7 +280,10 @@ CopyMapReport settleCopyMap(GameRuning& game, const CopyMapEnd& end) {
 
     if (within(id, 401, 403)) soaringTrial(game, id - 401, won, report);
     if (id == 402 || id == 403) report.damageLine.clear();  // a climb, and ten demons: no boss to hurt
-    else if (within(id, 88002, 88004)) { if (won) Model::keepVictory(); }
+    else if (within(id, 88002, 88004)) {
+        if (won) Model::keepVictory();
+        else if (id == 88002) report.note = "故事就此中断，得到的奖励都归你；再来要从头读起";  // see returnRoute
+    }
     else if (id == 401 || id == 88001 || id == 3000 || id == 90001 || id == 12345678) {}
     else if (id == kDragonCopy) dragon(game, end, report);
     else if (id == 2000) nineRealms(game, end, report);
