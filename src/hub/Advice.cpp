@@ -88,7 +88,7 @@ static constexpr Advice kAdvice[] = {
      "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,ZhuangbeiFushiPanel list/cells/cell1,fushiTips btnEquip"},
     {techniques::talismanWaits, Wish::Victory, "制符的材料都齐了，回山点“宗门”，到祈符坛制一道符，战中自会发动", "先去祈符坛制符",
      kDesk},
-    {techniques::runesWait, Wish::Victory, "还有符文闲着，回山点“宗门”，到祈符坛重制随身的符，把它们添上", "先去祈符坛给符添上符文", kDesk},
+    {techniques::runesWait, Wish::Victory, "还有符文闲着，回山点“宗门”，到祈符坛重制随身的符，把它们用上", "先去祈符坛给符用上好符文", kDesk},
     {talismans::canRaiseStone, Wish::Victory, "符墨够升级符石了，回山点“装备”，再点符石升级", "先升级符石", "HeroPanel btnZhuangBei,zhuangBeiPanel lacksStone,fushiTips btnshengji"},
     {sect::guide::trainingWaits, Wish::Victory, "练功房有功法可以精进，回山点“宗门”，红点处便是", "先去练功房精进功法",
      "HeroPanel btnZongMeng,ZMPanel btnLianGongFang/Armature,lgfPanel helps,trainGongFaPanel tab1,trainGongFaPanel helps"},

@@ -333,6 +333,13 @@ TEST_F(Sect, AWornTalismanAsksForRunesThatLieIdle) {
     EXPECT_EQ(techniques::paperForRunes(), 102);
     worn->dicFuWen[2102].emplace();
     EXPECT_EQ(techniques::paperForRunes(), 0) << "he may leave some out";
+    features.lostLast = true;
+    EXPECT_EQ(techniques::paperForRunes(), 0) << "the idle core rune is of a lower grade";
+    game.dicCaiLiao[601401] = 1;
+    EXPECT_EQ(techniques::paperForRunes(), 0) << "of the same";
+    worn->dicFuWen.remove(1304), worn->dicFuWen[1204].emplace();
+    EXPECT_EQ(techniques::paperForRunes(), 102);
+    features.lostLast = false;
 }
 
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {

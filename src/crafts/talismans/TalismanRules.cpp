@@ -44,6 +44,7 @@ List<int> ownedStones() { return owned(62, SD::fufa_fushi_Dic); }
 List<int> ownedRunes(int kind) {
     List<int> runes = owned(60, SD::fufa_fuwen_Dic);
     std::erase_if(runes, [kind](int id) { return (SD::fufa_fuwen_Dic.at(id).type == kCore) != (kind == kCore); });
+    if (kind == kCore) std::ranges::stable_sort(runes, std::greater(), [](int id) { return SD::fufa_fuwen_Dic.at(id).quality; });
     return runes;
 }
 

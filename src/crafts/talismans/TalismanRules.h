@@ -10,7 +10,7 @@ namespace talismans {
 constexpr int kCore = 1, kOrdinary = 2;                // kinds of runes
 constexpr int kInk = 64001, kGoldDust = 64002;         // what upgrades cost
 
-// Ids of the rows that the bag holds, in its order.
+// Ids of the rows that the bag holds, in its order; core runes by their grade first.
 List<int> ownedPapers();
 List<int> ownedRunes(int kind);
 List<int> ownedStones();

@@ -143,7 +143,7 @@ void drawPaper(Object& layer, const oneFu& talisman) {
 Object& showRuneCell(Object& cell, int id) {
     const fufa_fuwen& rune = SD::fufa_fuwen_Dic.at(id);
     partOf<Text>(cell, "txtName").set(rune.name);
-    partOf<Text>(cell, "lv").set(rune.type == kCore ? "" : filled("{}级", getFuWenLv(game, id)));
+    partOf<Text>(cell, "lv").set(rune.type == kCore ? gradeName(rune.quality) : filled("{}级", getFuWenLv(game, id)));
     nodeBelow(cell, "used").activate(bool(getFuWenUsedIn(game, id)));
     return drawRune(nodeBelow(cell, "holder"), rune);
 }

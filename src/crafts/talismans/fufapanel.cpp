@@ -110,7 +110,7 @@ struct fufapanel : Component {
 
     void showPapers() {
         const int lacksRunes = techniques::talismanWaits() ? 0 : techniques::paperForRunes();
-        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : lacksRunes ? "此符还能添上符文：清空重画，符文都退回" : "选一张符纸，画过的会先清空，符文都退回");
+        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : lacksRunes ? "此符还能用上更好的符文：清空重画，符文都退回" : "选一张符纸，画过的会先清空，符文都退回");
         const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {

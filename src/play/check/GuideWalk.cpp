@@ -159,7 +159,7 @@ const List<Help> kHelps{
     {"“命座”", "give 81 99"},
     {"“宗门”", "set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 2;set zongMenData.guidTaskCount 9;set zongMenData.bangPoint.1 900;set money 9000"},
     {"祈符坛", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;give 601304 1;give 62101 1;give 63101 1"},
-    {"添上", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;talisman 1304;give 601304 1;give 63101 1;give 602101 1"},
+    {"用上", "set lv 21;set curStageID 6;set zongMenData.zmid 1;set zongMenData.guidNpcOnlyId 1;set zongMenData.guidTaskId 6;talisman 1304;give 601304 1;give 63101 1;give 602101 1"},
     {"升级符石", "talisman 1304;give 64001 1"},
     {"指引奖励", "set danyaoSys.curYinDaoId 2"},
     {"入宗之礼", "set curStageID 6"},

@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int kDivineSense = 100;                      // element
+constexpr int kCoreRune = 1, kOrdinaryRune = 2;        // kinds of runes
 
 Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShentong : game.zongMenData.dicXinFa; }
 Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
@@ -284,16 +285,25 @@ static bool ownsFree(int kind, int runeType = 0) {
 }
 
 bool talismanWaits() {
-    constexpr int kCore = 1;
     if (!hasFreeTalismanSlot() || nextTalisman() || !canMakeTalismans()) return false;
-    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune, kCore) && ownsFree(ItemKind::TalismanStone);
+    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune, kCoreRune) && ownsFree(ItemKind::TalismanStone);
+}
+
+static int gradeOfFreeCores() {
+    int best = 0;
+    for (const auto& [id, rune] : SD::fufa_fuwen_Dic)
+        if (rune.type == kCoreRune && rune.quality > best && CaiLiaoCtrl::getCaiLiaoNum(600000 + id) > 0 && !getFuWenUsedIn(game, id)) best = rune.quality;
+    return best;
 }
 
 int paperForRunes() {
-    constexpr int kOrdinary = 2, kFew = 2;             // any two find room beside the core rune
-    if (!canMakeTalismans() || !ownsFree(ItemKind::Rune, kOrdinary)) return 0;
+    constexpr int kFew = 2;                            // any two find room beside the core rune
+    if (!canMakeTalismans()) return 0;
+    const bool hasMore = ownsFree(ItemKind::Rune, kOrdinaryRune);
+    const int core = features.lostLast ? gradeOfFreeCores() : 0;
     for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
-        if (const Shared<oneFu> worn = getFuFaByOnlyId(game, onlyId); worn && worn->dicFuWen.count() <= kFew) return worn->fuzhiId;
+        if (const Shared<oneFu> worn = getFuFaByOnlyId(game, onlyId); worn && ((hasMore && worn->dicFuWen.count() <= kFew) || fufaSkill::grade(*worn) < core))
+            return worn->fuzhiId;
     return 0;
 }
 

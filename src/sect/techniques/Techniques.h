@@ -49,7 +49,7 @@ Shared<oneFu> outdoneBy(const oneFu& talisman);        // the weakest that is wo
 int nextTalisman();                                    // the best idle one for a free slot; after a loss also one that should make room; 0: nothing
 inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || nextTalisman(); }
 bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
-int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; 0: none
+int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; after a loss also with a core rune of a lower grade; 0: none
 inline bool runesWait() { return paperForRunes() > 0; }
 inline bool craftingWaits() { return talismanWaits() || runesWait(); }
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
