@@ -94,6 +94,8 @@ struct UI_ProgressBar : Component {
     void made() override {
         btnRewardView->onTap([this] { OnClickRewardView(); });
         GetRewardTip->visibleIf([this] { return presentsReady(currentType); });
+        Text& goal = partOf<Text>(object(), "words");
+        goal.shows([this, usual = goal.text] { return tierOf(currentType) < kPresents ? usual : "龙珠已尽数点亮，再战没有奖励"; });
     }
     void OnClickRewardView() { rewardViewPanel->object().activate(true), rewardViewPanel->SetItems(currentType); }
     void InitUI(int type) {
