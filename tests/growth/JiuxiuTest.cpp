@@ -1,4 +1,5 @@
 #include "core/pure/Global.h"
+#include "core/widgets/ItemTips.h"
 #include "engine/base/Clock.h"
 #include "growth/jiuxiu/Jiuxiu.h"
 #include "state/Progress.h"
@@ -67,6 +68,14 @@ TEST_F(Relics, ThePriceClimbsOneStepAPurchaseAndFallsBackNextDay) {
     EXPECT_EQ(std::tuple(Wallet::owned(kImmortalPoints), game.infiWaPian, game.danyaoSys.equipJiuxiu_Inventory.count()), std::tuple(50, 600, 5));
     Clock::set(Clock::utcNow() + 86'400'000);
     EXPECT_EQ(unitPriceOf(offer()).itemCount, 100);
+}
+
+TEST_F(Relics, ACardTellsHowManyOfThemHeHas) {
+    const auto tells = [](int item) { return wordsOf(SD::Item_Dic.at(item), "").find("已有2件") != std::string::npos; };
+    const jiuxiuConfig& row = SD::jiuxiu_dic.at(1);
+    for (int i = 0; i < 2; ++i) AddJiuxiuData(game, newJiuxiu(row));
+    EXPECT_TRUE(tells(row.itemid));
+    EXPECT_FALSE(tells(SD::jiuxiu_dic.at(2).itemid));
 }
 
 TEST_F(Relics, AllFragmentsAreForgedAndWhatIsOwnedOnlyConverted) {

@@ -1,8 +1,11 @@
 #include "growth/jiuxiu/Jiuxiu.h"
+#include "config/ItemKind.h"
+#include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/ItemTips.h"
 #include "engine/base/Text.h"
 #include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
@@ -72,6 +75,13 @@ static void grant(int item, int count) {
     addFind(item, count);
     saveData();
 }
+
+// It isn't in the bag, so that its card would count none.
+static std::string ownRelics(const Item& item) {
+    const auto count = std::ranges::count_if(game.danyaoSys.equipJiuxiu_Inventory, [&item](const Shared<jiuxiuData>& relic) { return relic->config.itemid == item.id; });
+    return count > 0 ? "遗宝中已有" + std::to_string(count) + "件，只能佩戴一件" : "";
+}
+[[maybe_unused]] static const bool relicsTold = (effectsOfItems.emplace(ItemKind::Material, ownRelics), true);
 
 // ---- Identification
 

@@ -1,9 +1,11 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Texts.h"
+#include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
+#include "engine/draw/art/Palette.h"
 #include "engine/object/Task.h"
 #include "growth/jiuxiu/ItemChooser.h"
 #include "growth/jiuxiu/Jiuxiu.h"
@@ -64,7 +66,7 @@ struct UI_BuyShopPanel : Component {
         const bool single = price().itemId == Currency::EndlessTiles;
         object().activate(true);
         head->show(item.icon, item.colorlevel, item.name, "x" + to_string(offerAt(index)._config.giveitem));
-        text_itemDes->set(item.desc);
+        text_itemDes->set(wordsOf(item, art::kJade7));
         go_buyCount->set(1);
         go_buyCount->object().activate(!single);
         go_tip->activate(single);
