@@ -241,9 +241,7 @@ void FightTopUI::frame() {
 }
 
 void FightTopUI::ShowBuffTips(int id) {
-    const skillbuff& row = SD::skillbuff_dic.at(id);
-    const std::string damage = Helper::getColorName(std::to_string(row.getHate()), "#FF0000");
-    txtBuffInfo->set(text::replaced(row.name + "：" + row.desc, "Y", damage));
+    txtBuffInfo->set(buffInWords(id));
     showFor(buffInfoPanel, 3);
 }
 

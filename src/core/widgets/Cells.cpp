@@ -27,12 +27,16 @@ void buffRander::Init(int id, int num) {
 
 int buffRander::getBuffNum() const { return Helper::wholeOf(txtNum->text); }
 
-void buffInfoRander::Init(int id) {
+std::string buffInWords(int id) {
     constexpr int kByRealm = 7;                        // its damage goes by the realm alone
-    this->id = id;
     const skillbuff& row = SD::skillbuff_dic.at(id);
     const int value = id == kByRealm ? toInt(float(row.hate) / 100 * float(SD::break_Dic.at(game.lv).damage)) : row.getHate();
-    txtInfo->set(text::replaced(row.name + "：" + row.desc, "Y", Helper::getColorName(std::to_string(value), "#FF0000")));
+    return text::replaced(row.name + "：" + row.desc, "Y", Helper::getColorName(std::to_string(value), "#FF0000"));
+}
+
+void buffInfoRander::Init(int id) {
+    this->id = id;
+    txtInfo->set(buffInWords(id));
 }
 
 void buffIcon::init(int buffid) { buffSpriteRender->picture = Picture(SD::skillbuff_dic.at(buffid).iconhit); }

@@ -20,6 +20,8 @@ public:
     void made() override;
 };
 
+std::string buffInWords(int id);                      // its name, what it does and how much
+
 class buffInfoRander : public Component {              // a buff in words
 public:
     int id = 0;
