@@ -94,7 +94,7 @@ void judgeShares(List<std::string>& faults) {
 
 // A point that only strengthens something else is known by its words: all of them speak of what has to be worn.
 void judgeNeeds(List<std::string>& faults) {
-    List<std::string> worn = {"爆燃", "符能", "符法", "神兵", "神通", "水系", "雷系", "雷击", "雷龙", "闪电", "剑系暴击", "剑系命中", "剑气", "剑潮", "御剑", "飞剑附"};
+    List<std::string> worn = {"爆燃", "符能", "符法", "神兵", "神通", "水系", "雷系", "雷击", "雷龙", "闪电", "剑系暴击", "剑系命中", "剑气", "剑潮", "御剑"};
     for (const auto& [id, art] : SD::zongmen_shentong_dic) worn.add(art.name);
     const auto tellsOfWorn = [&](const std::string& clause) {
         return clause.empty() || std::ranges::any_of(worn, [&](const std::string& word) { return clause.find(word) != clause.npos; });
@@ -104,6 +104,7 @@ void judgeNeeds(List<std::string>& faults) {
         for (const char* stop : {"，", "；", "。"}) clauses = text::replaced(clauses, stop, "|");
         if (point.needs.empty() && std::ranges::all_of(text::split(clauses, '|'), tellsOfWorn))
             faults.add("the constellation point " + point.name + " doesn't say what it needs: " + point.desc);
+        if (point.desc.find("飞剑附") != point.desc.npos) faults.add("the constellation point " + point.name + " doesn't name the sword arts that it serves");
         lackedBy(point);                               // fails for a need that nothing bears
     }
 }
