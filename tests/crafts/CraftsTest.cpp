@@ -1,9 +1,12 @@
 #include "battle/skills/fufaSkill.h"
+#include "config/Sect.h"
+#include "config/Skills.h"
 #include "crafts/swords/SwordRules.h"
 #include "crafts/talismans/TalismanRules.h"
 #include "sect/techniques/Techniques.h"
 #include "state/Progress.h"
 #include "state/Saves.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/Rewards.h"
 #include "support/HubFixture.h"
 
@@ -45,6 +48,22 @@ TEST_F(Swords, FodderThatWasLockedOrFittedMeanwhileIsNotEaten) {
     EXPECT_EQ(swords::strengthen(fitted, {locked, own(1)}), "强化成功");
     EXPECT_EQ(game.benMingData.benmingExp, 19);
     EXPECT_EQ(swords::loose(1).count(), 1);
+}
+
+TEST_F(Swords, FragmentsTellWhichArtTheyLetHimBeginWithAndWhetherHeHasToLearnIt) {
+    constexpr int kOfEverybody = 3;
+    game.benMingData.equipOnlyid = 1;
+    for (const auto& [id, row] : SD::benmingfabao) {
+        const auto tells = [&desc = row.desc](const std::string& word) { return desc.find(word) != desc.npos; };
+        game.benMingData.dicBenMingFeiJian.set(1, benMingFeiJian{.onlyid = 1, .dicSuiPian = {{row.type, benMingSuiPian{.initialId = id}}}});
+        game.zongMenData.dicShentong.clear();
+        const int unlearnt = startingTreasures(game)[0];
+        for (const int art : SD::zongmen_shentong_dic.keys()) game.zongMenData.dicShentong[art] = 1;
+        const int learnt = startingTreasures(game)[0];
+        EXPECT_EQ(tells("作初始法宝"), learnt != kOfEverybody) << row.desc;
+        EXPECT_EQ(tells("学会"), learnt != unlearnt) << row.desc;
+        if (learnt != kOfEverybody) EXPECT_TRUE(tells(SD::skillInfo_Dic.at(learnt).name)) << row.desc;
+    }
 }
 
 TEST_F(Swords, ALockKeepsItsAttributeAndTheSameCountDrawsTheSame) {
