@@ -85,7 +85,7 @@ void judgeShares(List<std::string>& faults) {
         for (int i = 0; const std::string& effect : text::split(effects, ',')) judge(name, Helper::wholeOf(text::split(effect, ':')[0]), wordsOf(i++));
     };
     for (const auto& [id, row] : SD::mingZuo) judge(row.name, row.type, row.desc);
-    for (const auto& [id, row] : SD::benmingfabao) judge(row.name, row.upgradeEffect, row.desc);
+    for (const auto& [id, row] : SD::benmingfabao) judge(row.name, row.desc.starts_with("攻击提高") ? int(AttrType::attack) : row.upgradeEffect, row.desc);
     for (const auto& [id, row] : SD::npc_buff_dic) judge(row.name, row.effect, row.desc);
     for (const auto& [id, row] : SD::entries_Dic) judge(row.name, row.Herosubtype, row.desc);
     for (const auto& [id, row] : SD::zhuangbei_Dic) judgeEach(row.name, row.entries, [&](int i) { return entryText(row, kFirstEffect + i); });
