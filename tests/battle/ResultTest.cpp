@@ -259,8 +259,7 @@ TEST_F(Result, PowersOfTheHeroAddToAWin) {
 
 TEST_F(Result, AChestThatAWinFindsIsOpened) {
     hero().addAttr(AttrType(151), 101);
-    int money = 0;
-    const List<sortIteminfo> found = grantWinBonuses(fight(), 3, money);
+    const List<sortIteminfo> found = grantWinBonuses(fight(), 3);
     ASSERT_EQ(found.count(), 1);
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(found[0].itemid), 0);
     int fragments = 0;
@@ -272,25 +271,25 @@ TEST_F(Result, LuckyWinsEndAtTheirDailyLimits) {
     game.curHero = SD::hero_Dic.at(15);
     game.strOpenHero = "15";
     game.dicHeroMingZuo[15] = 6;
-    int money = 0;
-    for (int i = 0; i < 60; ++i) grantWinBonuses(fight(), 3, money);
+    for (int i = 0; i < 60; ++i) grantWinBonuses(fight(), 3);
     EXPECT_EQ(game.lingshi, 2000);
     EXPECT_EQ(game.infiWaPian, 5);
 }
 
-TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEach) {
+TEST_F(Result, TwoWeaponsAddHalfOfTheCopperEachAndTakeNoneOfTheDisciples) {
     for (const int today : {int(DayCounter::VouchersOf315), int(DayCounter::VouchersOf319)}) addPerDayDoData(game, today, 1);
     fight().dicShenBingAttr[319] = fight().dicShenBingAttr[315] = {};
+    hero().addAttr(AttrType(123), 80);                 // copper for an elite
+    game.curJingNumber = 2;
     game.getMoneyCount = 101;
     fight().showWin(true);
-    EXPECT_EQ(window().money->text, "201");
-    EXPECT_EQ(game.getMoneyCount, 201);
+    EXPECT_EQ(window().money->text, "361");
+    EXPECT_EQ(game.getMoneyCount, 361);
 }
 
 TEST_F(Result, AWeaponsVouchersOpenNothingOfTheBeasts) {
     fight().dicShenBingAttr[319] = {.effect1 = 2};
-    int money = 0;
-    for (int i = 0; i < 2; ++i) grantWinBonuses(fight(), 3, money);
+    for (int i = 0; i < 2; ++i) grantWinBonuses(fight(), 3);
     EXPECT_EQ(getTodayDoNum(game, DayCounter::VouchersOf319), 1);
     EXPECT_EQ(getTotalDoNum(game, DayCounter::GoatKills), 0);
 }
@@ -329,8 +328,7 @@ TEST_F(Result, RunesLeaveTheirPoolsOnceDrawnOrHeld) {
 
 TEST_F(Result, ARuneThatHeHasIsNotFoundAgain) {        // the tenth stage always brings the same
     const auto runes = [] {
-        int money = 0;
-        return std::ranges::count_if(grantWinBonuses(fight(), fuWenCtrl::kFirstStage, money), [](const sortIteminfo& one) { return one.itemid == 601201 || one.itemid == 63101; });
+        return std::ranges::count_if(grantWinBonuses(fight(), fuWenCtrl::kFirstStage), [](const sortIteminfo& one) { return one.itemid == 601201 || one.itemid == 63101; });
     };
     game.dicCaiLiao.clear();
     EXPECT_EQ(runes(), 2);

@@ -94,24 +94,22 @@ static void ofHero(Found& found) {
     }
 }
 
-// Each adds half of the copper and more, and once a day some vouchers and tiles.
-static void ofWeapons(int& money, Found& found) {
+// Each adds half of the copper picked up and more, and once a day some vouchers and tiles.
+static void ofWeapons(int picked, Found& found) {
     struct Weapon {
         int id, today;
     };
     static constexpr Weapon kWeapons[] = {{319, DayCounter::VouchersOf319}, {315, DayCounter::VouchersOf315}};
-    const int picked = money;
     int tiles = 0;
     for (const Weapon& weapon : kWeapons) {
         if (!shenBinCtrl::hasEquipShenBin(weapon.id)) continue;
-        money += picked / 2 + toInt(float(picked) * shenBinCtrl::getEquipShenBinAtt(weapon.id)->effect2 / 100);
+        game.getMoneyCount += picked / 2 + toInt(float(picked) * shenBinCtrl::getEquipShenBinAtt(weapon.id)->effect2 / 100);
         if (getTodayDoNum(game, weapon.today) == 0) {
             const int count = toInt(shenBinCtrl::effect1(weapon.id));
             addPerDayDoData(game, weapon.today, 1);
             addItem(kVoucher, count, true);
             tiles += count;
         }
-        game.getMoneyCount = money;
     }
     if (tiles < 1) return;
     found.add({Currency::EndlessTiles, tiles});
@@ -134,15 +132,16 @@ static void findRunes(int stage, Found& found) {
     }
 }
 
-List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage, int& money) {
+List<sortIteminfo> grantWinBonuses(FightCtrl& fight, int stage) {
     constexpr int kChance = 151;           // attribute: percent, for a chest with a fragment of the natal sword
     const charStatus& hero = *fight.chinfo;
+    const int picked = game.getMoneyCount;
     Found found;
     ofHero(found);
     for (const Bonus& bonus : kBonuses)
         if (const int count = hero.getAddAttr(AttrType(bonus.attribute)) * timesOf(bonus.each); count > 0) grant(fight, bonus.gain, count, found);
     if (const int chance = hero.getAddAttr(AttrType(kChance)); chance > 0 && Global::RDInt(1, 100) < chance) findChest(found);
-    ofWeapons(money, found);
+    ofWeapons(picked, found);
     findRunes(stage, found);
     saveData();
     return found;

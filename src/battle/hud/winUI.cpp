@@ -73,7 +73,7 @@ void winUI::hidden() { state = State::Closed; }
 // ---- The first face --------------------------------------------------------------------------------------------------
 
 void winUI::open(const FightResult& result) {
-    if (state == State::Closed) Init(result.isWin, game.getMoneyCount);  // a fight has one end
+    if (state == State::Closed) Init(result.isWin);  // a fight has one end
 }
 
 // Without them the figures above stand in the middle.
@@ -84,7 +84,7 @@ static void placeTips(Object& tips, Object& figures, const std::string& words) {
     figures.setLocalPosition({0, words.empty() ? kAlone : kOverTips});
 }
 
-void winUI::Init(bool won, int gained) {
+void winUI::Init(bool won) {
     FightCtrl& fight = *game.fightCtrl;
     state = State::Told;
     isWin = won;
@@ -92,8 +92,8 @@ void winUI::Init(bool won, int gained) {
     fought = &fight.curStage();
     opacityOfBattleScreen() = 0;
     listOtherItem.clear();
-    pickMoney = gained;
-    if (isWin) listOtherItem = grantWinBonuses(fight, fought->id, pickMoney);
+    if (isWin) listOtherItem = grantWinBonuses(fight, fought->id);
+    pickMoney = game.getMoneyCount;
 
     kills = game.curKillNumber;
     const std::string time = fight.topUI->GetFlyTimes();

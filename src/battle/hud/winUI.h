@@ -33,7 +33,7 @@ public:
     List<sortIteminfo> listOtherItem;                  // what the hero's powers added
     bool isSanBei = false;                             // the advert for three times the copper was watched
 
-    void Init(bool isWin, int money);
+    void Init(bool isWin);
     void showOpen(bool isWin);
     void dropItem();
     void ADEnd(const AdvertPaid& paid);
