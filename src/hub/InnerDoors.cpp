@@ -22,6 +22,9 @@ static constexpr InnerDoor kDoors[] = {
     {"btnJiuJie", 5, "btn_zongmen_jiujiemijing", "九界秘境", "在宗门里斗九界树妖，按伤害上榜得瓦片", 21},
     {"tower", 2, "place_tower", "造化塔", "在秘境之中，逐层破塔，夺取装备", 31},
     {"btnLianQi", 5, "img_zongmen_lianqige", "炼器阁", "在宗门里，以碎片合成本命飞剑", 41},
+    {"dragonChart", 0, "medal:gold:img_guanxing_big_2", "青龙星图", "在观星之中，第四幅星图可以点亮", 41},
+    {"innerPalace", 6, "medal:gold:img_item_icon_91006", "内宫", "真灵地宫更深一重，药材更好", 41},
+    {"deepMarsh", 14, "medal:gold:img_item_icon_55002", "雾泽深处", "百草谷的新地，探明甲壳花圃便可前往", 41},
     {"btnNeiGuan", 0, "medal:dusk:meditation", "归真", "在修炼中内观经脉，经验随时间增长，逐窍添属性", 51},
     {"btnShenHuoLianQi", 5, "btn_zongmen_shenhuolianqi_1", "神火炼器", "在宗门里，以残片重铸神通与心法", 61},
 };
