@@ -20,8 +20,8 @@ struct lianGongFangPanel : Component {
     std::optional<Technique> art;
 
     void made() override {
-        btnSelectXinFa->onTap([this] { pickTechnique(ArtList::TrainXinFa, object()); });
-        btnselectShenTong->onTap([this] { pickTechnique(ArtList::TrainShenTong, object()); });
+        btnSelectXinFa->onTap([this] { pick(ArtList::TrainXinFa, Technique::XinFa); });
+        btnselectShenTong->onTap([this] { pick(ArtList::TrainShenTong, Technique::ShenTong); });
         CloseXiuLian->onTap([this] { techniques::train({}), freshInfo(); });
         markFor(btnSelectXinFa, {Technique::XinFa});
         markFor(btnselectShenTong, {Technique::ShenTong});
@@ -30,6 +30,12 @@ struct lianGongFangPanel : Component {
         txtShuLiandu->shows([this] { return !art ? "0/0" : art->needExp() == 0 ? "已修至最高境界" : std::to_string(art->exp()) + "/" + std::to_string(art->needExp()); });
         myslider->shows([this] { return !art ? 0 : art->needExp() == 0 ? 1 : float(art->exp()) / float(art->needExp()); });
         txtHint->shows([this] { return hint(); });
+    }
+
+    // The list opens on the art that comes next.
+    void pick(ArtList list, int kind) {
+        const std::optional<Technique> next = techniques::nextToTrain();
+        pickTechnique(list, object(), next && next->kind == kind ? next->id : 0);
     }
 
     // It leads to the art that comes next, if that is of these kinds.
