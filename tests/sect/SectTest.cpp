@@ -445,8 +445,9 @@ TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
 }
 
 TEST_F(Sect, AnItemTellsWhatItsWeaponArtOrRuneDoes) {
+    const List<int> alike{ItemKind::Pet, ItemKind::Material};  // their words only add what he has of the same
     for (const auto& [id, item] : SD::Item_Dic)
-        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end() && item.type != ItemKind::Pet) {  // its row tells that
+        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end() && !alike.contains(item.type)) {
             const std::string words = tell->second(item);
             EXPECT_TRUE(!words.empty() && words.find_first_of("XY") == words.npos) << id << " " << words;
         }
