@@ -75,8 +75,9 @@ void countDig() {
 
 int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
 bool talismanWaits(Forge forge) {
-    constexpr int kByMerging = 2;      // qualities that a few pieces more, which cost him nothing here, rise; beyond it takes dozens
-    return Wallet::owned(talismanOf(forge)) > 0 && ZhuangBeiCtrl::forgingHelps(int(forge) + kByMerging);
+    const int64_t pieces = Wallet::owned(talismanOf(forge));
+    const int byMerging = pieces < 3 ? 1 : 2;  // qualities that they rise with a few more, which cost him nothing here; beyond it takes dozens
+    return pieces > 0 && ZhuangBeiCtrl::forgingHelps(int(forge) + byMerging);
 }
 bool talismansWait() { return talismanWaits(Forge::Green) || talismanWaits(Forge::Orange); }
 

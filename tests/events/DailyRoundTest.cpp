@@ -196,7 +196,7 @@ TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
     }
     EXPECT_FALSE(ShopCtrl::isBargain(green));
     EXPECT_TRUE(ShopCtrl::isBargain(orange));
-    addItem(green.itemid, 1, false);
+    addItem(green.itemid, 3, false);
     EXPECT_FALSE(ShopCtrl::isBargain(orange)) << "he first forges with what he has";
 }
 
@@ -211,18 +211,18 @@ TEST_F(DailyRound, APieceIsABargainUntilHeOwnsOneAsGoodForItsSlot) {
     EXPECT_TRUE(ShopCtrl::isBargain(offer(1002, 4)) && ShopCtrl::isBargain(offer(2001, 3)));
 }
 
-TEST_F(DailyRound, ATalismanWaitsWhileAFewPiecesMoreCanMergeIntoABetterOneThanHeWears) {
+TEST_F(DailyRound, ATalismanWaitsWhileItsPieceOrAFewMoreCanMergeIntoABetterOneThanHeWears) {
     using Draws::Forge;
-    struct Case { int worn; bool green, orange; };
-    for (const Case& c : {Case{2, true, true}, {3, false, true}, {4, false, false}}) {
+    struct Case { int worn, talismans; bool green, orange; };
+    for (const Case& c : {Case{1, 1, true, true}, {2, 1, false, true}, {2, 3, true, true}, {3, 1, false, false}, {3, 3, false, true}, {4, 3, false, false}}) {
+        for (const Forge forge : {Forge::Green, Forge::Orange}) game.dicCaiLiao[Draws::talismanOf(forge)] = c.talismans;
         ZhuangBeiCtrl::clearAllZhuangBei();
         for (const int piece : {1001, 2001, 3001, 4001}) {
             addZhuangBei(piece, c.worn, 1, 0);
             ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::betterPieces().back());
         }
-        for (const Forge forge : {Forge::Green, Forge::Orange}) addItem(Draws::talismanOf(forge), 1, false);
-        EXPECT_EQ(Draws::talismanWaits(Forge::Green), c.green) << c.worn;
-        EXPECT_EQ(Draws::talismanWaits(Forge::Orange), c.orange) << c.worn;
+        EXPECT_EQ(Draws::talismanWaits(Forge::Green), c.green) << c.worn << " " << c.talismans;
+        EXPECT_EQ(Draws::talismanWaits(Forge::Orange), c.orange) << c.worn << " " << c.talismans;
     }
 }
 
