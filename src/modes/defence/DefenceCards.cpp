@@ -10,10 +10,12 @@ std::string priceText(int price, int sun) { return price > sun ? Helper::getColo
 
 void UnitCard::show(UnitKind kind, int level) {
     constexpr int kSquares = 15, kCentre = 7;
+    constexpr float kRoom = 180, kRoomOfSquares = 78;
     txtName->set(kind.name(level));
     txtDesc->set(kind.describe(level));
     icon->setPicture(kind.icon(level));
     const List<int> range = kind.range(level);
+    setSize(txtDesc->object(), {sizeOf(txtDesc->object()).x, range.empty() ? kRoom : kRoom - kRoomOfSquares});
     List<Colour> squares;
     if (!range.empty()) {
         squares.resize(kSquares, Colour::hex(0xCFC6B0));

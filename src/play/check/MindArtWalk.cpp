@@ -8,8 +8,8 @@
 #include "play/check/Walk.h"
 #include "sect/techniques/Techniques.h"
 
-// The walk over mind arts: at its top level each makes a divine ability of its element do more. One that promises more
-// swords, flames or bolts serves every ability that its row names.
+// The walk over mind arts: at its top level each makes a divine ability of its element do more. One that strengthens a
+// cast, or promises more swords, flames or bolts, serves every ability that its row names.
 
 namespace {
 
@@ -28,8 +28,8 @@ List<int> abilitiesFor(const zongmen_xinfa& art) {
     return abilities;
 }
 
-bool promisesNumber(const std::string& text) {
-    for (const char* words : {"Y剑", "剑数增加", "火弹增加", "Y道雷"})
+bool promisesEach(const std::string& text) {
+    for (const char* words : {"神通出手时", "Y剑", "剑数增加", "火弹增加", "Y道雷"})
         if (says(text, words)) return true;
     return false;
 }
@@ -68,7 +68,7 @@ void tryMindArt(const std::string& id) {
     std::string idle;
     for (const int ability : abilitiesFor(art)) {
         if (!serves(art, ability, "") && !serves(art, ability, art.buff)) idle += " " + SD::zongmen_shentong_dic.at(ability).name;
-        else if (!promisesNumber(art.desc)) return;
+        else if (!promisesEach(art.desc)) return;
     }
     if (!idle.empty()) throw Failure("does nothing for" + idle);
 }

@@ -109,6 +109,22 @@ void judgeNeeds(List<std::string>& faults) {
     }
 }
 
+// A mind art that speaks of all abilities of its element names those of them that it doesn't serve: else he pays for nothing.
+void judgeMindArts(List<std::string>& faults) {
+    for (const auto& [id, row] : SD::zongmen_xinfa_dic) {
+        const Technique mindArt(Technique::XinFa, id);
+        const auto tells = [&desc = row.desc](const std::string& words) { return desc.find(words) != desc.npos; };
+        if (!tells(elementName(mindArt.xi) + "神通")) continue;
+        for (const int other : SD::zongmen_shentong_dic.keys()) {
+            const Technique ability(Technique::ShenTong, other);
+            const bool isLeftOut = !mindArt.serves.empty() && !mindArt.serves.contains(other);
+            const bool neverPauses = tells("神通的冷却") && ability.cooldown().empty();
+            if (ability.xi == mindArt.xi && (isLeftOut || neverPauses) && !tells(ability.name.substr(0, ability.name.find("·"))))
+                faults.add("the mind art " + row.name + " doesn't say that it does nothing for " + ability.name);
+        }
+    }
+}
+
 // "归雁：飞剑钉入敌阵，……属火系。": which bonuses strengthen a hero's own art is told on his card alone.
 void judgeElements(List<std::string>& faults) {
     for (const auto& [id, hero] : SD::hero_Dic) {
@@ -163,6 +179,7 @@ List<std::string> faultsOfWords(const List<Source>& sources) {
     judgePassTasks(faults);
     judgeShares(faults);
     judgeNeeds(faults);
+    judgeMindArts(faults);
     judgeElements(faults);
     const auto judge = [&](const std::string& place, const std::string& text) {
         if (doublesPunctuation(text)) faults.add(place + " doubles its punctuation");
