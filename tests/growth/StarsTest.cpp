@@ -4,6 +4,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
+#include "engine/base/Text.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
@@ -95,6 +96,21 @@ TEST_F(Stars, APointThatDoesNothingForHimIsOnlyMarkedOnTheWayToOneThatWorks) {
     EXPECT_EQ(pointToOpen(), nullptr) << "he can't pay the way there";
     game.zongMenData.dicEquipShentong[kSwordArt] = 1;
     EXPECT_EQ(pointToOpen(), constellationPoint(4));
+}
+
+TEST_F(Stars, APointSaysWhereHeGetsWhatItLacks) {
+    constexpr int kFireFormation = 65, kFireArt = 41305;
+    game.curStageID = 20;
+    const mingZuo& formation = SD::mingZuo.at(kFireFormation);
+    EXPECT_EQ(sourceOfLacked(formation), "来源：紫阳缘灭门的藏经阁");
+    game.zongMenData.dicXinFa[kFireArt] = 1;
+    EXPECT_EQ(sourceOfLacked(formation), "") << "he only has to wear it";
+    game.zongMenData.dicXinFa.clear();
+
+    const List<std::string> everywhere = {"无", "神通", "符法", "主神兵", "绝技神兵"};
+    for (const auto& [id, point] : SD::mingZuo)
+        for (const std::string& need : text::split(point.needs, ','))
+            if (!need.empty() && !everywhere.contains(need)) EXPECT_NE(sourceOfLacked(point), "") << point.name << " needs " << need;
 }
 
 TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {

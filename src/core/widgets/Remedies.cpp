@@ -3,6 +3,7 @@
 #include "config/Items.h"
 #include "config/Heroes.h"
 #include "config/Refusals.h"
+#include "config/Sect.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
 #include "engine/object/Time.h"
@@ -66,10 +67,22 @@ std::string useWaitsFor(const Item& item) {
     return game.lv < first->realm ? realmDoor(*first) : doorOf(*first);  // the realm takes longer than the stage
 }
 
+// Each sect teaches arts of its own: "紫阳缘灭门的". Empty: it is no such art.
+static std::string sectOf(const Item& item) {
+    if (item.type != ItemKind::DivineAbility && item.type != ItemKind::MindArt) return "";
+    const std::string offer = std::string(item.type == ItemKind::DivineAbility ? ",1:" : ",2:") + std::to_string(item.value) + ":";
+    for (const auto& [id, sect] : SD::zongmen_dic) {
+        const zongmen_cangjingge* library = SD::zongmen_cangjingge_dic.find(id);
+        if (library && ("," + library->item).find(offer) != offer.npos) return sect.name + "的";
+    }
+    return "";
+}
+
 std::string sourcesOf(const Item& item) {
     std::string sources;
     for (const std::string& name : text::split(item.desc2, ','))
-        if (const auto place = stillGives.find(name); place == stillGives.end() || place->second(item)) Helper::append(sources, name);
+        if (const auto place = stillGives.find(name); place == stillGives.end() || place->second(item))
+            Helper::append(sources, (name == "藏经阁" ? sectOf(item) : "") + name);
     return sources;
 }
 
@@ -78,10 +91,7 @@ std::string leftInBag(const Item& item) {
     return held > 0 ? "乾坤袋中有" + item.name + " " + std::to_string(held) + "，可在仓库存入" : "";
 }
 
-// The places that are open to him; when none is, the one that opens first.
-static std::string sourceOf(const Item& item) {
-    if (const std::string near = leftInBag(item); !near.empty()) return near;
-    const std::string sources = sourcesOf(item);
+std::string openOf(const std::string& sources) {
     std::string places;
     const place* next = nullptr;
     for (const std::string& name : text::split(sources, ',')) {
@@ -90,6 +100,11 @@ static std::string sourceOf(const Item& item) {
         else if (!next || wait(*closed) < wait(*next)) next = closed;
     }
     return sources.empty() ? "" : places.empty() ? whenOpen(*next) : places;
+}
+
+static std::string sourceOf(const Item& item) {
+    const std::string near = leftInBag(item);
+    return near.empty() ? openOf(sourcesOf(item)) : near;
 }
 
 // ---- Refusals

@@ -7,7 +7,8 @@ struct Item;
 
 // Places that run dry: whether one of them still has such goods for him. Each feature tells of its own.
 inline std::map<std::string, std::function<bool(const Item&)>> stillGives;
-std::string sourcesOf(const Item& item);  // its `desc2`, without those that have nothing left of it
+std::string sourcesOf(const Item& item);  // its `desc2`, without those that have nothing left of it; of an art, with its sect
+std::string openOf(const std::string& sources);  // "来源：历练、长路": those that are open to him; when none is, when the first one opens
 std::string leftInBag(const Item& item);  // the open cave pays from its store alone: what of it lies in his bag, and the way there
 
 // What a player can do about a refusal, as far as its own words leave it out: a row of the table `refusal`, or where the

@@ -2,7 +2,9 @@
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
+#include "config/Sect.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Remedies.h"
 #include "engine/base/Clock.h"
@@ -35,6 +37,8 @@ const mingZuo* constellationPoint(int index, int hero) {
 
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
 
+constexpr const char* kElements[] = {"剑系", "水系", "火系", "木系", "雷系"};  // from XI::JIAN on
+
 static bool isItemWorn(const std::string& name) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.name == name) return game.zongMenData.dicEquipShentong.has(item.value) || hasEquipXinfa(game, item.value) || shenBinCtrl::haveEquipShenBin(item.value);
@@ -50,7 +54,7 @@ static bool isWorn(const std::string& need) {
             {"符法", [] { return !game.zongMenData.dicEquipNewFuFa.empty(); }},
             {"主神兵", [] { return shenBinCtrl::haveShenBinType(kMain); }},
             {"绝技神兵", [] { return shenBinCtrl::haveShenBinType(kSpecial); }}};
-        for (int element = XI::JIAN; const std::string name : {"剑系", "水系", "火系", "木系", "雷系"}) {
+        for (int element = XI::JIAN; const std::string name : kElements) {
             kinds[name + "神通"] = [element] { return ShenTongCtrl::casts(element); };
             kinds[name + "心法"] = [element] { return ShenTongCtrl::getEquipXinFaNumber(element) > 0; };
             ++element;
@@ -66,6 +70,31 @@ std::string lackedBy(const mingZuo& point) {
     std::string names = point.needs;
     if (const size_t last = names.rfind(','); last != names.npos) names.replace(last, 1, "或");
     return text::replaced(names, ",", "、");
+}
+
+// By its name, or as "雷系神通".
+static bool isMeant(const Item& item, const std::string& need) {
+    const auto isArtOf = [&](const auto& arts, const char* kind) {
+        const auto* art = arts.find(item.value);
+        const int element = art && !art->xi.empty() ? Helper::wholeOf(art->xi) : 0;
+        return element >= XI::JIAN && element <= XI::LEI && need == std::string(kElements[element - XI::JIAN]) + kind;
+    };
+    if (item.type == ItemKind::DivineAbility && isArtOf(SD::zongmen_shentong_dic, "神通")) return true;
+    return item.name == need || (item.type == ItemKind::MindArt && isArtOf(SD::zongmen_xinfa_dic, "心法"));
+}
+
+std::string sourceOfLacked(const mingZuo& point) {
+    List<std::string> places;
+    for (const std::string& need : text::split(point.needs, ','))
+        for (const auto& [id, item] : SD::Item_Dic) {
+            if (!isMeant(item, need)) continue;
+            if (Wallet::held(id) > 0) return {};
+            for (const std::string& place : text::split(sourcesOf(item), ','))
+                if (!places.contains(place)) places.add(place);
+        }
+    std::string sources;
+    for (const std::string& place : places) Helper::append(sources, place);
+    return openOf(sources);
 }
 
 const mingZuo* pointToOpen(const heroInfo& hero) {

@@ -12,6 +12,7 @@ int constellationLevel(int hero = game.curHero->id);
 const mingZuo* constellationPoint(int index, int hero = game.curHero->id);  // null: the hero has no such point
 Cost nextPointPrice();
 std::string lackedBy(const mingZuo& point);            // what it strengthens and he doesn't wear, "爆燃真经或爆燃经"; empty: it works
+std::string sourceOfLacked(const mingZuo& point);      // where he gets one of these; empty: he owns one, or any sect has some
 const mingZuo* pointToOpen(const heroInfo& hero = *game.curHero);  // the next one that works, if he can pay the way there; null: none
 bool wantsSpareStones(const heroInfo& hero);           // he owns her and can pay her next point, while the chosen hero's constellation is complete
 std::string openNextPoint();

@@ -45,7 +45,9 @@ std::string whyIdle(const mingZuo& row) {
     const std::string lacked = lackedBy(row);
     if (lacked.empty()) return {};
     const mingZuo* further = isNextPoint(row.id % 10) ? pointToOpen() : nullptr;
-    return "它要靠" + lacked + "起作用，你还没有装备" + (further ? "；点亮它，才到得了“" + further->name + "”。" : "。");
+    const std::string words = "它要靠" + lacked + "起作用，你还没有装备" + (further ? "；点亮它，才到得了“" + further->name + "”。" : "。");
+    const std::string source = sourceOfLacked(row);
+    return source.empty() ? words : words + "\n" + source;
 }
 
 // The constellation of the chosen hero.

@@ -1,5 +1,6 @@
 #include "core/widgets/Remedies.h"
 #include "config/Refusals.h"
+#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/SD.h"
 #include "engine/base/Text.h"
@@ -87,6 +88,15 @@ TEST_F(Remedies, WhatIsLackingNamesItsSourcesThatAreOpen) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (!item.desc2.empty())
             for (const std::string& name : text::split(item.desc2, ',')) EXPECT_NO_THROW(placeOf(name)) << item.name;
+}
+
+TEST_F(Remedies, AnArtNamesTheSectThatTeachesIt) {
+    const struct { int item; const char* sources; } kCases[] = {
+        {41305, "紫阳缘灭门的藏经阁"}, {41302, "紫阳缘灭门的藏经阁,神火炼器"}, {40102, "上官山庄的藏经阁"}, {4010140, "玉虚宫的藏经阁"}, {40903, "问道阁,神火炼器"},
+    };
+    for (const auto& [item, sources] : kCases) EXPECT_EQ(sourcesOf(SD::Item_Dic.at(item)), sources);
+    for (const auto& [id, item] : SD::Item_Dic)
+        if (item.type == ItemKind::DivineAbility || item.type == ItemKind::MindArt) EXPECT_FALSE(sourcesOf(item).starts_with("藏经阁")) << item.name;
 }
 
 TEST_F(Remedies, TheOpenCaveTellsOfGoodsThatLieInTheBagWhereItDoesNotTakeThem) {
