@@ -26,7 +26,7 @@ struct story {  // dialogue steps; QLstory: those of the spirits
     int dguseitem = 0;                // room dungeon: item used
     int enemyhp = 0;                  // room dungeon: percent of hit points that the enemy lacks
     int playerhp = 0;                 // percent of hit points given or, below 0, taken
-    int steal = 0;                    // room dungeon: percent less work at the next find
+    int steal = 0;                    // room dungeon: percent of the finds that the disciple takes
     int join = 0;                     // 1: room dungeon: the disciple joins
     int gonextstage = 0;              // 1: room dungeon: on to the next room
     int nextevent = 0;                // unused

@@ -84,7 +84,7 @@ public:
     List<Shared<npcInfo>> curZldgNpcList;  // who may appear in this run
     bool curNpcStartType2Done = false, stageType2NpcDone = false;
     Dict<int, int> dicZldgItems;           // bag of the run
-    int curSteal = 0;                      // gathering bonus, percent
+    int curSteal = 0;                      // percent of the room's finds that a disciple takes
     int curdguseritem = 0;
     Ref<NpcStatus> helpNpcStatus, fightNpcStatus;  // beside the hero, and against it
     int CurLastNpcStroyId = 0;             // where the first talk ended
