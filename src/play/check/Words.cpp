@@ -4,6 +4,7 @@
 #include "config/Equipment.h"
 #include "config/Heroes.h"
 #include "config/Items.h"
+#include "config/Modes.h"
 #include "config/Npc.h"
 #include "config/Perks.h"
 #include "config/PieceWords.h"
@@ -86,6 +87,8 @@ void judgeShares(List<std::string>& faults) {
     };
     for (const auto& [id, row] : SD::mingZuo) judge(row.name, row.type, row.desc);
     for (const auto& [id, row] : SD::benmingfabao) judge(row.name, row.desc.starts_with("攻击提高") ? int(AttrType::attack) : row.upgradeEffect, row.desc);
+    for (const auto* shop : {&SD::zldg_shop_dic, &SD::zls_shop_dic})
+        for (const auto& [id, good] : *shop) judge(good.name, good.desc.starts_with("攻击提高") ? int(AttrType::attack) : 0, good.desc);
     for (const auto& [id, row] : SD::npc_buff_dic) judge(row.name, row.effect, row.desc);
     for (const auto& [id, row] : SD::entries_Dic) judge(row.name, row.Herosubtype, row.desc);
     for (const auto& [id, row] : SD::zhuangbei_Dic) judgeEach(row.name, row.entries, [&](int i) { return entryText(row, kFirstEffect + i); });
