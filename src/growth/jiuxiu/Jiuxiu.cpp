@@ -136,6 +136,14 @@ bool isForgedAlready(const chipConfig& row) {
     }
 }
 
+// He gathers them long before the forge opens.
+static std::string fragmentsNeeded(const Item& item) {
+    for (const auto& [id, row] : SD::chip_dic)
+        if (row.chipid == item.id) return "集齐" + std::to_string(row.chipnum) + "片方可重铸";
+    return {};
+}
+[[maybe_unused]] static const bool fragmentsTold = (effectsOfItems.emplace(ItemKind::Material, fragmentsNeeded), true);
+
 std::string forgeFragments(const chipConfig& row) {
     if (isForgedAlready(row)) return "已经拥有";
     if (!Wallet::pay({row.chipid, row.chipnum})) return "材料不足";
