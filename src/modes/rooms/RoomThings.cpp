@@ -26,7 +26,7 @@ public:
     void Show(const zldg_shop& item, const Ref<Object>& good) {
         imgIcon->setPicture(item.icon);
         textName->set(item.name);
-        txtDesc->set(item.desc);
+        txtDesc->set(item.desc + (fight().isZLDG_ZLS() ? "\n余下的刀币，一枚折一分。" : ""));
         txtNeedTool->set("售价 " + std::to_string(item.price));
         txtAllTool->shows([] { return "持有刀币 " + std::to_string(fight().getZldgItemCount(kCoins)); });
         buttonBuy->onTap([this, &item, good] { buy(item, good); });
@@ -74,7 +74,7 @@ void zldgMMNvLang::touched(const Touch& touch) {
 }
 
 Task zldgMMNvLang::answer() {
-    constexpr const char* kLines[] = {"货在台上，人可不卖。", "刀币带不出地宫，花了吧。", "别挤，灯要灭了。", "草鞋多备一双，不吃亏。", "越往里走，越不太平。", "概不赊账。"};
+    constexpr const char* kLines[] = {"货在台上，人可不卖。", "刀币揣久了，会生锈的。", "别挤，灯要灭了。", "有备无患，不吃亏。", "越往里走，越不太平。", "概不赊账。"};
     if (num == 3) {
         words->need<WorldText>().text = "不做你的生意了！";
         figure->play("exit", 1);
