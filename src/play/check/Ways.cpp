@@ -17,6 +17,7 @@
 #include "state/service/HeroChoice.h"
 #include "state/service/Wallet.h"
 #include "story/board/Model.h"
+#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
@@ -271,7 +272,6 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"HubFeatures.cpp", "长路", "1"},
     {"CopyMapRules.cpp", "九界秘境", "6"},
     {"TowerRules.cpp", "", "", "55303"},
-    {"fightmap/rooms.txt", "", "zldg_reward 1 13 101-105"},
     {"RoomThings.cpp", "地宫石像", "100101-100104"},
     {"modes/rooms", "", "", "100101-100103 91001-91007 91010-91016"},
     {"story/world/Journey.cpp", "剧情", "hero 8", "8889081"},
@@ -287,11 +287,23 @@ const struct { const char *origin, *place, *gives, *needs = ""; } kByCode[] = {
     {"server/GuildHunt.cpp", "仙盟围猎", "10111-10114"},
 };
 
+// What can be gathered in the rooms: a point that stands in none brings nothing.
+void addGathering(Ways& ways) {
+    static const std::regex kPoint("(gather\\w+) .*zldgCaiJiDian id=(\\d+)"), kPlaced(" +\\w+ like=(gather\\w+) .*");
+    std::map<std::string, int> points;
+    std::ifstream rooms(projectFile("assets/templates/fightmap/rooms.txt"));
+    std::smatch found;
+    for (std::string line; std::getline(rooms, line);)
+        if (std::regex_match(line, found, kPoint)) points[found[1]] = Helper::wholeOf(found[2].str());
+        else if (std::regex_match(line, found, kPlaced)) ways.add({"", "fightmap/rooms.txt", {}, {{"zldg_reward", points.at(found[1])}}});
+}
+
 void addCode(Ways& ways) {
     constexpr int kOfBoss = 2, kOfDisciple = 3;        // finds in the rooms
     for (const auto& [origin, place, gives, needs] : kByCode) ways.add({place, origin, thingsOf(needs), thingsOf(gives)});
     for (const auto& [id, row] : SD::zldg_reward_dic)
         if (row.type == kOfBoss || row.type == kOfDisciple) ways.add({"", "RoomRun.cpp", {}, {{"zldg_reward", id}}});
+    addGathering(ways);
     for (const int id : commonEquipment()) ways.add({"历练", "EquipmentPool.cpp", {}, {{"zhuangbei", id}}});
     for (const int id : SD::zhuangbei_Dic.keys()) ways.add({"塔中机缘", "server/Tower.cpp", thingsOf("10111"), {{"zhuangbei", id}}});
 }
