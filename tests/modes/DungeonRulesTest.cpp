@@ -48,7 +48,8 @@ TEST_F(Dungeons, TheMerchantTakesNoCoinsForWhatWouldDoNothing) {
     struct Case { int good; float health; bool first, second; int held = 0; };  // sold once, and once more right after
     for (const Case& c : {Case{rooms::kHerb, 1, false, false}, {rooms::kHerb, 0.9f, true, false}, {rooms::kHerb, 0.3f, true, true},
                           {rooms::kSpyglass, 1, true, false}, {rooms::kKey, 1, true, true}, {rooms::kBell, 1, true, true},
-                          {rooms::kBell, 1, true, false, 3}}) {
+                          {rooms::kBell, 1, true, false, 3}, {rooms::kSlips, 1, true, true}, {rooms::kSlips, 1, true, false, 1},
+                          {rooms::kQuickRing, 1, true, false, 3}}) {
         SCOPED_TRACE(std::to_string(c.good) + " at " + std::to_string(c.health));
         const float full = float(hero().getMaxHp());
         hero().HP = full * c.health;

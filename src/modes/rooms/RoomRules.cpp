@@ -1,6 +1,7 @@
 #include "modes/rooms/RoomRules.h"
 #include "battle/flow/Danger.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "battle/monsters/monsterStatus.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Picks.h"
@@ -135,9 +136,12 @@ std::string payRoom(FightCtrl& run, const zldg_stage& room) {
 
 // Why this good would do nothing for him now. Of most, one more always does more.
 static std::string whyUseless(const FightCtrl& run, int good) {
+    constexpr int kFastest = 4, kSureOfPearls = 35;    // rings; percent, as the rooms' monsters leave them in 65 cases of 100 at least
     if (good == kSpyglass && run.getZldgItemCount(good) > 0) return "已经拥有";
     if (good == kHerb && run.chinfo->HP >= float(run.chinfo->getMaxHp())) return "气血已满，止血草此时无用";
     if (good == kBell && Danger::pace(run) <= Danger::kLeastPace) return "危险已增长得最慢，静心铃此时无用";
+    if (good == kQuickRing && run.getZldgItemCount(good) >= kFastest) return "采集已快到极处，巧手环此时无用";
+    if (good == kSlips && chanceOfExperience() >= kSureOfPearls) return "妖物已必定留下灵珠，悟道残简此时无用";
     return {};
 }
 
