@@ -43,17 +43,13 @@ Arts withLegacy(const npcInfo& heir, const ddccInfo& left) {
     return merged;
 }
 
-std::string tooMany(const Arts& merged) {
-    if (getShentongCount(merged) > kMostDivine) return "传承后神通数超过4，无法传承";
-    return getXinfaCount(merged) > kMostMindArts ? "传承后心法数超出6，无法传承" : "";
-}
-
 std::string inherit(npcInfo& heir, int leaver) {
     auto& legacies = game.NPCData.listAllDdcc;
     const auto left = std::ranges::find(legacies, leaver, &ddccInfo::id);
     if (left == legacies.end()) return "暂时没有大道可以传承";
     const Arts merged = withLegacy(heir, *left);
-    if (std::string refusal = tooMany(merged); !refusal.empty()) return refusal;
+    if (getShentongCount(merged) > kMostDivine) return "传承后神通数超过4，无法传承";
+    if (getXinfaCount(merged) > kMostMindArts) return "传承后心法数超出6，无法传承";
     heir.dicShenTong = merged;
     legacies.removeAt(int(left - legacies.begin()));
     saveNpcData(true);

@@ -11,7 +11,6 @@ bool mayInherit(const npcInfo& npc);
 bool mayLeave(const npcInfo& npc);
 bool leave(const Shared<npcInfo>& npc);                // from the roster and the open cave; false: she may not, or is gone
 Arts withLegacy(const npcInfo& heir, const ddccInfo& left);  // what she would know
-std::string tooMany(const Arts& merged);               // the refusal to know all these
 std::string inherit(npcInfo& heir, int leaver);        // the refusal; empty: done
 
 }  // namespace legacy

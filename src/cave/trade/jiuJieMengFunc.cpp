@@ -107,9 +107,7 @@ class jiuJieMengFunc : public BuildingFunc {
     void askToInherit() {
         if (!chosen.id) return showTips("暂时没有大道可以传承");
         if (!curSelectDDCCNpc) return showTips("请先选择一位修士");
-        const Arts merged = legacy::withLegacy(*curSelectDDCCNpc, chosen);
-        if (const std::string refusal = legacy::tooMany(merged); !refusal.empty()) return showTips(refusal);
-        const bool learns = merged != Arts(curSelectDDCCNpc->dicShenTong);
+        const bool learns = legacy::withLegacy(*curSelectDDCCNpc, chosen) != legacy::Arts(curSelectDDCCNpc->dicShenTong);
         const std::string question = "确定让 " + curSelectDDCCNpc->name + " 承接这份大道吗？";
         showConfimPanel(learns ? question : question + "\n她从中学不到新的东西，大道却会散去。", [self = Ref(this), heir = curSelectDDCCNpc, from = chosen.id] {
             const std::string refusal = legacy::inherit(*heir, from);
