@@ -104,7 +104,10 @@ struct cangjinggePanel : Library {
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }
 
-    void fresh() {
+    void shown() override { showSect(sect::own()); }
+
+    void showSect(int id) {
+        zmid = id;
         const bool all = zmid != sect::kImmortals;
         for (const int tab : {1, 2}) tabs->tab(tab).object().activate(all);
         tabs->choose(all ? tabs->chosen() : 0);
@@ -126,7 +129,5 @@ const Registered<WenDaoPanel> wenDaoEntry("WenDaoPanel");
 }  // namespace
 
 void showLibrary(int zmid) {
-    cangjinggePanel& library = openScreen("cangjingGePanel")->need<cangjinggePanel>();
-    library.zmid = zmid;
-    library.fresh();
+    openScreen("cangjingGePanel")->need<cangjinggePanel>().showSect(zmid);
 }
