@@ -237,9 +237,9 @@ bool wouldHelp(const Technique& art) {
 }
 
 int nextToChange(int kind) {
-    List<Technique> idle = learntOf(kind, 0);          // the best first
+    List<Technique> idle = learntOf(kind, 0);
     std::erase_if(idle, [](const Technique& art) { return art.worn(); });
-    std::ranges::stable_partition(idle, [](const Technique& art) { return art.kind == Technique::ShenTong || servesWorn(art); });
+    std::ranges::sort(idle, std::greater(), [](const Technique& art) { return std::tuple(art.kind == Technique::ShenTong || servesWorn(art), art.quality, -art.id); });
     const auto fitting = std::ranges::find_if(idle, [](const Technique& art) { return whyNotWear(art).empty(); });
     if (fitting != idle.end()) return fitting->id;
     const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
