@@ -445,10 +445,10 @@ TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
 }
 
 TEST_F(Sect, AnItemTellsWhatItsWeaponArtOrRuneDoes) {
-    const List<int> alike{ItemKind::Pet, ItemKind::Material};  // their words only add what he has of the same
+    const List<int> kinds{ItemKind::Weapon, ItemKind::DivineAbility, ItemKind::MindArt, ItemKind::Rune, ItemKind::TalismanStone, ItemKind::Pack};
     for (const auto& [id, item] : SD::Item_Dic)
-        if (const auto tell = effectsOfItems.find(item.type); tell != effectsOfItems.end() && !alike.contains(item.type)) {
-            const std::string words = tell->second(item);
+        if (kinds.contains(item.type)) {
+            const std::string words = effectsOfItems.find(item.type)->second(item);
             EXPECT_TRUE(!words.empty() && words.find_first_of("XY") == words.npos) << id << " " << words;
         }
 }
