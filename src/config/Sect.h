@@ -50,7 +50,7 @@ struct zongmen_xinfa {  // mind arts
     std::string xi;       // element; 100 adds divine sense
     std::string huchi;    // arts that exclude it
     std::string needs;    // mostly idle unless one of these arts is worn
-    std::string serves;   // the only divine abilities that it strengthens; 0: none; empty: those of its element
+    std::string serves;   // the divine abilities of which one is enough for it; 0: none; empty: those of its element
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("desc", self.desc); field("type", self.type);

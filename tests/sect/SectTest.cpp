@@ -253,7 +253,15 @@ TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
     EXPECT_FALSE(helps(41208)) << "of another element";
     wear(40103);
     EXPECT_FALSE(helps(41106)) << "nothing bleeds";
-    EXPECT_TRUE(helps(41109));
+    EXPECT_TRUE(helps(41107));
+    wear(40108);
+    EXPECT_TRUE(helps(41106));
+    EXPECT_FALSE(helps(41105)) << "it brings bleeding, and has no cooldown that this would shorten";
+    EXPECT_FALSE(helps(41109)) << "its swords don't fly";
+    game.zongMenData.dicXinFa[41105] = game.zongMenData.dicEquipXinFa[41105] = 1;
+    EXPECT_FALSE(helps(41102)) << "the stronger form of one that does nothing either";
+    wear(40102);
+    EXPECT_TRUE(helps(41102));
     wear(40502);
     EXPECT_FALSE(helps(41504)) << "of all bolts it adds none to these";
     wear(40503);

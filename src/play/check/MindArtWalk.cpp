@@ -14,8 +14,8 @@
 namespace {
 
 constexpr int kDivineSense = 100;      // an element that is no battle's
-// These wait for equipment, weapons or treasures, for thousands of hits, or guard the hero.
-constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41505, 41904};
+// These wait for equipment, weapons or treasures, for a boss, for thousands of hits, or guard the hero.
+constexpr int kForMore[] = {41603, 41604, 41605, 41606, 41607, 41303, 41306, 41109, 41305, 41505, 41904};
 
 bool says(const std::string& text, std::string_view words) { return text.find(words) != text.npos; }
 
@@ -24,7 +24,7 @@ List<int> abilitiesFor(const zongmen_xinfa& art) {
     const List<int> served = Technique(Technique::XinFa, art.id).serves;
     List<int> abilities;
     for (const auto& [id, row] : SD::zongmen_shentong_dic)
-        if ((served.empty() ? row.xi == art.xi : served.contains(id)) && !says(row.desc, "未受伤")) abilities.add(id);
+        if ((served.empty() || served.contains(0) ? row.xi == art.xi : served.contains(id)) && !says(row.desc, "未受伤")) abilities.add(id);
     return abilities;
 }
 

@@ -214,26 +214,23 @@ static int outdoneBy(const Technique& art) {
 
 bool outdoesWorn(const Technique& art) { return !art.worn() && outdoneBy(art) > 0; }
 
-// A mind art serves the abilities of its element; one about a state of the enemies, those that bring it about, or the mind art that does.
 static bool serves(const Technique& mindArt, const Technique& ability) {
-    if (!mindArt.serves.empty()) return mindArt.serves.contains(ability.id);
-    const bool isMet = std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
-    if (ability.xi != mindArt.xi || (!mindArt.needs.empty() && !isMet)) return false;
-    return isMet || mindArt.buffs.empty() || std::ranges::any_of(mindArt.buffs, [&ability](int buff) { return ability.buffs.contains(buff); });
+    const bool isMet = mindArt.needs.empty() || std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
+    return isMet && (mindArt.serves.empty() ? ability.xi == mindArt.xi : mindArt.serves.contains(ability.id));
 }
 
 static bool servesWorn(const Technique& mindArt) {
-    return std::ranges::any_of(learntOf(Technique::ShenTong, mindArt.xi), [&mindArt](const Technique& one) { return one.worn() && serves(mindArt, one); });
+    return std::ranges::any_of(learntOf(Technique::ShenTong, 0), [&mindArt](const Technique& one) { return one.worn() && serves(mindArt, one); });
 }
 
 int mindArtsFor(const Technique& ability) {
     if (ability.kind != Technique::ShenTong) return 0;
-    return int(std::ranges::count_if(learntOf(Technique::XinFa, ability.xi), [&ability](const Technique& one) { return one.worn() && serves(one, ability); }));
+    return int(std::ranges::count_if(learntOf(Technique::XinFa, 0), [&ability](const Technique& one) { return one.worn() && serves(one, ability); }));
 }
 
 bool wouldHelp(const Technique& art) {
     const bool fillsSlot = !art.worn() && whyNotWear(art).empty() && (art.kind == Technique::ShenTong || servesWorn(art));
-    return fillsSlot || outdoesWorn(art);
+    return fillsSlot || (outdoesWorn(art) && (art.serves.empty() || servesWorn(art)));
 }
 
 int nextToChange(int kind) {

@@ -15,7 +15,7 @@ struct Technique {
     List<int> buffs;                                   // that its description speaks of
     List<int> rivals;                                  // while one of them is worn, it can't be put on
     List<int> needs;                                   // a mind art that lies mostly idle unless one of these is worn
-    List<int> serves;                                  // a mind art that strengthens no other divine abilities; empty: those of its element
+    List<int> serves;                                  // the divine abilities of which one is enough for a mind art to do something; empty: those of its element
 
     Technique() = default;
     Technique(int kind, int id);
