@@ -55,7 +55,9 @@ struct UI_RewardViewPanel : Component {
             partOf<ClaimButton>(cell, "receiveButton").claims([type, place] { return stateOf(type, place); }, [type, place] { GetReward(type, place); });
         });
         const auto next = std::ranges::find_if(places, [type](int place) { return stateOf(type, place) != Claim::Claimed; });
-        if (next != places.end()) content->scrollTo(*next);
+        if (next == places.end()) return;
+        content->scrollTo(places.back());              // so that it then stands first in sight
+        content->scrollTo(*next);
     }
     static void GetReward(int type, int place) {
         addGetAward(game.huanjingdata, type, place);
