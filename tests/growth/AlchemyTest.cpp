@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
+#include "growth/cultivation/Cultivation.h"
 #include "state/Player.h"
 #include "state/Progress.h"
 #include "state/service/HeldForGood.h"
@@ -143,6 +144,24 @@ TEST_F(Alchemy, PillsAreNamedOnceTheyWouldBringTheNextRealmOrAGoodPartOfIt) {
         EXPECT_EQ(pillsWait(), c.help);
         EXPECT_EQ(pillsBringCultivation(), c.some) << c.lv << " " << c.gas << " " << c.pills;
         EXPECT_FALSE(helpsToRealm(kTooStrong));
+    }
+}
+
+TEST_F(Alchemy, APillIsMarkedWhileItBringsCultivationAtOnce) {
+    for (const int lv : {1, 25, 70, 71, 80, kTopRealm}) {
+        later(24 * 3600);                              // of some only so many a day
+        for (const auto& [pill, recipe] : SD::make_Dic) {
+            SCOPED_TRACE(recipe.name + " " + std::to_string(lv));
+            if (pill == kDissolvingPill) continue;     // what it gives back is his own
+            bool marked = true;
+            for (int taps = 0; marked && taps < 5; ++taps) {
+                game.lv = lv, game.gas = 0, game.lastCalTick = Clock::utcNow();
+                if (taps == 0) game.dicCaiLiao = {{pill, 25}};
+                marked = bringsCultivation(pill);
+                takePill(pill);
+                EXPECT_EQ(marked, game.gas > 0) << "tap " << taps;
+            }
+        }
     }
 }
 

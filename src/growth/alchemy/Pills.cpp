@@ -69,11 +69,19 @@ PillTaken letWork(int pill) {
 
 }  // namespace
 
-// What all that he has of it would bring at once.
+static bool worksAtOnce(const make& recipe) { return recipe.type == kInstantPill || recipe.type == kDailyPill || recipe.id == kSoaringPill; }
+
+// Of those that he has, how many he can still take today.
+static int allowedToday(int pill) {
+    const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);
+    const make* recipe = SD::make_Dic.find(pill);
+    return recipe && recipe->type == kDailyPill ? std::max(0, std::min(held, kDailyLimit - getTodayDoNum(game, pill))) : held;
+}
+
+// What these would bring at once.
 static int64_t cultivationIn(int pill) {
     const make* recipe = SD::make_Dic.find(pill);
-    const bool works = recipe && recipe->type == kInstantPill && isWithinHisRealm(*recipe);
-    return works ? int64_t(CaiLiaoCtrl::getCaiLiaoNum(pill)) * recipe->effect : 0;
+    return recipe && worksAtOnce(*recipe) && isWithinHisRealm(*recipe) ? int64_t(allowedToday(pill)) * recipe->effect : 0;
 }
 
 static bool lacksCultivation() { return game.lv < kTopRealm && !canBreakAtHome(); }
@@ -93,6 +101,13 @@ bool helpsToRealm(int pill) {
     return brings > 0 && (pillsBringRealm() || (lacksCultivation() && brings >= curRealm().exp / kNotable));
 }
 
+List<int> pillsInBag() {
+    List<int> pills;
+    for (const needCaiLiao& pill : CaiLiaoCtrl::getAllDanYao()) pills.add(pill.ItemId);
+    std::ranges::sort(pills, {}, [](int pill) { return std::pair(-cultivationIn(pill), pill); });
+    return pills;
+}
+
 static bool hasPill(bool (*wanted)(int pill)) {
     return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [wanted](const needCaiLiao& pill) { return wanted(pill.ItemId); });
 }
@@ -104,7 +119,7 @@ int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);
     if (pill == kStaminaPill || pill == kDissolvingPill) return std::min(held, 1);
     const make* recipe = SD::make_Dic.find(pill);
-    if (recipe && recipe->type == kDailyPill) return std::max(0, std::min({held, kHandful, kDailyLimit - getTodayDoNum(game, pill)}));
+    if (recipe && recipe->type == kDailyPill) return std::min(kHandful, allowedToday(pill));
     return held >= kHandful ? kHandful : std::min(held, 1);
 }
 

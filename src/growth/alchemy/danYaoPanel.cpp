@@ -53,7 +53,7 @@ const Registered<danYaoPanel> entry("danYaoPanel");
 }  // namespace
 
 void danYaoPanel::shown() {
-    list->fill<danYaoRander>(CaiLiaoCtrl::getAllDanYao(), [](danYaoRander& cell, const needCaiLiao& pill) { cell.Init(pill.ItemId); });
+    list->fill<danYaoRander>(pillsInBag(), [](danYaoRander& cell, int pill) { cell.Init(pill); });
 }
 
 void danYaoPanel::hidden() {

@@ -125,6 +125,8 @@ const std::string kWeakArts =
     "set zongMenData.dicShentong.40103 1;set zongMenData.dicEquipShentong.40103 1;"
     "set zongMenData.dicShentong.40105 1;set zongMenData.dicEquipShentong.40105 1;"
     "set zongMenData.dicShentong.40201 1;set zongMenData.dicEquipShentong.40201 1";
+const std::string kLastingPills =                      // more than a page of the bag
+    "give 55201 1;give 55202 1;give 55203 1;give 55204 1;give 55205 1;give 55206 1;give 55207 1;give 55208 1;give 55321 1;give 55322 1";
 const List<Help> kHelps{
     {"邮件", ""},                      // first: the server sends them once
     {"“突破”，境界", "set gas 150"},
@@ -134,6 +136,7 @@ const List<Help> kHelps{
     {"装备可以升级", "piece 1001 1;give 4401 9;set money 900"},
     {"丹药袋", "give 55101 1"},
     {"添不少修为", "set lv 10;give 55101 1"},
+    {"添不少修为", "set lv 25;" + kLastingPills + ";give 55413 5"},
     {"换下的装备", "piece 1001 2;piece 1002 1;set dicZhuangBei.1002.2.lv 9;set dicZhuangBei.1001.1.equiped 1"},
     {"品级更高的装备", "piece 1001 2;piece 1002 3;set dicZhuangBei.1001.1.lv 20;set dicZhuangBei.1001.1.equiped 1"},
     {"锻造符", "set curStageID 4;give 7700 3;give 7701 1"},

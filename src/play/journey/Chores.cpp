@@ -54,9 +54,9 @@ static bool isForHisRealm(const make& recipe) { return recipe.type == kInstantPi
 void cultivate() {
     if (!visit("btnBreak")) return;
     if (tap("btnDanYaoBeiBao")) {
-        const List<needCaiLiao> pills = CaiLiaoCtrl::getAllDanYao();
+        const List<int> pills = pillsInBag();
         for (int i = 0; i < pills.count(); ++i)
-            if (const make* recipe = SD::make_Dic.find(pills[i].ItemId); recipe && recipe->effect > 0)
+            if (const make* recipe = SD::make_Dic.find(pills[i]); recipe && recipe->effect > 0)
                 for (int held = INT_MAX; CaiLiaoCtrl::getCaiLiaoNum(recipe->id) < held && (held = CaiLiaoCtrl::getCaiLiaoNum(recipe->id)) > 0;)
                     tapIn(cellOf("danyaoPanel list", i), "ButtonUse");
         tap("danyaoPanel btnClose");
