@@ -96,6 +96,28 @@ TEST_F(Sect, BeforeHeLeavesHeIsToldHowMuchSlowerHeWillPractise) {
         }
 }
 
+TEST_F(Sect, BeforeHeLeavesHeIsToldOfWhatHeHasUnderWayAndOfNothingElse) {
+    constexpr int kChore = 101, kKills = 3, kHours = 2;
+    struct Case { bool chore, finished, bounty; int post; const char* button; const char* question; };
+    for (const Case& c : {Case{false, false, false, 0, "btnLeaveZong", "确定离开宗门吗？"},
+                          {true, false, false, 0, "btnLeaveZong", "离开宗门后，当前宗门内务将被中断"},
+                          {true, true, false, 0, "btnLeaveZong", "离开宗门后，已完成的内务即刻结算"},
+                          {false, false, false, 1, "btnLeaveZong", "离开宗门后，练功每秒熟练度由2降为1"},
+                          {false, false, false, 1, "btnResign", "辞去职位并离开宗门：本宗声望将为历次晋升所耗的600；练功每秒熟练度由2降为1"},
+                          {false, false, true, 0, "btnLeaveZong", "离开宗门后，已完成而未领赏的悬赏将作废"},
+                          {true, false, true, 1, "btnLeaveZong", "离开宗门后，当前宗门内务将被中断，已完成而未领赏的悬赏将作废，练功每秒熟练度由2降为1"}}) {
+        setZhiwei(game, 1, c.post), setShenWanng(game, 1, 0);
+        if (c.chore) ASSERT_EQ(startChore(kChore), "");
+        if (c.finished) Clock::advance(kHours * 3600);
+        if (c.bounty) game.zongMenData.acceptTasks = {kKills}, addkill(game, 4000, 0, 0);
+        Player::run("open zhiweiPanel");
+        Player::run(std::string("tap ") + c.button);
+        EXPECT_EQ(partOf<Text>(*Object::findInScene("Canvas/ConfimPanel"), "txtTips").text, c.question);
+        Player::run("tap ConfimPanel/btnOK");
+        join(1);
+    }
+}
+
 TEST_F(Sect, WhoJoinsTheImmortalsIsToldThatNoPostWillHastenHisPractice) {
     leave();
     game.lv = 71;

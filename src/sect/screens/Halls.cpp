@@ -80,11 +80,15 @@ struct CouncilHall : Component {
 
     void made() override {
         btnOtherZong->onTap([] { openScreen("joinZMPanel"); });
-        btnLeaveZong->onTap([this] { askToLeave("离开宗门后，", sect::leave); });
+        btnLeaveZong->onTap([this] {
+            const std::string ends = whatEnds();
+            askToLeave(ends.empty() ? "确定离开宗门吗？" : "离开宗门后，" + ends, sect::leave);
+        });
         btnResign->visibleIf([] { return sect::post() > 0; }).onTap([this] {
             const int unspent = getShenWanng(game, sect::own());
-            askToLeave("辞去职位并离开宗门：本宗声望将为历次晋升所耗的" + to_string(sect::reputationAfterResigning()) +
-                           (unspent > 0 ? "，尚未使用的" + to_string(unspent) + "全部作废" : "") + "；", sect::resign);
+            const std::string lost = unspent > 0 ? "，尚未使用的" + to_string(unspent) + "全部作废" : "";
+            askToLeave("辞去职位并离开宗门：本宗声望将为历次晋升所耗的" + to_string(sect::reputationAfterResigning()) + lost + "；" + whatEnds(),
+                       sect::resign);
         });
     }
 
@@ -107,15 +111,18 @@ struct CouncilHall : Component {
                     .numbers = {{"练功速度", C::getLianGongFangSpeed(post), C::getLianGongFangSpeed(post + 1)}}});
     }
 
-    static std::string slowerTraining() {
+    // What ends, or is settled, as he leaves; empty: nothing. Whoever has a post always practises more slowly.
+    static std::string whatEnds() {
+        std::string all;
+        const auto add = [&all](const std::string& one) { all += (all.empty() ? "" : "，") + one; };
+        if (sect::runningChore()) add(sect::choreWaits() ? "已完成的内务即刻结算" : "当前宗门内务将被中断");
+        if (sect::bountyWaits()) add("已完成而未领赏的悬赏将作废");
         const int now = techniques::trainingSpeed(), after = C::getLianGongFangSpeed(1);
-        return now > after ? "，练功每秒熟练度由" + to_string(now) + "降为" + to_string(after) : "";
+        if (now > after) add("练功每秒熟练度由" + to_string(now) + "降为" + to_string(after));
+        return all;
     }
 
     void askToLeave(std::string question, std::string (*leave)()) {
-        question += sect::choreWaits() ? "已完成的内务即刻结算" : "当前宗门内务将被中断";
-        if (sect::bountyWaits()) question += "，已完成而未领赏的悬赏将作废";
-        question += slowerTraining();
         showConfimPanel(std::move(question), [hall = Ref<Object>(object()), leave] {
             if (const std::string gains = leave(); !gains.empty()) showTips(gains);
             if (hall) hall->activate(false);
