@@ -4,7 +4,7 @@
 
 // Taking pills. What those that last bring each second is credited by state/service/Accrual.h.
 
-constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; all others work for hours
+constexpr int kInstantPill = 1, kDailyPill = 5;        // types of recipe; others work for hours, but for three pills
 constexpr int kStaminaPill = 55112, kDissolvingPill = 55555;  // all others bring cultivation
 
 struct PillTaken {
