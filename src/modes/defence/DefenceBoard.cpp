@@ -175,9 +175,10 @@ int DefenceBoard::getFuZhuFaBaoAttr(int skillid, AttrType attribute) const {
 }
 
 int DefenceBoard::getGuideShengTongLV() const {
+    int best = 0;
     for (const Ref<bmGeZi>& cell : listBmGeZi)
-        if (cell->unit.role == UnitKind::Art) return cell->studyLV;
-    return 0;
+        if (cell->unit.role == UnitKind::Art) best = std::max(best, cell->studyLV);
+    return best;
 }
 
 bmGeZi* DefenceBoard::cellAt(Vec2 place) const {

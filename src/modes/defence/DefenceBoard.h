@@ -67,7 +67,7 @@ public:
 
     bool holds(UnitKind kind) const;
     int count(UnitKind::Role role) const;
-    int getGuideShengTongLV() const;                   // of the first art
+    int getGuideShengTongLV() const;                   // of the art raised most
     bmGeZi* getGeZi(int skillid) const;                // the cell that casts it
     List<bmGeZi*> getGeziByFanWei(int centre, const List<int>& range) const;
     bmGeZi* cellAt(Vec2 place) const;
