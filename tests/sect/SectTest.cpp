@@ -457,6 +457,16 @@ TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
     EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
 }
 
+TEST_F(Sect, AShareOfLittleDivineSenseComesAfterPlainPoints) {
+    constexpr int kPoints = 41901, kShare = 41902;
+    for (const int art : {kPoints, kShare}) learnt(Technique::XinFa, art);
+    game.addShenshi = 0;
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), kPoints);
+    game.addShenshi = 1000;
+    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), kShare);
+    EXPECT_NE(Technique(Technique::XinFa, kShare).company().find("约合"), std::string::npos);
+}
+
 TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {
     List<Technique> arts;
     for (const auto& [id, row] : SD::zongmen_shentong_dic) arts.add(Technique(Technique::ShenTong, id));

@@ -2,6 +2,7 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/C.h"
+#include "config/Heroes.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
@@ -137,13 +138,23 @@ std::string Technique::describe(bool nextLevel) const {
     return filled(filled(learnt() ? skill.desc : row.desc, "Y", damage), "X", std::to_string(skill.getFunction_effect(level() + nextLevel)));
 }
 
+// How much it widens the divine sense that he has of his realm and by gifts.
+static int senseBy(const Technique& mindArt) {
+    constexpr int kSense = 100;
+    if (mindArt.kind != Technique::XinFa || mindArt.xi != kSense) return 0;
+    const double value = std::stod(mindArt.valuesByLevel()[mindArt.level() - 1]), own = SD::break_Dic.at(game.lv).shenshi + game.addShenshi;
+    return int(mindArt.describe().find('%') == std::string::npos ? value : own * value / 100);
+}
+
 std::string Technique::company() const {
     const auto named = [this](const List<int>& arts, const std::string& between) {
         std::string names;
         for (const int art : arts) names += (names.empty() ? "" : between) + Technique(kind, art).name;
         return names;
     };
-    return (needs.empty() ? "" : "宜与" + named(needs, "或") + "同修。") + (rivals.empty() ? "" : "与" + named(rivals, "、") + "择一装备。");
+    const bool isShareOfSense = senseBy(*this) > 0 && describe().find('%') != std::string::npos;
+    return (isShareOfSense ? "如今约合" + std::to_string(senseBy(*this)) + "点。" : "") + (needs.empty() ? "" : "宜与" + named(needs, "或") + "同修。") +
+           (rivals.empty() ? "" : "与" + named(rivals, "、") + "择一装备。");
 }
 
 std::string Technique::cooldown() const {
@@ -236,7 +247,7 @@ bool wouldHelp(const Technique& art) {
 int nextToChange(int kind) {
     List<Technique> idle = learntOf(kind, 0);
     std::erase_if(idle, [](const Technique& art) { return art.worn(); });
-    std::ranges::sort(idle, std::greater(), [](const Technique& art) { return std::tuple(art.kind == Technique::ShenTong || servesWorn(art), art.quality, -art.id); });
+    std::ranges::sort(idle, std::greater(), [](const Technique& art) { return std::tuple(art.kind == Technique::ShenTong || servesWorn(art), senseBy(art), art.quality, -art.id); });
     const auto fitting = std::ranges::find_if(idle, [](const Technique& art) { return whyNotWear(art).empty(); });
     if (fitting != idle.end()) return fitting->id;
     const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
