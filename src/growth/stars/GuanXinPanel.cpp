@@ -14,6 +14,7 @@
 #include "growth/stars/Stars.h"
 #include "state/Player.h"
 #include "state/service/Adverts.h"
+#include "state/service/HeroChoice.h"
 
 using std::to_string;
 
@@ -130,7 +131,7 @@ struct GuanXinPanel : Component {
     }
 
     void findWorthwhile() {
-        const gongfa* next = features.lostLast ? nextStarForBattle() : nullptr;
+        const gongfa* next = features.lostLast && !heroToSaveFor(game) ? nextStarForBattle() : nullptr;
         worthwhile = next ? next->id : 0;
     }
 
