@@ -58,6 +58,12 @@ std::string getZhiWei(int zw) {
     return entry("外门弟子,内门弟子,真传弟子,长老,大长老,太上长老,太上长老,太上长老", zw - 1);
 }
 std::string getJinJIeName(int jiejie) { return entry("练气,筑基,金丹,元婴,化神,合体,大乘,飞升", jiejie - 1); }
+
+std::string elementName(int xi) {
+    constexpr const char* kNames[] = {"剑系", "水系", "火系", "木系", "雷系", "器系"};
+    return xi >= 1 && xi <= int(std::size(kNames)) ? kNames[xi - 1] : xi == 100 ? "神识" : "通用";
+}
+
 std::string getXinFaShuLianDu(int lv) {
     return entry("乍练,娴熟,通晓,小成,灵动,精通,大成,圆满,觉醒,化境,大道", lv - 1);
 }

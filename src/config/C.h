@@ -63,6 +63,7 @@ int getLianGongFangSpeed(int lv);            // training room 1 to 6
 std::string getLianGongFang(int zw);
 std::string getZhiWei(int zw);               // post 1 to 8
 std::string getJinJIeName(int jiejie);       // realm 1 to 8
+std::string elementName(int xi);             // "火系"
 std::string getXinFaShuLianDu(int lv);       // mastery 1 to 11
 int getZhuangBeiHuangNumberByQuality(ZhuangBeiQuality zbqu);  // what a dropped piece counts towards the day's limit
 

@@ -63,7 +63,7 @@ TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
 }
 
 TEST_F(Stars, StonesThatTheChosenHeroCannotUseMarkOthersWhoCan) {
-    constexpr int kOther = 6, kStone = 8;
+    constexpr int kOther = 2, kStone = 8;
     const heroInfo &first = SD::hero_Dic.at(1), &other = SD::hero_Dic.at(kOther);
     game.money = 100'000;
     addItem(kStone, 10, false);
@@ -72,6 +72,8 @@ TEST_F(Stars, StonesThatTheChosenHeroCannotUseMarkOthersWhoCan) {
     EXPECT_FALSE(wantsSpareStones(other)) << "he doesn't own her";
     game.strOpenHero = std::to_string(kOther);
     EXPECT_TRUE(wantsSpareStones(other));
+    game.strOpenHero = "2,6";
+    EXPECT_FALSE(wantsSpareStones(SD::hero_Dic.at(6))) << "she joined by herself";
     game.dicHeroMingZuo[first.id] = 5;
     EXPECT_FALSE(wantsSpareStones(other)) << "his own points come first";
     game.dicHeroMingZuo[first.id] = 6;

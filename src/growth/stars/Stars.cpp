@@ -2,6 +2,7 @@
 #include "battle/hero/HeroAttributes.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/C.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Sect.h"
@@ -37,8 +38,6 @@ const mingZuo* constellationPoint(int index, int hero) {
 
 Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
 
-constexpr const char* kElements[] = {"剑系", "水系", "火系", "木系", "雷系"};  // from XI::JIAN on
-
 static bool isItemWorn(const std::string& name) {
     for (const auto& [id, item] : SD::Item_Dic)
         if (item.name == name) return game.zongMenData.dicEquipShentong.has(item.value) || hasEquipXinfa(game, item.value) || shenBinCtrl::haveEquipShenBin(item.value);
@@ -54,10 +53,9 @@ static bool isWorn(const std::string& need) {
             {"符法", [] { return !game.zongMenData.dicEquipNewFuFa.empty(); }},
             {"主神兵", [] { return shenBinCtrl::haveShenBinType(kMain); }},
             {"绝技神兵", [] { return shenBinCtrl::haveShenBinType(kSpecial); }}};
-        for (int element = XI::JIAN; const std::string name : kElements) {
-            kinds[name + "神通"] = [element] { return ShenTongCtrl::casts(element); };
-            kinds[name + "心法"] = [element] { return ShenTongCtrl::getEquipXinFaNumber(element) > 0; };
-            ++element;
+        for (int element = XI::JIAN; element <= XI::LEI; ++element) {
+            kinds[C::elementName(element) + "神通"] = [element] { return ShenTongCtrl::casts(element); };
+            kinds[C::elementName(element) + "心法"] = [element] { return ShenTongCtrl::getEquipXinFaNumber(element) > 0; };
         }
         return kinds;
     }();
@@ -76,8 +74,7 @@ std::string lackedBy(const mingZuo& point) {
 static bool isMeant(const Item& item, const std::string& need) {
     const auto isArtOf = [&](const auto& arts, const char* kind) {
         const auto* art = arts.find(item.value);
-        const int element = art && !art->xi.empty() ? Helper::wholeOf(art->xi) : 0;
-        return element >= XI::JIAN && element <= XI::LEI && need == std::string(kElements[element - XI::JIAN]) + kind;
+        return art && !art->xi.empty() && need == C::elementName(Helper::wholeOf(art->xi)) + kind;
     };
     if (item.type == ItemKind::DivineAbility && isArtOf(SD::zongmen_shentong_dic, "神通")) return true;
     return item.name == need || (item.type == ItemKind::MindArt && isArtOf(SD::zongmen_xinfa_dic, "心法"));
@@ -109,7 +106,8 @@ const mingZuo* pointToOpen(const heroInfo& hero) {
 }
 
 bool wantsSpareStones(const heroInfo& hero) {
-    return game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && pointToOpen(hero);
+    const bool isBought = hero.needMoney + hero.needMoney2 > 0;  // who joins by herself does no more than the first one, even with all her points
+    return isBought && game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && pointToOpen(hero);
 }
 
 std::string openNextPoint() {

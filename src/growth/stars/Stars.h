@@ -14,7 +14,7 @@ Cost nextPointPrice();
 std::string lackedBy(const mingZuo& point);            // what it strengthens and he doesn't wear, "爆燃真经或爆燃经"; empty: it works
 std::string sourceOfLacked(const mingZuo& point);      // where he gets one of these; empty: he owns one, or any sect has some
 const mingZuo* pointToOpen(const heroInfo& hero = *game.curHero);  // the next one that works, if he can pay the way there; null: none
-bool wantsSpareStones(const heroInfo& hero);           // he owns her and can pay her next point, while the chosen hero's constellation is complete
+bool wantsSpareStones(const heroInfo& hero);           // he has bought her and can pay her next point, while the chosen hero's constellation is complete
 std::string openNextPoint();
 int spareMaterial();                                   // earlier versions gave the first hero more than he can use
 int exchangeSpareMaterial();                           // star stones for it; how many

@@ -1,5 +1,6 @@
 #include "play/check/Words.h"
 #include "battle/hero/Attributes.h"
+#include "config/C.h"
 #include "config/Daily.h"
 #include "config/Equipment.h"
 #include "config/Heroes.h"
@@ -121,7 +122,7 @@ void judgeMindArts(List<std::string>& faults) {
         const auto names = [&tells](const std::string& ability) { return tells(ability.substr(0, ability.find("·"))); };
         if (mindArt.serves.empty() && std::ranges::any_of(SD::zongmen_shentong_dic.keys(), [&](int id) { return names(SD::zongmen_shentong_dic.at(id).name); }))
             faults.add("the mind art " + row.name + " names divine abilities, and its column serves none: it would be advised for others");
-        if (!tells(elementName(mindArt.xi) + "神通")) continue;
+        if (!tells(C::elementName(mindArt.xi) + "神通")) continue;
         for (const int other : SD::zongmen_shentong_dic.keys()) {
             const Technique ability(Technique::ShenTong, other);
             const bool isLeftOut = !mindArt.serves.empty() && !mindArt.serves.contains(other);
@@ -139,7 +140,7 @@ void judgeElements(List<std::string>& faults) {
         if (colon == hero.desc.npos) continue;
         for (const auto& [skill, art] : SD::skillInfo_Dic)
             for (int element = XI::JIAN; art.name.starts_with(hero.desc.substr(0, colon)) && element <= XI::LEI; ++element)
-                if ((hero.desc.find("属" + elementName(element)) != hero.desc.npos) != (art.element() == element))
+                if ((hero.desc.find("属" + C::elementName(element)) != hero.desc.npos) != (art.element() == element))
                     faults.add(hero.name + "'s card and the element of " + art.name + " differ: " + hero.desc);
     }
 }

@@ -37,7 +37,7 @@ struct zmRander : Button {
 
     void Init(const zongmen* row) {
         txtName->set(row->name);
-        txtElement->set(elementName(row->id));
+        txtElement->set(C::elementName(row->id));
         imgBk->setPicture("img_zongmen_selectzongmen_" + to_string(row->id));
         master->figure = "master_" + to_string(row->id);
         own->activate(row->id == sect::own());

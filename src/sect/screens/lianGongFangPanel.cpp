@@ -72,7 +72,7 @@ struct lianGongFangPanel : Component {
         txtXinFaName->set(art ? art->name : "请选择心法或神通");
         if (!art) return;
         icon->show(*art);
-        txtGrade->set(gradeName(art->quality) + " · " + elementName(art->xi));
+        txtGrade->set(gradeName(art->quality) + " · " + C::elementName(art->xi));
     }
 };
 

@@ -27,11 +27,6 @@ const Grade& gradeOf(int quality) {
 int frameOfGrade(int quality) { return gradeOf(quality).frame; }
 std::string gradeName(int quality) { return C::getColor(gradeOf(quality).name, gradeOf(quality).colour); }
 
-std::string elementName(int xi) {
-    constexpr const char* kNames[] = {"剑系", "水系", "火系", "木系", "雷系", "器系"};
-    return xi >= 1 && xi <= int(std::size(kNames)) ? kNames[xi - 1] : xi == 100 ? "神识" : "通用";
-}
-
 void gongFaRander::show(std::string_view icon, int frame) {
     imgIcon->setPicture(icon);
     quality = frame;

@@ -7,7 +7,6 @@
 
 int frameOfGrade(int quality);                         // the tile's quality for an art's grade
 std::string gradeName(int quality);                    // "人阶", in its colour
-std::string elementName(int xi);
 
 class gongFaRander : public ItemTile {                 // the icon of an art of either kind
 public:

@@ -66,7 +66,7 @@ struct TechniqueLines : Component {
 };
 
 void showHead(DetailHead& head, const Technique& art) {
-    const std::string kind = elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"), cooldown = art.cooldown();
+    const std::string kind = C::elementName(art.xi) + (art.kind == Technique::ShenTong ? "神通" : "心法"), cooldown = art.cooldown();
     head.show(art.icon, frameOfGrade(art.quality), art.name, gradeName(art.quality) + " · " + kind + (cooldown.empty() ? "" : "\n" + cooldown), true);
 }
 
@@ -80,7 +80,7 @@ struct equipShenTongRander : Component {
     void Init(const Technique& art) {
         icon->show(art);
         txtName->set(art.name);
-        txtGrade->set(gradeName(art.quality) + " · " + elementName(art.xi));
+        txtGrade->set(gradeName(art.quality) + " · " + C::elementName(art.xi));
         txt_xinFa_shuliandu->set("熟练度：" + C::getXinFaShuLianDu(art.level()));
         imgHasEquiped->visibleIf([art] { return art.worn(); });
     }
