@@ -3,6 +3,8 @@
 #include "battle/hero/MingZuo.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/C.h"
+#include "config/Heroes.h"
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/pure/ArrayHelper.h"
@@ -91,9 +93,15 @@ static bool canWidenSense(const shenbing_skillInfo& row) {
     return widensSense(row.id) && (row.elements.empty() || owns(twin));
 }
 
+// What raises an element's damage also raises that of the hero's own art, whose element his card tells.
+static bool helpsHisOwnArt(const shenbing_skillInfo& row) {
+    const std::string hisElement = "属" + C::elementName(Helper::getSplitArray(row.elements)[0]);
+    return row.desc.find("系伤害提高") != row.desc.npos && game.curHero && game.curHero->desc.find(hisElement) != std::string::npos;
+}
+
 // What helps only some elements wants one of them.
 static bool helpsHisArts(const shenbing_skillInfo& row) {
-    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), ShenTongCtrl::casts) || canWidenSense(row);
+    return row.elements.empty() || std::ranges::any_of(Helper::getSplitArray(row.elements), ShenTongCtrl::casts) || helpsHisOwnArt(row) || canWidenSense(row);
 }
 
 // The main weapon no longer waits for what the one speeds up, thanks to the other.
@@ -137,12 +145,14 @@ static bool outdoesAlike(const Entry& entry, const Entry& other) {
     return alike && lv(entry) >= lv(other) && value(entry) > value(other);
 }
 
-// It does clearly more than those together: a step of quality doubles what a weapon does.
+// It does clearly more than those together: a step of quality doubles what a weapon does. A main weapon is soon raised as far
+// as the one whose place it takes.
 static bool outdoes(const Entry& entry, const List<Entry>& others) {
+    const int margin = rowOf(entry.itemid).type == MIAN && others.count() == 1 ? kQualityStep / 2 : kQualityStep;
     if (others.count() == 1 && outdoesAlike(entry, others[0])) return true;
     const auto worth = [](int strength) { return strength > 0 ? std::exp2(strength / double(kQualityStep)) : 0; };
     const double given = std::accumulate(others.begin(), others.end(), 0.0, [&](double sum, const Entry& one) { return sum + worth(strengthOf(one)); });
-    return strengthOf(entry) > 0 && worth(strengthOf(entry) - kQualityStep) >= given;
+    return strengthOf(entry) > 0 && worth(strengthOf(entry) - margin) >= given;
 }
 
 // That it adds, and that he could fill: another weapon takes sense, too.

@@ -1,5 +1,6 @@
 #include "weapons/WeaponRules.h"
 #include "battle/hero/shenBinCtrl.h"
+#include "config/Heroes.h"
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "config/Skills.h"
@@ -165,6 +166,25 @@ TEST_F(Weapons, WhatWorksWithTheMainWeaponIsAdvisedOnlyBesideOne) {
     worn(kMain);
     EXPECT_EQ(whyIdle(rowOf(kSwordToken)), "");
     EXPECT_EQ(nextToWear(false).itemid, kSwordToken);
+}
+
+TEST_F(Weapons, AMainWeaponOfHigherQualityNeedsNotBeRaisedFirst) {
+    constexpr int kBanner = 99113, kFishSword = 99108;
+    const Shared<shengbinLV> banner = worn(kBanner);
+    banner->lv = 5;
+    fragments(kFishSword);
+    EXPECT_EQ(nextToWear(true).itemid, kFishSword);
+    banner->lv = 12;
+    EXPECT_EQ(nextToWear(true).itemid, 0);
+}
+
+TEST_F(Weapons, WhatRaisesTheDamageOfAnElementAlsoServesTheHerosOwnArt) {
+    constexpr int kHeroOfFire = 6, kFirePearl = 992022, kFireBell = 9920702;
+    worn(99101);
+    EXPECT_NE(whyIdle(rowOf(kFirePearl)), "");
+    game.curHero = SD::hero_Dic.at(kHeroOfFire);
+    EXPECT_EQ(whyIdle(rowOf(kFirePearl)), "");
+    EXPECT_NE(whyIdle(rowOf(kFireBell)), "") << "it only hastens divine abilities";
 }
 
 TEST_F(Weapons, WithoutAMainWeaponOneComesFirst) {
