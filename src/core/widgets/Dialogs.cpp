@@ -54,6 +54,10 @@ struct Tip : Control {
     std::string unread;                                // stays above what comes before that moment
     double readAt = 0;
 
+    void made() override {             // it lies over what he may want to press
+        object().need<Button>().onTap([this] { readAt = 0, object().activate(false); });
+    }
+
     void bend(Affine& place, Paint&) const override {
         constexpr float kAboveReceipt = 306, kBelowTop = 142, kEdge = 18;
         const float top = sizeOf(object().needAbove<Canvas>().object()).y / 2;

@@ -207,7 +207,7 @@ TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnceAndSeesThemBeforeTheNext
 
 // ---- Tips and boxes -------------------------------------------------------------------------------------------------
 
-TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
+TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesByItselfOrAtATap) {
     Time::setScale(0);
     showTips("一");
     pass(0.5);
@@ -220,6 +220,10 @@ TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
     EXPECT_EQ(tip(), "二");
     pass(0.2);
     EXPECT_EQ(tip(), "");
+    showTips("三");
+    frame();
+    tap("TipsPanel");
+    EXPECT_EQ(tip(), "") << "it may lie over what he wants to press";
 }
 
 TEST_F(WidgetsTest, ALongTipStaysUntilItIsRead) {
