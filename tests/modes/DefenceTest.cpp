@@ -1,6 +1,8 @@
 #include "battle/hero/ZhuangBeiBuffInfo.h"
+#include "core/widgets/Remedies.h"
 #include "modes/defence/benmingCopyManager.h"
 #include "support/BattleFixture.h"
+#include <set>
 
 constexpr int kStage = 30326;
 
@@ -29,4 +31,33 @@ TEST_F(Defence, OnceAWaveComesTheGuideAsksForAFighter) {
     EXPECT_EQ(mode.roleOfTask(), UnitKind::Art);
     EXPECT_EQ(hire(2, UnitKind::Art), "");
     EXPECT_EQ(mode.taskText(), "招募3个灵石工（1/3）");
+}
+
+TEST_F(Defence, WhoLacksStonesIsToldToHireAWorkerWheneverHeCanAndOnlyThen) {
+    constexpr int kSwordArt = 40101;                   // dearer than a worker
+    game.fightSceneId = 2;
+    game.zongMenData.dicShentong[kSwordArt] = 1;
+    begin(kStage);
+    benmingCopyManager& mode = *fight().benmingCopyScene;
+    const UnitKind worker = mode.offers(UnitKind::Worker, XI::NONE).front();
+    const auto hire = [&](int stones) { return mode.sun = stones, mode.build(worker).empty(); };
+    std::set<std::string> told;
+    for (const Ref<bmGeZi>& cell : mode.board->listBmGeZi) {
+        mode.curBMGeZi = cell;
+        for (const UnitKind& kind : {worker, UnitKind{UnitKind::Art, kSwordArt}})
+            for (const int stones : {0, kind.cost() - 1}) {
+                mode.sun = stones;
+                const std::string refusal = mode.build(kind);
+                if (refusal != "资源不足无法建造") continue;  // he has all the workers that he may
+                const std::string advice = remedyFor(refusal);
+                const bool canHire = hire(stones);
+                if (canHire) mode.remove(*cell);
+                EXPECT_EQ(advice.starts_with("多请几位灵石工"), canHire) << kind.name() << " for " << stones << " stones: " << advice;
+                told.insert(advice);
+            }
+        if (!hire(1000)) break;
+        mode.sun = 0;
+        EXPECT_EQ(remedyFor(mode.upgrade()), "妖物来袭时，灵石工会采来灵石");
+    }
+    EXPECT_EQ(told.size(), 3) << "also who has no worker, and who has some";
 }

@@ -15,6 +15,7 @@
 #include "core/pure/Packed.h"
 #include "core/widgets/Dialogs.h"
 #include "core/widgets/Lists.h"
+#include "core/widgets/Remedies.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/object/Time.h"
@@ -201,10 +202,19 @@ List<UnitKind> benmingCopyManager::offers(UnitKind::Role role, XI element) const
     return kinds;
 }
 
+bool benmingCopyManager::hasAll(UnitKind kind) const { return kind.role == UnitKind::Worker && board->count(kind.role) >= SD::fbqita_dic.at(kind.id).max; }
+
+// Only workers bring stones, and only while a wave is under way.
+std::string benmingCopyManager::wayToStones() const {
+    const UnitKind worker = offers(UnitKind::Worker, XI::NONE).front();
+    if (sun >= worker.cost() && !hasAll(worker) && board->count(UnitKind::None) > 0) return "多请几位灵石工，灵石来得更快";
+    return board->count(UnitKind::Worker) > 0 ? "妖物来袭时，灵石工会采来灵石" : "没有灵石工，灵石不会再来，下次先招募一位";
+}
+
 std::string benmingCopyManager::build(UnitKind kind) {
     if (!curBMGeZi || curBMGeZi->npcHero) return "请站到空格上";
-    if (kind.role == UnitKind::Worker && board->count(kind.role) >= SD::fbqita_dic.at(kind.id).max) return kind.name() + "建造数已经达到上限";
-    if (sun < kind.cost()) return "资源不足无法建造";
+    if (hasAll(kind)) return kind.name() + "建造数已经达到上限";
+    if (sun < kind.cost()) return advise(wayToStones()), "资源不足无法建造";
     if (const zongmen_xinfa* art = kind.role == UnitKind::MindArt && !kind.isCommon() ? SD::zongmen_xinfa_dic.find(kind.id) : nullptr; art && !art->huchi.empty())
         for (const int rival : Helper::getSplitArray(art->huchi))
             if (board->hasEquipXinfa(rival)) return "同类型心法与残卷只能装备一本";
@@ -233,7 +243,7 @@ std::string benmingCopyManager::getRandSkin() {
 
 std::string benmingCopyManager::upgrade() {
     const auto cost = curBMGeZi && curBMGeZi->npcHero ? curBMGeZi->unit.upgradeCost(curBMGeZi->studyLV) : std::nullopt;
-    if (!cost || sun < *cost) return "资源不足无法升级";
+    if (!cost || sun < *cost) return advise(wayToStones()), "资源不足无法升级";
     sun -= *cost;
     curBMGeZi->upgrade();
     AudioManager::PlayUISound("heroUpagrad");

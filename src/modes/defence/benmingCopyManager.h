@@ -59,6 +59,8 @@ private:
     void watchWall();
     void breakWall();
     void showWall(const std::string& looks);
+    bool hasAll(UnitKind kind) const;                  // as many as he may hire
+    std::string wayToStones() const;                   // what he who lacks them can do
     std::string getRandSkin();
     int priceOfTask() const;
     bool lacksFighter() const;                         // while the guide still speaks of others
