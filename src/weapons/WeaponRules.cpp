@@ -10,6 +10,7 @@
 #include "core/pure/ArrayHelper.h"
 #include "core/pure/Packed.h"
 #include "core/widgets/Features.h"
+#include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
@@ -17,6 +18,7 @@
 #include "state/Saves.h"
 #include "state/service/Rewards.h"
 #include "state/service/Wallet.h"
+#include <map>
 #include <numeric>
 
 namespace weapons {
@@ -123,9 +125,19 @@ static std::string whyIdle(const shenbing_skillInfo& row, const List<Entry>& wor
         if (hastensInVain(row, other)) return "佩着" + other.name + "，它不起作用。";
         arts += other.type == JUE;
     }
-    return shenBinCtrl::countsBeside(row.id, arts) ? "" : "佩着" + std::to_string(arts) + "件绝技神兵，它不起作用。";
+    if (shenBinCtrl::countsBeside(row.id, arts)) return "";
+    return (arts == 0 ? "没有佩绝技神兵" : "佩着" + std::to_string(arts) + "件绝技神兵") + "，它不起作用。";
 }
-std::string whyIdle(const shenbing_skillInfo& row) { return whyIdle(row, slotsOf(game.strShenBinEquip)); }
+
+// As the battle has it: what his divine sense doesn't carry rests there, and silences nothing.
+std::string whyIdle(const shenbing_skillInfo& row) {
+    List<Shared<shengbinLV>> carried;
+    Dict<int, shenbinAttr> values;
+    shenBinCtrl::getShenBingList(carried, values);
+    List<Entry> worn;
+    for (const Shared<shengbinLV>& copy : carried) worn.add({.itemid = copy->itemid, .copy = copy, .num = 1});
+    return whyIdle(row, worn);
+}
 
 static bool rests(const shenbing_skillInfo& row) { return !whyIdle(row).empty(); }
 
@@ -260,6 +272,33 @@ std::string namesOf(const List<Entry>& entries) {
     std::string names;
     for (const Entry& one : entries) names += (names.empty() ? "" : "、") + rowOf(one.itemid).name;
     return names;
+}
+
+// A tip is one line: it has room for few.
+static std::string firstNamesOf(List<Entry> entries) {
+    constexpr int kNamed = 3;
+    const int all = entries.count();
+    if (all <= kNamed) return namesOf(entries);
+    entries.resize(kNamed);
+    return namesOf(entries) + "等" + std::to_string(all) + "件神兵";
+}
+
+List<Entry> atWork() {
+    List<Entry> worn = slotsOf(game.strShenBinEquip);
+    std::erase_if(worn, [](const Entry& one) { return !one.copy || rests(rowOf(one.itemid)); });
+    return worn;
+}
+
+std::string whatStopped(const List<Entry>& before) {
+    std::map<std::string, List<Entry>> stopped;        // by the reason
+    for (const Entry& one : before)
+        if (one.copy->index > 0 && rests(rowOf(one.itemid))) stopped[whyIdle(rowOf(one.itemid))].add(one);
+    std::string words;
+    for (const auto& [why, weapons] : stopped) {
+        const std::string line = text::replaced(why, "它", firstNamesOf(weapons));
+        words += (words.empty() ? "" : "\n") + text::replaced(line, "。", "");
+    }
+    return words;
 }
 
 static std::string refusal(const char* reason, const Entry& entry) {

@@ -30,6 +30,8 @@ std::string wear(const Entry& entry);                  // fragments become a cop
 std::string takeOff(shengbinLV& copy);
 std::string namesOf(const List<Entry>& entries);
 std::string whyIdle(const shenbing_skillInfo& row);    // it does nothing beside what he wears; empty: it works
+List<Entry> atWork();                                  // what he wears, without what does nothing
+std::string whatStopped(const List<Entry>& before);    // of those that were at work and are still worn: names and reasons; empty: nothing
 
 // ---- The bag
 void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again

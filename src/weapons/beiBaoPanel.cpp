@@ -113,17 +113,21 @@ private:
     void wearOrTakeOff() {
         const bool wasAdvised = isSame(chosen, nextHelp());
         const Shared<shengbinLV> same = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
+        const List<Entry> working = atWork();
+        std::string news;
         if (isWorn()) {
             const int before = countWorn();
             if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
-            if (const int more = before - countWorn() - 1; more > 0) showTips("栏位随之减少，另有" + to_string(more) + "件神兵一同卸下");
+            if (const int more = before - countWorn() - 1; more > 0) news = "栏位随之减少，另有" + to_string(more) + "件神兵一同卸下";
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
             if (refusal.starts_with(kLacksSense)) shakeScale(btnHelper->object(), 0.3f, 0.3f);
             return showTips(refusal);
         } else {
             chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
-            if (same && same->lv > chosen.copy->lv) showTips("换下的那件有" + to_string(same->lv) + "级，可再换回");
+            if (same && same->lv > chosen.copy->lv) news = "换下的那件有" + to_string(same->lv) + "级，可再换回";
         }
+        if (const std::string stopped = whatStopped(working); !stopped.empty()) news += (news.empty() ? "" : "\n") + stopped;
+        if (!news.empty()) showTips(news);
         showAllShenBin();
         if (wasAdvised) showHelp();                    // what he does next may lie out of sight
     }

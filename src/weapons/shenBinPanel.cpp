@@ -46,10 +46,12 @@ private:
     }
 
     void apply() {
+        const List<Entry> working = atWork();
         if (curSaveType == Save) savePlan(plan());
         else if (const std::string refusal = loadPlan(plan()); !refusal.empty()) return showTips(refusal);
         if (shenBinCtrl::costShenShi() > getShenShi(game)) advise("神识不足，多出的神兵战中不出");
-        showTips(curSaveType == Save ? "方案存储成功" : "方案载入成功");
+        const std::string stopped = whatStopped(working);
+        showTips((curSaveType == Save ? "方案存储成功" : "方案载入成功") + (stopped.empty() ? "" : "\n" + stopped));
         onChangePlan();
         object().activate(false);
     }

@@ -361,6 +361,65 @@ TEST_F(Weapons, NoWeaponIsAdvisedThatSilencesOneHeWearsNorOneThatWouldDoNothing)
     EXPECT_GT(silencing, 10);
 }
 
+TEST_F(Weapons, WhatStopsWorkingAsAnotherIsPutOnOrTakenOffIsNamedAtOnce) {
+    constexpr int kMain = 99101, kLonelyTassel = 99309, kWhetstone = 99311;
+    Object& screen = *openScreen("beiBaoPanel");
+    const auto press = [&screen](const Shared<shengbinLV>& copy) {
+        hideTip();
+        screen.send("setShowType", int(ALL));
+        screen.send("setSelect", copy->onlyid);
+        screen.findBelow("btnA")->need<Button>().tap();
+    };
+    const auto idle = [](const Shared<shengbinLV>& copy) { return !whyIdle(rowOf(copy->itemid)).empty(); };
+    int stopped = 0;
+    for (const auto& [item, row] : SD::Item_Dic) {
+        if (row.type != ItemKind::Weapon || item == kLonelyTassel || item == kWhetstone) continue;
+        game.dicShenBin.clear();
+        game.strShenBinEquip.clear();
+        const List<Shared<shengbinLV>> before{worn(kMain), worn(kLonelyTassel), worn(kWhetstone)};
+        const Shared<shengbinLV> next = bind(fragments(item));
+        next->lv = 2;                                  // else it folds back into a fragment
+        press(next);
+        EXPECT_GT(next->index, 0) << row.name;
+        for (const Shared<shengbinLV>& copy : before) {
+            const std::string& name = rowOf(copy->itemid).name;
+            EXPECT_EQ(tip().find(name) != std::string::npos, copy->index > 0 && idle(copy)) << name << " beside " << row.name << ": " << tip();
+            stopped += copy->index > 0 && idle(copy);
+        }
+    }
+    EXPECT_GT(stopped, 10);
+
+    game.dicShenBin.clear();
+    game.strShenBinEquip.clear();
+    const Shared<shengbinLV> blade = worn(kMain);
+    for (const int item : {99202, 99203, 99205, 99206}) worn(item);
+    press(blade);
+    EXPECT_EQ(tip(), "还没有佩主神兵，元气葫芦、镇山印、追风佩等4件神兵无从发动");
+    game.dicShenBin.clear();
+    game.strShenBinEquip.clear();
+    const Shared<shengbinLV> ring = worn(99310), flag = worn(99206);
+    worn(kMain);
+    press(flag);
+    EXPECT_EQ(tip(), "没有佩绝技神兵，同心环不起作用");
+}
+
+TEST_F(Weapons, ALoadedPlanNamesWhatStopsWorkingToo) {
+    const Shared<shengbinLV> blade = worn(99101), tassel = worn(99309), flag = worn(99206);
+    savePlan(1);
+    takeOff(*flag);
+    Object& screen = *openScreen("shenbinPanel");
+    screen.findBelow("btnS2")->need<Button>().tap();
+    screen.findBelow("btnSave")->need<Button>().tap();
+    EXPECT_GT(flag->index, 0);
+    EXPECT_EQ(tip(), "方案载入成功\n佩着1件绝技神兵，独行剑穗链不起作用");
+    takeOff(*flag);
+    leaveSense(rowOf(99206).shenshicost - 1);          // so the flag will rest, and silences nothing
+    screen.findBelow("btnS2")->need<Button>().tap();
+    screen.findBelow("btnSave")->need<Button>().tap();
+    EXPECT_GT(flag->index, 0);
+    EXPECT_EQ(tip(), "方案载入成功");
+}
+
 TEST_F(Weapons, APlanWhoseCopyIsGoneWearsTheRest) {
     EXPECT_EQ(loadPlan(2), "当前方案为空");
     const Shared<shengbinLV> blade = worn(99101), flag = worn(99206);
