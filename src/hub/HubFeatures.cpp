@@ -16,6 +16,7 @@
 #include "equipment/Draws.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
+#include "growth/alchemy/Pills.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
 #include "hub/Advice.h"
@@ -224,7 +225,7 @@ bool canKaiLu() {                                      // a batch of pills is re
 }
 
 const HomeMarks marks{
-    {"btnBreak", [] { return realmIsFull() || isAdvised("btnBreak"); }},
+    {"btnBreak", [] { return realmIsFull() || pillsBringRealm() || isAdvised("btnBreak"); }},
     {"btnMail", [] { return serverMail.anyWaits(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnTask", [] { return taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu(); }},

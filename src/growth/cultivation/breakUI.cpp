@@ -101,7 +101,7 @@ struct breakUI : Component {
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
         btnDanYaoBeiBao->onTap([this] { danyaoPanel->root = object(), danyaoPanel->object().activate(true); });
-        partOf<RedDot>(btnDanYaoBeiBao->object(), "mark").visibleIf([] { return features.lostLast && pillsWait(); });
+        partOf<RedDot>(btnDanYaoBeiBao->object(), "mark").visibleIf(pillsBringCultivation);
         btnShuXing->onTap([this] { shuxingPanel->activate(!shuxingPanel->active()), freshMoreInfo(); });
         btnAttrGraph->onTap([this] { openSheet(); });
         btnClose->onTap([this] { close(); });
