@@ -193,9 +193,9 @@ List<std::string> allAdvice() {
     std::string gifts = waitingGifts();
     const bool dragon = aDragonPays();
     const bool isDone = all.empty() && gifts.empty() && !dragon;
+    if (const heroInfo* hero = heroToSaveFor(game)) add("铜钱攒到" + std::to_string(hero->needMoney) + "，便能在“全部”请来" + hero->name + "，比如今强得多");
     add(forgesForVouchers());          // no red dot tells of them
     add(std::move(gifts));
-    if (const heroInfo* hero = heroToSaveFor(game)) add("铜钱攒到" + std::to_string(hero->needMoney) + "，便能在“全部”请来" + hero->name + "，比如今强得多");
     if (dragon && game.curcopymapid != kDragonCopy) add("回山点“伏龙”，每伤它半成便有铜钱可领，变强再来");
     else if ((isDone || all.empty()) && isCleared(game, kHasEarlierOnes)) add("先去走过的关卡攒些铜钱材料，变强再来");
     if (isDone) add(restToNextRealm(game));
