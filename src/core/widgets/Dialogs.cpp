@@ -19,6 +19,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
 #include "engine/ui/Area.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Typing.h"
 #include "state/GameRuning.h"
 
@@ -54,18 +55,23 @@ struct Tip : Control {
     std::string unread;                                // stays above what comes before that moment
     double readAt = 0;
 
-    void made() override {             // it lies over what he may want to press
-        object().need<Button>().onTap([this] { readAt = 0, object().activate(false); });
-    }
-
-    void bend(Affine& place, Paint&) const override {
+    float risen() const {
         constexpr float kAboveReceipt = 306, kBelowTop = 142, kEdge = 18;
         const float top = sizeOf(object().needAbove<Canvas>().object()).y / 2;
         float up = 0;
         if (game.fightCtrl) up = top - kBelowTop;
         if (Receipt::last && Receipt::last->shown()) up = kAboveReceipt;
         up = std::min(up, top - sizeOf(object()).y / 2 - kEdge);
-        if (up > 0) place = place * Affine{1, 0, 0, 1, 0, up};
+        return std::max(up, 0.0f);
+    }
+    void bend(Affine& place, Paint&) const override { place = place * Affine{1, 0, 0, 1, 0, risen()}; }
+
+    // Touches reach what it covers. One on it also puts it away.
+    void frame() override {
+        for (const TouchPoint& touch : Pointer::touches()) {
+            const Vec2 at = object().needAbove<Canvas>().fromScreen(touch.at) - Vec2{0, risen()};
+            if (touch.phase == TouchPoint::Phase::Began && rectOf(object()).contains(at)) readAt = 0, object().activate(false);
+        }
     }
 };
 

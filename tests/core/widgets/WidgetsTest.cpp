@@ -207,7 +207,7 @@ TEST_F(WidgetsTest, WhoTapsBesideTheRewardsHasThemAtOnceAndSeesThemBeforeTheNext
 
 // ---- Tips and boxes -------------------------------------------------------------------------------------------------
 
-TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesByItselfOrAtATap) {
+TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesAlsoWhilePaused) {
     Time::setScale(0);
     showTips("一");
     pass(0.5);
@@ -222,8 +222,11 @@ TEST_F(WidgetsTest, ATipReplacesTheOneBeforeAndGoesByItselfOrAtATap) {
     EXPECT_EQ(tip(), "");
     showTips("三");
     frame();
-    tap("TipsPanel");
+    Pointer::press(0, Pointer::spotOf(at("TipsPanel")));
+    frame();
     EXPECT_EQ(tip(), "") << "it may lie over what he wants to press";
+    Pointer::release(0);
+    frame();
 }
 
 TEST_F(WidgetsTest, ALongTipStaysUntilItIsRead) {
