@@ -296,6 +296,8 @@ TEST_F(HubFixture, CopperIsSavedForAFarStrongerHero) {
     EXPECT_EQ(strongerHero(game), nullptr);
     ASSERT_NE(heroToSaveFor(game), nullptr);
     EXPECT_EQ(heroToSaveFor(game)->id, kAdvanced);
+    const List<std::string> told = allAdvice();
+    EXPECT_NE((told[0] + (told.count() > 1 ? told[1] : "")).find(SD::hero_Dic.at(kAdvanced).name), std::string::npos) << "the window has two lines";
     game.money = price / 2 - 1;
     EXPECT_EQ(heroToSaveFor(game), nullptr);
     addUnLockHero(game, kAdvanced);
