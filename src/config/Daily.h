@@ -65,7 +65,7 @@ struct yindao {  // the hub's guide
     int type = 0;
     int value = 0;       // stage, skill, item or level
     std::string need;    // unused
-    std::string way;     // the controls that lead there: see hub/Advice.h
+    std::string way;     // the controls that lead there: see hub/YinDao.h
 
     static void fields(auto& self, auto&& field) {
         field("id", self.id); field("name", self.name); field("dec", self.dec); field("reward", self.reward);

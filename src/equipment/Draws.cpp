@@ -74,11 +74,7 @@ void countDig() {
 }
 
 int talismanOf(Forge forge) { return forge == Forge::Green ? 7700 : 7701; }
-bool talismanWaits(Forge forge) {
-    const int64_t pieces = Wallet::owned(talismanOf(forge));
-    const int byMerging = pieces < 3 ? 1 : 2;  // qualities that they rise with a few more, which cost him nothing here; beyond it takes dozens
-    return pieces > 0 && ZhuangBeiCtrl::forgingHelps(int(forge) + byMerging);
-}
+bool talismanWaits(Forge forge) { return Wallet::owned(talismanOf(forge)) > 0; }
 bool talismansWait() { return talismanWaits(Forge::Green) || talismanWaits(Forge::Orange); }
 
 List<getZhuangBeiInfo> forgeByTalismans(Forge forge) {

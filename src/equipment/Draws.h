@@ -20,7 +20,7 @@ void dig();                                            // after its advert
 // ---- Forging makes equipment
 enum class Forge : uint8_t { Green = 1, Orange };      // the quality that it makes; one piece in twenty is better
 int talismanOf(Forge forge);                           // item
-bool talismanWaits(Forge forge);                       // he has one, and equipment still makes him stronger
+bool talismanWaits(Forge forge);                       // he has one
 bool talismansWait();                                  // of either kind
 List<getZhuangBeiInfo> forgeByTalismans(Forge forge);  // one piece for each, ten at most
 int advertForgesLeft(Forge forge);                     // today

@@ -4,7 +4,6 @@
 #include "config/Items.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/UI_CommonItem.h"
 #include "core/widgets/WearButton.h"
@@ -84,7 +83,7 @@ std::string comparedToWorn(const Piece& piece) {
     const auto other = std::ranges::find_if(worn, [&](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
     if (other == worn.end()) return "此处还空着" + wordsOfSets(piece, nullptr);
     if (*other == piece) return {};
-    if (outranks(piece, *other) && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
+    if (piece->quality > (*other)->quality && getZhuangBeiMainAttr(piece) < getZhuangBeiMainAttr(*other)) return "品级更高，降级旧件即可升它" + wordsOfSets(piece, *other);
     std::string changes;
     const auto tell = [&](double by, const char* more, const char* less, const char* unit) {
         const std::string amount = text::format(std::abs(by), "0.#");
@@ -139,11 +138,10 @@ void PieceView::freshCurSelectTips() {
     pages->tab(1).object().activate(SD::taozhuang_dic.has(row.taoZhuangId));
     pages->choose(pages->chosen());                    // its words anew
     showWorn(*btnEquip, piece->equiped == 1, "佩戴");
-    nodeBelow(btnEquip->object(), "helps").activate(isBetter(piece));
-    nodeBelow(btnOneKey->object(), "helps").activate(features.lostLast && nextToUpgrade() == piece);
-    nodeBelow(btnJiangji->object(), "helps").activate(features.lostLast && nextToLower() == piece);
+    const std::pair<const Ref<Button>&, Mark> marks[] = {{btnEquip, Mark::Wear}, {btnJiangji, Mark::Lower}, {btnHeCheng, Mark::Merge}};
+    for (const auto& [button, mark] : marks) nodeBelow(button->object(), "helps").activate(markOf(piece) == mark);
+    nodeBelow(btnOneKey->object(), "helps").activate(markOf(piece) == Mark::Raise);
     btnHeCheng->object().activate(piece->quality < kBestQuality);
-    nodeBelow(btnHeCheng->object(), "helps").activate(canRiseByHand(piece));
     btnFenJie->object().activate(canFenJie(piece));
 }
 

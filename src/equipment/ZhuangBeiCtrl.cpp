@@ -1,7 +1,6 @@
 #include "equipment/ZhuangBeiCtrl.h"
 #include "config/Equipment.h"
 #include "core/pure/Packed.h"
-#include "core/widgets/Features.h"
 #include "engine/base/Text.h"
 #include "state/Counters.h"
 #include "state/GameRuning.h"
@@ -66,7 +65,7 @@ void keepKnownParts(zhuangbeiLV& piece) {
 const SaveRule<GameRuning> knownParts([](GameRuning& player) {
     for (const auto& [id, pieces] : player.dicZhuangBei)
         for (const auto& [onlyid, piece] : pieces)
-            if (piece) keepKnownParts(*piece);
+            if (piece) bound(piece->quality, 1, kBestQuality), keepKnownParts(*piece);
 });
 
 }  // namespace
@@ -120,52 +119,9 @@ List<Piece> wornPieces() {
     return worn;
 }
 
-static bool stronger(const Piece& piece, const Piece* other, bool levelled) {
-    if (!other) return true;
-    const int level = std::max(piece->lv, (*other)->lv);
-    const auto value = [=](const Piece& one) { return rowOf(*one).mainValue(levelled ? level : one->lv, one->quality); };
-    return value(piece) > value(*other);
-}
-static bool beats(const Piece& piece, const Piece* worn, bool levelled) {
-    return !worn || (piece->quality > (*worn)->quality && stronger(piece, worn, levelled));
-}
-
-static int gainOfSets(const Piece& piece, const Piece* worn) {
-    int gain = 0;
-    for (const auto& [set, steps] : changesOfSets(piece, worn ? *worn : nullptr)) gain += steps;
-    return gain;
-}
-
-static List<Piece> bestAboveWorn(bool levelled) {
-    Dict<int, Piece> worn, best;                       // by their slots
-    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
-    for (const Piece& piece : allPieces()) {
-        if (!SD::zhuangbei_Dic.has(piece->id)) continue;
-        const int slot = rowOf(*piece).Position;
-        const Piece *old = worn.find(slot), *other = best.find(slot);
-        const bool leads = stronger(piece, other, levelled) || (!stronger(*other, &piece, levelled) && gainOfSets(piece, old) > gainOfSets(*other, old));
-        if (leads && beats(piece, old, levelled)) best[slot] = piece;
-    }
-    List<Piece> better;
-    for (const auto& [slot, piece] : best) better.add(piece);
-    return better;
-}
-
-List<Piece> strongerPieces() { return bestAboveWorn(false); }
-
-// A downgrade refunds levels in full, and all pieces of a slot pay the same for them.
-List<Piece> betterPieces() {
-    const List<Piece> atOnce = strongerPieces();
-    return atOnce.empty() && features.lostLast ? bestAboveWorn(true) : atOnce;
-}
-
-bool isBetter(const Piece& piece) { return betterPieces().contains(piece); }
-bool outranks(const Piece& piece, const Piece& worn) { return beats(piece, &worn, true); }
-
-bool forgingHelps(int quality) {
-    constexpr int kSlots = 4;
-    const List<Piece> worn = wornPieces();
-    return worn.count() < kSlots || std::ranges::any_of(worn, [quality](const Piece& piece) { return piece->quality < quality; });
+static Piece wornInPlaceOf(const Piece& piece, const List<Piece>& worn) {
+    const auto found = std::ranges::find_if(worn, [&piece](const Piece& one) { return rowOf(*one).Position == rowOf(*piece).Position; });
+    return found != worn.end() ? *found : nullptr;
 }
 
 void equipZhuangBei(const Piece& piece) {
@@ -217,14 +173,6 @@ Cost upgradeCost(const Piece& piece) { return priceOfLevel(piece, piece->lv); }
 
 bool canUpgrade(const Piece& piece) { return isOwned(piece) && piece->lv < getLvLimite(piece) && Wallet::canPay(upgradeCost(piece)); }
 
-Piece nextToUpgrade() {
-    Piece next;
-    if (!betterPieces().empty() || nextToLower()) return next;
-    for (const Piece& piece : wornPieces())
-        if (canUpgrade(piece) && (!next || piece->lv < next->lv)) next = piece;
-    return next;
-}
-
 bool upgrade(const Piece& piece) {
     if (!canUpgrade(piece) || !Wallet::pay(upgradeCost(piece))) return false;
     ++piece->lv;
@@ -268,24 +216,6 @@ static void lower(const Piece& piece, int down) {
     piece->lv = down;
     gain(game.money, refund[0]);
     CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
-}
-
-// It holds levels that the piece worn in its place lacks, or more copper than he has.
-static bool holdsMuch(const Piece& piece) {
-    const auto lacksLevels = [&piece](const Piece& worn) {
-        return rowOf(*worn).Position == rowOf(*piece).Position && worn->lv < std::min(piece->lv, getLvLimite(worn));
-    };
-    return std::ranges::any_of(wornPieces(), lacksLevels) || JiangjiCaiLiao(piece)[0] > game.money;
-}
-
-Piece nextToLower() {
-    Piece next;
-    if (!betterPieces().empty()) return next;
-    for (const Piece& piece : allPieces()) {
-        const bool spare = SD::zhuangbei_Dic.has(piece->id) && piece->equiped != 1 && piece->lv > 1;
-        if (spare && (!next || piece->lv > next->lv) && holdsMuch(piece)) next = piece;
-    }
-    return next;
 }
 
 bool jiangjiZhuangbei(const Piece& piece) {
@@ -345,85 +275,48 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
     return true;
 }
 
-// ---- Merges tried on copies of the store: no piece changes
+// ---- The one key
 
-static zhuangbeiLV trialCopy(const zhuangbeiLV& piece) {
-    return {.onlyid = piece.onlyid, .id = piece.id, .lv = piece.lv, .quality = piece.quality, .quality2 = piece.quality2, .equiped = piece.equiped};
-}
-
-static List<zhuangbeiLV> trialStore() {
-    List<zhuangbeiLV> all;
-    for (const Piece& piece : allPieces())
-        if (SD::zhuangbei_Dic.has(piece->id)) all.add(trialCopy(*piece));
-    return all;
-}
+static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
 
 // Only he himself may melt a rare piece, or one that outranks what he wears in its place.
-static bool isSpared(const zhuangbeiLV& piece) {
-    const auto outranked = [&piece](const Piece& worn) { return rowOf(*worn).Position == rowOf(piece).Position && worn->quality < piece.quality; };
-    return rowOf(piece).quality > kKeepsParts || (piece.quality == kKeepsParts && std::ranges::any_of(wornPieces(), outranked));
+static bool isSpared(const Piece& piece) {
+    const Piece worn = piece->quality == kKeepsParts ? wornInPlaceOf(piece, wornPieces()) : nullptr;
+    return rowOf(*piece).quality > kKeepsParts || (worn && worn->quality < piece->quality);
 }
-
-static bool tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
-    if (!canRise(base)) return false;
-    zhuangbeiLV* first = nullptr;
-    for (zhuangbeiLV& piece : all) {
-        if (!serves(piece, base) || isSpared(piece) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
-        if (!first) {
-            first = &piece;
-            continue;
-        }
-        setState(*first, {}), setState(piece, {});     // used up
-        setState(base, stateAfter(base));
-        return true;
-    }
-    return false;
-}
-
-// Stars add nothing to what a piece gives; only a worn one is worth its merges, beyond what the one key does.
-static bool risesByHand(const zhuangbeiLV& piece, const List<zhuangbeiLV>& all) {
-    if (piece.equiped != 1 || piece.quality < kKeepsParts) return false;
-    zhuangbeiLV base = piece;
-    List<zhuangbeiLV> left = all;
-    while (base.quality == piece.quality && tryMerge(base, left)) {}
-    return base.quality > piece.quality;
-}
-
-bool canRiseByHand(const Piece& piece) { return piece->equiped == 1 && risesByHand(trialCopy(*piece), trialStore()); }
-
-bool anyRisesByHand() { return std::ranges::any_of(wornPieces(), canRiseByHand); }
 
 // Those in that state, in the order of their merges: what he wears, then what he has raised most. As stars alone add nothing,
 // from quality 4 on just one worn piece goes ahead, and what can be its material follows.
-static List<zhuangbeiLV*> basesIn(List<zhuangbeiLV>& all, const State& state) {
-    const auto progress = [](const zhuangbeiLV& piece) { return std::tuple(piece.equiped == 1 && piece.quality == kKeepsParts, piece.quality2, piece.lv); };
+static List<Piece> basesIn(const State& state) {
+    const List<Piece> all = allPieces();
+    const auto progress = [](const Piece& piece) { return std::tuple(piece->equiped == 1 && piece->quality == kKeepsParts, piece->quality2, piece->lv); };
     const auto ahead = std::ranges::max_element(all, {}, progress);
-    const auto rank = [&](const zhuangbeiLV* piece) {
-        const bool worn = piece->equiped == 1, first = state.quality < kKeepsParts ? worn : piece == &*ahead;
-        return std::tuple(!first, state.quality >= kKeepsParts && (worn || piece->lv > 1), -piece->lv, piece);
+    const auto rank = [&](const Piece& piece) {
+        const bool worn = piece->equiped == 1, first = state.quality < kKeepsParts ? worn : piece == *ahead;
+        return std::tuple(!first, state.quality >= kKeepsParts && (worn || piece->lv > 1), -piece->lv, piece->id, piece->onlyid);
     };
-    List<zhuangbeiLV*> bases;
-    for (zhuangbeiLV& piece : all)
-        if (stateOf(piece) == state) bases.add(&piece);
+    List<Piece> bases;
+    for (const Piece& piece : all)
+        if (SD::zhuangbei_Dic.has(piece->id) && stateOf(*piece) == state) bases.add(piece);
     std::ranges::sort(bases, {}, rank);
     return bases;
 }
 
-bool autoHeCheng(int quality, int stars) {
-    if (quality > kKeepsParts) return false;
-    List<zhuangbeiLV> all = trialStore();
-    for (const zhuangbeiLV* next : basesIn(all, {quality, stars})) {
-        const Piece base = getZhuangBeiLv(next->onlyid);
+// A base and its two materials; empty: there is none in that state.
+static List<Piece> nextMerge(const State& state) {
+    for (const Piece& base : basesIn(state)) {
         List<Piece> materials = GetHeChengCailiao(base);
-        std::erase_if(materials, [](const Piece& piece) { return isSpared(*piece); });
-        if (materials.count() < 2) continue;
-        merge(*base, materials[0], materials[1]);
-        return true;
+        std::erase_if(materials, isSpared);
+        if (materials.count() >= 2) return {base, materials[0], materials[1]};
     }
-    return false;
+    return {};
 }
 
-static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
+bool autoHeCheng(int quality, int stars) {
+    const List<Piece> next = quality > kKeepsParts ? List<Piece>() : nextMerge({quality, stars});
+    if (!next.empty()) merge(*next[0], next[1], next[2]);
+    return !next.empty();
+}
 
 int oneKeyHeCheng() {
     int merges = 0;
@@ -435,27 +328,30 @@ int oneKeyHeCheng() {
 }
 
 bool oneKeyMerges() {
-    List<zhuangbeiLV> all = trialStore();
-    return std::ranges::any_of(kOneKeySteps, [&all](const State& state) {
-        return std::ranges::any_of(basesIn(all, state), [&all](zhuangbeiLV* base) { return tryMerge(*base, all); });
-    });
+    return std::ranges::any_of(kOneKeySteps, [](const State& state) { return !nextMerge(state).empty(); });
 }
 
-bool oneKeyHelps() {
-    const List<zhuangbeiLV> before = trialStore();
-    List<zhuangbeiLV> after = before;
-    for (const State& state : kOneKeySteps)
-        for (zhuangbeiLV* base : basesIn(after, state))
-            if (stateOf(*base) == state) tryMerge(*base, after);
-    Dict<int, Piece> worn;
-    for (const Piece& piece : wornPieces()) worn[rowOf(*piece).Position] = piece;
-    for (int i = 0; i < after.count(); ++i) {
-        const zhuangbeiLV& piece = after[i];
-        if (piece.quality > before[i].quality && (piece.equiped == 1 || beats(displayCopy(piece.id, piece.lv, piece.quality, 0), worn.find(rowOf(piece).Position), features.lostLast))) return true;
-        if (risesByHand(piece, after) && !risesByHand(before[i], before)) return true;
+// ---- Red dots ----------------------------------------------------------------------------------------------------
+
+Mark markOf(const Piece& piece, const List<Piece>& worn) {
+    if (piece->equiped != 1) {
+        const Piece old = wornInPlaceOf(piece, worn);
+        if (!old || old->quality < piece->quality) return Mark::Wear;
+        return piece->lv > 1 ? Mark::Lower : Mark::None;
     }
-    return false;
+    if (piece->quality >= kKeepsParts && GetHeChengCailiao(piece).count() >= 2) return Mark::Merge;
+    return canUpgrade(piece) ? Mark::Raise : Mark::None;
 }
+
+static List<Mark> marks() {
+    const List<Piece> worn = wornPieces();
+    List<Mark> all;
+    for (const Piece& piece : allPieces())
+        if (SD::zhuangbei_Dic.has(piece->id)) all.add(markOf(piece, worn));
+    return all;
+}
+bool anyMarked() { return std::ranges::any_of(marks(), [](Mark mark) { return mark != Mark::None; }); }
+bool anyToWear() { return marks().contains(Mark::Wear); }
 
 // ---- Dismantling -------------------------------------------------------------------------------------------------
 

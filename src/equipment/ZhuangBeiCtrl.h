@@ -26,11 +26,6 @@ void clearAllZhuangBei();                              // does not save
 
 // ---- Wearing
 List<Piece> wornPieces();
-List<Piece> strongerPieces();                          // for each slot the best above what is worn there, in quality and main value; of equals the one that the sets gain by
-List<Piece> betterPieces();                            // those; after a loss, once they are worn, what would be stronger at equal levels
-bool isBetter(const Piece& piece);                     // one of them
-bool outranks(const Piece& piece, const Piece& worn);  // it is of higher quality, and would be stronger at equal levels
-bool forgingHelps(int quality);                        // in some slot he wears nothing, or less than what is forged
 void equipZhuangBei(const Piece& piece);               // in place of what was worn in its slot; saves
 void takeOff(const Piece& piece);                      // saves
 bool countsForSets(const Piece& piece);                // from quality 3 on
@@ -45,7 +40,6 @@ inline int getLvLimite(const Piece& piece) { return getLvLimite(piece->id, piece
 float getZhuangBeiMainAttr(const Piece& piece);
 Cost upgradeCost(const Piece& piece);                  // copper coins, then material
 bool canUpgrade(const Piece& piece);
-Piece nextToUpgrade();                                 // of those worn that can be, the lowest; none while a better one waits to be worn, or one to be lowered
 bool upgrade(const Piece& piece);                      // one level; does not save the store
 struct Upgrades {
     int levels = 0;
@@ -54,7 +48,6 @@ struct Upgrades {
 Upgrades payableUpgrades(const Piece& piece);          // all that one key takes: up to the cap or what he can pay
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
 List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
-Piece nextToLower();                                   // of those no longer worn, the highest whose refund would help; none while a better one waits to be worn
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
 // ---- Merging (he cheng): a base and two materials. The level stays.
@@ -66,11 +59,20 @@ List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
 bool autoHeCheng(int quality, int stars);              // at most one merge in that state, of what is worn before what is not; does not save
-bool oneKeyHelps();                                    // it makes a piece better than the one worn in its place, or what that one lacks to rise by hand
-bool canRiseByHand(const Piece& piece);                // a worn one, of quality 4 or higher: to its next quality, by what is owned
-bool anyRisesByHand();
 bool oneKeyMerges();                                   // it finds anything to merge
 int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
+
+// ---- Red dots, each for one button of a piece
+enum class Mark : uint8_t {
+    None,
+    Wear,                                              // it is better than what is worn
+    Lower,                                             // nobody wears it, and its levels come back in full
+    Merge,                                             // it is worn, and two materials for it lie ready; the one key does this up to quality 4
+    Raise,                                             // it is worn, and he can pay the next level
+};
+Mark markOf(const Piece& piece, const List<Piece>& worn = wornPieces());
+bool anyMarked();
+bool anyToWear();
 
 // ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the
 // quality before are refunded.

@@ -1,7 +1,6 @@
 #include "equipment/zhuangBeiPanel.h"
 #include "core/SceneHelper.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/Reveal.h"
 #include "engine/base/Text.h"
@@ -66,9 +65,8 @@ void zhuangBeiPanel::shown() {
 void zhuangBeiPanel::toWhatHelps() {
     if (std::exchange(swordForged, false) || BenMingCtrl::nextToWear()) return listContent->scrollTo(0);
     const int swords = game.benMingData.dicBenMingFeiJian.count();             // they come first
-    const List<Piece> pieces = sortedPieces(sorttype), better = betterPieces();
-    const Piece lower = features.lostLast ? nextToLower() : nullptr;
-    const auto first = std::ranges::find_if(pieces, [&](const Piece& piece) { return better.contains(piece) || piece == lower; });
+    const List<Piece> pieces = sortedPieces(sorttype);
+    const auto first = std::ranges::find_if(pieces, [worn = wornPieces()](const Piece& piece) { return markOf(piece, worn) != Mark::None; });
     if (first != pieces.end()) listContent->scrollTo(swords + int(first - pieces.begin()));
 }
 
@@ -80,7 +78,7 @@ void zhuangBeiPanel::showAllZhuangBei() {
     showList();
     showWorn();
     showChengHao();
-    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(features.lostLast && oneKeyHelps());
+    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(oneKeyMerges());
     fillList<itemRander>(*listCaiLiao, "itemRander", List<int>{4401, 4402, 4403, 4404},
                          [](itemRander& tile, int item) { tile.init(item, narrow<int>(Wallet::owned(item))); });
     imgTips->need<PieceView>().freshCurSelectTips();

@@ -1,6 +1,5 @@
 #include "equipment/zhuangBeiRander.h"
 #include "config/Equipment.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "equipment/ZhuangBeiCtrl.h"
 #include "equipment/spirits/qLingRander.h"
@@ -26,11 +25,7 @@ void zhuangBeiRander::init(Shared<zhuangbeiLV> piece, Object* owner, bool isMate
     imgType->setPicture("img_equip_type_" + std::to_string(row.Position));
     imgEquiped->object().activate(zbLv->equiped == 1);
     txtLv->set(std::to_string(zbLv->lv) + "级");
-    const auto helpsNow = [this] {                     // what he should wear comes first
-        return ZhuangBeiCtrl::isBetter(zbLv) || (ZhuangBeiCtrl::strongerPieces().empty() && ZhuangBeiCtrl::canRiseByHand(zbLv)) ||
-               (features.lostLast && (ZhuangBeiCtrl::nextToUpgrade() == zbLv || ZhuangBeiCtrl::nextToLower() == zbLv));
-    };
-    helps->object().activate(root && !isMaterial && helpsNow());
+    helps->object().activate(root && !isMaterial && ZhuangBeiCtrl::markOf(zbLv) != ZhuangBeiCtrl::Mark::None);
     showQuality();
     showSpirit();
 }

@@ -1,19 +1,15 @@
 #include "events/ShopCtrl.h"
 #include "config/Equipment.h"
-#include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Global.h"
 #include "core/pure/Packed.h"
 #include "engine/base/Text.h"
-#include "equipment/Draws.h"
-#include "equipment/ZhuangBeiCtrl.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/SaveRules.h"
 #include "state/Saves.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/Rewards.h"
-#include "weapons/WeaponRules.h"
 
 namespace ShopCtrl {
 namespace {
@@ -101,36 +97,6 @@ int getPrice(const shopItem& offer) {
 }
 
 Cost costOf(const shopItem& offer) { return lackOf(offer.priceType) ? Cost(offer.priceType, getPrice(offer)) : Cost(); }
-
-// For the same slot, worn or not: what he has just bought lies in his bag.
-static bool ownsAsGood(const zhuangbei& row, int quality) {
-    return std::ranges::any_of(ZhuangBeiCtrl::allPieces(), [&](const ZhuangBeiCtrl::Piece& piece) {
-        const zhuangbei* its = SD::zhuangbei_Dic.find(piece->id);
-        return its && its->Position == row.Position && piece->quality >= quality;
-    });
-}
-
-static bool mayForgeBetter(int quality) {
-    for (const auto& [id, row] : SD::zhuangbei_Dic)
-        if (!ownsAsGood(row, quality)) return true;
-    return false;
-}
-
-// It would make him stronger: weapons, equipment and what forges it, unless he has better than its luckiest piece or
-// has some left to forge with.
-static bool strengthens(const shopItem& offer) {
-    if (isEquipment(offer)) return !ownsAsGood(SD::zhuangbei_Dic.at(offer.itemid), offer.zhuangbeiQuality);
-    if (SD::Item_Dic.at(offer.itemid).type == ItemKind::Weapon) return weapons::needsAnother(offer.itemid);
-    for (const auto forge : {Draws::Forge::Green, Draws::Forge::Orange})
-        if (offer.itemid == Draws::talismanOf(forge)) return !Draws::talismansWait() && mayForgeBetter(int(forge) + 1);
-    return false;
-}
-
-bool isBargain(const shopItem& offer) {
-    return offer.priceType == int(Currency::Stones) && !isSold(offer) && Wallet::canPay(costOf(offer)) && strengthens(offer);
-}
-
-bool hasBargain() { return !isStale() && std::ranges::any_of(game.SmShopData.listShopItem, isBargain); }
 
 std::string buy(const shopItem& offer) {
     constexpr int kPassTask = 8;

@@ -16,8 +16,6 @@ inline bool isEquipment(const shopItem& offer) { return offer.zhuangbeiQuality >
 bool isSold(const shopItem& offer);
 int getPrice(const shopItem& offer);                   // a constellation of hero 15 makes the day's first purchase cheaper
 Cost costOf(const shopItem& offer);
-bool isBargain(const shopItem& offer);                 // spirit stones that he has can buy it, and it would make him stronger
-bool hasBargain();                                     // the stock that he would find; of a new one nobody knows
 std::string buy(const shopItem& offer);                // the refusal; empty: bought and saved
 
 // ---- The keeper leaves, her maid waits for her, the player brings her back. Each talk is a story event.

@@ -6,7 +6,6 @@
 #include "core/pure/DatetimeHelper.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "core/widgets/ScreenKit.h"
@@ -62,7 +61,6 @@ struct shopRander : Component {
         txtWait->object().parent()->activate(txtWait->letters() > 0 && !isSold(offer));
         soldOut->activate(isSold(offer));
         btnBuy->object().activate(!isSold(offer));
-        partOf<RedDot>(btnBuy->object(), "helps").visibleIf([offer] { return features.lostLast && isBargain(offer); });
         btnBuy->costs([offer] { return costOf(offer); }).onTap([offer, &root] {
             if (const std::string refusal = buy(offer); !refusal.empty()) return showTips(refusal);
             root.send("onBuySuccessOnSmShop", offer);

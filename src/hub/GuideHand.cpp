@@ -77,8 +77,6 @@ Control* GuideHand::nextStep() {
     }
     const List<std::string> taken = text::split(way, ',');
     for (int i = taken.count() - 1; i > 0; --i) {
-        Control* sheet = taken[i].find(" close") != taken[i].npos ? inReach(taken[i]) : nullptr;  // it lies over that screen
-        if (sheet) return sheet;
         const std::string screen = taken[i].substr(0, taken[i].find(' ') + 1);
         if (next.find(screen) != next.npos) continue;  // he is where he should be, and it is busy
         if (Control* close = inReach(screen + "btnClose")) return close;

@@ -2,7 +2,6 @@
 #include "config/Items.h"
 #include "config/Skills.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "engine/object/Templates.h"
 #include "engine/object/Time.h"
 #include "growth/stars/Stars.h"
@@ -40,7 +39,7 @@ void heroIconRander::init(int heroid) {
     icon->setPicture(SD::hero_Dic.at(id).icon);
     if (Object* name = object().find("name")) name->need<Text>().set(SD::hero_Dic.at(id).name);
     lockIcon->activate(!isHerounLock(game, id));
-    object().find("helps")->need<RedDot>().visibleIf([heroid] { return isMarkedHero(heroid); });
+    object().find("helps")->need<RedDot>().visibleIf([&hero = SD::hero_Dic.at(heroid)] { return hero.under > 0 && heroToChoose(game) == &hero; });
 }
 
 void skillIconRander::made() {
@@ -71,12 +70,6 @@ List<int> heroesToChoose(bool advancedToo) {
     for (const auto& [id, hero] : SD::hero_Dic)
         if (advancedToo || hero.under < 1) ids.add(id);
     return ids;
-}
-
-bool isMarkedHero(int id) {
-    if (heroToSaveFor(game)) return false;             // a point costs copper, too
-    const heroInfo* stronger = strongerHero(game);
-    return stronger ? features.lostLast && stronger->id == id : wantsSpareStones(SD::hero_Dic.at(id));
 }
 
 void askToBuy(const std::string& name, int currency, int amount, std::function<void()> buy) {

@@ -52,7 +52,6 @@ Cell* cellOf(Object& list, int id) {                   // null when there is non
     return nullptr;
 }
 List<int> heroesToChoose(bool advancedToo);            // in the order of the table
-bool isMarkedHero(int id);                             // after a loss the stronger one, else who could use his spare star sand
 
 // What is dear is asked for; `buy` refuses who can't pay, at once.
 void askToBuy(const std::string& name, int currency, int amount, std::function<void()> buy);

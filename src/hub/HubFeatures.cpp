@@ -7,7 +7,6 @@
 #include "core/SceneController.h"
 #include "core/Settings.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/InReach.h"
 #include "core/widgets/Screens.h"
 #include "crafts/talismans/TalismanRules.h"
@@ -17,9 +16,9 @@
 #include "equipment/ZhuangBeiCtrl.h"
 #include "events/taskCtrl.h"
 #include "growth/alchemy/Pills.h"
+#include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Pets.h"
 #include "growth/stars/Stars.h"
-#include "hub/Advice.h"
 #include "hub/InnerDoors.h"
 #include "hub/YinDao.h"
 #include "hub/heroUI.h"
@@ -40,6 +39,7 @@
 #include "state/records/PlayerData.h"
 #include "state/service/BenMingCtrl.h"
 #include "state/service/Daily.h"
+#include "state/service/HeroChoice.h"
 #include "state/service/StageRules.h"
 #include "weapons/WeaponView.h"
 #include <SDL2/SDL.h>
@@ -210,11 +210,6 @@ List<HomeMark>& allMarks() {
     return marks;
 }
 
-bool realmIsFull() {
-    const breakInfo* realm = SD::break_Dic.find(game.lv);
-    return realm && game.gas >= realm->exp;
-}
-
 bool canKaiLu() {                                      // a batch of pills is ready
     for (const auto& [furnace, batch] : game.danyaoSys.Making) {
         const make* recipe = SD::make_Dic.find(batch.danfangid);
@@ -225,28 +220,26 @@ bool canKaiLu() {                                      // a batch of pills is re
 }
 
 const HomeMarks marks{
-    {"btnBreak", [] { return realmIsFull() || pillsBringRealm() || isAdvised("btnBreak"); }},
+    {"btnBreak", [] { return canBreakAtHome() || pillsWait(); }},
     {"btnMail", [] { return serverMail.anyWaits(); }, [](Component& home) { serverMail.GetMailData(home, [] {}); }},
     {"btnQianDao", signInWaits},
     {"btnTask", [] { return taskCtrl::canGetRewardTask() || taskCtrl::canGetRewardChengJiu(); }},
-    {"btnZLS", [] { return ZlsPass::rewardWaits; }, {}, "登天路奖励"},
+    {"btnZLS", [] { return ZlsPass::rewardWaits; }},
     {"btnChouKa", [] { return getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000; }},
     {"btnChouKa", Draws::talismansWait},
     {"btnLianDan", [] { return CanUnlockNewDanfang(game, game.lv) || canKaiLu(); }},
-    {"btnZhuangBei", [] { return BenMingCtrl::nextToWear() != nullptr; }},
-    {"btnZhuangBei", [] { return !ZhuangBeiCtrl::betterPieces().empty() || ZhuangBeiCtrl::anyRisesByHand() || talismans::canWearStone() || isAdvised("btnZhuangBei"); }},
+    {"btnZhuangBei", [] { return ZhuangBeiCtrl::anyMarked() || ZhuangBeiCtrl::oneKeyMerges() || BenMingCtrl::nextToWear(); }},
+    {"btnZhuangBei", [] { return talismans::canWearStone() || talismans::canRaiseStone(); }},
     {"btnGongFa", techniques::canWearMore},
     {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},
     {"btnAttack", [] { return presentsWait(game) || storyWaits(0, kPages); }},
-    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::craftingWaits() || isAdvised("btnZongMeng"); }},
-    {"btnGuanXin", [] { return isAdvised("btnGuanXin"); }},
-    {"btnPet", [] { return hasIdlePet() || isAdvised("btnPet"); }},
+    {"btnZongMeng", [] { return sect::guide::somethingWaits() || techniques::talismanWaits() || sect::libraryHelps() || sect::helps(sect::wenDaoOffers()); }},
+    {"btnPet", [] { return hasIdlePet() || canRaisePet(); }},
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},
-    {"btnShop", [] { return isAdvised("btnShop"); }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
-    {"btnMingZuo", [] { return game.curHero && (pointToOpen() || spareMaterial() > 0); }},
-    {"btnAllHero", [] { return std::ranges::any_of(SD::hero_Dic.keys(), isMarkedHero); }},
+    {"btnMingZuo", [] { return game.curHero && (canOpenPoint() || spareMaterial() > 0); }},
+    {"btnAllHero", [] { return heroToChoose(game) != nullptr; }},
 };
 
 }  // namespace
@@ -261,6 +254,10 @@ HomeMarks::HomeMarks(std::initializer_list<HomeMark> marks) {
     for (const HomeMark& one : marks) allMarks().add(one);
 }
 std::span<const HomeMark> homeMarks() { return allMarks(); }
+
+bool isMarked(std::string_view button) {
+    return std::ranges::any_of(allMarks(), [button](const HomeMark& mark) { return mark.button == button && isThere(mark.feature()) && mark.waits(); });
+}
 
 const Feature& HomeMark::feature() const { return *std::ranges::find(kFeatures, button, &Feature::button); }
 

@@ -32,7 +32,6 @@ struct HomeMark {
     std::string_view button;
     std::function<bool()> waits;                       // any mark of a button is enough; asked now and then
     std::function<void(Component& home)> ask = {};     // whenever home is shown and the server answers; none: nothing to ask
-    std::string_view gift = {};                        // so named after a loss; none: nothing that helps in battle, or hub/Advice.cpp has a line for it
 
     const Feature& feature() const;
 };
@@ -40,6 +39,7 @@ struct HomeMarks {
     HomeMarks(std::initializer_list<HomeMark> marks);
 };
 std::span<const HomeMark> homeMarks();
+bool isMarked(std::string_view button);                // it is there, and has a red dot
 
 // Why it can't be opened just now; empty: it can. `missing` gets the button that buys what is missing.
 std::string refusalOf(const Feature& feature, const GameRuning& game, std::string_view* missing = nullptr);

@@ -3,18 +3,18 @@
 #include "config/Heroes.h"
 #include "config/Stages.h"
 #include "core/pure/Packed.h"
-#include "core/widgets/Features.h"
+#include "equipment/ZhuangBeiCtrl.h"
 #include "growth/alchemy/Alchemy.h"
 #include "growth/alchemy/Pills.h"
 #include "growth/cultivation/Cultivation.h"
 #include "growth/stars/Stars.h"
-#include "hub/Advice.h"
 #include "sect/Guide.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
 #include "state/service/CaiLiaoCtrl.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
+#include "weapons/WeaponRules.h"
 
 bool isNewcomer(const GameRuning& game) { return !isCleared(game, kPageStages); }
 
@@ -86,16 +86,20 @@ std::string herbsAt(int stage, const List<int>& herbs) {
     return "所缺的" + namesOf(droppedAt(better, herbs)) + "在“" + SD::stage_Dic.at(better).stageName + "”";
 }
 
-static const Advice* helpBefore(const yindao& task) {
-    if (task.type == Asks::Realm) return bestAdvice(Wish::Realm);
-    return bestAdvice(task.type == Asks::Stage && features.lostLast ? Wish::Victory : Wish::Any);
+// What comes before any task: it takes a few taps. None: nothing waits.
+static Lead helpAtHome() {
+    if (canBreakAtHome()) return {"HeroPanel btnBreak,breakPanel btnBreak", "修为已满，先突破"};
+    if (isCleared(game, 1) && ZhuangBeiCtrl::anyToWear())
+        return {"HeroPanel btnZhuangBei,zhuangBeiPanel helps,imgTips helps", "先穿上更好的装备"};
+    if (isCleared(game, 2) && weapons::nextToWear().itemid > 0)
+        return {"HeroPanel btnShenBin,shenbinPanel btnNaJian,shenbinPanel infoPanel/panel/btnClose,beiBaoPanel tab1,beiBaoPanel helps", "先佩上神兵"};
+    return {};
 }
 
 static bool canFight() { return game.tili >= kBattleCost; }
 
 static Lead toRealm() {
-    if (pillsBringCultivation()) return {kRealmPills, "修为未满，先服丹药"};
-    if (copperBringsRealm()) return {kCultivation, "修为未满，按住“修炼”补足"};
+    if (pillsWait()) return {"HeroPanel btnBreak,breakPanel btnDanYaoBeiBao,danyaoPanel helps", "修为未满，先服丹药"};
     return {kRoad, "修为时时在涨，先去历练"};
 }
 
@@ -113,24 +117,22 @@ static Lead wayTo(const yindao& task) {
     return {kRoad, lacksCopper ? "铜钱不足，先去历练攒些" : "先去历练，攒些所需"};
 }
 
-static Lead leadTo(const Advice* help) { return help ? Lead{help->way, help->first} : Lead{}; }
-
-// Who has no stamina, has just lost or could break through isn't sent to fight while he can do something at home.
+// Nobody is sent to a battle that he has no stamina for, or with a full bar, while he can do something at home.
 Lead leadOf(const yindao& task) {
     const Lead lead = wayTo(task);
-    if (!lead.way.starts_with(kRoad) || (canFight() && !features.lostLast && !canBreakAtHome())) return lead;
-    const Lead help = leadTo(bestAdvice(Wish::Any));
+    const bool mayFight = canFight() && !canBreakAtHome();
+    const Lead help = lead.way.starts_with(kRoad) && !mayFight ? helpAtHome() : Lead();
     return help.way.empty() ? lead : help;
 }
 
 Lead nextLead(bool helps) {
     const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
     if (!task) return {};
-    if (helps && !isNewcomer(game)) return leadTo(bestAdvice(Wish::Any));
+    if (helps && !isNewcomer(game)) return helpAtHome();
     if (helps && sect::guide::step() == 1) return {"HeroPanel btnZongMeng,ZMPanel listContentNpc/cells/cell1,guidePanel btnGetReward", "同门在等你，先去宗门"};
     if (checkYinDaoTask(game, *task)) return {"HeroPanel taskGuide/btn"};
-    const bool mayHelp = helps && (task->type == Asks::Stage || !canBeDone(*task));
-    if (const Lead help = leadTo(mayHelp ? helpBefore(*task) : nullptr); !help.way.empty()) return help;
+    if (helps && (task->type == Asks::Stage || !canBeDone(*task)))
+        if (const Lead help = helpAtHome(); !help.way.empty()) return help;
     const Lead lead = leadOf(*task);
     return helps && lead.way.starts_with(kRoad) && !canFight() ? Lead{kLongRoad, "体力不足，长路不耗体力"} : lead;
 }
@@ -150,11 +152,6 @@ static bool isMet(const GameRuning& game, const yindao& task) {
 bool checkYinDaoTask(const GameRuning& game, const yindao& task) {
     const bool met = isMet(game, task);
     return task.id == game.danyaoSys.curYinDaoId ? staysDone(GuidedBy::Road, task.id, met) : met;
-}
-
-bool guideRewardWaits() {
-    const yindao* task = SD::yindao_Dic.find(game.danyaoSys.curYinDaoId);
-    return task && checkYinDaoTask(game, *task);
 }
 
 JustOpened openedBy(const GameRuning& game, int selectStageId) {
@@ -177,6 +174,6 @@ JustOpened openedBy(const GameRuning& game, int selectStageId) {
     const stage* row = SD::stage_Dic.find(selectStageId);
     if (!row) return {};
     for (const Step& step : kSteps)
-        if (!features.lostLast && step.played == selectStageId && step.reached == game.curStageID) return step.opened;  // a loss opens nothing
+        if (step.played == selectStageId && step.reached == game.curStageID) return step.opened;
     return row->type == 3 && selectStageId != kPrologue ? JustOpened{"btnLianDan", {}} : JustOpened{};  // after the first battle
 }

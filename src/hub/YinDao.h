@@ -11,11 +11,13 @@ struct Asks {                          // the type of a task
 
 bool isNewcomer(const GameRuning& game);               // on the first page of the road
 bool checkYinDaoTask(const GameRuning& game, const yindao& task);  // done
-bool guideRewardWaits();                               // for the task that it is at
+
+constexpr std::string_view kRoad = "HeroPanel btnAttack,selectStagePanel btnAttack";
+constexpr std::string_view kLongRoad = "HeroPanel btnInfi,ConfimPanel btnOK";
 
 // Where a player should tap next. Of a task: to where it is done, or to what brings what it lacks.
 struct Lead {
-    std::string_view way;              // as in hub/Advice.h; empty: the guide is over
+    std::string_view way;              // controls as "SCREEN CONTROL": the last in reach comes next (core/widgets/InReach.h); empty: the guide is over
     std::string_view first = {};       // what comes first, when it isn't the task that the guide names
     List<int> herbs = {};              // to be fought for
 };

@@ -2,7 +2,6 @@
 #include "config/Heroes.h"
 #include "core/AudioManager.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Lists.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -16,11 +15,8 @@ void selectAllHero::made() {
     btnbuyHero->visibleIf([] { return game.curHero && !isHerounLock(game, game.curHero->id) && priceOf(*game.curHero).kind != HeroPrice::Never; });
     btnSelectHero->onTap([this] { choose(); }).visibleIf([] { return game.curHero && isHerounLock(game, game.curHero->id); });
     btnCloseAll->onTap([this] { object().activate(false); });
-    const auto isStronger = [] {
-        const heroInfo* stronger = features.lostLast ? strongerHero(game) : nullptr;
-        return stronger && game.curHero && stronger->id == game.curHero->id;
-    };
-    for (const Button* button : {&*btnbuyHero, &*btnSelectHero}) partOf<RedDot>(button->object(), "stronger").visibleIf(isStronger);
+    const auto isMarked = [] { return game.curHero && heroToChoose(game) && heroToChoose(game)->id == game.curHero->id; };
+    for (const Button* button : {&*btnbuyHero, &*btnSelectHero}) partOf<RedDot>(button->object(), "stronger").visibleIf(isMarked);
 }
 
 void selectAllHero::shown() {
@@ -48,9 +44,7 @@ void selectAllHero::selectHero(int id) {
 }
 
 void selectAllHero::showMarked() {
-    const List<int> ids = heroesToChoose(true);
-    const auto marked = std::ranges::find_if(ids, isMarkedHero);
-    if (marked != ids.end()) listHeroContent->needAbove<Scroll>().toShow(cellOf<heroIconRander>(*listHeroContent, *marked)->object());
+    if (const heroInfo* marked = heroToChoose(game)) listHeroContent->needAbove<Scroll>().toShow(cellOf<heroIconRander>(*listHeroContent, marked->id)->object());
 }
 
 void selectAllHero::buy() {

@@ -123,7 +123,8 @@ bool trainingWaits() { return own() > 0 && !(runs() && step() <= kOpensTraining)
 bool somethingWaits() {
     if (own() < 1) return welcomes();
     if (trainingWaits()) return true;
-    return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyWaits() || choreWaits() || postWaits());
+    const bool bountyIsPaid = bountyWaits() && bountiesToday() < kBountiesADay;
+    return runs() ? leadsOn() : own() != kImmortals && (salaryWaits() || bountyIsPaid || choreWaits() || postWaits());
 }
 
 Step current() {

@@ -23,7 +23,7 @@ struct Step {
     std::string words, progress, reward;
     bool met = true;
     std::string where;                                 // what she speaks of, by the names on the screens
-    std::string_view way = {};                         // there, as in hub/Advice.h; empty: not today
+    std::string_view way = {};                         // there, as in hub/YinDao.h; empty: not today
 };
 Step current();
 std::optional<std::string> claim();                    // what came; none: its goal is not met

@@ -297,28 +297,11 @@ static std::string whyNotTake(int zmid, const Offer& offer) {
     return isOwned(offer) ? "已参悟" : "";
 }
 
-static bool isUsefulArt(const Offer& offer) {
-    return offer.kind != Offer::Goods && whyNotTake(own(), offer).empty() && techniques::wouldHelp(Technique(offer.kind, offer.id));
-}
-
-// Neither library has one as good for less, or for as much one that more of his mind arts serve.
-static bool isWorthItsPrice(const Offer& offer) {
-    const auto price = [](const Offer& one) { return std::pair(one.points, -techniques::mindArtsFor(Technique(one.kind, one.id))); };
-    const auto isBetterBuy = [&, asked = price(offer)](const Offer& other) {
-        return other.kind == offer.kind && other.points <= offer.points && isUsefulArt(other) && Technique(other.kind, other.id).quality >= Technique(offer.kind, offer.id).quality &&
-               price(other) < asked;
-    };
-    return std::ranges::none_of(libraryOffers(own(), offer.kind), isBetterBuy) && std::ranges::none_of(wenDaoOffers(), isBetterBuy);
-}
-
-// First he wears what he has learnt.
 bool isWorthTaking(const Offer& offer) {
-    return own() > 0 && !guide::runs() && isUsefulArt(offer) && !techniques::nextToChange(offer.kind) && isWorthItsPrice(offer);
+    return own() > 0 && !guide::runs() && offer.kind != Offer::Goods && techniques::hasRoom(offer.kind) && whyNotTake(own(), offer).empty();
 }
 
-bool libraryHelps(int kind) { return std::ranges::any_of(libraryOffers(own(), kind), isWorthTaking); }
-bool libraryHelps() { return libraryHelps(Offer::ShenTong) || libraryHelps(Offer::XinFa); }
-bool wenDaoHelps() { return std::ranges::any_of(wenDaoOffers(), isWorthTaking); }
+bool libraryHelps() { return helps(libraryOffers(own(), Offer::ShenTong)) || helps(libraryOffers(own(), Offer::XinFa)); }
 
 std::string takeOffer(int zmid, const Offer& offer) {
     if (const std::string refusal = whyNotTake(zmid, offer); !refusal.empty()) {

@@ -66,10 +66,9 @@ List<Offer> libraryOffers(int zmid, int kind);         // what he can take first
 List<Offer> wenDaoOffers();
 bool isOwned(const Offer& offer);
 std::string takeOffer(int zmid, const Offer& offer);
-bool isWorthTaking(const Offer& offer);                // in his sect, at once: an art for a free slot, or clearly better than one that he wears
-bool libraryHelps(int kind);                           // has such an offer
-bool libraryHelps();
-bool wenDaoHelps();
+bool isWorthTaking(const Offer& offer);                // an art that he can pay, and has a slot for
+bool libraryHelps();                                   // has such an offer
+inline bool helps(const List<Offer>& offers) { return std::ranges::any_of(offers, isWorthTaking); }
 
 constexpr int kStonesOfFragment = 10;
 int breakUpWhiteFragments();                           // of the natal treasure, from level 51 and the first sword on: how many

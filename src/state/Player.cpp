@@ -55,8 +55,6 @@ int getShenShi(const GameRuning& game) {
     return toInt(value);
 }
 
-bool widensSense(int id) { return id == 320 || id == 325 || id == 335 || id == 336 || (id >= 351 && id <= 360); }
-
 bool hasEquipXinfa(const GameRuning& game, int id) {
     const Dict<int, int>& worn = game.zongMenData.dicEquipXinFa;
     return worn.has(id) || (id == 41604 && worn.has(41510));

@@ -15,7 +15,6 @@ int getUnlockAllHeroMingZuoNumber(const GameRuning& game);  // of all heroes tog
 // ---- What makes the hero strong
 int getGongFaValue(const GameRuning& game, int id);    // value of a star; 0 when it is not owned
 int getShenShi(const GameRuning& game);                // divine sense
-bool widensSense(int id);                              // this divine weapon does, alone or as one of a pair
 bool hasEquipXinfa(const GameRuning& game, int id);    // the mind art is worn
 float getEquipXinFaAtton(const GameRuning& game, int id);  // its value; 0 when it is not worn
 bool getHasEquipedInBeiBao(const GameRuning& game, int id);  // the divine weapon is worn beside the main one

@@ -26,12 +26,9 @@ const shenbing_skillInfo& rowOf(int itemid);
 List<Entry> slotsOf(const std::string& strequip);      // a copy that is gone leaves its slot empty
 int countWorn();
 void repairSlots();                                    // fits their number to what is worn; a list that can't be right is emptied
+std::string whyNotWear(const Entry& entry);
 std::string wear(const Entry& entry);                  // fragments become a copy first
 std::string takeOff(shengbinLV& copy);
-std::string namesOf(const List<Entry>& entries);
-std::string whyIdle(const shenbing_skillInfo& row);    // it does nothing beside what he wears; empty: it works
-List<Entry> atWork();                                  // what he wears, without what does nothing
-std::string whatStopped(const List<Entry>& before);    // of those that were at work and are still worn: names and reasons; empty: nothing
 
 // ---- The bag
 void foldBack();                                       // of each weapon, one idle copy that was never raised and is in no plan becomes a fragment again
@@ -52,13 +49,10 @@ struct Refund { int fragments = 0, stones = 0; };
 Refund refundOf(const shengbinLV& copy);               // what a reset gives back
 Refund reset(shengbinLV& copy);                        // to level 1 and one star
 
-// ---- What would make him stronger just now; an empty entry: nothing
-Entry nextToWear(bool swaps);                          // beside what he wears; or what wins battles, also for something clearly weaker
-List<Entry> toTakeOff(const Entry& entry);             // before it can be worn, or as it would do nothing beside it; empty: nothing, or it can't
-Entry nextToChange(bool swaps);                        // the one to wear, or what has to come off before it
-bool raisingHelps(const shengbinLV& copy);              // it is worn, he can pay, and the next level wins battles
-Entry nextToRaise();                                   // of what he wears
-bool needsAnother(int itemid);                         // he would be told to wear it, or has too few to temper the one that he wears
+// ---- What a red dot marks; an empty entry: nothing
+Entry nextToWear();                                    // the best for an empty slot, or a main weapon of better quality
+bool canRaise(const shengbinLV& copy);                 // he can pay its next step
+Entry nextToRaise();                                   // the first of those that he wears
 
 // ---- Plans, from 1
 std::string planOf(int plan);

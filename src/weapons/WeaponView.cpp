@@ -5,7 +5,6 @@
 #include "config/Skills.h"
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
@@ -37,14 +36,6 @@ std::string describe(const shenbing_skillInfo& row, int lv) {
     const std::string first = blow ? blow->now : strikes(row) ? to_string(row.getHate()) : shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 1);
     const std::string words = text::replaced(row.desc, "Y", red(first));
     return row.effect2.empty() ? words : text::replaced(words, "X", red(shenBinCtrl::getShenBinAttrFormat(row, lv - 1, 2)));
-}
-
-std::string hintOn(const Entry& entry) {
-    const Entry better = entry.copy && features.lostLast ? nextToWear(true) : Entry();
-    List<Entry> others = toTakeOff(better);
-    if (std::erase_if(others, [&entry](const Entry& one) { return one.copy == entry.copy; }))
-        return "卸下它" + (others.empty() ? "" : "和" + namesOf(others)) + "，便能佩上更强的" + rowOf(better.itemid).name + "。";
-    return whyIdle(rowOf(entry.itemid));
 }
 
 std::string effectOfItem(const Item& item) {
@@ -108,8 +99,7 @@ void WeaponDetails::show(const Entry& entry) {
     head->show(row.icon_info, row.colorlevel, row.name,
                nameOfKind(row.type) + "  神识 " + to_string(row.shenshicost) + "\n" +
                    (entry.copy ? to_string(lv) + "级  " + starsOf(entry.copy->start) : "碎片 x" + to_string(entry.num)));
-    const std::string hint = hintOn(entry);
-    txtDesc->set(describe(row, lv) + (hint.empty() ? "" : "\n" + Helper::getColorName(hint, "#FF0000")));
+    txtDesc->set(describe(row, lv));
 
     List<WeaponValue> lines = effectsOf(row, lv);
     if (strikes(row)) lines.insert(lines.begin(), {"伤害", to_string(row.getHate())});
@@ -131,8 +121,8 @@ void showSlots(ListView& list, const std::string& strequip, std::function<void(c
 }
 
 Entry nextHelp() {
-    const Entry change = nextToChange(features.lostLast);
-    return change.itemid > 0 || !features.lostLast ? change : nextToRaise();
+    const Entry better = nextToWear();
+    return better.itemid > 0 ? better : nextToRaise();
 }
 
 void bindSense(Object& screen) {

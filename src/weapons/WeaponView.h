@@ -32,6 +32,6 @@ std::optional<WeaponValue> blowOf(const shenbing_skillInfo& row, int lv);  // a 
 std::string starsOf(int stars);
 std::string nameOfKind(int type);                      // "主神兵"; none for all kinds
 void showSlots(ListView& list, const std::string& strequip, std::function<void(const weapons::Entry&, bool main)> tapped = {});
-weapons::Entry nextHelp();                             // to wear, after a loss also to take off for a better one or to raise; item 0: none
+weapons::Entry nextHelp();                             // to wear or to raise: it has a red dot; item 0: none
 void openUpgrade(const shengbinLV& copy, Component& root);  // root hears "refreshFromUpgrade" when it closes
 void bindSense(Object& screen);                        // its btnHelper, txtShenShi and helpPage

@@ -1,6 +1,5 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "state/service/Adverts.h"
 #include "weapons/WeaponView.h"
@@ -85,7 +84,7 @@ private:
         entries = bag(tabs->chosen());
         list->whenEmpty = (tabs->chosen() == ALL ? "" : "尚无" + nameOfKind(tabs->chosen()) + "，") + "可在探索内寻找神兵";
         helpful = nextHelp();
-        mayRaise = nextToChange(features.lostLast).itemid == 0;
+        mayRaise = nextToWear().itemid == 0;
         const auto show = [this](shengBinRander& cell, const Entry& entry) {
             cell.init(entry);
             partOf<RedDot>(cell.object(), "helps").visibleIf([this, entry] { return isSame(entry, helpful) && !isSame(entry, chosen); });
@@ -113,20 +112,18 @@ private:
     void wearOrTakeOff() {
         const bool wasAdvised = isSame(chosen, nextHelp());
         const Shared<shengbinLV> same = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
-        const List<Entry> working = atWork();
         std::string news;
         if (isWorn()) {
             const int before = countWorn();
             if (const std::string refusal = takeOff(*chosen.copy); !refusal.empty()) return showTips(refusal);
             if (const int more = before - countWorn() - 1; more > 0) news = "栏位随之减少，另有" + to_string(more) + "件神兵一同卸下";
         } else if (const std::string refusal = wear(chosen); !refusal.empty()) {
-            if (refusal.starts_with(kLacksSense)) shakeScale(btnHelper->object(), 0.3f, 0.3f);
+            if (refusal == kLacksSense) shakeScale(btnHelper->object(), 0.3f, 0.3f);
             return showTips(refusal);
         } else {
             chosen.copy = shenBinCtrl::getEquipSameShenBin(chosen.itemid);
             if (same && same->lv > chosen.copy->lv) news = "换下的那件有" + to_string(same->lv) + "级，可再换回";
         }
-        if (const std::string stopped = whatStopped(working); !stopped.empty()) news += (news.empty() ? "" : "\n") + stopped;
         if (!news.empty()) showTips(news);
         showAllShenBin();
         if (wasAdvised) showHelp();                    // what he does next may lie out of sight
@@ -171,7 +168,7 @@ private:
 
     List<Entry> entries;
     Entry chosen, helpful;                             // the latter wears a red dot, or once it is chosen, its button
-    bool mayRaise = false;                             // that helps, not to wear it or take it off
+    bool mayRaise = false;                             // it is worn already
     Ref<Object> root;
 };
 const Registered<beiBaoPanel> entry("beiBaoPanel");

@@ -1,7 +1,6 @@
 // The shrine with the slots of the divine weapons, and their plans.
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Skills.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Remedies.h"
 #include "state/GameRuning.h"
 #include "state/Player.h"
@@ -46,12 +45,10 @@ private:
     }
 
     void apply() {
-        const List<Entry> working = atWork();
         if (curSaveType == Save) savePlan(plan());
         else if (const std::string refusal = loadPlan(plan()); !refusal.empty()) return showTips(refusal);
         if (shenBinCtrl::costShenShi() > getShenShi(game)) advise("神识不足，多出的神兵战中不出");
-        const std::string stopped = whatStopped(working);
-        showTips((curSaveType == Save ? "方案存储成功" : "方案载入成功") + (stopped.empty() ? "" : "\n" + stopped));
+        showTips(curSaveType == Save ? "方案存储成功" : "方案载入成功");
         onChangePlan();
         object().activate(false);
     }

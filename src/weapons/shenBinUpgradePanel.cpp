@@ -1,7 +1,6 @@
 #include "battle/hero/shenBinCtrl.h"
 #include "config/Items.h"
 #include "config/Skills.h"
-#include "core/widgets/Features.h"
 #include "state/GameRuning.h"
 #include "weapons/WeaponView.h"
 
@@ -22,7 +21,7 @@ public:
 
     void made() override {
         btnDo->onTap([this] { upgrade(); });
-        partOf<RedDot>(btnDo->object(), "helps").visibleIf([this] { return features.lostLast && copy && raisingHelps(*copy); });
+        partOf<RedDot>(btnDo->object(), "helps").visibleIf([this] { return copy && copy->index > 0 && canRaise(*copy); });
     }
     void hidden() override {
         if (root) root->send("refreshFromUpgrade");

@@ -69,29 +69,16 @@ TEST_F(Result, AnEarlierStageOpensNothing) {
     EXPECT_EQ(game.selectStageID, 3);
 }
 
-static void fetchGifts() {
-    for (int stage = 1; stage < game.curStageID; ++stage) takeChest(game, stage);
-    for (const auto kind : {taskCtrl::Kind::Daily, taskCtrl::Kind::Achievement})
-        while (taskCtrl::claimAll(kind) > 0) {}
-    QianDao();
-    QianDaoMonth();
-    game.dicZhuangBei = {};
-    game.gas = game.money = 0;
-}
-
 // What helps most comes first.
 TEST_F(Result, ALossTellsWhatWouldHelp) {
-    constexpr int kPill = 55101, kSword = 1001;
-    game.lastCalTick = Clock::utcNow();
-    struct Case { const char* button; void (*get)(); };
-    for (const Case& c : {Case{"关卡宝箱、任务、成就、签到", [] { game.gas = game.money = 0; }}, Case{"修为便圆满", fetchGifts}, Case{"观星", [] { game.money = 6000; }},
-                          Case{"“突破”“观星”", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}, Case{"“装备”“突破”“观星”", [] { ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0)); }}, Case{"左上角“突破”", [] { fetchGifts(), CaiLiaoCtrl::reduceCaiLiao(kPill, 1), game.gas = 1000; }},
-                          Case{"左上角“突破”", [] { game.gas = 0, game.lastCalTick -= 3'600'000; }}}) {  // the battle took so long
-        SCOPED_TRACE(c.button);
-        c.get();
+    constexpr int kPill = 55101;
+    game.gas = game.money = 0;
+    for (const auto& [button, get] : {std::pair<const char*, void (*)()>{"“任务”", [] {}}, {"“灵兽”", [] { game.money = 1000, game.petData.index = game.petData.yutuLv = 1; }},
+                                      {"“突破”", [] { CaiLiaoCtrl::addCaiLiao(kPill, 1); }}}) {
+        get();
         fight().winUI->activate(false);
         fight().showWin(false);
-        EXPECT_NE(window().lostTips->need<Text>().text.find(c.button), std::string::npos) << window().lostTips->need<Text>().text;
+        EXPECT_NE(window().lostTips->need<Text>().text.find(button), std::string::npos) << window().lostTips->need<Text>().text;
     }
 }
 

@@ -169,9 +169,6 @@ TEST_F(Talismans, TheBestStoneIsWornWithTheFirst) {
     EXPECT_FALSE(talismans::canRaiseStone()) << "the next level takes more";
     addItem(talismans::kInk, 9, false);
     EXPECT_TRUE(talismans::canRaiseStone());
-    const auto cheap = make(102, {1201});
-    talismans::toggleWorn(*first), talismans::toggleWorn(*cheap);
-    EXPECT_FALSE(talismans::canRaiseStone()) << "it takes less energy than the stone gives";
 }
 
 TEST_F(Talismans, EveryRuneIsStrongerAtItsTopLevel) {

@@ -71,54 +71,23 @@ TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
     EXPECT_EQ(allPieces().count(), 6);
 }
 
-TEST_F(Equipment, OneKeyHelpsOnlyWhereItBeatsWhatIsWorn) {
-    struct Case { int worn, others, count; bool helps; };
-    for (const Case& c : {Case{4, 2, 9, false}, {3, 2, 9, true}, {3, 2, 3, false}, {2, 2, 2, true}, {2, 2, 1, false}, {0, 1, 3, true}, {0, 1, 2, false}, {4, 4, 9, false}}) {
-        clearAllZhuangBei();
-        if (c.worn) equipZhuangBei(own(kSword, c.worn));
-        for (int i = 0; i < c.count; ++i) own(kSword, c.others);
-        EXPECT_EQ(oneKeyHelps(), c.helps) << c.worn << " " << c.others << " x" << c.count;
-        oneKeyHeCheng();
-        const Piece best = std::ranges::max(allPieces(), {}, [](const Piece& piece) { return piece->quality; });
-        EXPECT_EQ(best->quality > std::max(c.worn, c.others), c.helps) << "what it does";
-    }
-}
-
-TEST_F(Equipment, AWornPieceIsMarkedOnceItsNextQualityLiesInTheBag) {
-    struct Case { int worn, others, count; bool byHand, byOneKey; };  // states
-    for (const Case& c : {Case{402, 402, 1, false, false}, {402, 402, 2, true, false}, {402, 401, 5, false, false}, {402, 401, 6, false, true},
-                          {400, 400, 25, false, false}, {400, 400, 26, false, true}, {503, 501, 2, true, false}, {501, 501, 9, false, false}, {300, 300, 2, false, true}}) {
-        clearAllZhuangBei();
-        const Piece worn = own(kSword, c.worn / 100, c.worn % 100, 9);
-        equipZhuangBei(worn);
-        for (int i = 0; i < c.count; ++i) own(c.others < 400 ? kSword : kRobe, c.others / 100, c.others % 100);
-        EXPECT_EQ(canRiseByHand(worn), c.byHand) << c.worn << " " << c.others << " x" << c.count;
-        EXPECT_EQ(oneKeyHelps(), c.byOneKey) << c.worn << " " << c.others << " x" << c.count;
-        EXPECT_EQ(stateOf(worn), c.worn) << "it is only tried";
-        oneKeyHeCheng();
-        EXPECT_EQ(canRiseByHand(worn) || worn->quality > c.worn / 100, c.byHand || c.byOneKey) << "what it does";
-    }
-}
-
 TEST_F(Equipment, OneKeyRaisesWhatIsWornThenWhatHasTheMostLevels) {
     const Piece spare = own(kSword, 3, 0, 20), best = own(kSword, 3, 0, 25), worn = own(kSword, 3, 0, 9);
     equipZhuangBei(worn);
-    for (const auto& [first, helps] : {std::pair(worn, true), {best, false}, {spare, false}}) {
+    for (const Piece& first : {worn, best, spare}) {
         own(kSword, 3), own(kSword, 3);
-        EXPECT_EQ(oneKeyHelps(), helps) << first->lv;
         EXPECT_EQ(oneKeyHeCheng(), 1);
         EXPECT_EQ(first->quality, 4) << first->lv;
     }
 }
 
 TEST_F(Equipment, OneKeyBringsOneWornPieceToItsNextQualityBeforeTheOthersGetStars) {
-    for (const auto& [spare, helps] : {std::pair(7, false), {8, true}}) {
+    for (const auto& [spare, risesByHand] : {std::pair(7, false), {8, true}}) {
         clearAllZhuangBei();
         for (const int id : {kSword, kRobe}) equipZhuangBei(own(id, 4, 1, 40));
         for (int i = 0; i < spare; ++i) own(kOtherSword, 4, 1);
-        EXPECT_EQ(oneKeyHelps(), helps) << spare;
         oneKeyHeCheng();
-        EXPECT_EQ(anyRisesByHand(), helps) << spare;
+        EXPECT_EQ(std::ranges::any_of(wornPieces(), [](const Piece& piece) { return markOf(piece) == Mark::Merge; }), risesByHand) << spare;
     }
 }
 
@@ -126,7 +95,7 @@ TEST_F(Equipment, OneKeyLeavesWhatOutranksTheWornPieceWhole) {
     constexpr int kRing = 4001;
     equipZhuangBei(own(kRing, 3, 0, 20)), equipZhuangBei(own(kRobe, 4));
     for (int i = 0; i < 6; ++i) own(kRing, 3);
-    EXPECT_TRUE(oneKeyHelps());
+    EXPECT_TRUE(oneKeyMerges());
     oneKeyHeCheng();
     EXPECT_EQ(std::ranges::count_if(allPieces(), [](const Piece& piece) { return piece->id == kRing && piece->quality == 4; }), 2);
 }
@@ -209,58 +178,24 @@ TEST_F(Equipment, OnePieceIsWornInEachSlot) {
     EXPECT_EQ(GetEquipTaozhuangNum(1), 2);
 }
 
-TEST_F(Equipment, MarksTheBestPieceAboveTheWornOne) {
-    const Piece poor = own(kSword, 1), worn = own(kSword, 2), same = own(kSword, 2);
-    EXPECT_EQ(betterPieces(), (List<Piece>{worn}));    // the slot is empty
+TEST_F(Equipment, EachPieceMarksTheButtonThatHelps) {
+    const Piece poor = own(kSword, 1), worn = own(kSword, 2), fine = own(kOtherSword, 3);
+    EXPECT_EQ(markOf(poor), Mark::Wear) << "the slot is empty";
     equipZhuangBei(worn);
-    EXPECT_EQ(betterPieces(), (List<Piece>{}));
-    const Piece fine = own(kOtherSword, 3);
-    EXPECT_TRUE(isBetter(fine) && !isBetter(same) && !isBetter(poor));
-    worn->lv = 20;                                     // what was paid for counts
-    EXPECT_FALSE(isBetter(fine));
-    features.lostLast = true;                          // after a loss its levels can be moved over
-    EXPECT_TRUE(isBetter(fine) && !isBetter(same));
-    EXPECT_EQ(strongerPieces(), (List<Piece>{}));
-    const Piece robe = own(kRobe, 1);                  // but who follows the marks is first led to what helps at once
-    EXPECT_TRUE(isBetter(robe) && !isBetter(fine));
+    EXPECT_EQ(markOf(poor), Mark::None);
+    EXPECT_EQ(markOf(fine), Mark::Wear);
+    EXPECT_EQ(markOf(worn), Mark::None) << "he can't pay a level";
     game.money = 1'000'000, addItem(kOre, 1000, false);
-    EXPECT_EQ(nextToUpgrade(), nullptr);               // the old pieces wait until the better ones are worn
-    for (const Piece& better : {robe, fine}) equipZhuangBei(better);
-    EXPECT_EQ(nextToUpgrade(), nullptr);               // and these for the levels of the old
-    jiangjiZhuangbei(worn);
-    EXPECT_NE(nextToUpgrade(), nullptr);
-    features.lostLast = false;
-}
-
-TEST_F(Equipment, OfEqualPiecesMarksTheOneThatTheSetsGainBy) {
-    const auto pieceOf = [](int slot, int set) {
-        for (const auto& [id, row] : SD::zhuangbei_Dic)
-            if (row.Position == slot && row.taoZhuangId == set) return id;
-        return 0;
-    };
-    for (const int set : {1, 2, 3}) {
-        clearAllZhuangBei();
-        equipZhuangBei(own(pieceOf(2, set), 3));
-        equipZhuangBei(own(pieceOf(1, set), 2));
-        for (const int other : {1, 2, 3}) own(pieceOf(1, other), 3);
-        ASSERT_EQ(betterPieces().count(), 1);
-        EXPECT_EQ(rowOf(*betterPieces()[0]).taoZhuangId, set);
-    }
-}
-
-TEST_F(Equipment, LeadsToWhatLiesInPiecesNoLongerWorn) {
-    const Piece old = own(kSword, 2, 0, 20), fine = own(kOtherSword, 3);
-    equipZhuangBei(old);
-    EXPECT_EQ(nextToLower(), nullptr);
+    EXPECT_EQ(markOf(worn), Mark::Raise);
+    upgradeZhuangBei(worn, true);
+    EXPECT_EQ(markOf(worn), Mark::None) << "it is full";
     equipZhuangBei(fine);
-    game.money = 1'000'000;
-    EXPECT_EQ(nextToLower(), old);                     // the other one lacks its levels
-    fine->lv = 20;
-    EXPECT_EQ(nextToLower(), nullptr);
-    game.money = 0;
-    EXPECT_EQ(nextToLower(), old);
-    jiangjiZhuangbei(old);
-    EXPECT_EQ(nextToLower(), nullptr);
+    EXPECT_EQ(markOf(worn), Mark::Lower);
+    jiangjiZhuangbei(worn);
+    EXPECT_EQ(markOf(worn), Mark::None);
+    fine->quality = 4;
+    own(kRobe, 4), own(kRobe, 4);
+    EXPECT_EQ(markOf(fine), Mark::Merge);
 }
 
 // So nothing is lost when a better piece takes over.
@@ -320,7 +255,7 @@ TEST_F(Equipment, TheViewStaysAtTheSetWhileItsPieceChanges) {
 
 // Each piece beside each of its slot, where a set is won for a set lost.
 TEST_F(Equipment, TheComparisonWithTheWornPieceIsWrittenAsLargeAsItsValue) {
-    struct Case { int quality, lv, wornQuality, wornLv; bool lostLast = false; };
+    struct Case { int quality, lv, wornQuality, wornLv; };
     const auto wearOneOf = [](int set, int slot) {
         for (const auto& [id, row] : SD::zhuangbei_Dic)
             if (row.taoZhuangId == set && row.Position == slot) equipZhuangBei(own(id, 3));
@@ -329,9 +264,8 @@ TEST_F(Equipment, TheComparisonWithTheWornPieceIsWrittenAsLargeAsItsValue) {
     const PieceView& view = screen.find("imgTips")->need<PieceView>();
     for (const auto& [id, row] : SD::zhuangbei_Dic)
         for (const auto& [wornId, worn] : SD::zhuangbei_Dic)
-            for (const Case& c : {Case{3, 1, 7, 70}, {7, 70, 3, 1}, {7, 1, 6, 60, true}}) {
+            for (const Case& c : {Case{3, 1, 7, 70}, {7, 70, 3, 1}, {7, 1, 6, 60}}) {
                 if (row.Position != worn.Position) continue;
-                features.lostLast = c.lostLast;
                 clearAllZhuangBei();
                 equipZhuangBei(own(wornId, c.wornQuality, 0, c.wornLv));
                 wearOneOf(worn.taoZhuangId, row.Position % 4 + 1);
@@ -340,7 +274,6 @@ TEST_F(Equipment, TheComparisonWithTheWornPieceIsWrittenAsLargeAsItsValue) {
                 const Text& words = *view.txtCompared;
                 ASSERT_GE(words.measured().y / float(words.lines()) / words.lead, view.txtMainAttr->style.size) << words.text;
             }
-    features.lostLast = false;
 }
 
 TEST_F(Equipment, ForgesTakeTenTalismansAtMostAndMakeNoRarePiece) {

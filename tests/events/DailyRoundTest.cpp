@@ -185,47 +185,6 @@ TEST_F(DailyRound, ASlotIsSoldOnceAndOnlyTheDaysFirstIsCheaper) {
     EXPECT_EQ(Wallet::owned(4401), 8);
 }
 
-TEST_F(DailyRound, AForgingTalismanIsABargainUntilHeWearsBetterEverywhere) {
-    const shopItem green{.pos = 1, .itemid = Draws::talismanOf(Draws::Forge::Green), .num = 1, .priceType = int(Currency::Stones), .price = 1};
-    const shopItem orange{.pos = 2, .itemid = Draws::talismanOf(Draws::Forge::Orange), .num = 1, .priceType = int(Currency::Stones), .price = 1};
-    game.lingshi = 1;
-    for (const int piece : {1001, 2001, 3001, 4001}) {
-        EXPECT_TRUE(ShopCtrl::isBargain(green)) << piece;
-        addZhuangBei(piece, 2, 1, 0);
-        ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::betterPieces().back());
-    }
-    EXPECT_FALSE(ShopCtrl::isBargain(green));
-    EXPECT_TRUE(ShopCtrl::isBargain(orange));
-    addItem(green.itemid, 3, false);
-    EXPECT_FALSE(ShopCtrl::isBargain(orange)) << "he first forges with what he has";
-}
-
-TEST_F(DailyRound, APieceIsABargainUntilHeOwnsOneAsGoodForItsSlot) {
-    const auto offer = [](int piece, int quality) {
-        return shopItem{.pos = piece, .itemid = piece, .num = 1, .priceType = int(Currency::Stones), .price = 1, .zhuangbeiQuality = quality};
-    };
-    game.lingshi = 9;
-    EXPECT_TRUE(ShopCtrl::isBargain(offer(1001, 3)) && ShopCtrl::isBargain(offer(1002, 3)));
-    EXPECT_EQ(ShopCtrl::buy(offer(1001, 3)), "");
-    EXPECT_FALSE(ShopCtrl::isBargain(offer(1002, 3))) << "he has yet to put on what he bought";
-    EXPECT_TRUE(ShopCtrl::isBargain(offer(1002, 4)) && ShopCtrl::isBargain(offer(2001, 3)));
-}
-
-TEST_F(DailyRound, ATalismanWaitsWhileItsPieceOrAFewMoreCanMergeIntoABetterOneThanHeWears) {
-    using Draws::Forge;
-    struct Case { int worn, talismans; bool green, orange; };
-    for (const Case& c : {Case{1, 1, true, true}, {2, 1, false, true}, {2, 3, true, true}, {3, 1, false, false}, {3, 3, false, true}, {4, 3, false, false}}) {
-        for (const Forge forge : {Forge::Green, Forge::Orange}) game.dicCaiLiao[Draws::talismanOf(forge)] = c.talismans;
-        ZhuangBeiCtrl::clearAllZhuangBei();
-        for (const int piece : {1001, 2001, 3001, 4001}) {
-            addZhuangBei(piece, c.worn, 1, 0);
-            ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::betterPieces().back());
-        }
-        EXPECT_EQ(Draws::talismanWaits(Forge::Green), c.green) << c.worn << " " << c.talismans;
-        EXPECT_EQ(Draws::talismanWaits(Forge::Orange), c.orange) << c.worn << " " << c.talismans;
-    }
-}
-
 TEST_F(DailyRound, AnAdvertThatFailsOrOutlastsTheMarketGivesNothing) {
     Object& market = *openScreen("shopPanel");
     tap(market, "btnFresh");

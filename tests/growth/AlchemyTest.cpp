@@ -132,21 +132,6 @@ TEST_F(Alchemy, APillThatTakesHisRealmAsksFirstAndLeavesHisSaveAsFarAsItCame) {
     }
 }
 
-TEST_F(Alchemy, PillsAreNamedOnceTheyWouldBringTheNextRealmOrAGoodPartOfIt) {
-    constexpr int kPill = 55101, kTooStrong = 55103;   // 960 each; not for his realm yet
-    struct Case { int lv, gas, pills; bool bring, help, some; };
-    for (const Case& c : {Case{10, 0, 2, false, true, true}, {10, 0, 3, true, true, true}, {10, 600, 2, true, true, true},
-                          {10, 2500, 2, false, false, false}, {14, 500, 3, false, false, true}, {14, 500, 0, false, false, false}}) {
-        game.lv = c.lv, game.gas = c.gas, game.lastCalTick = Clock::utcNow();
-        game.dicCaiLiao[kPill] = c.pills, game.dicCaiLiao[kTooStrong] = 99;
-        EXPECT_EQ(pillsBringRealm(), c.bring) << c.lv << " " << c.gas << " " << c.pills;
-        EXPECT_EQ(helpsToRealm(kPill), c.help);
-        EXPECT_EQ(pillsWait(), c.help);
-        EXPECT_EQ(pillsBringCultivation(), c.some) << c.lv << " " << c.gas << " " << c.pills;
-        EXPECT_FALSE(helpsToRealm(kTooStrong));
-    }
-}
-
 TEST_F(Alchemy, APillIsMarkedWhileItBringsCultivationAtOnce) {
     for (const int lv : {1, 25, 70, 71, 80, kTopRealm}) {
         later(24 * 3600);                              // of some only so many a day

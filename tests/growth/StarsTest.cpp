@@ -62,42 +62,13 @@ TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
     EXPECT_EQ(Wallet::owned(shards), 0);
 }
 
-TEST_F(Stars, StonesThatTheChosenHeroCannotUseMarkOthersWhoCan) {
-    constexpr int kOther = 2, kStone = 8;
-    const heroInfo &first = SD::hero_Dic.at(1), &other = SD::hero_Dic.at(kOther);
-    game.money = 100'000;
-    addItem(kStone, 10, false);
-    game.curHero = first;
-    game.dicHeroMingZuo[first.id] = 6;
-    EXPECT_FALSE(wantsSpareStones(other)) << "he doesn't own her";
-    game.strOpenHero = std::to_string(kOther);
-    EXPECT_TRUE(wantsSpareStones(other));
-    game.strOpenHero = "2,6";
-    EXPECT_FALSE(wantsSpareStones(SD::hero_Dic.at(6))) << "she joined by herself";
-    game.dicHeroMingZuo[first.id] = 5;
-    EXPECT_FALSE(wantsSpareStones(other)) << "his own points come first";
-    game.dicHeroMingZuo[first.id] = 6;
-    game.curHero = other;
+TEST_F(Stars, APointIsMarkedThatHeCanPay) {
+    game.curHero = SD::hero_Dic.at(1);
+    EXPECT_FALSE(canOpenPoint());
+    addItem(81, 5, false), game.money = 5700;
+    EXPECT_TRUE(canOpenPoint());
     ASSERT_EQ(openNextPoint(), "");
-    game.curHero = first;
-    EXPECT_FALSE(wantsSpareStones(other)) << "too few stones are left";
-}
-
-TEST_F(Stars, APointThatDoesNothingForHimIsOnlyMarkedOnTheWayToOneThatWorks) {
-    constexpr int kHero = 6, kFireArt = 41305, kSwordArt = 40101;
-    game.strOpenHero = std::to_string(kHero);
-    game.curHero = SD::hero_Dic.at(kHero);
-    game.money = 10'000'000;
-    addItem(8, 1000, false);
-    game.dicHeroMingZuo[kHero] = 3;
-    EXPECT_EQ(lackedBy(*constellationPoint(4)), "神通或符法");
-    EXPECT_EQ(pointToOpen(), nullptr) << "nor does any later one work";
-    game.zongMenData.dicEquipXinFa[kFireArt] = 1;
-    EXPECT_EQ(pointToOpen(), constellationPoint(5));
-    game.money = 16'000;                                // the price of the fourth
-    EXPECT_EQ(pointToOpen(), nullptr) << "he can't pay the way there";
-    game.zongMenData.dicEquipShentong[kSwordArt] = 1;
-    EXPECT_EQ(pointToOpen(), constellationPoint(4));
+    EXPECT_FALSE(canOpenPoint());
 }
 
 TEST_F(Stars, APointSaysWhereHeGetsWhatItLacks) {
@@ -129,60 +100,6 @@ TEST_F(Stars, AllStarsAreLearntInOrderAndAResetGivesEveryCoinBack) {
     EXPECT_EQ(resetStars(), spent);
     EXPECT_EQ(resetStars(), 0);
     EXPECT_EQ(game.money, kPurse);
-}
-
-TEST_F(Stars, AfterALossTheStarThatHelpsMostIsRecommended) {
-    game.dicGongFa = {{1, 10}, {2, 6}, {3, 4}, {6, 9}};
-    game.money = 75'000;
-    ASSERT_TRUE(nextStarForBattle());
-    EXPECT_EQ(nextStarForBattle()->name, "斗宿");      // not the cheaper bullet speed
-    game.dicGongFa.clear();
-    game.money = 100'000'000;
-    game.lv = kDragonRealm;
-    while (const gongfa* star = nextStarForBattle()) {
-        EXPECT_NE(star->name, "觜宿");
-        EXPECT_NE(star->name, "危宿");                 // movement speed
-        EXPECT_NE(star->name, "井宿");                 // time away
-        ASSERT_EQ(learnStar(*star), "");
-    }
-    for (const int helps : {1, 5, 15, 16, 26}) EXPECT_TRUE(isCompleteActive(helps)) << SD::gongfa_Dic.at(helps).name;
-    game.dicGongFa.clear();
-    game.money = 1999;
-    EXPECT_EQ(nextStarForBattle(), nullptr);
-}
-
-TEST_F(Stars, AfterALossTheWayToAStrongStarIsRecommendedOnceAllOfItCanBePaid) {
-    game.lv = 37;
-    game.dicGongFa = {{1, 10}, {2, 8}, {6, 10}, {7, 8}, {8, 8}, {9, 10}};
-    constexpr int kForFurtherLevels = 50'000;
-    game.money = kForFurtherLevels;
-    EXPECT_FALSE(nextStarForBattle());
-    // two levels of 毕宿 and three of 参宿 lie before the first of 白虎
-    for (const auto& [id, from, to] : {std::tuple{2, 8, 10}, {4, 0, 3}, {5, 0, 1}})
-        for (int level = from; level < to; ++level) game.money += Helper::getSplitArray(SD::gongfa_Dic.at(id).cost)[level];
-    game.money -= kForFurtherLevels;
-    EXPECT_FALSE(nextStarForBattle()) << "its first level alone isn't worth the way";
-    game.money += kForFurtherLevels;
-    for (const char* name : {"毕宿", "毕宿", "参宿", "参宿", "参宿", "白虎"}) {
-        const gongfa* next = nextStarForBattle();
-        ASSERT_TRUE(next) << name;
-        EXPECT_EQ(next->name, name);
-        ASSERT_EQ(learnStar(*next), "");
-    }
-}
-
-// Percentages count on the realm's share, which is little in good armour.
-TEST_F(Stars, AfterALossNoStarIsRecommendedThatHardlyHelps) {
-    constexpr int kHitPoints = 9, kRobe = 2001, kQuality = 5, kLevel = 50;
-    for (const auto& [id, star] : SD::gongfa_Dic) game.dicGongFa[id] = topLevelOf(star);
-    game.dicGongFa[kHitPoints] = 4;
-    game.money = 9 * starPrice(SD::gongfa_Dic.at(kHitPoints));
-    ASSERT_NE(nextStarForBattle(), nullptr);
-    addZhuangBei(kRobe, kQuality, kLevel, 0);
-    ZhuangBeiCtrl::equipZhuangBei(ZhuangBeiCtrl::allPieces()[0]);
-    EXPECT_EQ(nextStarForBattle(), nullptr);
-    game.money *= 100;
-    EXPECT_NE(nextStarForBattle(), nullptr) << "he has copper to spare";
 }
 
 // In good armour a percentage of the realm's value is far less than of his own.

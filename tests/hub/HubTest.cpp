@@ -283,28 +283,17 @@ TEST_F(HubFixture, ABoughtHeroIsThereAtOnceAndAfterLoading) {
     EXPECT_EQ(game.money, 100000 - SD::hero_Dic.at(2).needMoney);
 }
 
-TEST_F(HubFixture, CopperIsSavedForAFarStrongerHero) {
-    constexpr int kSword = 40102, kAdvanced = 8788;
-    const int price = SD::hero_Dic.at(kAdvanced).needMoney;
-    game.money = price;
-    EXPECT_EQ(strongerHero(game), nullptr) << "he wears no ability that such a hero would begin with";
-    game.zongMenData.dicEquipShentong[kSword] = 1;
-    ASSERT_NE(strongerHero(game), nullptr);
-    EXPECT_EQ(strongerHero(game)->id, kAdvanced);
-    EXPECT_EQ(heroToSaveFor(game), nullptr);
-    game.money = price / 2;
-    EXPECT_EQ(strongerHero(game), nullptr);
-    ASSERT_NE(heroToSaveFor(game), nullptr);
-    EXPECT_EQ(heroToSaveFor(game)->id, kAdvanced);
-    const List<std::string> told = allAdvice();
-    EXPECT_NE((told[0] + (told.count() > 1 ? told[1] : "")).find(SD::hero_Dic.at(kAdvanced).name), std::string::npos) << "the window has two lines";
-    game.money = price / 2 - 1;
-    EXPECT_EQ(heroToSaveFor(game), nullptr);
-    addUnLockHero(game, kAdvanced);
-    EXPECT_NE(strongerHero(game), nullptr) << "his own, but still at home";
+TEST_F(HubFixture, AnAdvancedFormIsMarkedOnceHeCanHaveIt) {
+    constexpr int kAdvanced = 8788;
+    game.money = SD::hero_Dic.at(kAdvanced).needMoney - 1;
+    EXPECT_EQ(heroToChoose(game), nullptr);
+    ++game.money;
+    ASSERT_NE(heroToChoose(game), nullptr);
+    EXPECT_EQ(heroToChoose(game)->id, kAdvanced);
+    ASSERT_EQ(buyHero(game, kAdvanced), "");
+    EXPECT_NE(heroToChoose(game), nullptr) << "his own, but still at home";
     hub().selectHero(kAdvanced);
-    game.money = 10 * price;
-    EXPECT_EQ(strongerHero(game), nullptr);
+    EXPECT_EQ(heroToChoose(game), nullptr);
 }
 
 TEST_F(HubFixture, AHeroOnlyLookedAtIsNotKept) {
@@ -549,112 +538,31 @@ TEST_F(HubFixture, WhoAsksTheGuideIsLedToItsTask) {
     EXPECT_TRUE(target->object().path().ends_with("selectStagePanel/rootimage/fight/btnAttack")) << target->object().path();
 }
 
-TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayOrHasLostWhileSomethingElseHelps) {
+TEST_F(HubFixture, NobodyIsSentToABattleThatHeCannotPayWhileSomethingElseHelps) {
     constexpr int kRealm = 15, kStage = 16, kSword = 1001, kPill = 55101;
-    game.curStageID = 11, game.lv = 12, game.gas = 1200;       // 28,800 more, a third of his copper
+    game.curStageID = 11, game.lv = 12, game.gas = 1200;
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
-    struct Case { int task, money, stamina; bool lost; const char* way; };
-    for (const Case& c : {Case{kRealm, 86400, 20, false, "breakPanel btnA"}, Case{kRealm, 86399, 20, false, "selectStagePanel btnAttack"},
-                          Case{kRealm, 86400, 4, true, "breakPanel btnA"}, Case{kRealm, 0, 4, false, "zhuangBeiPanel"},
-                          Case{kRealm, 0, 20, true, "zhuangBeiPanel"}, Case{kStage, 86400, 20, false, "selectStagePanel btnAttack"},
-                          Case{kStage, 0, 4, false, "zhuangBeiPanel"}, Case{kStage, 0, 20, true, "zhuangBeiPanel"}}) {
-        game.money = c.money, game.tili = c.stamina, features.lostLast = c.lost;
-        EXPECT_NE(leadOf(SD::yindao_Dic.at(c.task)).way.find(c.way), std::string_view::npos) << c.task << " " << c.money << " " << c.stamina << " " << c.lost;
-    }
-    features.lostLast = false;
-    game.money = 86400, game.dicCaiLiao[kPill] = 1;    // a small part of the level, but for nothing
+    for (const int task : {kRealm, kStage})
+        for (const auto& [stamina, way] : {std::pair(20, "selectStagePanel btnAttack"), {4, "zhuangBeiPanel"}}) {
+            game.tili = stamina;
+            EXPECT_NE(leadOf(SD::yindao_Dic.at(task)).way.find(way), std::string_view::npos) << task << " " << stamina;
+        }
+    game.dicCaiLiao[kPill] = 1;                        // a small part of the level, but for nothing
     EXPECT_NE(leadOf(SD::yindao_Dic.at(kRealm)).way.find("danyaoPanel"), std::string_view::npos);
     game.gas = SD::break_Dic.at(game.lv).exp;
     EXPECT_EQ(leadOf(SD::yindao_Dic.at(kStage)).way, "HeroPanel btnBreak,breakPanel btnBreak");
 }
 
-// Whatever waits at home for nothing counts as fetched.
-static void nothingWaits() {
-    game.danyaoSys.curYinDaoId = 0;
-    game.lastFreeChoukaTick = game.lastQianDaoTick = game.lastQianDaoMonthTick = game.lastTaskTick = DatetimeHelper::GetUtcMilliseconds();
-    for (int stage = 1; stage < game.curStageID; ++stage) game.dicGetStageAward[stage] = true;
-    for (const auto& [id, row] : SD::StageReward_Dic) game.huanjingdata.dicStageReward[row.stage] = 1;
-    for (const auto& [id, task] : SD::requst_Dic) Helper::append(task.loop == 1 ? game.strTaskachievement : game.strTodayTaskList, std::to_string(id));
-    game.zongMenData.zmid = sect::kImmortals;
-    game.dicChapterData[1] = game.dicChapterData[2] = {};
-    game.danyaoSys.storyCompleteDic[1] = {};
-    constexpr int kDragonsGifts = 20;
-    for (int place = 0; place < kDragonsGifts; ++place) addGetAward(game.huanjingdata, 1, place), addGetAward(game.huanjingdata, 2, place);
-}
-
-// The window of a lost battle first names what waits at home; only then does it send him back some stages, or to wait.
-TEST_F(HubFixture, WhoCanPayForNothingIsSentBackToEarn) {
+TEST_F(HubFixture, ALossNamesThreeButtonsWithARedDotOrSendsHimBackToEarn) {
     constexpr int kSword = 1001;
-    game.curStageID = 5, game.money = game.lingshi = game.gas = 0;
-    EXPECT_EQ(allAdvice().count(), 1);
-    EXPECT_NE(allAdvice()[0].find("好处待领"), std::string::npos) << allAdvice()[0];
-    nothingWaits();
-    EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
+    game.curStageID = 5;
+    game.lastFreeChoukaTick = game.lastQianDaoTick = game.lastQianDaoMonthTick = game.lastTaskTick = DatetimeHelper::GetUtcMilliseconds();
+    for (const auto& [id, task] : SD::requst_Dic) Helper::append(task.loop == 1 ? game.strTaskachievement : game.strTodayTaskList, std::to_string(id));
+    EXPECT_NE(features.adviceAfterLoss().find("走过的关卡"), std::string::npos) << features.adviceAfterLoss();
     ZhuangBeiCtrl::addZhuangBei(ZhuangBeiCtrl::displayCopy(kSword, 1, 1, 0));
-    for (const int vouchers : {24, 25}) {              // a day's forging
-        game.dicCaiLiao[7] = vouchers;
-        EXPECT_EQ(allAdvice().back().find("免广告卷") != std::string::npos, vouchers == 25) << allAdvice().back();
-    }
-    EXPECT_NE(allAdvice()[0].find("“装备”"), std::string::npos) << allAdvice()[0];
-}
-
-TEST_F(HubFixture, NoLossLeadsToWhatDoesntHelpInBattle) {
-    constexpr int kSeasonPass = 3, kFullEssence = 100;
-    game.curStageID = 5, game.money = game.lingshi = game.gas = 0;
-    nothingWaits();
-    OpenEvent::lastDay[kSeasonPass] = OpenEvent::today();
-    game.danyaoSys.curJiTuiDian = kFullEssence;
-    txzTask& tasks = passTasks(game.huanjingdata);
-    for (const auto& [id, task] : SD::PasscardRequestDic)
-        while (!getTaskIsComplete(tasks, id, task.value)) addTaskNum(tasks, id);
-    for (const char* button : {"btnPassCard", "btnNewCopy"})
-        EXPECT_TRUE(std::ranges::any_of(homeMarks(), [button](const HomeMark& mark) { return mark.button == button && mark.waits(); })) << button;
-    EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
-    OpenEvent::lastDay.clear();
-}
-
-TEST_F(HubFixture, VouchersAreAdvisedWhereTheyHelp) {
-    const auto isNamed = [](const char* use) {
-        return std::ranges::any_of(allAdvice(), [use](const std::string& words) { return words.find("免广告卷") != words.npos && words.find(use) != words.npos; });
-    };
-    constexpr int kPieces[] = {1001, 2001, 3001, 4001}, kPill = 55102;
-    game.curStageID = 22, game.lv = 20, game.money = game.lingshi = game.gas = 0;
-    const int needed = int((curRealm().exp + curRealm().AD - 1) / curRealm().AD);
-    game.dicCaiLiao[7] = 3 * needed - 1;               // a third of them is one too few
-    EXPECT_FALSE(vouchersBringRealm());
-    EXPECT_TRUE(isNamed("锻造"));
-    for (const int id : kPieces) {
-        const ZhuangBeiCtrl::Piece piece = ZhuangBeiCtrl::displayCopy(id, 1, 2, 0);
-        piece->onlyid = id, piece->equiped = 1;
-        ZhuangBeiCtrl::addZhuangBei(piece);
-    }
-    EXPECT_FALSE(isNamed("锻造")) << "he wears what is forged";
-    game.dicCaiLiao[7] = 3 * needed;
-    EXPECT_TRUE(vouchersBringRealm());
-    game.dicCaiLiao[kPill] = int(curRealm().exp / SD::make_Dic.at(kPill).effect + 1);
-    EXPECT_FALSE(vouchersBringRealm()) << "the pills do";
-    game.dicCaiLiao.remove(kPill);
-    addPerDayDoData(game, DayCounter::AdvertGas, kCultivationAdvertsADay - needed + 1);
-    EXPECT_FALSE(vouchersBringRealm()) << "not today";
-}
-
-TEST_F(HubFixture, WhoCanFellTheDragonEarnsThere) {
-    game.money = game.lingshi = game.gas = 0;
-    OpenEvent::lastDay[2] = OpenEvent::today();
-    struct Case { int stage; float weak, strong; bool dragon; };
-    for (const Case& c : {Case{19, 0, 0, false}, {20, 0, 0, true}, {44, 1, 0, false}, {45, 1, 0.5f, true}, {45, 1, 1, false}}) {
-        game.curStageID = c.stage;
-        nothingWaits();
-        game.huanjingdata.fulongHateDic[1] = c.weak, game.huanjingdata.fulongHateDic[2] = c.strong;
-        EXPECT_EQ(allAdvice()[0].find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice()[0];
-        game.curcopymapid = kDragonCopy;               // he has just lost there
-        EXPECT_NE(allAdvice()[0].find("走过的关卡"), std::string::npos) << allAdvice()[0];
-        game.curcopymapid = 0;
-        game.dicGetStageAward.clear();                 // chests wait: the dragon comes after them
-        EXPECT_NE(allAdvice()[0].find("宝箱"), std::string::npos) << allAdvice()[0];
-        EXPECT_EQ(allAdvice().back().find("点“伏龙”") != std::string::npos, c.dragon) << c.stage << allAdvice().back();
-    }
-    OpenEvent::lastDay.clear();
+    EXPECT_EQ(features.adviceAfterLoss(), "回山点“装备”，红点处便能变强");
+    game.gas = 1'000'000, game.money = 100'000, game.petData.index = game.petData.yutuLv = 1;
+    EXPECT_EQ(features.adviceAfterLoss(), "回山点“突破”“装备”“灵兽”，红点处便能变强");
 }
 
 TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
@@ -685,19 +593,6 @@ TEST_F(HubFixture, ABattleTellsWhatItHasOpened) {
         game.curStageID = place.stage + 1;
         EXPECT_FALSE(openedBy(game, game.curStageID).first.empty()) << place.name << " opens by stage " << place.stage;
     }
-    game.curStageID = 4;
-    features.lostLast = true;                                   // the stage that the last win has opened
-    EXPECT_EQ(openedBy(game, 4).first, "");
-    features.lostLast = false;
-}
-
-TEST_F(HubFixture, BeyondTheRoadTheMarksTellWhatToSpendOnAlsoAfterAWin) {
-    for (const auto& [stage, marks] : {std::pair{kLastStage, false}, {kLastStage + 1, true}}) {
-        game.curStageID = stage;
-        features.adviceAfter(true);
-        EXPECT_EQ(features.lostLast, marks) << stage;
-    }
-    features.lostLast = false;
 }
 
 TEST_F(HubFixture, WhatOpensIsToldOnce) {

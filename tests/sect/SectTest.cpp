@@ -231,86 +231,15 @@ TEST_F(Sect, WhoLacksPointsReadsWhatBringsThemToday) {
     }
 }
 
-TEST_F(Sect, OffersAStrongerArtOnceHeCanHaveIt) {
-    const auto wearOnly = [](std::initializer_list<int> arts, int level) {
-        game.zongMenData.dicShentong.clear(), game.zongMenData.dicEquipShentong.clear();
-        for (const int id : arts) game.zongMenData.dicShentong[id] = level, game.zongMenData.dicEquipShentong[id] = 1;
-    };
-    const auto offers = [] { return libraryHelps(Offer::ShenTong) || wenDaoHelps(); };
-    struct Case { const char* name; int worn, level, points, post; bool offers; };
-    for (const Case& c : {Case{"the best for the weakest", 40102, 1, 9000, 2, true}, {"a point short of the next grade", 40102, 1, 2499, 2, false},
-                          {"too low a post", 40102, 1, 9000, 0, false}, {"fully trained, and only the next grade in reach", 40102, 8, 8999, 1, false},
-                          {"fully trained, and the best in reach", 40102, 8, 9000, 2, true}, {"he wears the best", 40108, 1, 9000, 2, false}}) {
-        SCOPED_TRACE(c.name);
-        wearOnly({c.worn, 40207, 40304, 40402}, c.level);
+TEST_F(Sect, AnArtIsMarkedThatHeCanPayAndHasASlotFor) {
+    struct Case { int learnt, points, post; bool offers; };
+    for (const Case& c : {Case{1, 600, 0, true}, {1, 599, 0, false}, {4, 9000, 2, false}}) {
+        game.zongMenData.dicShentong.clear();
+        for (const int id : {40102, 40207, 40304, 40402})
+            if (game.zongMenData.dicShentong.count() < c.learnt) game.zongMenData.dicShentong[id] = 1;
         setBangPoint(game, 1, c.points), setZhiwei(game, 1, c.post);
-        EXPECT_EQ(offers(), c.offers);
+        EXPECT_EQ(helps(libraryOffers(1, Offer::ShenTong)), c.offers) << c.learnt << " " << c.points;
     }
-    wearOnly({40106, 40207, 40304, 40402}, 1);
-    setBangPoint(game, 1, 20000), setZhiwei(game, 1, 2);
-    EXPECT_TRUE(libraryHelps(Offer::ShenTong));
-    EXPECT_FALSE(wenDaoHelps()) << "his own library has one as good for less";
-    wearOnly({40102, 40103, 40105}, 1);
-    setBangPoint(game, 1, 2500);
-    EXPECT_TRUE(libraryHelps(Offer::ShenTong) && wenDaoHelps()) << "as good for as much";
-    game.zongMenData.dicXinFa[41107] = game.zongMenData.dicEquipXinFa[41107] = 1;
-    EXPECT_TRUE(libraryHelps(Offer::ShenTong));
-    EXPECT_FALSE(wenDaoHelps()) << "his mind art serves swords, and that one is of water";
-    const auto helps = [](int ability) { return isWorthTaking({.kind = Offer::ShenTong, .id = ability, .points = 2500}); };
-    EXPECT_TRUE(helps(40104) && helps(40106));
-    game.zongMenData.dicXinFa[41103] = game.zongMenData.dicEquipXinFa[41103] = 1;
-    EXPECT_TRUE(helps(40104) && !helps(40106)) << "only one of them makes enemies bleed, for longer now";
-    wearOnly({40108, 40207, 40304}, 1);
-    setBangPoint(game, 1, 600), setZhiwei(game, 1, 0);
-    EXPECT_TRUE(offers()) << "any for a free slot";
-}
-
-TEST_F(Sect, OffersAMindArtThatServesWhatHeWears) {
-    const auto wear = [](int ability) { game.zongMenData.dicShentong = game.zongMenData.dicEquipShentong = {{ability, 1}}; };
-    const auto helps = [](int mindArt) { return isWorthTaking({.kind = Offer::XinFa, .id = mindArt, .points = 420}); };
-    setBangPoint(game, 1, 420);
-    game.zongMenData.dicXinFa[41104] = game.zongMenData.dicEquipXinFa[41104] = 1;  // which costs nothing
-    wear(40102);                                       // makes enemies bleed
-    EXPECT_TRUE(helps(41106) && libraryHelps(Offer::XinFa));
-    EXPECT_FALSE(helps(41208)) << "of another element";
-    wear(40103);
-    EXPECT_FALSE(helps(41106)) << "nothing bleeds";
-    EXPECT_TRUE(helps(41107));
-    wear(40108);
-    EXPECT_TRUE(helps(41106));
-    EXPECT_FALSE(helps(41105)) << "it brings bleeding, and has no cooldown that this would shorten";
-    EXPECT_FALSE(helps(41109)) << "its swords don't fly";
-    game.zongMenData.dicXinFa[41105] = game.zongMenData.dicEquipXinFa[41105] = 1;
-    EXPECT_FALSE(helps(41102)) << "the stronger form of one that does nothing either";
-    wear(40102);
-    EXPECT_TRUE(helps(41102));
-    wear(40502);
-    EXPECT_FALSE(helps(41504)) << "of all bolts it adds none to these";
-    wear(40503);
-    EXPECT_TRUE(helps(41504));
-    wear(40201);                                       // speaks of frost, but doesn't bring it
-    EXPECT_FALSE(helps(41206));
-    game.zongMenData.dicXinFa[41208] = game.zongMenData.dicEquipXinFa[41208] = 1;
-    EXPECT_TRUE(helps(41206)) << "now the swords bring frost";
-    wear(40103);
-    for (const int id : {41101, 41102, 41104, 41105, 41107, 41108}) game.zongMenData.dicXinFa[id] = game.zongMenData.dicEquipXinFa[id] = 1;
-    EXPECT_FALSE(helps(41109)) << "no slot is free";
-}
-
-TEST_F(Sect, AfterALossAMindArtMakesRoomForItsStrongerForm) {
-    zongMenData& data = game.zongMenData;
-    data.dicXinFa = {{41106, 8}, {41103, 1}, {41305, 8}, {41302, 8}};
-    data.dicEquipXinFa = {{41106, 1}, {41302, 1}};
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0);
-    features.lostLast = true;
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0) << "that has yet to be trained";
-    data.dicXinFa[41103] = 8;
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 41106);
-    techniques::toggle({Technique::XinFa, 41106});
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 41103);
-    techniques::toggle({Technique::XinFa, 41103});
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), 0) << "a lower number of layers is the better one";
-    features.lostLast = false;
 }
 
 TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
@@ -328,48 +257,6 @@ TEST_F(Sect, ASecondTalismanTakesARuneAndAPaperOfItsOwn) {
     EXPECT_TRUE(techniques::talismanWaits());
     game.dicCaiLiao.remove(63102);
     EXPECT_FALSE(techniques::talismanWaits()) << "it would take the first one's paper";
-}
-
-TEST_F(Sect, TheBestTalismanFillsAFreeSlotAndAfterALossTheWeakestMakesRoom) {
-    constexpr int kBirds = 1201, kIce = 1202, kStones = 1303, kSpears = 1404;    // the first two are a grade lower
-    const auto make = [](int onlyId, std::initializer_list<int> runes) {
-        const Shared<oneFu> made = oneFu{.onlyId = onlyId, .fuzhiId = 100 + onlyId};
-        for (const int rune : runes) made->dicFuWen[rune].emplace();
-        game.danyaoSys.lstFuFa.add(made);
-    };
-    make(1, {kBirds, 2101, 2102}), make(2, {kIce}), make(3, {kStones}), make(4, {kSpears, 2103}), make(5, {2104});
-    struct Case { const char* name; Dict<int, int> worn; bool lost; int next; };
-    for (const Case& c : {Case{"none worn", {}, false, 4}, {"the best worn", {{0, 4}}, false, 3}, {"both slots taken", {{0, 1}, {1, 4}}, false, 0},
-                          {"after a loss", {{0, 1}, {1, 4}}, true, 1}, {"the one without runes first", {{0, 1}, {1, 2}}, true, 2},
-                          {"only worse ones idle", {{0, 4}, {1, 3}}, true, 0}}) {
-        game.zongMenData.dicEquipNewFuFa = c.worn;
-        features.lostLast = c.lost;
-        EXPECT_EQ(techniques::nextTalisman(), c.next) << c.name;
-    }
-    features.lostLast = false;
-}
-
-TEST_F(Sect, AWornTalismanAsksForRunesThatLieIdle) {
-    game.lv = 21;
-    const Shared<oneFu> worn = oneFu{.onlyId = 5, .fuzhiId = 102};
-    worn->dicFuWen[1304].emplace();
-    game.danyaoSys.lstFuFa = {worn};
-    for (const int item : {601304, 601204}) game.dicCaiLiao[item] = 1;
-    game.zongMenData.dicEquipNewFuFa[0] = 5;
-    EXPECT_EQ(techniques::paperForRunes(), 0) << "a second core rune has no place on it";
-    for (const int item : {602101, 602102, 602103}) game.dicCaiLiao[item] = 1;
-    EXPECT_EQ(techniques::paperForRunes(), 102);
-    worn->dicFuWen[2101].emplace();
-    EXPECT_EQ(techniques::paperForRunes(), 102);
-    worn->dicFuWen[2102].emplace();
-    EXPECT_EQ(techniques::paperForRunes(), 0) << "he may leave some out";
-    features.lostLast = true;
-    EXPECT_EQ(techniques::paperForRunes(), 0) << "the idle core rune is of a lower grade";
-    game.dicCaiLiao[601401] = 1;
-    EXPECT_EQ(techniques::paperForRunes(), 0) << "of the same";
-    worn->dicFuWen.remove(1304), worn->dicFuWen[1204].emplace();
-    EXPECT_EQ(techniques::paperForRunes(), 102);
-    features.lostLast = false;
 }
 
 TEST_F(Sect, TheGuideComesAlongAndNeverLeavesHimStuck) {
@@ -455,16 +342,6 @@ TEST_F(Sect, FourAbilitiesAreWornAndRivalsExcludeEachOther) {
     EXPECT_TRUE(techniques::loadLoadout(2));
     EXPECT_EQ(game.zongMenData.dicEquipShentong.keys(), (List<int>{4010140, 40102, 40104, 40201}));
     EXPECT_TRUE(game.zongMenData.dicEquipNewFuFa.empty());
-}
-
-TEST_F(Sect, AShareOfLittleDivineSenseComesAfterPlainPoints) {
-    constexpr int kPoints = 41901, kShare = 41902;
-    for (const int art : {kPoints, kShare}) learnt(Technique::XinFa, art);
-    game.addShenshi = 0;
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), kPoints);
-    game.addShenshi = 1000;
-    EXPECT_EQ(techniques::nextToChange(Technique::XinFa), kShare);
-    EXPECT_NE(Technique(Technique::XinFa, kShare).company().find("约合"), std::string::npos);
 }
 
 TEST_F(Sect, AnArtNamesTheRivalThatKeepsItOff) {

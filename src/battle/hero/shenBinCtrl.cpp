@@ -153,11 +153,6 @@ bool getHasEquipedInBeiBao(int sbid) { return game.fightCtrl ? besideMain.has(sb
 struct Widening { int weapon, slots; };
 static constexpr Widening kWidenings[] = {{320, 6}, {325, 6}, {329, 6}, {330, 6}, {337, 6}, {345, 6}, {328, 3}, {370, 12}};  // the first worn one counts
 
-int slotsBy(int sbid) {
-    const auto widening = std::ranges::find(kWidenings, sbid, &Widening::weapon);
-    return widening == std::end(kWidenings) ? 0 : widening->slots;
-}
-
 int getFreeSlot() {
     constexpr int kLeast = 6, kMythOfWealth = 370;
     List<int> all = slots();

@@ -54,7 +54,6 @@ bool shenBinItem(int itemid);                 // anything is worn
 int costShenShi();                            // divine sense that the worn ones take
 Shared<shengbinLV> getEquipSameShenBin(int itemid);
 bool getHasEquipedInBeiBao(int sbid);         // from slot 2 on
-int slotsBy(int sbid);                        // that it adds
 int getFreeSlot();                            // fits the number of slots to what is worn; -1 when all are taken
 void equip(int onlyid, int index);            // neither saves
 void unEquip(int onlyid, int index);

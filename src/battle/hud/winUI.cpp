@@ -100,8 +100,7 @@ void winUI::Init(bool won) {
     for (const Ref<Text>& one : {money, money2}) one->set(std::to_string(pickMoney));
     for (const Ref<Text>& one : {killnum, killnum2}) one->set(std::to_string(kills));
     for (const Ref<Text>& one : {totalTime, totalTime2}) one->set(time);
-    const List<std::string> advice = features.adviceAfter(isWin);
-    std::string tips = advice.empty() ? "" : advice[0];
+    std::string tips = isWin ? "" : features.adviceAfterLoss();
     if (fought->id == kEndlessRoad) tips = "长路没有尽头，走到力竭便是一程。路上拾得的铜钱都归你";
     rootimage->object().find("panel/counts/imgMoney")->activate(!isWin || pickMoney > 0);
     imgKill->activate(isWin);
@@ -112,26 +111,26 @@ void winUI::Init(bool won) {
     btnB->object().activate(!isWin || more > 0);
     btnB->pressable = isWin || game.ADReliveTime < kMostRevivals;
     imgWin->setPicture(isWin ? "img_result_win" : "img_result_fail");
-    dress(advice.count() > 1 ? advice[1] : "且回山门，变强再来");
+    dress();
     if (isWin) tellWin();
     else tellLoss();
     if (isWin && fought->id <= kLastStage && hasChest(game, fought->id)) tips = "关卡宝箱已备好，到地图上领取";
     placeTips(*lostTips, *rootimage->object().find("panel/counts"), tips);
 }
 
-// Of a loss: what it has brought all the same, and more advice.
-static std::string nothingFound(bool won, int stage, const std::string& advice) {
+// Of a loss: what it has brought all the same.
+static std::string nothingFound(bool won, int stage) {
     if (won) return "妖氛已靖，且回山门歇息";
     if (stage == kEndlessRoad) return game.getMoneyCount > 0 ? "铜钱已收入囊中，且回山门歇息" : "走近落地的铜钱，方能拾起";
-    return std::string(game.getMoneyCount > 0 ? "铜钱已入囊中，" : "") + "斩妖之数记入任务与成就\n" + advice;
+    return std::string(game.getMoneyCount > 0 ? "铜钱已入囊中，" : "") + "斩妖之数记入任务与成就\n且回山门，变强再来";
 }
 
 // Light and gold for a win, rain for a loss; over the gains the horizon of the stage's region.
-void winUI::dress(const std::string& moreAdvice) {
+void winUI::dress() {
     for (const char* name : {"ofWin", "laurels"}) object().findBelow(name)->activate(isWin);
     for (const char* name : {"ofLoss", "relics"}) object().findBelow(name)->activate(!isWin);
     resultPanel->find("horizon")->need<Image>().setPicture("img_stage_map_" + std::to_string(fought->id <= kLastStage ? pageOf(fought->id) : 1));
-    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id, moreAdvice));
+    resultPanel->find("gains/nothing/words")->need<Text>().set(nothingFound(isWin, fought->id));
     if (isWin) AudioManager::playUISound("win", false, 2);
 }
 

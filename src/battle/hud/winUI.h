@@ -56,7 +56,7 @@ public:
 private:
     enum class State { Closed, Told, Settled, Left };  // a fight is paid for once, whatever comes late
     void enter();
-    void dress(const std::string& moreAdvice);
+    void dress();
     void fitGains();
     void tellWin();
     void tellLoss();

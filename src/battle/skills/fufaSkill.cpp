@@ -22,8 +22,3 @@ int fufaSkill::coreRune(const oneFu& talisman) {
         if (SD::fufa_fuwen_Dic.at(id).type == 1) return id;
     return 0;
 }
-
-int fufaSkill::grade(const oneFu& talisman) {
-    const fufa_fuwen* core = SD::fufa_fuwen_Dic.find(coreRune(talisman));
-    return core ? core->quality : 0;
-}

@@ -14,6 +14,5 @@ public:
     fufaSkill() = default;
     explicit fufaSkill(const oneFu& talisman);
     static int coreRune(const oneFu& talisman);  // the rune that gives its skill; 0 without one
-    static int grade(const oneFu& talisman);     // of that rune
     float getAttr(AttrType attribute) const { return float(fufaAttrDic.at(attribute)); }
 };

@@ -52,8 +52,7 @@ struct Features {
 
     // ---- Battle; only asked during one
     Hook<void()> battleLeft{"battleLeft"};  // just before its scene is left
-    Hook<List<std::string>(bool won)> adviceAfter{"adviceAfter"};  // a battle of the road: what would help who has lost, the best first
-    bool lostLast = false;  // on the road, or has it behind him: red dots then also show what he can pay for
+    Hook<std::string()> adviceAfterLoss{"adviceAfterLoss"};  // where he becomes stronger
     struct Hero { float HP, maxHP; };
     Hook<Hero()> hero{"hero"};
     Hook<void(float HP)> setHeroHP{"setHeroHP"};  // and its bar

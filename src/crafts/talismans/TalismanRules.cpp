@@ -149,7 +149,7 @@ static bool stoneRises(int stone) { return stoneLevel(stone) < SD::fufa_fushi_Di
 
 bool canRaiseStone() {
     const int worn = game.danyaoSys.equipFushiId;
-    return worn > 0 && stoneRises(worn) && SD::fufa_fushi_Dic.at(worn).GetEnergys[stoneLevel(worn) - 1] < energySpent() && Wallet::canPay(stoneCost(worn));
+    return SD::fufa_fushi_Dic.has(worn) && stoneRises(worn) && Wallet::canPay(stoneCost(worn));
 }
 
 bool upgradeStone(int stone) {

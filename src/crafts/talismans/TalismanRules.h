@@ -48,7 +48,7 @@ int stoneLevel(int stone);                             // at most its table's la
 Cost stoneCost(int stone);
 bool upgradeStone(int stone);
 double energySpent();                                  // a second, by the hungriest talisman that he wears; more from a stone does nothing
-bool canRaiseStone();                                  // the one that feeds them, while they wait for energy
+bool canRaiseStone();                                  // the one that feeds them
 void toggleStone(int stone);
 
 // ---- Words

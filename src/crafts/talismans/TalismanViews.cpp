@@ -1,7 +1,6 @@
 #include "crafts/talismans/TalismanViews.h"
 #include "battle/skills/fufaSkill.h"
 #include "config/Skills.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/WearButton.h"
 #include "crafts/Filled.h"
 #include "engine/ui/Area.h"
@@ -76,7 +75,7 @@ struct fushiTips : Component {
         });
     }
 
-    bool helps() const { return features.lostLast && id == game.danyaoSys.equipFushiId && canRaiseStone(); }
+    bool helps() const { return id == game.danyaoSys.equipFushiId && canRaiseStone(); }
 
     void fresh() {
         const fufa_fushi& stone = SD::fufa_fushi_Dic.at(id);

@@ -1,5 +1,4 @@
 #include "battle/skills/fufaSkill.h"
-#include "core/widgets/Features.h"
 #include "crafts/talismans/TalismanViews.h"
 #include "crafts/Filled.h"
 #include "state/GameRuning.h"
@@ -73,7 +72,7 @@ struct UI_ZhuangbeiFushi : Component {
     void made() override {
         icon_fushi->shows([] { return worn() ? worn()->icon : "white"; }).visibleIf([] { return worn() != nullptr; });
         object().need<Button>().onTap([] { OnClickFushi(); });
-        if (Object* mark = object().find("lacksStone")) mark->need<RedDot>().visibleIf([] { return canWearStone() || (features.lostLast && canRaiseStone()); });
+        if (Object* mark = object().find("lacksStone")) mark->need<RedDot>().visibleIf([] { return canWearStone() || canRaiseStone(); });
     }
 
     static void OnClickFushi() {

@@ -46,7 +46,7 @@ struct fufapanel : Component {
         btnCaiLiao->onTap([] { openScreen("fufaPackage"); });
         btnChengPin->onTap([] { openScreen("allFuPanel"); });
         btnMake->onTap([this] { fuzhiContent->rewind(), showPapers(); });
-        partOf<RedDot>(btnMake->object(), "helps").visibleIf(techniques::craftingWaits);
+        partOf<RedDot>(btnMake->object(), "helps").visibleIf(techniques::talismanWaits);
         object().need<Window>().btnClose->onTap([this] { step == Entry ? object().activate(false) : showEntry(); });
         btnPre->onTap([this] { back(); }).pressableIf([this] { return !bCheckJiBan; });
         btnNext->onTap([this] { next(); }).pressableIf([this] { return !bCheckJiBan && (step != PlaceCore || !pieces().empty()); });
@@ -109,8 +109,7 @@ struct fufapanel : Component {
     // ---- The paper
 
     void showPapers() {
-        const int lacksRunes = techniques::talismanWaits() ? 0 : techniques::paperForRunes();
-        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : lacksRunes ? "此符还能用上更好的符文：清空重画，符文都退回" : "选一张符纸，画过的会先清空，符文都退回");
+        show(ChoosePaper, game.danyaoSys.lstFuFa.empty() ? "选一张符纸" : "选一张符纸，画过的会先清空，符文都退回");
         const int before = std::exchange(curMakeingFu, {}).fuzhiId;
         layer->eachChild([](Object& old) { old.destroy(); });
         fuzhiContent->fill(ownedPapers(), showPaperCell, [this](int id) {
@@ -119,7 +118,7 @@ struct fufapanel : Component {
             layOut(made ? *made : curMakeingFu);
         });
         const List<int> papers = ownedPapers();
-        const auto next = std::ranges::find_if(papers, [lacksRunes](int id) { return lacksRunes ? id == lacksRunes : !getFuFaByfzId(game, id); });
+        const auto next = std::ranges::find_if(papers, [](int id) { return !getFuFaByfzId(game, id); });
         const int place = papers.contains(before) ? papers.indexOf(before) : int(next - papers.begin());
         if (place > 0 && place < papers.count()) fuzhiContent->choose(place);
     }
@@ -254,14 +253,12 @@ struct fufapanel : Component {
         finish(made);
         const bool oldFell = game.zongMenData.dicEquipNewFuFa.count() < before;
         const bool worn = toggleWorn(*made);
-        const Shared<oneFu> weaker = worn ? Shared<oneFu>() : techniques::outdoneBy(*made);
-        showSuccess(weaker    ? "制符成功。卸下" + SD::fufa_fuwen_Dic.at(fufaSkill::coreRune(*weaker)).name + "便可换上"
-                    : !worn   ? "制符成功。随身已有两道，可在此更换"
+        showSuccess(!worn     ? "制符成功。随身已有两道，可在此更换"
                     : oldFell ? "制符成功，旧符已卸下，换上新符"
                               : "制符成功，已随身佩戴");
         if (lacksStone()) showTips("还差一枚符石，符法才会发动。历练中可以寻得");
         object().activate(false);
-        if (!worn) pickTechnique(ArtList::Talismans, object(), weaker ? weaker->onlyId : made->onlyId);
+        if (!worn) pickTechnique(ArtList::Talismans, object(), made->onlyId);
     }
 };
 

@@ -86,20 +86,7 @@ static int64_t cultivationIn(int pill) {
 
 static bool lacksCultivation() { return game.lv < kTopRealm && !canBreakAtHome(); }
 
-bool pillsBringRealm() {
-    if (!lacksCultivation()) return false;
-    int64_t sum = cultivationAtHome(game);
-    for (const needCaiLiao& pill : CaiLiaoCtrl::getAllDanYao()) sum += cultivationIn(pill.ItemId);
-    return sum >= curRealm().exp;
-}
-
 bool bringsCultivation(int pill) { return lacksCultivation() && cultivationIn(pill) > 0; }
-
-bool helpsToRealm(int pill) {
-    constexpr int kNotable = 10;                       // that part of a level
-    const int64_t brings = cultivationIn(pill);
-    return brings > 0 && (pillsBringRealm() || (lacksCultivation() && brings >= curRealm().exp / kNotable));
-}
 
 List<int> pillsInBag() {
     List<int> pills;
@@ -108,12 +95,9 @@ List<int> pillsInBag() {
     return pills;
 }
 
-static bool hasPill(bool (*wanted)(int pill)) {
-    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [wanted](const needCaiLiao& pill) { return wanted(pill.ItemId); });
+bool pillsWait() {
+    return std::ranges::any_of(CaiLiaoCtrl::getAllDanYao(), [](const needCaiLiao& pill) { return bringsCultivation(pill.ItemId); });
 }
-
-bool pillsWait() { return hasPill(helpsToRealm); }
-bool pillsBringCultivation() { return hasPill(bringsCultivation); }
 
 int pillsAtOnce(int pill) {
     const int held = CaiLiaoCtrl::getCaiLiaoNum(pill);

@@ -15,11 +15,8 @@ std::string questionBefore(int pill);                  // what he has to agree t
 PillTaken takePill(int pill);                          // as many as pillsAtOnce; saves
 int pillsAtOnce(int pill);                             // one, or of ten and more ten; of some only as many as the day allows
 List<int> pillsInBag();                                // first what brings the most cultivation at once: a mark has to be in sight
-bool pillsBringRealm();                                // he could break through at once if he took all that he has
 bool bringsCultivation(int pill);                      // at once, and his level isn't full
-bool pillsBringCultivation();                          // he has such, however little it is
-bool helpsToRealm(int pill);                           // is one of those that bring the level, or a good part of it
-bool pillsWait();                                      // he has one that helps
+bool pillsWait();                                      // he has such
 
 List<int> workingPills();
 int64_t pillGainPerSecond();

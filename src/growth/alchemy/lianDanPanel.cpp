@@ -150,7 +150,7 @@ struct lianDanPanel : Component {
         const make* made = brewIn(slot).recipe;
         const int pills = collectBatch(slot);
         if (pills < 1) return;
-        if (helpsToRealm(made->id)) advise(pillsBringRealm() ? "在丹药袋里服下，修为便圆满，可以突破" : "在丹药袋里服下，能添不少修为");
+        if (bringsCultivation(made->id)) advise("在丹药袋里服下，便添修为");
         showTips("获得丹药 " + itemRow(made->id).name + " x" + to_string(pills));
         partOf<Burst>(object(), "burst").play(itemRow(made->id).colorlevel, 0, -Burst::kGathers);
     }

@@ -3,11 +3,9 @@
 #include "config/Skills.h"
 #include "engine/base/Clock.h"
 #include "engine/object/Time.h"
-#include "growth/alchemy/Pills.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
-#include "state/service/Adverts.h"
 #include "state/service/Rewards.h"
 #include "state/service/StageRules.h"
 #include "state/service/Wallet.h"
@@ -28,24 +26,6 @@ std::string buyCultivation() {
     gain(game.gas, curRealm().money);
     saveData();
     return {};
-}
-
-static bool bringsRealm(int64_t cultivation) {
-    constexpr int kBattles = 600;                      // s of some battles: a realm that takes no longer comes with them
-    const breakInfo& realm = curRealm();
-    if (game.lv >= kTopRealm || canBreakAtHome() || pillsBringRealm()) return false;
-    return realm.exp > int64_t(kBattles) * cultivationPerSecond(game) && cultivationAtHome(game) + cultivation >= realm.exp;
-}
-
-static constexpr int kShare = 3;                       // of copper or vouchers: the rest does more for what he wears
-
-bool copperBringsRealm() {
-    return bringsRealm(int64_t(game.money / kShare) / kCultivationPrice * curRealm().money);
-}
-
-bool vouchersBringRealm() {
-    const int64_t left = std::max(0, kCultivationAdvertsADay - getTodayDoNum(game, DayCounter::AdvertGas));
-    return bringsRealm(std::min<int64_t>(Wallet::owned(kVoucher) / kShare, left) * curRealm().AD);
 }
 
 std::string cultivationAdvertRefusal() {

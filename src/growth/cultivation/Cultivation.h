@@ -16,8 +16,6 @@ inline bool canBreakAtHome() { return game.lv < kTopRealm && cultivationAtHome(g
 inline bool beginsGreatRealm(int lv) { return lv % 10 == 1; }
 std::string breakThrough();
 std::string buyCultivation();
-bool copperBringsRealm();                              // he could break through at once for a third of it; not where a battle's time does, nor his pills
-bool vouchersBringRealm();                             // so would a third of those in place of adverts, today
 std::string cultivationAdvertRefusal();
 
 inline bool canSoar() { return game.danyaoSys.curSoarStep != kTrials && game.lv >= kSoaringRealm; }

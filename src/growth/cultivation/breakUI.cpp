@@ -2,7 +2,6 @@
 #include "core/AudioManager.h"
 #include "core/SceneController.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
 #include "engine/object/Task.h"
@@ -93,15 +92,13 @@ struct breakUI : Component {
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
         btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { if (!canBreak()) buy(); });
-        partOf<RedDot>(btnA->object(), "helps").visibleIf([] { return features.lostLast && copperBringsRealm(); });
         for (Button* button : {(Button*)btnA.get(), btnB.get()}) button->pressableIf([] { return game.lv < kTopRealm; });
         partOf<Text>(object(), "hint").shows([] { return hintOfBuying(); });
         btnB->onTap([this] { watchAdvert(); });
-        partOf<RedDot>(btnB->object(), "helps").visibleIf([] { return features.lostLast && vouchersBringRealm(); });
         btnSoar->visibleIf(canSoar).onTap([] { soar(); });
         btnNeiGuan->visibleIf([] { return game.lv >= kInnerViewRealm; }).onTap([this] { openInnerView(); });
         btnDanYaoBeiBao->onTap([this] { danyaoPanel->root = object(), danyaoPanel->object().activate(true); });
-        partOf<RedDot>(btnDanYaoBeiBao->object(), "mark").visibleIf(pillsBringCultivation);
+        partOf<RedDot>(btnDanYaoBeiBao->object(), "mark").visibleIf(pillsWait);
         btnShuXing->onTap([this] { shuxingPanel->activate(!shuxingPanel->active()), freshMoreInfo(); });
         btnAttrGraph->onTap([this] { openSheet(); });
         btnClose->onTap([this] { close(); });

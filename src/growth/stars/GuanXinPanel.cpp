@@ -4,7 +4,6 @@
 #include "core/AudioManager.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Cells.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
@@ -24,8 +23,6 @@ constexpr int kFirstStars[] = {1, 6, 18, kFirstOfDragon};  // of the four charts
 constexpr int kDragonChart = 3;
 
 using Line = std::pair<std::string, std::string>;      // a name and its value
-
-int chartOf(int star) { return int(std::ranges::upper_bound(kFirstStars, star) - kFirstStars) - 1; }
 
 std::string valueText(const gongfa& star, int level) {
     constexpr int kShield = 14;
@@ -93,7 +90,7 @@ struct GuanXinPanel : Component {
     }
 
     Dict<int, Ref<guanxinPointRander>> cells;          // by star
-    int curId = 1, worthwhile = 0;                     // the latter: what would help after a loss
+    int curId = 1;
 
     const gongfa& star() const { return SD::gongfa_Dic.at(curId); }
 
@@ -101,13 +98,10 @@ struct GuanXinPanel : Component {
         object().eachBelow<guanxinPointRander>([this](guanxinPointRander& cell) { cells[cell.id] = &cell; });
         for (const auto& [id, cell] : cells) {
             cell->imgSelect->visibleIf([this, id = id] { return id == curId; });
-            partOf<RedDot>(cell->object(), "helps").visibleIf([this, id = id] { return id == worthwhile && id != curId; });
             if (const int need = SD::gongfa_Dic.at(id).need; need > 0)
                 addStarLine(nodeBelow(*cell->object().parent(), "lines"), cells.at(need)->object().localPosition(), cell->object().localPosition(),
                             [id = id] { return isCompleteActive(id); });
         }
-        for (int chart = 0; chart < int(std::size(kFirstStars)); ++chart)
-            tabs->markIf(chart, [this, chart] { return worthwhile > 0 && chart == chartOf(worthwhile) && chart != tabs->chosen(); });
         tabs->onChosen([this](int chart) { onSelectPoint(kFirstStars[chart]); });
         tabs->lockedBy(kDragonChart, [] { return game.lv < kDragonRealm ? SD::break_Dic.at(kDragonRealm).name + "方可观测" : ""; });
         byRealm->shows([this] { return realGain(star()); });
@@ -119,20 +113,12 @@ struct GuanXinPanel : Component {
 
     void shown() override {
         btnGuanXin->pressable = true;
-        findWorthwhile();
-        tabs->choose(worthwhile ? chartOf(worthwhile) : 0);
-        if (worthwhile) onSelectPoint(worthwhile);
+        tabs->choose(0);
     }
 
     void frame() override {
         const char* price = getIsFreeReset() ? "免费重置" : "广告重置";
         btnADResetGuanXin->label = game.dicGongFa.empty() ? "重置" : price;
-        findWorthwhile();
-    }
-
-    void findWorthwhile() {
-        const gongfa* next = features.lostLast && !heroToSaveFor(game) ? nextStarForBattle() : nullptr;
-        worthwhile = next ? next->id : 0;
     }
 
     std::string priceText() const {

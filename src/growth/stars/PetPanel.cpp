@@ -1,4 +1,3 @@
-#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/object/Time.h"
 #include "engine/object/Tween.h"
@@ -26,7 +25,7 @@ struct petRander : Button {
         btnFight->label = getIsFight(id) ? "撤下" : "上阵";
         for (Object* part : {&imgSelect->object(), &btnInfo->object(), &btnFight->object()}) part->activate(selected);
         nodeBelow(btnFight->object(), "idle").activate(hasIdlePet());
-        nodeBelow(btnInfo->object(), "helps").activate(features.lostLast && getIsFight(id) && canRaisePet());
+        nodeBelow(btnInfo->object(), "helps").activate(getIsFight(id) && canRaisePet());
     }
 };
 

@@ -1,5 +1,5 @@
 #include "growth/stars/Stars.h"
-#include "battle/hero/HeroAttributes.h"
+#include "battle/hero/Attributes.h"
 #include "battle/hero/ShenTongCtrl.h"
 #include "battle/hero/shenBinCtrl.h"
 #include "config/C.h"
@@ -11,7 +11,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "growth/cultivation/Cultivation.h"
 #include "state/Counters.h"
 #include "state/Player.h"
 #include "state/Saves.h"
@@ -36,7 +35,7 @@ const mingZuo* constellationPoint(int index, int hero) {
     return hero == kHeroOfSeven && index > 7 ? nullptr : SD::mingZuo.find(hero * 10 + index);
 }
 
-Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[constellationLevel() - 1]; }
+Cost nextPointPrice() { return text::split(game.curHero->upgrade, '|')[std::max(constellationLevel(), 1) - 1]; }
 
 static bool isItemWorn(const std::string& name) {
     for (const auto& [id, item] : SD::Item_Dic)
@@ -94,21 +93,7 @@ std::string sourceOfLacked(const mingZuo& point) {
     return openOf(sources);
 }
 
-const mingZuo* pointToOpen(const heroInfo& hero) {
-    const List<std::string> prices = text::split(hero.upgrade, '|');
-    Cost price;
-    for (int level = std::max(constellationLevel(hero.id), 1); const mingZuo* point = constellationPoint(level + 1, hero.id); ++level) {  // the first is free
-        price = price + prices[level - 1];
-        if (!Wallet::canPay(price)) return nullptr;
-        if (lackedBy(*point).empty()) return point;
-    }
-    return nullptr;
-}
-
-bool wantsSpareStones(const heroInfo& hero) {
-    const bool isBought = hero.needMoney + hero.needMoney2 > 0;  // who joins by herself does no more than the first one, even with all her points
-    return isBought && game.curHero && game.curHero->id != hero.id && !constellationPoint(constellationLevel() + 1) && isHerounLock(game, hero.id) && pointToOpen(hero);
-}
+bool canOpenPoint() { return constellationPoint(std::max(constellationLevel(), 1) + 1) && Wallet::canPay(nextPointPrice()); }
 
 std::string openNextPoint() {
     beginConstellation();
@@ -148,20 +133,13 @@ bool isCompleteActive(int gfid) { return starLevel(gfid) >= topLevelOf(SD::gongf
 double starValueAt(const gongfa& star, int level) { return Helper::getSplitDoubleArray(star.value)[level - 1]; }
 int starPrice(const gongfa& star) { return Helper::getSplitArray(star.cost)[starLevel(star.id)]; }
 
-static int64_t priceOfLevels(const gongfa& star, int upTo) {
-    const List<int> prices = Helper::getSplitArray(star.cost);
-    int64_t sum = 0;
-    for (int level = starLevel(star.id); level < upTo; ++level) sum += prices[level];
-    return sum;
-}
-
 static bool canRise(const gongfa& star) { return !isCompleteActive(star.id) && (star.id < kFirstOfDragon || game.lv >= kDragonRealm); }
-static const gongfa* missingBefore(const gongfa& star) { return star.need > 0 && !isCompleteActive(star.need) ? &SD::gongfa_Dic.at(star.need) : nullptr; }
+static bool isReached(const gongfa& star) { return star.need <= 0 || isCompleteActive(star.need); }
 
 const gongfa* nextStar() {
     const gongfa* cheapest = nullptr;
     for (const auto& [id, star] : SD::gongfa_Dic)
-        if (canRise(star) && !missingBefore(star) && (!cheapest || starPrice(star) < starPrice(*cheapest))) cheapest = &star;
+        if (canRise(star) && isReached(star) && (!cheapest || starPrice(star) < starPrice(*cheapest))) cheapest = &star;
     return cheapest;
 }
 
@@ -171,44 +149,8 @@ double realmValue(int attribute) {
     return attribute == AttrType::MaxHP || attribute == AttrType::gongfa30 ? realm.hp + game.curHero->addHp : 0;
 }
 
-// What a point of each adds to this hero's damage or hit points, in percent (docs/balance.md).
-static Dict<int, double> worthOfPoints() {
-    HeroAttributes hero;
-    initCharInfo(hero);
-    const double attack = hero.getAttackAttonNew(), hp = hero.getMaxHp();
-    return {{AttrType::attack, realmValue(AttrType::attack) / attack}, {AttrType::baseAttack, 100 / attack}, {AttrType::MaxHP, realmValue(AttrType::MaxHP) / hp},
-            {AttrType::critical, 0.4}, {AttrType::ammorange, 0.6}, {AttrType::ammopass, 0.4}, {AttrType::ammonumber, 5},
-            {AttrType::cooldown, 0.5}, {AttrType::defense, 1}, {AttrType::HPheals, 0.1},
-            // reckoned, not measured
-            {AttrType::enterFightSelectEntri, 4}, {AttrType::lingliLvUpgradeAttackAdd, 4}};
-}
-
-// The best star may lie behind others, and its best levels behind weaker ones: it has to be worth all that he pays on the way,
-// or he would be left halfway.
-const gongfa* nextStarForBattle() {
-    constexpr double kForAllHisCopper = 4;             // percent: what brings less for it hardly helps
-    if (const gongfa* cheapest = nextStar(); !cheapest || starPrice(*cheapest) > game.money) return nullptr;
-    const Dict<int, double> worth = worthOfPoints();
-    const gongfa* best = nullptr;
-    double most = kForAllHisCopper / game.money;       // for each coin
-    for (const auto& [id, star] : SD::gongfa_Dic) {
-        if (!canRise(star)) continue;
-        int64_t price = 0;
-        const gongfa* first = &star;
-        while (const gongfa* before = missingBefore(*first)) price += priceOfLevels(*(first = before), topLevelOf(*before));
-        const int level = starLevel(id);
-        const double now = level > 0 ? starValueAt(star, level) : 0;
-        for (int upTo = level + 1; upTo <= topLevelOf(star); ++upTo) {
-            const int64_t whole = price + priceOfLevels(star, upTo);
-            const double perCoin = worth.get(star.type, 0) * (starValueAt(star, upTo) - now) / double(whole);
-            if (whole <= game.money && perCoin >= most) best = first, most = perCoin;
-        }
-    }
-    return best;
-}
-
 std::string learnStar(const gongfa& star) {
-    if (star.need > 0 && !isCompleteActive(star.need)) return "请先完成上一个观星升级";
+    if (!isReached(star)) return "请先完成上一个观星升级";
     if (isCompleteActive(star.id)) return "已经是最高级";
     if (!Wallet::pay(Cost(Currency::Copper, starPrice(star)))) return "铜钱不足";
     ++game.dicGongFa[star.id];

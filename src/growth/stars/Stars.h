@@ -13,8 +13,7 @@ const mingZuo* constellationPoint(int index, int hero = game.curHero->id);  // n
 Cost nextPointPrice();
 std::string lackedBy(const mingZuo& point);            // what it strengthens and he doesn't wear, "爆燃真经或爆燃经"; empty: it works
 std::string sourceOfLacked(const mingZuo& point);      // where he gets one of these; empty: he owns one, or any sect has some
-const mingZuo* pointToOpen(const heroInfo& hero = *game.curHero);  // the next one that works, if he can pay the way there; null: none
-bool wantsSpareStones(const heroInfo& hero);           // he has bought her and can pay her next point, while the chosen hero's constellation is complete
+bool canOpenPoint();                                   // there is a next one, and he can pay it
 std::string openNextPoint();
 int spareMaterial();                                   // earlier versions gave the first hero more than he can use
 int exchangeSpareMaterial();                           // star stones for it; how many
@@ -26,7 +25,6 @@ bool growsWithConstellations(const gongfa& star);
 int topLevelOf(const gongfa& star);
 bool isCompleteActive(int gfid);                       // at its top level
 const gongfa* nextStar();                              // the one whose next level costs least; null: there is none
-const gongfa* nextStarForBattle();                     // that he can pay: the one that helps most there for its copper, or leads to it; null: none helps noticeably
 double starValueAt(const gongfa& star, int level);
 double realmValue(int attribute);                      // what percentages of hit points or attack count on; 0: of anything else
 int starPrice(const gongfa& star);                     // of its next level

@@ -40,12 +40,10 @@ std::string pointPicture(int index) {
     return std::string("badge:") + (hasOpenPoint(index) ? emblem.colour : "ash") + ":" + emblem.sign;
 }
 
-// A marked one may only lead to another that works.
 std::string whyIdle(const mingZuo& row) {
     const std::string lacked = lackedBy(row);
     if (lacked.empty()) return {};
-    const mingZuo* further = isNextPoint(row.id % 10) ? pointToOpen() : nullptr;
-    const std::string words = "它要靠" + lacked + "起作用，你还没有装备" + (further ? "；点亮它，才到得了“" + further->name + "”。" : "。");
+    const std::string words = "它要靠" + lacked + "起作用，你还没有装备。";
     const std::string source = sourceOfLacked(row);
     return source.empty() ? words : words + "\n" + source;
 }
@@ -107,7 +105,7 @@ struct mingZuoPanel : Component {
             partOf<Text>(point.object(), "txtName").set(constellationPoint(index)->name);
             nodeBelow(point.object(), "glow").activate(hasOpenPoint(index));
             nodeBelow(point.object(), "next").activate(isNextPoint(index));
-            nodeBelow(point.object(), "mark").activate(isNextPoint(index) && pointToOpen());
+            nodeBelow(point.object(), "mark").activate(isNextPoint(index) && canOpenPoint());
             if (index > 1) addStarLine(*lines, placeOf(index - 1), placeOf(index), [index] { return hasOpenPoint(index); });
         });
     }

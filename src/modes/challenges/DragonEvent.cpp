@@ -37,7 +37,7 @@ bool presentsReady(int difficulty) {
 }
 
 const HomeMarks marks{
-    {"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }, {}, "伏龙奖励"},
+    {"longshen_Enter", [] { return presentsReady(1) || presentsReady(2); }},
     {"longshen_Enter", [] { return dragonPays(1) || dragonPays(2); }},
 };
 

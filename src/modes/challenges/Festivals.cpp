@@ -105,7 +105,7 @@ void askFromHome(Component& home) {
     });
 }
 
-const HomeMarks marks{{"btn2026NewYear", [] { return signInDue; }, askFromHome, "新岁签到"}};
+const HomeMarks marks{{"btn2026NewYear", [] { return signInDue; }, askFromHome}};
 
 // New Year: seven sign-ins, five challenges and the year's beast.
 class newYear2026Panel : public EventScreen {

@@ -32,7 +32,7 @@ List<const PasscardRequest*> tasksInOrder() {
 
 bool taskWaits() { return !PassCardState::full && std::ranges::any_of(rowsOf(SD::PasscardRequestDic), [](auto* task) { return stateOf(*task) == Claim::Ready; }); }
 
-const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }, {}, "仙途令奖励"},
+const HomeMarks marks{{"btnPassCard", [] { return PassCardState::rewardWaits; }},
                       {"btnPassCard", [] { return game.huanjingdata.passTask && taskWaits(); }}};
 
 int experienceOf(const PasscardRequest& task) { return Helper::AnalyzeReward(task.reward).front().itemCount; }

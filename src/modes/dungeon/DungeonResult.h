@@ -34,5 +34,5 @@ protected:
         txtPlace->set(txtPlace->text + "\n结晶已化作命器经验 " + std::to_string(crystals->itemCount * BenMingCtrl::kExpOfCrystal) +
                       (wait.empty() ? "" : "，" + wait + "可在炼器阁使用"));
     }
-    static std::string withAdvice(const std::string& loss) { return loss + "\n" + features.adviceAfter(false)[0]; }
+    static std::string withAdvice(const std::string& loss) { return loss + "\n" + features.adviceAfterLoss(); }
 };

@@ -216,7 +216,6 @@ void loginUI::enterGame() {
 
     const bool isNew = game.lv == 0;
     if (isNew) NewGameStart();
-    features.lostLast = myPlayerPrefs::GetInt("lostLast") == 1;
     home().activate(true);
     if (!isNew) enterOldGame();
     game.bLogined = true;

@@ -112,10 +112,6 @@ bool ServerMail::giftsWait(const std::string& id) const {
     return !mailDataDictionary.at(id).gifts.empty() && !isGotAward(id) && !drawn.contains(id);
 }
 
-bool ServerMail::giftsWait() const {
-    return std::ranges::any_of(mailDataDictionary.keys(), [this](const std::string& id) { return giftsWait(id); });
-}
-
 bool ServerMail::anyWaits() const {
     return std::ranges::any_of(mailDataDictionary.keys(), [this](const std::string& id) { return waits(id); });
 }

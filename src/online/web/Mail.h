@@ -37,7 +37,6 @@ public:
     bool isGotAward(const std::string& id) const;
 
     bool giftsWait(const std::string& id) const;
-    bool giftsWait() const;                              // in any mail
     bool waits(const std::string& id) const { return !isReaded(id) || giftsWait(id); }
     bool anyWaits() const;
 

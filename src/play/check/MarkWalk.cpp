@@ -2,7 +2,6 @@
 #include "core/widgets/Lists.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/Pointer.h"
-#include "hub/Advice.h"
 #include "hub/HubFeatures.h"
 #include "online/web/Events.h"
 #include "play/check/Walk.h"
@@ -91,14 +90,6 @@ std::string waitingBehindDoors(Object& screens) {
     return first;
 }
 
-// Nobody is sent back some stages, or to wait, while home shows him that something is to be had.
-void expectNamed() {
-    constexpr std::string_view kSeat = "coopSeat";     // he may go back to his companions
-    const RedDot* dot = shownBelow<RedDot>(home(), [kSeat](RedDot& dot) { return dot.object().name() != kSeat; });
-    for (const std::string& words : allAdvice())
-        if (dot && (words.starts_with("先去走过的关卡") || words.starts_with("歇上约"))) throw Failure(dot->object().path() + " is marked, and after a loss he hears: " + words);
-}
-
 void follow(const std::string& name) {
     constexpr float kMarksLook = 2.5f;
     Player::run("home");
@@ -110,7 +101,6 @@ void follow(const std::string& name) {
     }
     if (!button.shown() || !Pointer::refusal(button.need<Button>()).empty()) return;  // not open yet, or in a part of its own
     const bool marked = isMarked(button);
-    expectNamed();
     const std::string scene = Scene::name();
     Player::press(Pointer::spotOf(button));
     Player::waitReal(1.5);

@@ -132,7 +132,7 @@ void dress() {
     if (!visit("btnZhuangBei")) return;
     wearBestOfAll();
     for (const Piece& piece : ZhuangBeiCtrl::wornPieces())
-        while (ZhuangBeiCtrl::canRiseByHand(piece) && mergeByHand(piece)) {}
+        while (ZhuangBeiCtrl::markOf(piece) == ZhuangBeiCtrl::Mark::Merge && mergeByHand(piece)) {}
 }
 
 static void tendEquipment() {
@@ -151,12 +151,12 @@ static bool chooseWeapon(int item) {
     return found != bag.end() && tapIn(cellOf("beiBaoPanel list", int(found - bag.begin())));
 }
 
-// What makes him strongest, as after a loss; then all that he wears rises, the rarest first.
+// What the red dot marks; then all that he wears rises, the rarest first.
 static void tendWeapons() {
     constexpr int kMostChanges = 40;
     if (!visit("btnShenBin") || !tap("btnNaJian")) return;
     for (int changes = 0; changes < kMostChanges; ++changes) {
-        const int item = weapons::nextToChange(true).itemid;
+        const int item = weapons::nextToWear().itemid;
         if (item == 0 || !chooseWeapon(item) || !tap("beiBaoPanel btnA")) break;
     }
     List<int> owned = game.dicShenBin.keys();
@@ -266,7 +266,7 @@ static bool layRune(Object& desk, float above) {
 
 // On the paper that the desk offers: a core rune, and others above and below it.
 void makeTalisman() {
-    if (!techniques::craftingWaits() || !enterBuilding("btnFuFa")) return;
+    if (!techniques::talismanWaits() || !enterBuilding("btnFuFa")) return;
     Player::waitReal(1);
     if (!follow({"fufaPanel btnMake", "fufaPanel btnNext"})) return;
     tap("ConfimPanel btnOK");          // it bears one already

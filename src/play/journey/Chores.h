@@ -20,6 +20,9 @@ void meditate();                       // with what is left after the last star
 void serveSect();
 void makeTalisman();                   // once he owns what it takes
 
+// ---- What home shows: RedDots.cpp
+std::string followDot(std::string_view button);        // does what it leads to, until it goes out or leads into another scene; tells the ways
+
 // ---- Away: Outings.cpp
 void walkTheRoad(int battles, bool stubborn);  // the next stage, as far as stamina lasts; then its chests
 bool enterStage(int stage);

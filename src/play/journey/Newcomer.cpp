@@ -2,26 +2,23 @@
 #include "battle/hero/charStatus.h"
 #include "battle/monsters/monsterStatus.h"
 #include "core/GameObjectPool.h"
-#include "core/widgets/Features.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
-#include "growth/cultivation/Cultivation.h"
 #include "hub/Advice.h"
 #include "hub/YinDao.h"
 #include "play/OpenBattle.h"
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
-#include "sect/Guide.h"
 #include "state/service/StageRules.h"
 #include <random>
 
 // newcomer KIND SEED STAGES: a new player who doesn't know the game, on the first stages of the road, until he has lost one
 // three times running. He takes any card, and at home he does nothing but what the hand points at.
 // In a journey he also does what the red dots ask for.
-// heed: the player has just lost, and does whatever the window of a lost battle names.
+// heed: the player has just lost, and follows the red dots that the window of a lost battle names.
 
 namespace {
 
@@ -132,41 +129,13 @@ void obeyGuide() {
     for (int task = 0; task != game.danyaoSys.curYinDaoId && visit("taskGuide/btn");) task = game.danyaoSys.curYinDaoId, followHand();
 }
 
-// Along its way, and from home again where nothing leads on: a window may lie over the rest.
-void heed(const Advice& advice) {
-    constexpr int kMostTaps = 200, kMostStarts = 8;  // a weapon has 24 levels
-    constexpr double kAdvert = 6;      // s
-    const auto next = [&advice] {
-        Control* opens = inReach("ZMPanel opens");     // a building of the sect
-        Control* guided = opens ? opens : sect::guide::nextTap();
-        return guided ? guided : lastInReach(advice.way);
-    };
-    std::string told;
-    int taps = 0;
-    for (int starts = 0; advice.holds() && taps < kMostTaps && starts < kMostStarts;) {
-        readReceipts();
-        for (const double end = Time::real() + kAdvert; !next() && Time::real() < end;) Player::waitReal(0.2);
-        Control* control = next();
-        told += control ? " " + control->object().name() : ";";
-        tap(control) ? ++taps : (goHome(), ++starts);
-    }
-    if (advice.holds()) throw Failure("after a loss nothing leads to the end of " + std::string(advice.first) + ":" + told);
-    if (taps == 1) throw Failure("after a loss nothing is found behind the button of: " + std::string(advice.first));
-}
-
-// After a loss: whatever its window names or, by then, the red dots show.
+// As long as the window of a lost battle would name a button.
 void heedLoss() {
     constexpr int kMost = 60;          // what he does brings new gifts
-    std::string_view last;
-    for (int done = 0; done < kMost; ++done) {
-        makeTalisman();                // the hand can't show how a rune is dragged
-        goHome();
-        const Advice* best = bestAdvice(Wish::Victory);
-        if (!best) return;
-        heed(*best);
-        last = best->first;
-    }
-    throw Failure("what a loss names comes to no end: " + std::string(last));
+    constexpr double kMarksLook = 2.5; // s, until home has looked anew
+    goHome();
+    Player::waitReal(kMarksLook);
+    for (int done = 0; done < kMost && !whatHelps().empty(); ++done) followDot(whatHelps()[0].button);
 }
 
 void heedRedDots() {
@@ -176,6 +145,7 @@ void heedRedDots() {
     };
     for (const auto& [dot, act] : kAnswers)
         if (goHome(); inReach("HeroPanel " + std::string(dot))) act();
+    heedLoss();
 }
 
 // ---- The road ------------------------------------------------------------------------------------------------------
@@ -198,8 +168,8 @@ Outcome goOn(const Kind& kind, int back = 0, bool revives = false) {
     const int stage = std::clamp(game.curStageID - back, 1, kLastStage);
     if (!enterStage(stage)) throw Failure("he finds no way into stage " + std::to_string(stage));
     Outcome outcome = fightOnce(kind, revives);
-    outcome.helpless = !outcome.won && !canGrowAtOnce();
-    if (kind.guided && features.lostLast) heedLoss();
+    outcome.helpless = !outcome.won && whatHelps().empty();
+    if (kind.guided && !outcome.won) heedLoss();
     return outcome;
 }
 
@@ -222,7 +192,6 @@ std::string newcomer(const List<std::string>& words) {
 }
 
 std::string heedIt(const List<std::string>&) {
-    features.lostLast = true;
     heedLoss();
     return {};
 }

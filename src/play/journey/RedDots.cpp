@@ -4,6 +4,7 @@
 #include "play/Player.h"
 #include "play/journey/Chores.h"
 #include "play/journey/Hands.h"
+#include "sect/Guide.h"
 
 // dots: the player as he is follows each red dot of the home screen from button to button and does what stands at its end,
 // until it has gone out or has led him elsewhere: into a battle, a story, the cave. It tells the ways.
@@ -13,12 +14,6 @@ namespace {
 using namespace journey;
 
 constexpr std::string_view kPaid = "btnJuanXian/Armature";  // asks for payment, and home has none for it
-
-bool isLit(std::string_view button) {
-    bool lit = false;
-    if (Control* control = inReach("HeroPanel " + std::string(button))) control->object().eachBelow<RedDot>([&lit](RedDot&) { lit = true; }, false);
-    return lit;
-}
 
 bool isAtHome(const Control& control) {                // but not in the menu of the lesser buttons
     const std::string path = control.object().path();
@@ -33,9 +28,9 @@ Control* buttonOf(const RedDot& dot) {
     return beside ? beside : holder->getAbove<Button>();
 }
 
-class Trail {
+class DotTrail {
 public:
-    explicit Trail(std::string_view button) : button(button) {}
+    explicit DotTrail(std::string_view button) : button(button) {}
 
     // From home as far as something leads on; true: into another scene.
     bool leadsAway() {
@@ -43,6 +38,7 @@ public:
         const std::string home(Scene::name());
         way = button;
         hasActed = false;
+        opened.clear();
         visit(button);
         for (int taps = 0; taps < kMostTaps; ++taps) {
             Player::waitReal(1);
@@ -51,6 +47,7 @@ public:
             Control* next = nextStep();
             if (!next) break;
             ++taken[next->object().path()];
+            if (next->object().name().starts_with("tab")) opened.add(next->object().path());
             way += " > " + next->object().name();
             tap(next);
         }
@@ -62,8 +59,11 @@ private:
     int timesTaken(const Control& control) const { return taken.get(control.object().path(), 0); }
 
     Control* nextStep() {
-        for (const std::string_view answer : {"listSelectBtns_1", "TalkPanel btnCloseAll", "btnCloseEnding", "ConfimPanel btnOK", "ButtonOk"})
+        for (const std::string_view answer : {"listSelectBtns_1", "TalkPanel btnCloseAll", "btnCloseEnding", "ConfimPanel btnOK", "ButtonOk",
+                                              "btnHechengOk/ready", "alllistHeChengCaiLiaoContent cell1", "joinZMPanel btnJoin", "joinZMPanel listContent/cell1"})
             if (Control* control = inReach(answer)) return control;
+        if (Control* opens = inReach("ZMPanel opens")) return opens;           // a building of the sect
+        if (Control* guided = sect::guide::nextTap()) return guided;
         if (hasActed) return nullptr;
         if (Control* marked = leastTaken()) return marked;
         hasActed = true;               // what the marks have led to
@@ -73,13 +73,14 @@ private:
         });
     }
 
-    // Of the marked buttons, so that two never send him to and fro.
+    // Of the marked buttons, so that two never send him to and fro; a tab once, as then something can be done there.
     Control* leastTaken() const {
         Control* least = nullptr;
         frontmost([&](Control& control) {
             const RedDot* dot = dynamic_cast<RedDot*>(&control);
             Control* on = dot && !dot->object().path().ends_with(kPaid) ? buttonOf(*dot) : nullptr;
-            if (on && canBePressed(*on) && !isOpenTab(*on) && !isAtHome(*on) && (!least || timesTaken(*on) <= timesTaken(*least))) least = on;
+            const bool leadsOn = on && canBePressed(*on) && !isOpenTab(*on) && !opened.contains(on->object().path()) && !isAtHome(*on);
+            if (leadsOn && (!least || timesTaken(*on) <= timesTaken(*least))) least = on;
             return false;
         });
         return least;
@@ -87,28 +88,13 @@ private:
 
     std::string_view button;
     Dict<std::string, int> taken;
+    List<std::string> opened;          // tabs, on this walk
     bool hasActed = false;
 };
 
 std::string followDots(const List<std::string>&) {
-    constexpr double kMarksLook = 2.5; // s, until home has looked anew
-    constexpr int kMostWalks = 30;
     std::string told;
-    for (const Feature& feature : hubFeatures()) {
-        const auto waits = [&feature] { return goHome(), Player::waitReal(kMarksLook), isLit(feature.button); };
-        Trail trail(feature.button);
-        std::string last;
-        for (int walks = 0; waits(); ++walks) {
-            if (walks == kMostWalks) throw Failure("its red dot stays: " + trail.way);
-            makeTalisman();            // the marks can't show how a rune is dragged
-            const bool away = trail.leadsAway();
-            told += trail.way + (away ? " > " + std::string(Scene::name()) : "") + "\n";
-            last = trail.way;
-            if (!away) continue;
-            Player::run("home");
-            break;
-        }
-    }
+    for (const Feature& feature : hubFeatures()) told += followDot(feature.button);
     return told;
 }
 
@@ -118,3 +104,27 @@ std::string followDots(const List<std::string>&) {
 }();
 
 }  // namespace
+
+static bool isLit(std::string_view button) {
+    bool lit = false;
+    if (Control* control = inReach("HeroPanel " + std::string(button))) control->object().eachBelow<RedDot>([&lit](RedDot&) { lit = true; }, false);
+    return lit;
+}
+
+std::string journey::followDot(std::string_view button) {
+    constexpr double kMarksLook = 2.5; // s, until home has looked anew
+    constexpr int kMostWalks = 60;     // a weapon has 24 levels
+    std::string told;
+    DotTrail trail(button);
+    goHome();
+    for (int walks = 0; isLit(button); ++walks) {
+        if (walks == kMostWalks) throw Failure("its red dot stays: " + trail.way);
+        makeTalisman();                // the marks can't show how a rune is dragged
+        const bool away = trail.leadsAway();
+        told += trail.way + (away ? " > " + std::string(Scene::name()) : "") + "\n";
+        if (away) return Player::run("home"), told;
+        goHome();
+        Player::waitReal(kMarksLook);
+    }
+    return told;
+}

@@ -2,7 +2,6 @@
 #include "config/ItemKind.h"
 #include "config/Items.h"
 #include "core/pure/Texts.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/base/Text.h"
@@ -17,8 +16,6 @@
 using sect::Offer;
 
 namespace {
-
-bool helps(const Offer& offer) { return features.lostLast && sect::isWorthTaking(offer); }
 
 // One offer of a library. Template: zongmenCangjinggeRander.
 struct cangjinggeRander : Component {
@@ -45,7 +42,7 @@ struct cangjinggeRander : Component {
         price->visibleIf([this] { return !sect::isOwned(offer); });
         imgHasStudy->visibleIf([this] { return sect::isOwned(offer); });
         btnStudy->visibleIf([this] { return !sect::isOwned(offer) && hasPost(); }).onTap([this] { take(); });
-        partOf<RedDot>(btnStudy->object(), "helps").visibleIf([this] { return helps(offer); });
+        partOf<RedDot>(btnStudy->object(), "helps").visibleIf([this] { return sect::isWorthTaking(offer); });
     }
 
     void showArt(const Technique& art) {
@@ -80,11 +77,11 @@ struct Library : Component {
     void made() override { bangPoint->amount->shows([this] { return shortNumber(getBangPoint(game, zmid)); }); }
 
     void show(List<Offer> offers) {
-        const auto best = std::ranges::find_if(offers.rbegin(), offers.rend(), helps);  // the dearer come later
-        const int sought = int(offers.rend() - best) - 1;
+        const auto marked = std::ranges::find_if(offers, sect::isWorthTaking);
+        const int sought = marked != offers.end() ? int(marked - offers.begin()) : 0;
         listContent->rewind();
         listContent->fill<cangjinggeRander>(std::move(offers), [this](cangjinggeRander& row, const Offer& offer) { row.Init(zmid, offer); });
-        if (sought >= 0) listContent->scrollTo(sought);
+        listContent->scrollTo(sought);
     }
 };
 
@@ -99,7 +96,7 @@ struct cangjinggePanel : Library {
             const zongMenData& data = game.zongMenData;
             return sect::guide::step() == 3 && tabs->chosen() != tab && (data.dicShentong.empty() ? 0 : data.dicXinFa.empty() ? 1 : -1) == tab;
         };
-        const auto hasHelp = [this](int tab) { return features.lostLast && zmid == sect::own() && tabs->chosen() != tab && sect::libraryHelps(Offer::ShenTong + tab); };
+        const auto hasHelp = [this](int tab) { return zmid == sect::own() && tabs->chosen() != tab && sect::helps(sect::libraryOffers(zmid, Offer::ShenTong + tab)); };
         for (const int tab : {0, 1}) tabs->markIf(tab, [=] { return wanted(tab) || hasHelp(tab); });
         tabs->onChosen([this](int tab) { show(sect::libraryOffers(zmid, Offer::ShenTong + tab)); });
     }

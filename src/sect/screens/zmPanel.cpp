@@ -1,7 +1,6 @@
 #include "config/Heroes.h"
 #include "config/Stages.h"
 #include "core/SceneController.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/draw/Figure.h"
 #include "engine/object/Time.h"
@@ -40,7 +39,7 @@ const Building kBuildings[] = {
     {.button = "btnJuanXian", .enter = [](auto&) { openScreen("juanZengPanel"); }, .guideStep = 1, .small = true, .earthly = true,
      .wants = [] { return sect::donationsLeft(sect::Donation::Copper) > 0; }},
     {.button = "btnCangJingGe", .enter = [](auto&) { showLibrary(sect::own()); }, .guideStep = 2,
-     .wants = [] { return features.lostLast && sect::libraryHelps(); }},
+     .wants = sect::libraryHelps},
     {.button = "btnGongFa", .enter = [](auto&) { openScreen("gongFaPanel"); }, .guideStep = 3, .small = true},
     {.button = "btnLianGongFang", .enter = [](auto&) { openScreen("lgfPanel"); }, .guideStep = guide::kOpensTraining, .wants = techniques::trainingWaits},
     {.button = "btnYiShiDaTing", .enter = [](auto&) { openScreen("zhiweiPanel"); }, .guideStep = 4, .wants = sect::postWaits},
@@ -48,10 +47,10 @@ const Building kBuildings[] = {
     {.button = "btnNeiWu", .enter = [](auto&) { openScreen("neiWuPanel"); }, .guideStep = 5, .earthly = true, .wants = sect::choreWaits},
     {.button = "btnGongFeng", .enter = [](auto&) { drawSalary(); }, .guideStep = 5, .small = true, .earthly = true, .wants = sect::salaryWaits},
     {.button = "btnWenDaoGe", .enter = [](auto&) { openScreen("wendaoGePanel"); }, .guideStep = 5, .earthly = true,
-     .wants = [] { return features.lostLast && sect::wenDaoHelps(); }},
+     .wants = [] { return sect::helps(sect::wenDaoOffers()); }},
     {.button = "btnMuZhuang", .enter = [](auto& mountain) { SceneController::enterCopyMap(kDummies, mountain); }, .guideStep = 5, .small = true},
     {.button = "btnJiuJie", .enter = [](auto&) { openScreen("jiuJiePane"); }, .level = 21, .wants = [] { return rankingWaits("jiuJiePane"); }},
-    {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21, .wants = techniques::craftingWaits},
+    {.button = "btnFuFa", .enter = [](auto&) { loadFuFaAB([] { openScreen("fufaPanel"); }); }, .level = 21, .wants = techniques::talismanWaits},
     {.button = "btnLianQi", .enter = [](auto&) { openScreen("lianQiPanel"); }, .level = 41},
     {.button = "btnShenHuoLianQi", .enter = [](auto&) { openScreen("shenhuoPanel"); }, .level = 61},
 };

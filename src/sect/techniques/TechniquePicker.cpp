@@ -98,7 +98,7 @@ struct selecGongFaPanel : Component {
     ArtList type = ArtList::WearShenTong;
     Ref<Object> root;
     Technique chosen;
-    int next = 0;                                      // what he should put on, take off or train
+    int next = 0;                                      // what he should put on or train
 
     bool trains() const { return type == ArtList::TrainXinFa || type == ArtList::TrainShenTong; }
     int kind() const { return type == ArtList::WearShenTong || type == ArtList::TrainShenTong ? Technique::ShenTong : Technique::XinFa; }
@@ -179,7 +179,7 @@ struct selecGongFaPanel : Component {
 
     void relabel() {
         const std::optional<Technique> toTrain = trains() ? techniques::nextToTrain() : std::nullopt;
-        next = !trains() ? techniques::nextToChange(kind()) : toTrain && toTrain->kind == kind() ? toTrain->id : 0;
+        next = !trains() ? techniques::nextToWear(kind()) : toTrain && toTrain->kind == kind() ? toTrain->id : 0;
         const bool takesOff = !trains() && chosen.worn();
         const bool perfect = trains() && chosen.needExp() == 0;
         btnEquip->pressable = !perfect;

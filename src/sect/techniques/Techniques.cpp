@@ -11,7 +11,6 @@
 #include "core/pure/Packed.h"
 #include "core/pure/Texts.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/ItemTips.h"
 #include "core/widgets/Remedies.h"
 #include "engine/base/Text.h"
@@ -27,7 +26,7 @@
 namespace {
 
 constexpr int kDivineSense = 100;                      // element
-constexpr int kCoreRune = 1, kOrdinaryRune = 2;        // kinds of runes
+constexpr int kCoreRune = 1;                           // a kind of rune
 
 Dict<int, int>& levels(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicShentong : game.zongMenData.dicXinFa; }
 Dict<int, int>& wornOf(int kind) { return kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa; }
@@ -199,92 +198,30 @@ std::string toggle(const Technique& art) {
     return art.xi == kDivineSense && dropWeaponsBeyondSense() ? "神识不足，神兵将全部卸下" : "心法卸载成功";
 }
 
-// Rival mind arts raise the same value, a few of them downwards.
-static int outdoneRival(const Technique& mindArt) {
-    const int rival = wornRival(mindArt);
-    if (rival == 0) return 0;
-    const auto valueOf = [](const Technique& one) { return SD::zongmen_xinfa_dic.at(one.id).upgrades[one.level() - 1]; };
-    const List<float>& values = SD::zongmen_xinfa_dic.at(mindArt.id).upgrades;
-    const float more = valueOf(mindArt) - valueOf(Technique(Technique::XinFa, rival));
-    return (values.back() > values.front() ? more > 0 : more < 0) ? rival : 0;
+int nextToWear(int kind) {
+    for (const Technique& art : learntOf(kind, 0))
+        if (!art.worn() && whyNotWear(art).empty()) return art.id;
+    return 0;
 }
 
-// What this art would clearly outdo in its place: its rival, or else the weakest divine ability that is worn; 0: nothing.
-static int outdoneBy(const Technique& art) {
-    if (art.kind == Technique::XinFa) return outdoneRival(art);
-    constexpr double kClearly = 1.5;
-    const auto strength = [](const Technique& one) {   // a grade doubles it, and ten levels of training do (docs/balance.md)
-        return std::exp2(one.quality) * (1 + 0.1 * (one.level() - 1));
-    };
-    List<Technique> worn = learntOf(Technique::ShenTong, 0);
-    std::erase_if(worn, [](const Technique& one) { return !one.worn(); });
-    if (const int rival = wornRival(art)) worn = {Technique(art.kind, rival)};
-    const auto weakest = std::ranges::min_element(worn, {}, strength);
-    return weakest != worn.end() && strength(art) >= kClearly * strength(*weakest) ? weakest->id : 0;
-}
-
-bool outdoesWorn(const Technique& art) { return !art.worn() && outdoneBy(art) > 0; }
-
-static bool serves(const Technique& mindArt, const Technique& ability) {
-    const bool isMet = mindArt.needs.empty() || std::ranges::any_of(mindArt.needs, [](int art) { return Technique(Technique::XinFa, art).worn(); });
-    return isMet && (mindArt.serves.empty() ? ability.xi == mindArt.xi : mindArt.serves.contains(ability.id));
-}
-
-static bool servesWorn(const Technique& mindArt) {
-    return std::ranges::any_of(learntOf(Technique::ShenTong, 0), [&mindArt](const Technique& one) { return one.worn() && serves(mindArt, one); });
-}
-
-int mindArtsFor(const Technique& ability) {
-    if (ability.kind != Technique::ShenTong) return 0;
-    return int(std::ranges::count_if(learntOf(Technique::XinFa, 0), [&ability](const Technique& one) { return one.worn() && serves(one, ability); }));
-}
-
-bool wouldHelp(const Technique& art) {
-    const bool fillsSlot = !art.worn() && whyNotWear(art).empty() && (art.kind == Technique::ShenTong || servesWorn(art));
-    return fillsSlot || (outdoesWorn(art) && (art.serves.empty() || servesWorn(art)));
-}
-
-int nextToChange(int kind) {
-    List<Technique> idle = learntOf(kind, 0);
-    std::erase_if(idle, [](const Technique& art) { return art.worn(); });
-    std::ranges::sort(idle, std::greater(), [](const Technique& art) { return std::tuple(art.kind == Technique::ShenTong || servesWorn(art), senseBy(art), art.quality, -art.id); });
-    const auto fitting = std::ranges::find_if(idle, [](const Technique& art) { return whyNotWear(art).empty(); });
-    if (fitting != idle.end()) return fitting->id;
-    const auto better = features.lostLast ? std::ranges::find_if(idle, outdoesWorn) : idle.end();
-    return better != idle.end() ? outdoneBy(*better) : 0;
-}
-
-// The best first: by the grade of the core rune, then by how many runes strengthen it.
-static List<Shared<oneFu>> usableTalismans(bool worn) {
-    List<Shared<oneFu>> some = game.danyaoSys.lstFuFa;
-    std::erase_if(some, [worn](const Shared<oneFu>& one) { return fufaSkill::coreRune(*one) < 1 || getFuFaIsEquiped(game, *one) != worn; });
-    std::ranges::sort(some, std::greater(), [](const Shared<oneFu>& one) { return std::tuple(fufaSkill::grade(*one), one->dicFuWen.count(), -one->onlyId); });
-    return some;
-}
+bool hasRoom(int kind) { return learntOf(kind, 0).count() < (kind == Technique::ShenTong ? kMostShenTong : kMostXinFa); }
 
 static bool hasFreeTalismanSlot() { return game.zongMenData.dicEquipNewFuFa.count() < kMostTalismans; }
 
-Shared<oneFu> outdoneBy(const oneFu& talisman) {
-    const List<Shared<oneFu>> worn = usableTalismans(true);
-    return !worn.empty() && fufaSkill::grade(*worn.back()) < fufaSkill::grade(talisman) ? worn.back() : Shared<oneFu>();
-}
-
 int nextTalisman() {
-    const List<Shared<oneFu>> idle = usableTalismans(false);
-    if (idle.empty()) return 0;
-    if (hasFreeTalismanSlot()) return idle[0]->onlyId;
-    const Shared<oneFu> weaker = features.lostLast ? outdoneBy(*idle[0]) : Shared<oneFu>();
-    return weaker ? weaker->onlyId : 0;
+    for (const Shared<oneFu>& one : game.danyaoSys.lstFuFa)
+        if (hasFreeTalismanSlot() && fufaSkill::coreRune(*one) > 0 && !getFuFaIsEquiped(game, *one)) return one->onlyId;
+    return 0;
 }
 
 static bool canMakeTalismans() { return game.zongMenData.zmid > 0 && isPlaceOpen("祈符坛"); }
 
 // A paper bears one talisman, and a rune serves in one.
-static bool ownsFree(int kind, int runeType = 0) {
-    const auto isFree = [runeType](const Item& item) {
+static bool ownsFree(int kind) {
+    const auto isFree = [](const Item& item) {
         if (item.type == ItemKind::TalismanPaper) return !getFuFaByfzId(game, item.id % 63000);
         const fufa_fuwen* rune = item.type == ItemKind::Rune ? SD::fufa_fuwen_Dic.find(item.id % 60000) : nullptr;
-        return item.type != ItemKind::Rune || (rune && rune->type == runeType && !getFuWenUsedIn(game, rune->id));
+        return item.type != ItemKind::Rune || (rune && rune->type == kCoreRune && !getFuWenUsedIn(game, rune->id));
     };
     return std::ranges::any_of(game.dicCaiLiao.keys(), [&](int id) {
         const Item* item = SD::Item_Dic.find(id);
@@ -294,25 +231,7 @@ static bool ownsFree(int kind, int runeType = 0) {
 
 bool talismanWaits() {
     if (!hasFreeTalismanSlot() || nextTalisman() || !canMakeTalismans()) return false;
-    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune, kCoreRune) && ownsFree(ItemKind::TalismanStone);
-}
-
-static int gradeOfFreeCores() {
-    int best = 0;
-    for (const auto& [id, rune] : SD::fufa_fuwen_Dic)
-        if (rune.type == kCoreRune && rune.quality > best && CaiLiaoCtrl::getCaiLiaoNum(600000 + id) > 0 && !getFuWenUsedIn(game, id)) best = rune.quality;
-    return best;
-}
-
-int paperForRunes() {
-    constexpr int kFew = 2;                            // any two find room beside the core rune
-    if (!canMakeTalismans()) return 0;
-    const bool hasMore = ownsFree(ItemKind::Rune, kOrdinaryRune);
-    const int core = features.lostLast ? gradeOfFreeCores() : 0;
-    for (const auto& [slot, onlyId] : game.zongMenData.dicEquipNewFuFa)
-        if (const Shared<oneFu> worn = getFuFaByOnlyId(game, onlyId); worn && ((hasMore && worn->dicFuWen.count() <= kFew) || fufaSkill::grade(*worn) < core))
-            return worn->fuzhiId;
-    return 0;
+    return ownsFree(ItemKind::TalismanPaper) && ownsFree(ItemKind::Rune) && ownsFree(ItemKind::TalismanStone);
 }
 
 void dropLostTalisman() {

@@ -41,17 +41,11 @@ constexpr int kMostShenTong = 4, kMostXinFa = 6, kMostTalismans = 2;
 List<Technique> learntOf(int kind, int xi);            // worn ones first, then by quality; xi 0: all
 std::string questionBefore(const Technique& art);      // what he has to agree to before that is taken off; mostly empty
 std::string toggle(const Technique& art);              // puts it on or takes it off: what to tell, if anything
-bool outdoesWorn(const Technique& art);                // clearly stronger than one that would make room for it
-bool wouldHelp(const Technique& art);                  // so does one for a free slot
-int mindArtsFor(const Technique& ability);             // how many that he wears serve it
-int nextToChange(int kind);                            // puts on the best that fits; after a loss also takes off what should make room; 0: nothing
-Shared<oneFu> outdoneBy(const oneFu& talisman);        // the weakest that is worn, if this one is a grade above it
-int nextTalisman();                                    // the best idle one for a free slot; after a loss also one that should make room; 0: nothing
-inline bool canWearMore() { return nextToChange(Technique::ShenTong) || nextToChange(Technique::XinFa) || nextTalisman(); }
+int nextToWear(int kind);                              // the best that he has learnt for a free slot; 0: none
+int nextTalisman();                                    // an idle one for a free slot; 0: none
+inline bool canWearMore() { return nextToWear(Technique::ShenTong) || nextToWear(Technique::XinFa) || nextTalisman(); }
 bool talismanWaits();                                  // a slot is free, and he owns all that one more takes
-int paperForRunes();                                   // of a worn talisman with few runes, while others lie idle; after a loss also with a core rune of a lower grade; 0: none
-inline bool runesWait() { return paperForRunes() > 0; }
-inline bool craftingWaits() { return talismanWaits() || runesWait(); }
+bool hasRoom(int kind);                                // he has learnt fewer than he can wear
 void dropLostTalisman();                               // one that is worn but gone, or without a core rune
 
 // ---- Loadouts, from 1: copies of what is worn

@@ -109,7 +109,7 @@ struct gongFaPanel : Component {
         for (int i = 0; i < all.count(); ++i)
             all[i]->need<Button>().onTap([=, this] {
                 const List<int> worn = wornOf(kind);
-                pickTechnique(list, object(), i < worn.count() ? worn[i] : techniques::nextToChange(kind));
+                pickTechnique(list, object(), i < worn.count() ? worn[i] : techniques::nextToWear(kind));
             });
     }
     static List<int> wornOf(int kind) { return (kind == Technique::ShenTong ? game.zongMenData.dicEquipShentong : game.zongMenData.dicEquipXinFa).keys(); }
@@ -124,20 +124,12 @@ struct gongFaPanel : Component {
         markNextTalisman();
     }
 
-    // The first free slot, when he has learnt what would fit there; or that of an art which should make room.
-    static void markNext(const List<Ref<Object>>& all, int kind) {
-        const List<int> worn = wornOf(kind);
-        const int next = techniques::nextToChange(kind), place = worn.contains(next) ? worn.indexOf(next) : worn.count();
-        for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(next > 0 && i == place);
-    }
+    // The first free slot, when he has learnt what fits there.
+    static void markNext(const List<Ref<Object>>& all, int kind) { markFree(all, wornOf(kind).count(), techniques::nextToWear(kind)); }
+    void markNextTalisman() { markFree(slots->listFuFa, game.zongMenData.dicEquipNewFuFa.has(0) ? 1 : 0, techniques::nextTalisman()); }
 
-    void markNextTalisman() {
-        const auto& worn = game.zongMenData.dicEquipNewFuFa;
-        const int next = techniques::nextTalisman();
-        int place = worn.has(0) ? 1 : 0;
-        for (const auto& [slot, onlyId] : worn)
-            if (onlyId == next) place = slot;
-        for (int i = 0; i < slots->listFuFa.count(); ++i) nodeBelow(*slots->listFuFa[i], "mark").activate(next > 0 && i == place);
+    static void markFree(const List<Ref<Object>>& all, int free, int next) {
+        for (int i = 0; i < all.count(); ++i) nodeBelow(*all[i], "mark").activate(next > 0 && i == free);
     }
 
     void pickTalisman() {

@@ -9,7 +9,6 @@
 #include "state/Player.h"
 #include "state/Saves.h"
 #include "state/records/PlayerData.h"
-#include <ranges>
 
 namespace {
 
@@ -161,15 +160,6 @@ int64_t cultivationAtHome(const GameRuning& game) { return game.gas + gained(gam
 int cultivationPerSecond(const GameRuning& game) {
     const breakInfo* realm = SD::break_Dic.find(game.lv);
     return getJuLingZhengAddPerSecond(game) + (realm ? realm->CultivationSpeed / 60 : 0);
-}
-
-std::string restToNextRealm(const GameRuning& game) {
-    const breakInfo* realm = SD::break_Dic.find(game.lv);
-    if (!realm || !SD::break_Dic.has(game.lv + 1) || cultivationAtHome(game) >= realm->exp) return {};
-    const auto lacksAfter = [&](int minutes) { return game.gas + gained(game, game.lastCalTick, uncounted(game) + 60 * minutes) < realm->exp; };
-    const auto stays = std::views::iota(1, getMaxLiXianMinute(game) + 1);
-    const auto enough = std::ranges::partition_point(stays, lacksAfter);
-    return enough == stays.end() ? std::string() : "歇上约" + DatetimeHelper::HumanizeTimeString(*enough * 60) + "，修为便圆满；突破后再来，胜算更大";
 }
 
 void accrueDisciples(GameRuning& game, double from, int seconds) {

@@ -16,7 +16,6 @@ int getJuLingZhengAddPerSecond(const GameRuning& game);  // of the cave's spirit
 int64_t fromArrays(const GameRuning& game, double from, int seconds);  // what they bring in that time; reads the cave's file
 int cultivationPerSecond(const GameRuning& game);      // what his pills bring aside
 int64_t cultivationAtHome(const GameRuning& game);     // with what a battle's last seconds have brought; `gas` doesn't have it yet
-std::string restToNextRealm(const GameRuning& game);   // how long until he can break through; empty: now, never, or after more than a stay away
 void accrue(GameRuning& game);                         // counts what has passed; saves when something came
 void countOnFrom(GameRuning& game, double counted, double now);  // leaves out the time between; pills and spirit arrays keep what they had left
 inline PlayerData* openCave = nullptr;                 // while he is in his cave: its file is older

@@ -74,24 +74,14 @@ std::string buySkill(GameRuning& game, int id) {
     return {};
 }
 
-static const heroInfo* strongerFor(const GameRuning& game, int64_t copper) {
-    if (game.zongMenData.dicEquipShentong.empty()) return nullptr;
-    const List<int> own = Helper::getSplitArray(game.strOpenHero);
-    const int chosen = SD::hero_Dic.at(chosenHero(game)).addAttack;
-    int best = chosen;
-    const heroInfo* cheapest = nullptr;
+const heroInfo* heroToChoose(const GameRuning& game) {
+    if (SD::hero_Dic.at(chosenHero(game)).under > 0) return nullptr;
     for (const auto& [id, hero] : SD::hero_Dic) {
-        const bool isOwn = own.contains(id);
-        if (isOwn) best = std::max(best, hero.addAttack);
-        if (hero.under < 1 || hero.needMoney < 1 || hero.addAttack < 2 * chosen) continue;
-        if (isOwn) return &hero;
-        if (hero.needMoney <= copper && (!cheapest || hero.needMoney < cheapest->needMoney)) cheapest = &hero;
+        const bool canBuy = hero.needMoney > 0 && hero.needMoney <= game.money;
+        if (hero.under > 0 && (canBuy || isHerounLock(game, id))) return &hero;
     }
-    return cheapest && cheapest->addAttack >= 2 * best ? cheapest : nullptr;
+    return nullptr;
 }
-
-const heroInfo* strongerHero(const GameRuning& game) { return strongerFor(game, game.money); }
-const heroInfo* heroToSaveFor(const GameRuning& game) { return strongerHero(game) ? nullptr : strongerFor(game, 2 * int64_t(game.money)); }
 
 // ---- Forms -----------------------------------------------------------------------------------------------------------
 

@@ -20,9 +20,7 @@ std::string whereToFind(const heroInfo& hero);         // who isn't sold: the pl
 std::string buyHero(GameRuning& game, int id);
 std::string buySkill(GameRuning& game, int id);
 
-// ---- Who wins far more battles than the one he has chosen: an advanced form begins them with all divine abilities that he wears
-const heroInfo* strongerHero(const GameRuning& game);  // his own, or for the copper that he has; null: none
-const heroInfo* heroToSaveFor(const GameRuning& game); // he has half of the copper
+const heroInfo* heroToChoose(const GameRuning& game);  // an advanced form, his own or for the copper that he has, while he fights as a first one; null: none
 
 // ---- Forms of one hero: 0 is the first one, the others are its advanced forms
 bool isOpenMingZuo(int heroid);                        // has constellations

@@ -63,20 +63,6 @@ TEST_F(AccrualTest, APillWorksUntilItsEnd) {
     EXPECT_EQ(game.gas, 5 * 2'000'000'000ll);
 }
 
-TEST_F(AccrualTest, TheRestToTheNextRealmIsWhatABattlesTimeHasLeft) {
-    SD::break_Dic[1].exp = 300 * 2;
-    SD::make_Dic[56001] = {.id = 56001, .effect = 8};
-    struct Case { double fought; bool pill; const char* told; };
-    for (const Case& c : {Case{0, false, "5分"}, {200 * kSecond, false, "2分"}, {300 * kSecond, false, ""}, {0, true, "1分"}, {60 * kSecond, true, ""}}) {
-        SCOPED_TRACE(c.fought);
-        game.lastCalTick = now - c.fought;
-        game.danyaoSys.eating.clear();
-        if (c.pill) game.danyaoSys.eating[1] = {.danYaoId = 56001, .endTime = now + kHour};
-        const std::string told = restToNextRealm(game);
-        EXPECT_TRUE(*c.told ? told.find(c.told) != told.npos : told.empty()) << told;
-    }
-}
-
 TEST_F(AccrualTest, ADisciplesPillWorksForHer) {
     SD::make_Dic[56001] = {.id = 56001, .effect = 3};
     game.lastCalTick = now - 10 * kSecond;
