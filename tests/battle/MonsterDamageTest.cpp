@@ -431,6 +431,14 @@ TEST_F(MonsterDamage, NumbersShowWhileThePoolHasIdleOnes) {
     EXPECT_EQ(shown(), 0);
 }
 
+TEST_F(MonsterDamage, NumbersDontLieOnEachOther) {
+    Templates::addText("FightNum : MeshText\n", "numbers");
+    FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "FightNum", 3);
+    const Vec2 at = hero().object().position() + Vec2{9, 0};
+    for (const float beside : {0.f, 1.f, 2.f, -1.f}) popNumber(at + Vec2{beside, 0}, 5509509, true, 0.6f, 0.4f);
+    EXPECT_EQ(GameObjectPool::instance->FindActiveCount("FightNum"), 2);  // one below the other
+}
+
 TEST_F(MonsterDamage, NumbersGiveWayToAHeroWhoWalksIntoThem) {
     Templates::addText("FightNum : MeshText\n", "numbers");
     FactroyManager::InitPrefabsPoollNumber(PoolTargetType::UI, "FightNum", 3);

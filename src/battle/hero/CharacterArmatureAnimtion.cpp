@@ -290,6 +290,8 @@ void CharacterArmatureAnimtion::Flash() {
     lastFlashTick = Time::now();
     outline({0.5f, 0.3f, 0.3f, 1}, 0.1f);
     bflash = true;
+    if (isPlayer || !armatureComponent || !game.fightCtrl || !game.fightCtrl->player) return;  // the hero stays clear to see
+    armatureComponent->strike((object().position() - game.fightCtrl->player->position()).unit());
 }
 
 void CharacterArmatureAnimtion::setBinDoing() {

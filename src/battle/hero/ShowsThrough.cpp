@@ -18,7 +18,6 @@ public:
         const Paint own = figure->paint;
         const bool shadow = std::exchange(figure->shadow, false);
         if (covered) figure->paint = paint, figure->paint.outline = kWhite;
-        else figure->paint.tint.a *= paint.tint.a * unveiled;
         figure->draw(batch);
         figure->paint = own;
         figure->shadow = shadow;

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr Colour kGold = Colour::hex(0xFBE6AE), kDeepGold = Colour::hex(0xE0A23A);
-constexpr float kNormalSize = 1.26f, kCriticalSize = 1.75f;  // 30 and 50 px on the screen
+constexpr float kNormalSize = 1.05f, kCriticalSize = 1.5f;  // 25 and 43 px on the screen
 constexpr float kRise = 0.128f;            // 46 px; of half the height that the camera shows
 
 Vec2 headOf(const monsterStatus& monster) { return (monster.topPos ? *monster.topPos : monster.object()).position(); }
@@ -20,33 +20,39 @@ bool canTake(std::string_view name) { return GameObjectPool::instance && GameObj
 
 void write(MeshText& text, double value) { text.set(text::format(value, "0")); }
 
-// How far from the hero's middle a number keeps: half its width and half of his.
-float asideOf(double value, bool critical = false) {
+float halfWidth(double value, bool critical = false) {
     const float digits = 1 + std::floor(std::log10(float(std::max(value, 1.0))));
-    return 0.5f + digits * (critical ? 0.32f : 0.14f);
+    return digits * (critical ? 0.26f : 0.11f);
+}
+
+// How far from the hero's middle a number keeps.
+float asideOf(double value, bool critical = false) {
+    constexpr float kHero = 0.8f;      // half of his width
+    return kHero + halfWidth(value, critical);
 }
 
 // Numbers pass the hero on both sides: in a crowd they would hide him.
 Vec2 besideHero(Vec2 at, float aside) {
-    constexpr float kBelow = -1.6f, kAbove = 2.7f;     // of the hero, from his feet; what starts below rises over him
+    constexpr float kBelow = -2.4f, kAbove = 2.7f;     // of the hero, from his feet; what starts below rises over him
     if (!game.fightCtrl || !game.fightCtrl->player) return at;
     const Vec2 away = at - game.fightCtrl->player->position();
     if (std::abs(away.x) < aside && away.y > kBelow && away.y < kAbove) at.x += (away.x < 0 ? -aside : aside) - away.x;
     return at;
 }
 
-// Where one has just appeared another would only make both unreadable; a critical one still covers a plain one.
-bool isTaken(Vec2 at, bool critical) {
-    struct Place { Vec2 at; double time; };
-    const Vec2 room = critical ? Vec2{1.8f, 0.6f} : Vec2{0.9f, 0.32f};
-    const double lasts = critical ? 0.5 : 0.25;            // s: then it has risen out of the way
-    static std::array<std::array<Place, 16>, 2> lately{};
-    static std::array<size_t, 2> next{};
-    std::array<Place, 16>& last = lately[critical];
+constexpr float lineOf(bool critical) { return critical ? 1.1f : 0.32f; }
+
+// Where one still stands another would only make both unreadable. But a critical one covers plain ones.
+bool isTaken(Vec2 at, float half, bool critical) {
+    struct Place { Vec2 at; float half; bool critical; double time; };
+    constexpr double kReadable = 0.6;                      // s
+    static std::array<Place, 64> lately{};
+    static size_t next = 0;
     const double now = Time::now();
-    for (const Place& one : last)
-        if (now >= one.time && now - one.time < lasts && std::abs(at.x - one.at.x) < room.x && std::abs(at.y - one.at.y) < room.y) return true;
-    last[next[critical]++ % last.size()] = {at, now};
+    for (const Place& one : lately)
+        if (one.critical >= critical && now >= one.time && now - one.time < kReadable && std::abs(at.x - one.at.x) < half + one.half &&
+            std::abs(at.y - one.at.y) < (lineOf(critical) + lineOf(one.critical)) / 2) return true;
+    lately[next++ % lately.size()] = {at, half, critical, now};
     return false;
 }
 
@@ -76,9 +82,12 @@ void dressNumber(MeshText& text, double value, bool critical) {
 }
 
 void popNumber(Vec2 at, double damage, bool critical, float scale, float seconds) {
-    const float aside = asideOf(damage, critical);
+    const float aside = asideOf(damage, critical), half = halfWidth(damage, critical);
     at = besideHero(at, aside);
-    if (isTaken(at, critical)) return;
+    if (isTaken(at, half, critical)) {
+        at = besideHero(at - Vec2{0, lineOf(critical)}, aside);    // just below
+        if (isTaken(at, half, critical)) return;
+    }
     Object* number = FactroyManager::CreactUIPrefab("FightNum", at);
     if (!number) return;
     const float size = game.fightCtrl->getCVOrthographicSize();

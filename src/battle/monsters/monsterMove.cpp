@@ -1,4 +1,5 @@
 #include "battle/flow/FightCtrl.h"
+#include "battle/flow/Landscape.h"
 #include "battle/flow/TileScene.h"
 #include "battle/hero/BuffManager.h"
 #include "battle/hero/CharacteMotor.h"
@@ -40,6 +41,7 @@ void monsterStatus::face(Vec2 way) {
 
 void monsterStatus::freshAnimation() {
     flytimes = 0;
+    standBack();
     if (Figure* figure = figureOf()) figure->timeScale = game.fightCtrl->topUI && game.fightCtrl->topUI->gameSpeed > 1 ? 0.5f : 1;
     if (monsterConfig->canmove != 1) return;
     face(direction());
@@ -48,6 +50,17 @@ void monsterStatus::freshAnimation() {
     bLimitMove = characteAnimation->isRight != game.fightCtrl->chinfo->characteAnimation->isRight;
     characteAnimation->PlayeAnimtion2(bLimitMove ? "stand" : "run", -1);
     if (Figure* figure = figureOf()) figure->paint.tint.a = bLimitMove ? 0.45f : 1;  // blows pass through it
+}
+
+// The farther a common one is from the hero, the nearer it comes to the ground's colour: the eye finds him, what is close
+// to him, and whoever is great.
+void monsterStatus::standBack() {
+    constexpr float kNear = 2, kFar = 8, kLeast = 0.1f, kMost = 0.28f;
+    Figure* figure = figureOf();
+    if (!figure || !playerUnit) return;
+    const float away = (playerUnit->position() - object().position()).length();
+    const float share = mix(kLeast, kMost, clamp((away - kNear) / (kFar - kNear), 0.f, 1.f));
+    figure->paint.flash = Landscape::tone.withAlpha(isBoss() || isJingYing() ? 0 : share);
 }
 
 // ---- Out of the picture and back -----------------------------------------------------------------------------------

@@ -86,6 +86,7 @@ void monsterStatus::hidden() {
 
 void monsterStatus::InitializationComplete() {
     if (isBoss()) startAffixes(*this);
+    standBack();
 }
 
 // ---- Asking --------------------------------------------------------------------------------------------------------

@@ -204,6 +204,7 @@ private:
     Vec2 direction() const;
     void face(Vec2 way);
     void freshAnimation();
+    void standBack();
     bool look();
     void leaveView();
     void catchUp();

@@ -17,6 +17,7 @@ namespace {
 
 constexpr float kFade = 0.1f;                          // seconds from one pose into the next
 constexpr int kTallestFrames = 190;                    // canvas units; what is larger moves by bones
+constexpr float kBlow = 0.14f;                         // seconds that one shows
 
 std::vector<Figure*> moving;                           // the shown ones, in order of showing; null = gone meanwhile
 
@@ -72,6 +73,7 @@ struct Figure::Pose {
     float step = 0;                                    // share of a pass it is ahead: a pack does not march as one
     uint32_t use = 0;
     int place = -1;                                    // in `moving`
+    struct { double at = -kBlow; Vec2 way; float force = 0; } blow;  // the last one
 
     Look& dressed(const Figure& self);
     Run* find(std::string_view animation);
@@ -82,6 +84,7 @@ struct Figure::Pose {
     bool framed(int size) const { return look->rig->small && size <= kTallestFrames && runs.size() == 1 && slots.empty(); }
     float sizeOn(const Figure& self, float height);
     void drawParts(Batch& batch, const Affine& at, const Paint& paint, int size);
+    Affine bend(float tall, Paint& paint) const;       // what the blow does to its looks
     void clear();
 };
 
@@ -349,6 +352,22 @@ void Figure::Pose::drawParts(Batch& batch, const Affine& at, const Paint& paint,
     each(&Look::Sheet::bodies, plain);
 }
 
+// Under steady fire it only quivers: bright flashes in a row hurt the eyes.
+void Figure::strike(Vec2 way) {
+    constexpr double kRest = 0.4;                      // s
+    pose->blow = {Time::now(), way, float(std::min((Time::now() - pose->blow.at) / kRest, 1.0))};
+}
+
+// White for two frames, flatter and pushed away for a little longer. What is large feels it less.
+Affine Figure::Pose::bend(float tall, Paint& paint) const {
+    constexpr float kShines = 0.045f, kSmall = 2, kSinks = 0.3f, kGoes = 0.18f;  // s; units
+    const float since = float(Time::now() - blow.at), force = blow.force * std::min(kSmall / tall, 1.f);
+    if (since < kShines) paint.flash = kWhite.withAlpha(0.9f * force);
+    const float left = force * (1 - since / kBlow), flat = left * kSinks / tall;
+    const Vec2 moved = blow.way * (left * kGoes);
+    return {1 + flat, 0, 0, 1 - flat, moved.x, moved.y};
+}
+
 void Figure::draw(Batch& batch) {
     Look& look = pose->dressed(*this);
     if (pose->runs.empty()) play("stand");
@@ -356,10 +375,13 @@ void Figure::draw(Batch& batch) {
     const Rig& rig = *look.rig;
     const float tall = height > 0 ? height : rig.height, unit = tall / rig.tall;
     const int size = drawnSize(pose->sizeOn(*this, tall));
-    const Affine at = object().world() * Affine{flipX ? -unit : unit, 0, 0, -unit, 0, 0};  // drawing units, y down
+    const Affine own{flipX ? -unit : unit, 0, 0, -unit, 0, 0};  // drawing units, y down
+    Affine at = object().world() * own;
 
     if (shadow && paint.dissolve <= 0)
         drawPiece(batch, look.shadow(), at * Affine{rig.shadow, 0, 0, rig.shadow, 0, 0}, {.tint = kWhite.withAlpha(paint.tint.a)});
+    Paint paint = this->paint;
+    if (Time::now() - pose->blow.at < kBlow) at = object().world() * pose->bend(tall, paint) * own;
     if (!pose->framed(size)) return pose->drawParts(batch, at, paint, size);
 
     const Pose::Run& run = pose->runs.front();

@@ -30,6 +30,7 @@ public:
     Vec2 partPosition(std::string_view part) const;    // in the world
     void prepare(std::string_view name);               // has the pictures drawn ahead that it needs as that figure
     void standLike(const Figure& other);               // its looks and its pose of this moment, frozen
+    void strike(Vec2 way);                             // shows a blow that pushes it there; its object stays where it is
 
     // Told after the animations of a frame have moved. Each carries the animation's name.
     Event<std::string> complete;                       // all passes done; never for endless or replaced ones
