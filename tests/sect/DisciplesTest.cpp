@@ -201,7 +201,7 @@ TEST_F(Disciples, ThreeTalksAndFourGiftsADay) {
         stories.insert(next.story);
         disciple::finishTalk(*npc, next, -1);
     }
-    EXPECT_EQ(stories, (std::set{31010000, 31010001, 31010002})) << "none twice";
+    EXPECT_EQ(stories.size(), 3u) << "none twice";
     EXPECT_EQ(disciple::nextTalk(*npc).refusal, "每日只能与" + npc->name + "交谈三次");
 
     provideRewards("55101:9,55102:9,55103:9");

@@ -94,7 +94,7 @@ static int specialStory(int favour, bool firstToday) {
 }
 
 Talk nextTalk(npcInfo& npc) {
-    constexpr int kFirstChat = 31010000, kChats = 3;
+    constexpr int kFirstChat = 31010000, kChats = 9;
     if (const int story = getYinYaoStoryId(npc)) return {Talk::Kind::Fate, story};
     const int held = getLeftTalkTimes(npc);
     if (held >= kTalksADay) return {.refusal = "每日只能与" + npc.name + "交谈三次"};
