@@ -39,10 +39,17 @@ static int bandOf(int lv, const List<int>& caps) {
 }
 int zhuangbei::band(int lv) const { return bandOf(lv, Helper::getSplitArray(lvLimit)); }
 
+// Read once: a screen compares all pieces again and again.
+static const List<double>& numbersOf(const std::string& packed) {
+    static std::unordered_map<std::string, List<double>> known;
+    const auto [at, isNew] = known.try_emplace(packed);
+    if (isNew) at->second = Helper::getSplitDoubleArray(packed);
+    return at->second;
+}
+
 double zhuangbei::mainValue(int lv, int quality) const {
     const List<int> caps = Helper::getSplitArray(lvLimit);
-    const List<double> byLevel = Helper::getSplitDoubleArray(upgradeLvAttr);
-    const List<double> byQuality = Helper::getSplitDoubleArray(upgradeQualityAttr);
+    const List<double> &byLevel = numbersOf(upgradeLvAttr), &byQuality = numbersOf(upgradeQualityAttr);
     double value = 0;
     for (int level = 1; level <= lv; ++level) value += byLevel[bandOf(level, caps) - 1];
     for (int reached = 2; reached <= quality; ++reached) value += byQuality[reached - 2];

@@ -42,12 +42,22 @@ int getGongFaValue(const GameRuning& game, int id) {
     return lv ? Helper::getSplitArray(SD::gongfa_Dic.at(id).value)[*lv - 1] : 0;
 }
 
+// The divine weapons beside the main one.
+static List<int> wornInBeiBao(const GameRuning& game) {
+    List<int> slots = Helper::getSplitArray(game.strShenBinEquip), weapons;
+    if (!slots.empty()) slots.removeAt(0);
+    for (const auto& [item, stack] : game.dicShenBin)
+        for (const Shared<shengbinLV>& copy : stack.list)
+            if (slots.contains(copy->onlyid) && SD::Item_Dic.has(item)) weapons.add(SD::Item_Dic.at(item).value);
+    return weapons;
+}
+
 int getShenShi(const GameRuning& game) {
     float value = float(SD::break_Dic.at(game.lv).shenshi + game.addShenshi) + getEquipXinFaAtton(game, 41901);
     float factor = (100 + getEquipXinFaAtton(game, 41902) + getEquipXinFaAtton(game, 41903)) / 100;
     if (game.curHero && game.curHero->id == 9 && isHerounLock(game, 9)) factor += 0.2f;
     value *= factor;
-    const auto worn = [&](int id) { return getHasEquipedInBeiBao(game, id); };
+    const auto worn = [weapons = wornInBeiBao(game)](int id) { return weapons.contains(id); };
     if (worn(320) || worn(325)) value += 500;
     if (worn(335) && worn(336)) value += 500;
     for (int id = 351; id <= 359; id += 2)
@@ -64,17 +74,7 @@ float getEquipXinFaAtton(const GameRuning& game, int id) {
     return hasEquipXinfa(game, id) ? SD::zongmen_xinfa_dic.at(id).upgrades[game.zongMenData.dicXinFa.at(id) - 1] : 0;
 }
 
-bool getHasEquipedInBeiBao(const GameRuning& game, int id) {
-    List<int> worn = Helper::getSplitArray(game.strShenBinEquip);
-    if (!worn.empty()) worn.removeAt(0);
-    for (const auto& [item, weapons] : game.dicShenBin) {
-        const Item* row = SD::Item_Dic.find(item);
-        if (!row || row->value != id) continue;
-        for (const Shared<shengbinLV>& weapon : weapons.list)
-            if (worn.contains(weapon->onlyid)) return true;
-    }
-    return false;
-}
+bool getHasEquipedInBeiBao(const GameRuning& game, int id) { return wornInBeiBao(game).contains(id); }
 
 int GetNpcAttrValue(const npcInfo& npc, int attType) {
     if (npc.NpcType == 1) return 0;

@@ -75,18 +75,24 @@ static Shared<shengbinLV> replacedBy(const Entry& entry) {
     return rowOf(entry.itemid).type == MIAN ? shenBinCtrl::getEquipedShenBing(1) : shenBinCtrl::getEquipSameShenBin(entry.itemid);
 }
 
-static int slotFor(const Entry& entry) {               // -1: none is free
+// What is free beside all that he wears: worked out once for a whole bag.
+struct Room {
+    int slot = shenBinCtrl::getFreeSlot();             // -1: none
+    int sense = getShenShi(game) - shenBinCtrl::costShenShi();
+};
+
+static int slotFor(const Entry& entry, const Room& room) {
     const Shared<shengbinLV> replaced = replacedBy(entry);
-    return replaced ? replaced->index : rowOf(entry.itemid).type == MIAN ? 1 : shenBinCtrl::getFreeSlot();
+    return replaced ? replaced->index : rowOf(entry.itemid).type == MIAN ? 1 : room.slot;
 }
 
-std::string whyNotWear(const Entry& entry) {
+static std::string whyNotWear(const Entry& entry, const Room& room) {
     if (const char* clash = clashOf(entry.itemid)) return clash;
     const Shared<shengbinLV> replaced = replacedBy(entry);
-    const int free = getShenShi(game) - shenBinCtrl::costShenShi() + (replaced ? rowOf(replaced->itemid).shenshicost : 0);
-    if (free < rowOf(entry.itemid).shenshicost) return kLacksSense;
-    return slotFor(entry) < 0 ? "已达到可装备上限" : "";
+    if (room.sense + (replaced ? rowOf(replaced->itemid).shenshicost : 0) < rowOf(entry.itemid).shenshicost) return kLacksSense;
+    return slotFor(entry, room) < 0 ? "已达到可装备上限" : "";
 }
+std::string whyNotWear(const Entry& entry) { return whyNotWear(entry, Room()); }
 
 static bool isBetterThanWorn(const Entry& entry) {
     const Shared<shengbinLV> replaced = replacedBy(entry);
@@ -95,7 +101,7 @@ static bool isBetterThanWorn(const Entry& entry) {
 
 Entry nextToWear() {
     List<Entry> fitting = bag(ALL);
-    std::erase_if(fitting, [](const Entry& entry) { return !isBetterThanWorn(entry) || !whyNotWear(entry).empty(); });
+    std::erase_if(fitting, [room = Room()](const Entry& entry) { return !isBetterThanWorn(entry) || !whyNotWear(entry, room).empty(); });
     const auto best = std::ranges::max_element(fitting, {}, [](const Entry& entry) {
         const shenbing_skillInfo& row = rowOf(entry.itemid);
         return std::pair(row.type == MIAN, row.colorlevel);  // many others need a main weapon
@@ -117,7 +123,7 @@ Entry nextToRaise() {
 std::string wear(const Entry& entry) {
     if (const std::string refusal = whyNotWear(entry); !refusal.empty()) return refusal;
     const Shared<shengbinLV> replaced = replacedBy(entry);
-    const int slot = slotFor(entry);
+    const int slot = slotFor(entry, Room());
     const Shared<shengbinLV> copy = bind(entry);
     if (replaced) replaced->index = 0;
     shenBinCtrl::equip(copy->onlyid, copy->index = slot);

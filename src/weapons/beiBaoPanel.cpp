@@ -73,7 +73,7 @@ private:
     }
 
     void showHelp() {
-        const auto marked = std::ranges::find_if(entries, [help = nextHelp()](const Entry& entry) { return isSame(entry, help); });
+        const auto marked = std::ranges::find_if(entries, [this](const Entry& entry) { return isSame(entry, helpful); });
         if (marked != entries.end()) list->scrollTo(int(marked - entries.begin()));
     }
 

@@ -18,8 +18,11 @@ template <class T>
 static List<T> listOf(std::string_view str, T (*parse)(std::string_view)) {
     List<T> all;
     if (text::trimmed(str).empty()) return all;
-    for (const std::string& entry : text::split(str, ','))
-        if (!entry.empty()) all.add(parse(entry));
+    all.reserve(size_t(std::ranges::count(str, ',')) + 1);
+    for (size_t from = 0, to; from < str.size(); from = to + 1) {  // without a copy of each entry: rules ask this all the time
+        to = std::min(str.find(',', from), str.size());
+        if (to > from) all.add(parse(str.substr(from, to - from)));
+    }
     return all;
 }
 

@@ -128,10 +128,9 @@ template <class Number>
 static std::optional<Number> parsed(std::string_view text) {
     text = trimmed(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    if (text.find_first_not_of("0123456789.eE+-") != std::string_view::npos) return {};  // no "inf", no "nan"
     Number value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc{} || end != text.data() + text.size()) return {};
+    if (error != std::errc{} || end != text.data() + text.size() || !std::isfinite(double(value))) return {};  // no "inf", no "nan"
     return value;
 }
 
