@@ -104,7 +104,6 @@ void UndoDialog::dismantle(const Piece& piece) {
     List<Piece> results = partsOf(piece);
     results.insertAt(0, getFenJieEnd(piece));
     open(piece, results, [piece] { return fenJieZhuangBei(piece) ? "装备分解成功" : kRefusal; });
-    showRefund(JiangjiCaiLiao(piece, results[0]->lv));
 }
 
 void UndoDialog::downgrade(const Piece& piece) {

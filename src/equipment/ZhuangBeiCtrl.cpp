@@ -199,9 +199,9 @@ bool upgradeZhuangBei(const Piece& piece, bool oneKey) {
     return gained > 0;
 }
 
-List<int> JiangjiCaiLiao(const Piece& piece, int down) {
+List<int> JiangjiCaiLiao(const Piece& piece) {
     int coins = 0, material = 0, count = 0;
-    for (int lv = down; lv < piece->lv; ++lv) {
+    for (int lv = 1; lv < piece->lv; ++lv) {
         const LevelCost cost = costOfLevel(rowOf(*piece), lv);
         coins += cost.coins;
         material = cost.material.itemId;
@@ -210,17 +210,12 @@ List<int> JiangjiCaiLiao(const Piece& piece, int down) {
     return {coins, material, count};
 }
 
-static void lower(const Piece& piece, int down) {
-    if (piece->lv <= down) return;
-    const List<int> refund = JiangjiCaiLiao(piece, down);
-    piece->lv = down;
-    gain(game.money, refund[0]);
-    CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
-}
-
 bool jiangjiZhuangbei(const Piece& piece) {
     if (piece->lv <= 1 || !isOwned(piece)) return false;
-    lower(piece, 1);
+    const List<int> refund = JiangjiCaiLiao(piece);
+    piece->lv = 1;
+    gain(game.money, refund[0]);
+    CaiLiaoCtrl::addCaiLiao(refund[1], refund[2]);
     saveData();
     return true;
 }
@@ -277,58 +272,47 @@ bool heCheng(const Piece& base, const List<Piece>& materials) {
 
 // ---- The one key
 
-static constexpr std::span kOneKeySteps(kChain, 5);    // up to quality 4 with 2 stars
-
-// Only he himself may melt a rare piece, or one that outranks what he wears in its place.
-static bool isSpared(const Piece& piece) {
-    const Piece worn = piece->quality == kKeepsParts ? wornInPlaceOf(piece, wornPieces()) : nullptr;
-    return rowOf(*piece).quality > kKeepsParts || (worn && worn->quality < piece->quality);
+// Copies, on which merges are tried: no piece changes.
+static List<zhuangbeiLV> trialStore() {
+    List<zhuangbeiLV> all;
+    for (const Piece& piece : allPieces())
+        if (SD::zhuangbei_Dic.has(piece->id))
+            all.add({.onlyid = piece->onlyid, .id = piece->id, .lv = piece->lv, .quality = piece->quality, .quality2 = piece->quality2, .equiped = piece->equiped});
+    return all;
 }
 
-// Those in that state, in the order of their merges: what he wears, then what he has raised most. As stars alone add nothing,
-// from quality 4 on just one worn piece goes ahead, and what can be its material follows.
-static List<Piece> basesIn(const State& state) {
-    const List<Piece> all = allPieces();
-    const auto progress = [](const Piece& piece) { return std::tuple(piece->equiped == 1 && piece->quality == kKeepsParts, piece->quality2, piece->lv); };
-    const auto ahead = std::ranges::max_element(all, {}, progress);
-    const auto rank = [&](const Piece& piece) {
-        const bool worn = piece->equiped == 1, first = state.quality < kKeepsParts ? worn : piece == *ahead;
-        return std::tuple(!first, state.quality >= kKeepsParts && (worn || piece->lv > 1), -piece->lv, piece->id, piece->onlyid);
-    };
-    List<Piece> bases;
-    for (const Piece& piece : all)
-        if (SD::zhuangbei_Dic.has(piece->id) && stateOf(*piece) == state) bases.add(piece);
-    std::ranges::sort(bases, {}, rank);
-    return bases;
-}
-
-// A base and its two materials; empty: there is none in that state.
-static List<Piece> nextMerge(const State& state) {
-    for (const Piece& base : basesIn(state)) {
-        List<Piece> materials = GetHeChengCailiao(base);
-        std::erase_if(materials, isSpared);
-        if (materials.count() >= 2) return {base, materials[0], materials[1]};
+// With the first two that serve.
+static std::optional<Merge> tryMerge(zhuangbeiLV& base, List<zhuangbeiLV>& all) {
+    zhuangbeiLV* first = nullptr;
+    for (zhuangbeiLV& piece : all) {
+        if (!serves(piece, base) || (base.quality < kKeepsParts && piece.id != base.id)) continue;
+        if (!first) {
+            first = &piece;
+            continue;
+        }
+        setState(*first, {}), setState(piece, {});     // used up
+        setState(base, stateAfter(base));
+        return Merge{base.onlyid, first->onlyid, piece.onlyid};
     }
     return {};
 }
 
-bool autoHeCheng(int quality, int stars) {
-    const List<Piece> next = quality > kKeepsParts ? List<Piece>() : nextMerge({quality, stars});
-    if (!next.empty()) merge(*next[0], next[1], next[2]);
-    return !next.empty();
-}
-
-int oneKeyHeCheng() {
-    int merges = 0;
-    for (const State& state : kOneKeySteps)
-        while (autoHeCheng(state.quality, state.stars)) ++merges;
-    addPerDayDoData(game, DayCounter::Merges, merges);
-    SaveZhuangBei();
+List<Merge> oneKeyMerges() {
+    constexpr std::span kStates(kChain, 5);            // up to quality 4 with 2 stars
+    List<zhuangbeiLV> all = trialStore();
+    List<Merge> merges;
+    for (const State& state : kStates)
+        for (zhuangbeiLV& base : all)
+            if (const auto merge = stateOf(base) == state ? tryMerge(base, all) : std::nullopt) merges.add(*merge);
     return merges;
 }
 
-bool oneKeyMerges() {
-    return std::ranges::any_of(kOneKeySteps, [](const State& state) { return !nextMerge(state).empty(); });
+int oneKeyHeCheng() {
+    const List<Merge> merges = oneKeyMerges();
+    for (const Merge& one : merges) merge(*getZhuangBeiLv(one.base), getZhuangBeiLv(one.first), getZhuangBeiLv(one.second));
+    addPerDayDoData(game, DayCounter::Merges, merges.count());
+    SaveZhuangBei();
+    return merges.count();
 }
 
 // ---- Red dots ----------------------------------------------------------------------------------------------------
@@ -359,15 +343,13 @@ List<Piece> partsOf(const Piece& piece) { return piece->dicHeCheng.get(stateOf(*
 
 Piece getFenJieEnd(const Piece& piece) {
     const State before = stateBefore(*piece);
-    return zhuangbeiLV{.onlyid = piece->onlyid, .id = piece->id, .lv = std::min(piece->lv, getLvLimite(piece->id, before.quality)),
-                       .quality = before.quality, .quality2 = before.stars};
+    return zhuangbeiLV{.onlyid = piece->onlyid, .id = piece->id, .lv = piece->lv, .quality = before.quality, .quality2 = before.stars};
 }
 
 bool fenJieZhuangBei(const Piece& piece) {
     if (!isOwned(piece) || !canFenJie(piece)) return false;
     for (const Piece& part : partsOf(piece)) addZhuangBei(part);
     piece->dicHeCheng.remove(stateOf(*piece).key());
-    lower(piece, getFenJieEnd(piece)->lv);
     setState(*piece, stateBefore(*piece));
     saveData();
     return true;

@@ -47,7 +47,7 @@ struct Upgrades {
 };
 Upgrades payableUpgrades(const Piece& piece);          // all that one key takes: up to the cap or what he can pay
 bool upgradeZhuangBei(const Piece& piece, bool oneKey);  // one level or all that can be paid; counts for the day and saves
-List<int> JiangjiCaiLiao(const Piece& piece, int down = 1);  // refund of a downgrade to that level: coins, material, its count
+List<int> JiangjiCaiLiao(const Piece& piece);          // refund of a downgrade: coins, material, its count
 bool jiangjiZhuangbei(const Piece& piece);             // back to level 1 with that refund; saves
 
 // ---- Merging (he cheng): a base and two materials. The level stays.
@@ -58,9 +58,9 @@ int materialStars(const Piece& base);                  // that its materials mus
 List<Piece> getZhuangBeiByQuality(const Piece& base, bool anyId);
 List<Piece> GetHeChengCailiao(const Piece& base);      // all that may serve as its materials
 bool heCheng(const Piece& base, const List<Piece>& materials);  // counts for the day and saves
-bool autoHeCheng(int quality, int stars);              // at most one merge in that state, of what is worn before what is not; does not save
-bool oneKeyMerges();                                   // it finds anything to merge
-int oneKeyHeCheng();                                   // all it can, up to quality 4 with 2 stars: how many. Counts and saves
+struct Merge { int base, first, second; };             // their unique ids
+List<Merge> oneKeyMerges();                            // all that the one key does, in the store's order, up to quality 4 with 2 stars
+int oneKeyHeCheng();                                   // how many. Counts and saves
 
 // ---- Red dots, each for one button of a piece
 enum class Mark : uint8_t {
@@ -74,8 +74,7 @@ Mark markOf(const Piece& piece, const List<Piece>& worn = wornPieces());
 bool anyMarked();
 bool anyToWear();
 
-// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher. Levels above the cap of the
-// quality before are refunded.
+// ---- Dismantling (fen jie): the last merge is taken apart, if it began at quality 4 or higher
 List<Piece> partsOf(const Piece& piece);               // that it would give back
 inline bool canFenJie(const Piece& piece) { return !partsOf(piece).empty(); }
 Piece getFenJieEnd(const Piece& piece);                // a copy in the state before

@@ -44,7 +44,7 @@ static std::string howToFill(int slot) {
 void zhuangBeiPanel::made() {
     btnSort->onTap([this] { sortOtherwise(); });
     btnOneKeyHeCheng->onTap([this] {
-        if (!oneKeyMerges()) return showTips("已合成所有装备");
+        if (oneKeyMerges().empty()) return showTips("已合成所有装备");
         showConfimPanel("一键合成将自动随机合成到紫色两星，强化过的装备不会参与合成材料\n（紫色即天品）", [self = Ref<zhuangBeiPanel>(this)] {
             if (self) self->mergeAll();
         });
@@ -78,7 +78,7 @@ void zhuangBeiPanel::showAllZhuangBei() {
     showList();
     showWorn();
     showChengHao();
-    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(oneKeyMerges());
+    nodeBelow(btnOneKeyHeCheng->object(), "merges").activate(!oneKeyMerges().empty());
     fillList<itemRander>(*listCaiLiao, "itemRander", List<int>{4401, 4402, 4403, 4404},
                          [](itemRander& tile, int item) { tile.init(item, narrow<int>(Wallet::owned(item))); });
     imgTips->need<PieceView>().freshCurSelectTips();

@@ -228,7 +228,7 @@ const HomeMarks marks{
     {"btnChouKa", [] { return getLastFlyTimeForFreeChouKa() >= double(C::chouka_CD) * 1000; }},
     {"btnChouKa", Draws::talismansWait},
     {"btnLianDan", [] { return CanUnlockNewDanfang(game, game.lv) || canKaiLu(); }},
-    {"btnZhuangBei", [] { return ZhuangBeiCtrl::anyMarked() || ZhuangBeiCtrl::oneKeyMerges() || BenMingCtrl::nextToWear(); }},
+    {"btnZhuangBei", [] { return ZhuangBeiCtrl::anyMarked() || !ZhuangBeiCtrl::oneKeyMerges().empty() || BenMingCtrl::nextToWear(); }},
     {"btnZhuangBei", [] { return talismans::canWearStone() || talismans::canRaiseStone(); }},
     {"btnGongFa", techniques::canWearMore},
     {"btnDongFu", [] { return Clock::utcNow() >= heroUI::caveReadyAt; }},

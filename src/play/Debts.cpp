@@ -1,7 +1,6 @@
 #include "play/Debts.h"
 #include "cave/ModelDongFu.h"
 #include "engine/base/Text.h"
-#include "equipment/ZhuangBeiCtrl.h"
 #include "state/GameRuning.h"
 
 List<std::string> debts() {
@@ -23,8 +22,6 @@ List<std::string> debts() {
     for (const auto& [item, weapon] : game.dicShenBin) entry("dicShenBin", item, weapon.orginnum);
     for (const auto& [sect, points] : game.zongMenData.bangPoint) entry("zongMenData.bangPoint", sect, points);
     for (const auto& [sect, prestige] : game.zongMenData.shenwang) entry("zongMenData.shenwang", sect, prestige);
-    for (const ZhuangBeiCtrl::Piece& piece : ZhuangBeiCtrl::allPieces())
-        if (piece->lv > ZhuangBeiCtrl::getLvLimite(piece)) found.add("a piece " + std::to_string(piece->id) + " stands above its level cap: " + std::to_string(piece->lv));
     if (ModelDongFu::instance) {
         one("the cave's satiety", model().data.nutritiveValue);
         for (const Shared<ItemAttribute>& held : model().data.ItemInStoreList) entry("the cave's store", held->Id, held->Num);

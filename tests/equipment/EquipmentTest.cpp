@@ -48,19 +48,6 @@ TEST_F(Equipment, MergesThroughEveryStepAndComesApartDownToTheFourthQuality) {
     EXPECT_EQ(base->lv, 7);
 }
 
-TEST_F(Equipment, TakenApartItKeepsNoLevelAboveItsCap) {
-    const Piece base = own(kSword, 4, 2, 40);
-    ASSERT_TRUE(heCheng(base, {own(kRobe, 4, 2), own(kRobe, 4, 2)}));
-    game.money = 1'000'000;
-    addItem(kOre, 500, false);
-    upgradeZhuangBei(base, true);
-    ASSERT_EQ(base->lv, 50);
-    ASSERT_TRUE(fenJieZhuangBei(base));
-    EXPECT_EQ(base->lv, 40);
-    EXPECT_EQ(game.money, 1'000'000);
-    EXPECT_EQ(Wallet::owned(kOre), 500);
-}
-
 TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
     const Piece base = own(kSword, 2), fit = own(kSword, 2), worn = own(kSword, 2), gone = own(kSword, 2);
     equipZhuangBei(worn);
@@ -71,43 +58,18 @@ TEST_F(Equipment, RefusesMaterialsThatAreWornRaisedForeignOrGone) {
     EXPECT_EQ(allPieces().count(), 6);
 }
 
-TEST_F(Equipment, OneKeyRaisesWhatIsWornThenWhatHasTheMostLevels) {
-    const Piece spare = own(kSword, 3, 0, 20), best = own(kSword, 3, 0, 25), worn = own(kSword, 3, 0, 9);
+TEST_F(Equipment, OneKeyRaisesTheFirstThatHasItsMaterials) {
+    const Piece alone = own(kRobe, 3), raised = own(kSword, 3, 0, 9), worn = own(kSword, 3);
     equipZhuangBei(worn);
-    for (const Piece& first : {worn, best, spare}) {
+    for (const Piece& next : {raised, worn}) {
+        EXPECT_TRUE(oneKeyMerges().empty());
         own(kSword, 3), own(kSword, 3);
+        EXPECT_EQ(oneKeyMerges().count(), 1);
+        EXPECT_EQ(next->quality, 3) << "it is only tried";
         EXPECT_EQ(oneKeyHeCheng(), 1);
-        EXPECT_EQ(first->quality, 4) << first->lv;
+        EXPECT_EQ(next->quality, 4);
     }
-}
-
-TEST_F(Equipment, OneKeyBringsOneWornPieceToItsNextQualityBeforeTheOthersGetStars) {
-    for (const auto& [spare, risesByHand] : {std::pair(7, false), {8, true}}) {
-        clearAllZhuangBei();
-        for (const int id : {kSword, kRobe}) equipZhuangBei(own(id, 4, 1, 40));
-        for (int i = 0; i < spare; ++i) own(kOtherSword, 4, 1);
-        oneKeyHeCheng();
-        EXPECT_EQ(std::ranges::any_of(wornPieces(), [](const Piece& piece) { return markOf(piece) == Mark::Merge; }), risesByHand) << spare;
-    }
-}
-
-TEST_F(Equipment, OneKeyLeavesWhatOutranksTheWornPieceWhole) {
-    constexpr int kRing = 4001;
-    equipZhuangBei(own(kRing, 3, 0, 20)), equipZhuangBei(own(kRobe, 4));
-    for (int i = 0; i < 6; ++i) own(kRing, 3);
-    EXPECT_TRUE(oneKeyMerges());
-    oneKeyHeCheng();
-    EXPECT_EQ(std::ranges::count_if(allPieces(), [](const Piece& piece) { return piece->id == kRing && piece->quality == 4; }), 2);
-}
-
-TEST_F(Equipment, OneKeyMeltsNoRarePiece) {
-    for (const int id : {5021, 5022, 5023, 5024, kRobe}) own(id, 4);
-    EXPECT_FALSE(oneKeyMerges());
-    EXPECT_EQ(oneKeyHeCheng(), 0);
-    own(kRobe, 4);
-    EXPECT_TRUE(oneKeyMerges());
-    EXPECT_EQ(oneKeyHeCheng(), 1) << "common ones raise it";
-    for (const int id : {5021, 5022, 5023, 5024}) EXPECT_EQ(game.dicZhuangBei.at(id).count(), 1);
+    EXPECT_EQ(allPieces(), (List<Piece>{alone, raised, worn}));
 }
 
 TEST_F(Equipment, OneKeyClimbsToTwoStarsAndNestedPartsSurviveTheSave) {
