@@ -59,7 +59,6 @@ List<int> exploreTen() {
 }
 
 int secondsToDig() { return secondsLeft(toInt(C::chouka_CD), getLastFlyTimeForFreeMoneyChouKa()); }
-int secondsToStamina() { return secondsLeft(toInt(C::chouka_CD), msSinceStamina()); }
 
 void dig() {
     gain(game.money, kDugCoins);

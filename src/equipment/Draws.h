@@ -14,7 +14,6 @@ List<int> exploreFree();                               // nothing while it cools
 List<int> exploreTen();                                // after its advert
 int tenExploresLeft();
 int secondsToDig();                                    // copper for an advert, on whatever screen
-int secondsToStamina();                                // stamina for an advert: as often, with a wait of its own
 void dig();                                            // after its advert
 
 // ---- Forging makes equipment

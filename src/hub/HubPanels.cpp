@@ -27,7 +27,7 @@ const Registered<helperRule> helpButton("helperRule");
 
 void getTiLiUI::made() {
     btnA->onTap([this] { object().activate(false); });
-    const auto wait = [this] { return type == 1 ? Draws::secondsToStamina() : Draws::secondsToDig(); };
+    const auto wait = [this] { return type == 1 ? 0 : Draws::secondsToDig(); };
     btnB->pressableIf([wait] { return wait() == 0; });
     btnB->onTap([this] { ShowAD({type == 1 ? ADType::getTili : ADType::getMoney, type == 1 ? 5 : 2000, object()}); });
     txtWait->shows([wait] { return Draws::waitText(wait()); });

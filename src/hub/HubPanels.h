@@ -4,7 +4,7 @@
 
 // Small panels of the home screen.
 
-// Stamina, or copper, for an advert, as often as digging, each with its own wait. It closes once the advert was seen.
+// Stamina for an advert, or copper, as often as digging. It closes once the advert was seen.
 class getTiLiUI : public Component {
 public:
     Ref<Text> txtTitle, txtInfo, txtWait, txtRefill;

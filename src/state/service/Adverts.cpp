@@ -16,7 +16,6 @@ namespace {
 
 constexpr double kPatience = 15;       // real seconds for a load
 constexpr double kDoubleTap = 0.35;    // real seconds within which a second tap is part of the first
-constexpr char kStaminaTick[] = "lastAdvertTiliTick";
 constexpr int kVouchersForAdvert[] = {1, 1, 1, 1, 1, 2, 1, 1, 1, 1, 2, 1, 1, 1, 2, 1, 1, 2, 1, 2};
 
 std::optional<ADRequest> request;
@@ -102,8 +101,7 @@ bool grant(const ADRequest& paid) {
     switch (paid.type) {
         case ADType::getTili: case ADType::getMoney:
             gain(paid.type == ADType::getTili ? game.tili : game.money, paid.val);
-            if (paid.type == ADType::getTili) myPlayerPrefs::SetDouble(kStaminaTick, DatetimeHelper::GetUtcMilliseconds());
-            else game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
+            if (paid.type == ADType::getMoney) game.lastFreeChoukaMoneyTick = DatetimeHelper::GetUtcMilliseconds();
             break;
         case ADType::getGas:
             gain(game.gas, paid.val);
@@ -194,12 +192,6 @@ bool onADSuccess() {
 List<int> vouchersToCome() {
     const int watched = clamp<int>(getTodayDoNum(game, DayCounter::AdvertVouchers), 0, std::size(kVouchersForAdvert));
     return {std::begin(kVouchersForAdvert) + watched, std::end(kVouchersForAdvert)};
-}
-
-// Of a moment still to come, as after a clock that was ahead, it knows nothing.
-double msSinceStamina() {
-    const double last = myPlayerPrefs::GetDouble(kStaminaTick), now = DatetimeHelper::GetUtcMilliseconds();
-    return last > now ? now : now - last;
 }
 
 void onADSkip() {

@@ -24,7 +24,6 @@ void ShowAD(const ADRequest& request); // a voucher is spent in place of an adve
 bool onADSuccess();                    // pays the request under way; false: nothing was given
 void onADSkip();                       // forgets it: the player went on without
 List<int> vouchersToCome();            // what each advert for vouchers that is left today brings
-double msSinceStamina();               // since the last advert for it
 void pollAdverts();                    // once a frame, also while the game stands still
 
 // The service that shows the game's own adverts. The stand-in answers by the settings: it takes its time, and can fail.
