@@ -91,7 +91,7 @@ struct breakUI : Component {
         txtNeed->shows([] { return Helper::progress(game.gas, curRealm().exp); });
         txtWait->shows([] { return game.lv >= kTopRealm ? "大道已成" : "修为圆满即可突破"; }).visibleIf([] { return !canBreak(); });
         btnBreak->visibleIf([this] { return canBreak() && !breaking; }).onTap([this] { tryBreak(); });
-        btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { if (!canBreak()) buy(); });
+        btnA->costs([] { return Cost(Currency::Copper, kCultivationPrice); }).onTap([this] { buy(); }).onHeld([this] { buy(); });
         for (Button* button : {(Button*)btnA.get(), btnB.get()}) button->pressableIf([] { return game.lv < kTopRealm; });
         partOf<Text>(object(), "hint").shows([] { return hintOfBuying(); });
         btnB->onTap([this] { watchAdvert(); });
@@ -245,7 +245,7 @@ struct breakUI : Component {
                                 {"神识", values[4], getShenShi(game)}, {"每秒修为", perSecond, cultivationPerSecond(game)}}});
     }
 
-    // Runs each frame while the button is held, until the bar is full; the hero's values stay as they are.
+    // Runs each frame while the button is held; the hero's values stay as they are.
     void buy() {
         AudioManager::PlayUISound("common_clickA");
         if (const std::string refusal = buyCultivation(); !refusal.empty()) return showTips(refusal);
