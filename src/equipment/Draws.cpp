@@ -33,7 +33,7 @@ getZhuangBeiInfo forgeOne(Forge forge) {
 
 List<int> chouKa(int num) {
     const List<int> drawn = ::chouKa(num);
-    for (const int item : drawn) addFind(item, 1);
+    for (const int item : drawn) addItem(item, 1, false);
     Log::debug("抽卡结果: num=" + std::to_string(drawn.count()));
     saveData();
     return drawn;

@@ -240,12 +240,12 @@ std::string startChore(int id) {
 std::string claimChore() {
     if (!choreWaits()) return {};
     std::string words;
+    const auto tell = [&words](const std::string& what, int count) { words += what + std::to_string(count); };
     for (const ItemInfo& reward : Helper::AnalyzeReward(runningChore()->reward)) {
-        const Item& item = SD::Item_Dic.at(reward.itemId);
-        if (item.type == kReputation) addShenWang(game, own(), reward.itemCount);
-        else if (item.type == kPoints) addBangPoint(game, own(), reward.itemCount);
-        else addFind(item.id, reward.itemCount);
-        words += (item.type == kReputation ? "声望 +" : item.type == kPoints ? "贡献 +" : item.name + " x") + std::to_string(reward.itemCount);
+        const int kind = SD::Item_Dic.at(reward.itemId).type;
+        if (kind == kReputation) addShenWang(game, own(), reward.itemCount), tell("声望 +", reward.itemCount);
+        else if (kind == kPoints) addBangPoint(game, own(), reward.itemCount), tell("贡献 +", reward.itemCount);
+        else for (const auto& [item, count] : addFound({reward})) tell(SD::Item_Dic.at(item).name + " x", count);
     }
     endChore();
     saveData();

@@ -154,7 +154,7 @@ TEST_F(DailyRound, HerbsThatAFullBagWouldRefuseAreClaimedOnlyIfHeSaysSo) {
     EXPECT_FALSE(canQianDaoMonth());
     EXPECT_EQ(Wallet::owned(55002), game.danyaoSys.cailiaoPackNum);
     EXPECT_FALSE(Draws::chouKa(100).empty());
-    EXPECT_GT(Wallet::owned(55002), game.danyaoSys.cailiaoPackNum) << "what he draws is never lost";
+    EXPECT_EQ(Wallet::owned(55002), game.danyaoSys.cailiaoPackNum) << "draws have no more room";
 }
 
 TEST_F(DailyRound, TheReceiptOfAllTasksAtOnceTellsWhatCame) {

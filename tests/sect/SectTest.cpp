@@ -173,13 +173,13 @@ TEST_F(Sect, AChorePaysOnceWhenItsHoursAreOver) {
     EXPECT_EQ(std::pair(getBangPoint(game, 1), getBangPoint(game, 2)), std::pair(30, 0));
 }
 
-TEST_F(Sect, AChoresHerbsComeAlsoIntoAFullBag) {
+TEST_F(Sect, OfAChoresHerbsAFullBagTakesWhatItHasRoomFor) {
     constexpr int kDew = 55002;
-    game.dicCaiLiao = {{kDew, game.danyaoSys.cailiaoPackNum}};
+    game.dicCaiLiao = {{kDew, game.danyaoSys.cailiaoPackNum - 3}};
     EXPECT_EQ(startChore(104), "");
     Clock::advance(4 * 3600);
-    EXPECT_NE(claimChore().find("凝露草 x8"), std::string::npos);
-    EXPECT_EQ(game.dicCaiLiao.at(kDew), game.danyaoSys.cailiaoPackNum + 8);
+    EXPECT_NE(claimChore().find("凝露草 x3"), std::string::npos);
+    EXPECT_EQ(game.dicCaiLiao.at(kDew), game.danyaoSys.cailiaoPackNum);
 }
 
 TEST_F(Sect, AFinishedChoreIsPaidAlsoToWhoLeaves) {

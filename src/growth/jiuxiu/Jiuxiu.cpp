@@ -72,8 +72,7 @@ static void grant(int item, int count) {
         for (int i = 0; i < count; ++i) AddJiuxiuData(game, newJiuxiu(row));
         return;
     }
-    addFind(item, count);
-    saveData();
+    addItem(item, count, true);
 }
 
 // It isn't in the bag, so that its card would count none.

@@ -299,7 +299,8 @@ void FightCtrl::onBossDieInZlDG(monsterStatus& monster) {
 }
 
 void FightCtrl::saveZLDGItem() {
-    for (const auto& [item, count] : carriedOut(*this)) addFind(item, count);
+    for (const auto& [item, count] : carriedOut(*this))
+        CaiLiaoCtrl::roomFor(item) < count ? CaiLiaoCtrl::bringHome(item, count) : addItem(item, count, false);
     saveData();
 }
 

@@ -239,7 +239,7 @@ public:
     }
     std::string idle;                  // the buttons that did nothing
     std::string secret;                // those that began an advert without saying so
-    std::string unasked;               // those that lost herbs to a full bag; before a battle the map has warned
+    std::string unasked;               // those that lost herbs to a full bag; before a battle the map has warned, and draws can't know
     std::string vain;                  // those whose question a refusal follows
     std::string flaw;                  // in what the others led to
 
@@ -295,7 +295,8 @@ private:
             const int adverts = game.totalAD, losses = refusals();
             if (isYes(path) && isAskedInVain(*button)) vain += " " + (page.way.empty() ? start : page.way.back());
             const bool answered = isYes(path) || answers(*button);
-            if (refusals() > losses && scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK")) unasked += " " + path;
+            const bool couldAsk = scene == "Stage" && !path.ends_with("ConfimPanel/panel/btnOK") && path.find("/choukaPanel/") == path.npos;
+            if (refusals() > losses && couldAsk) unasked += " " + path;
             if (game.totalAD > adverts && !saysSo) secret += " " + path;
             if (Log::errors() > 0) return Log::error("after a tap on " + path), opened;
             if (Scene::name() != scene) {

@@ -34,8 +34,8 @@ void openFragmentChests(const Item& item, int num) {
 
 void openPack(int itemid, int num) {
     for (const ItemInfo& found : SD::libao_dic.at(itemid).open(num)) {
-        showFromBox(found);
-        CaiLiaoCtrl::bringHome(found.itemId, found.itemCount);  // what it held can't be claimed later
+        showFromBox({found.itemId, std::min(found.itemCount, CaiLiaoCtrl::roomFor(found.itemId))});
+        CaiLiaoCtrl::addCaiLiao(found.itemId, found.itemCount);
     }
 }
 
@@ -153,8 +153,6 @@ std::string provideRewards(const std::string& rewards) {
     saveData();
     return Helper::packed(came);
 }
-
-void addFind(int itemid, int num) { CaiLiaoCtrl::roomFor(itemid) < num ? CaiLiaoCtrl::bringHome(itemid, num) : addItem(itemid, num, false); }
 
 void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim) {
     Dict<int, int> counts, refused;

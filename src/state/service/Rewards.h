@@ -18,7 +18,6 @@ void gain(Number& balance, int64_t amount) {
 void addItem(int itemid, int num, bool bneedSave);     // an unknown item grants nothing
 List<ItemInfo> addFound(const List<ItemInfo>& goods);  // the same, unsaved; tells what came: a full bag takes no more herbs
 std::string provideRewards(const std::string& rewards);  // "item:count,item:count"; saves once, and tells what came
-void addFind(int itemid, int num);                     // unsaved; all of it, though the bag be full: it does not come again
 void whenRoomFor(const List<ItemInfo>& goods, std::function<void()> claim);  // asks first if a full bag would refuse some of it
 void addShenBin(int id, int num);                      // divine weapon
 void addZhuangBei(int id, int quality, int lv, int quality2);  // piece of equipment

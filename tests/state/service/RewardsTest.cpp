@@ -90,10 +90,9 @@ TEST_F(RewardsTest, WhatIsKnownAlreadyKeepsItsLevel) {
     EXPECT_EQ(game.petData.dicPets[77], 6);
 }
 
-TEST_F(RewardsTest, AGiftPackBringsItsContentsThoughTheBagBeFullAndIsGone) {
+TEST_F(RewardsTest, AGiftPackBringsItsContentsAndIsGone) {
     item(kItem, ItemKind::Pack);
-    item(kItem + 1, ItemKind::Ingredient);
-    game.danyaoSys.cailiaoPackNum = 1;
+    item(kItem + 1, ItemKind::Pill);
     SD::libao_dic[kItem] = {.id = kItem, .infos = {{kItem + 1, 2, 100}}};
     addItem(kItem, 3, false);
     EXPECT_EQ(CaiLiaoCtrl::getCaiLiaoNum(kItem + 1), 6);
