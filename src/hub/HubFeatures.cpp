@@ -238,7 +238,7 @@ const HomeMarks marks{
     {"btnShenBin", [] { return nextHelp().itemid > 0; }},
     {"btnHelper", disciple::someoneRises},             // opens the menu with the next one
     {"btnDongFuNpc", disciple::someoneRises},
-    {"btnMingZuo", [] { return game.curHero && (canOpenPoint() || spareMaterial() > 0); }},
+    {"btnMingZuo", [] { return game.curHero && canOpenPoint(); }},
     {"btnAllHero", [] { return heroToChoose(game) != nullptr; }},
 };
 

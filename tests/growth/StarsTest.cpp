@@ -48,20 +48,6 @@ TEST_F(Stars, StarStonesAreOfNoUseToWhoHasTheFirstHeroAlone) {
     EXPECT_FALSE(lacks(kStarStone));
 }
 
-TEST_F(Stars, WhatTheFirstHeroCannotUseAnyMoreBecomesStarStones) {
-    const int shards = getMingZuoCailiaoId();
-    addItem(shards, 25, false);
-    beginConstellation();
-    EXPECT_EQ(exchangeSpareMaterial(), 0);             // he still needs them
-    game.dicHeroMingZuo[game.curHero->id] = 6;
-    const int64_t stones = Wallet::owned(8);
-    EXPECT_EQ(spareMaterial(), 25);                    // marks the way there
-    EXPECT_EQ(exchangeSpareMaterial(), 25);
-    EXPECT_EQ(exchangeSpareMaterial(), 0);
-    EXPECT_EQ(Wallet::owned(8) - stones, 25);
-    EXPECT_EQ(Wallet::owned(shards), 0);
-}
-
 TEST_F(Stars, APointIsMarkedThatHeCanPay) {
     game.curHero = SD::hero_Dic.at(1);
     EXPECT_FALSE(canOpenPoint());

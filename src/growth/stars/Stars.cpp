@@ -18,9 +18,7 @@
 
 // ---- Constellations
 
-constexpr int kStarStone = 8;                          // of everybody but the first hero
-
-int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : kStarStone; }
+int getMingZuoCailiaoId() { return game.curHero->id == 1 ? 81 : 8; }
 
 void beginConstellation() {
     if (constellationLevel() > 0) return;
@@ -110,18 +108,6 @@ std::string openNextPoint() {
     ++game.dicHeroMingZuo[game.curHero->id];
     saveData();
     return {};
-}
-
-int spareMaterial() {
-    const int material = getMingZuoCailiaoId();
-    return material == kStarStone || constellationPoint(constellationLevel() + 1) ? 0 : narrow<int>(Wallet::owned(material));
-}
-
-int exchangeSpareMaterial() {
-    const int spare = spareMaterial();
-    if (spare < 1) return 0;
-    addItem(kStarStone, spare, false);
-    return Wallet::pay(Cost(getMingZuoCailiaoId(), spare)) ? spare : 0;
 }
 
 // ---- Star gazing

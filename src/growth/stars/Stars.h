@@ -15,8 +15,6 @@ std::string lackedBy(const mingZuo& point);            // what it strengthens an
 std::string sourceOfLacked(const mingZuo& point);      // where he gets one of these; empty: he owns one, or any sect has some
 bool canOpenPoint();                                   // there is a next one, and he can pay it
 std::string openNextPoint();
-int spareMaterial();                                   // earlier versions gave the first hero more than he can use
-int exchangeSpareMaterial();                           // star stones for it; how many
 
 // ---- Star gazing: stars shared by all heroes
 constexpr int kFirstOfDragon = 24, kDragonRealm = 41;  // the last chart

@@ -80,8 +80,6 @@ struct mingZuoPanel : Component {
         makeHeroFigure(game, game.curHero->id, *curHeroPic, {}, 80);
         if (constellationPoint(1)) beginConstellation();
         fresh();
-        if (const int stones = exchangeSpareMaterial())
-            showTipsUntilRead("命座已圆满，余下的" + itemRow(getMingZuoCailiaoId()).name + "换得引星石x" + to_string(stones));
     }
 
     void hidden() override {
