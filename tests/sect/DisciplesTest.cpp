@@ -4,7 +4,6 @@
 #include "config/Npc.h"
 #include "config/Skills.h"
 #include "core/widgets/Dialogs.h"
-#include "core/widgets/Features.h"
 #include "core/widgets/Lists.h"
 #include "engine/base/Clock.h"
 #include "play/Player.h"
@@ -399,13 +398,6 @@ TEST_F(Disciples, HomeRecruitsUpToItsOwnLimitHoweverManyTheCaveHolds) {
     Object* home = Object::findInScene("uiPre/dongFuUI");
     home->send("showAllNpc");
     EXPECT_EQ(home->findBelow("txtNpcNum")->need<Text>().text, "5/4");
-}
-
-TEST_F(Disciples, WhoComesByLetterDoesNotHateHimForHisManyFriends) {
-    for (int friends = 0; friends < 6; ++friends) createNpc(1, 60);
-    EXPECT_EQ(createNpc(1, 60)->haogan, -100);
-    features.newDisciple();
-    EXPECT_GE(game.NPCData.listNpc.back()->haogan, 0);
 }
 
 TEST_F(Disciples, TheCavesFruitTeachesOnceAndItsPillsLiftOneRealm) {

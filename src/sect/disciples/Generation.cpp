@@ -81,11 +81,9 @@ Shared<npcInfo> keep(npcInfo one) {
     return kept;
 }
 
-// A disciple who comes as a gift joins the player's sect: in another he would never meet her. Nor does she come to hate him, as
-// strangers do who has many friends.
+// A disciple who comes as a gift joins the player's sect: in another he would never meet her.
 [[maybe_unused]] const bool answered = (features.newDisciple = [] {
     const Shared<npcInfo> one = createNpc(1, 0);
-    one->haogan = std::max(one->haogan, 0);
     if (game.zongMenData.zmid > 0) one->zongmen = game.zongMenData.zmid;
 }, true);
 
