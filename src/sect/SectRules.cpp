@@ -292,8 +292,7 @@ static constexpr const char* kLacksPoints = "宗门贡献不足";
 
 static std::string whyNotTake(int zmid, const Offer& offer) {
     if (getZhiWei(game, zmid) < offer.post) return "职位未达到";
-    const int least = zmid == own() ? 0 : 1;           // its gifts are for members
-    if (getBangPoint(game, zmid) < std::max(offer.points, least)) return kLacksPoints;
+    if (getBangPoint(game, zmid) < offer.points) return kLacksPoints;
     return isOwned(offer) ? "已参悟" : "";
 }
 

@@ -196,7 +196,7 @@ TEST_F(Sect, AFinishedChoreIsPaidAlsoToWhoLeaves) {
 }
 
 TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
-    const Offer first = libraryOffers(1, Offer::ShenTong)[1], best = libraryOffers(1, Offer::ShenTong).back();  // one is a gift
+    const Offer first = libraryOffers(1, Offer::ShenTong)[0], best = libraryOffers(1, Offer::ShenTong).back();
     EXPECT_EQ(takeOffer(1, first), "宗门贡献不足");
     setBangPoint(game, 1, 50000);
     EXPECT_EQ(takeOffer(1, best), "职位未达到");
@@ -206,13 +206,11 @@ TEST_F(Sect, TheLibrarySellsAnArtOnceAndListsItLast) {
     EXPECT_EQ(libraryOffers(1, Offer::ShenTong).back().id, first.id);
 }
 
-TEST_F(Sect, ALibraryGivesNothingToAStranger) {
-    const Offer gift = libraryOffers(2, Offer::ShenTong).front();
-    ASSERT_EQ(gift.points, 0);
-    EXPECT_EQ(takeOffer(2, gift), "宗门贡献不足");
-    leave();
-    join(2);
-    EXPECT_EQ(takeOffer(2, gift), "");
+TEST_F(Sect, AnotherSectsLibrarySellsItsFirstArtsToWhoHasPointsThere) {
+    const Offer first = libraryOffers(2, Offer::ShenTong).front();
+    EXPECT_EQ(takeOffer(2, first), "宗门贡献不足");
+    setBangPoint(game, 2, first.points);
+    EXPECT_EQ(takeOffer(2, first), "");
 }
 
 TEST_F(Sect, WhoLacksPointsReadsWhatBringsThemToday) {
