@@ -73,7 +73,6 @@ struct guidePanel : Component {
         txtWhere->set(step.where);
         Helper::showItems(step.reward, *listContent);
         btnGetReward->pressable = step.met;
-        nodeBelow(object(), "btnClose").activate(guide::step() != 1);
         btnGetReward->onTap([this, claim] { object().activate(false), claim(); });
     }
 };
@@ -124,8 +123,6 @@ struct zmPanel : Component {
         guide::begin();
         showAllNpc();
         freshLockByGuid();
-        constexpr float kLooksAround = 0.6f;           // s; there is no way out before her welcome
-        if (guide::step() == 1) after(kLooksAround, [this] { showGuide(); });
     }
 
     // Its halls may send him out of the sect, or bring a new disciple.
