@@ -29,7 +29,7 @@ static const Colour kDimmed = Colour::hex(0x575353);   // who is not speaking
 void Talk::made() {
     btnNext->onTap([this] { next(); });
     btnCloseAll->onTap([this] { next(); });
-    btnSkip->onTap([this] { skip(); });
+    btnSkip->onTap([this] { skipped(); });
     for (int i = 0; i < listSelectBtns.count(); ++i) listSelectBtns[i]->onTap([this, i] { choose(i); });
 }
 
@@ -111,7 +111,6 @@ void Talk::showOptions(const story& row) {
     const bool asks = !row.select.empty();
     btnNext->object().activate(!asks);
     btnCloseAll->object().activate(!asks);
-    btnSkip->object().activate(canSkip && !asks);
     if (!asks) return;
     const List<std::string> options = text::split(row.select, '|');
     for (int i = 0; i < options.count(); ++i) {
@@ -138,16 +137,12 @@ void Talk::allThere() {
 
 void Talk::next() {
     if (typing) return hurriedAt = Time::real(), allThere();
-    if (Time::real() - hurriedAt >= kGlance) goOn();
-}
-
-bool Talk::goOn() {
+    if (Time::real() - hurriedAt < kGlance) return;
     const story& row = SD::story_dic.at(storyId);
     if (!row.useitem.empty()) {
         if (!features.isEnough(row.useitem)) {
             endAction = std::exchange(cancelAction, nullptr);
-            end([] { showTips("所需物品不足"); });
-            return false;
+            return end([] { showTips("所需物品不足"); });
         }
         features.reduceCaiLiao(row.useitem);
     }
@@ -157,21 +152,8 @@ bool Talk::goOn() {
         if (row.gethaogan != 0 && npc) winFavour(row.gethaogan);
         leaving(row);
     });
-    if (row.nextid >= 1) return show(row.nextid), true;
-    finished();
-    return false;
-}
-
-bool Talk::asksLater() const {
-    const story* row = &SD::story_dic.at(storyId);
-    while (row->select.empty() && row->nextid >= 1) row = &SD::story_dic.at(row->nextid);
-    return !row->select.empty();
-}
-
-// What others do after the talk depends on the answers: one given holds, and one still to give is asked for.
-void Talk::skip() {
-    if (curSelectIndex < 0 && !asksLater()) return skipped();
-    while (SD::story_dic.at(storyId).select.empty() && goOn()) {}
+    if (row.nextid >= 1) show(row.nextid);
+    else finished();
 }
 
 void Talk::give(const std::string& items) {
@@ -210,7 +192,7 @@ void Talk::choose(int option) {
 void talkPanel::Init(int eventid, Action ac, Shared<npcInfo> npc) {
     const eventTable& event = SD::eventTable_dic.at(eventid);
     eventId = eventid;
-    canSkip = !npc && event.noskip != 1;
+    btnSkip->object().activate(!npc && event.noskip != 1);
     begin(event.startStoryid, std::move(ac), std::move(npc));
 }
 
@@ -281,7 +263,7 @@ void talkPanelNPC::Init(Shared<npcInfo> npc, int storyId, Action ac) {
     startStroyId = storyId;
     game.curSelectTalkId = 0;          // else who opened this would act on the end of the talk before
     game.curSelectTalkIndex = -1;
-    canSkip = false;
+    setCanSkip(false);
     object().find("backImag")->need<Image>().setPicture(game.fightCtrl ? "scrim_3" : "bg_hall");
     begin(storyId, std::move(ac), std::move(npc));
 }

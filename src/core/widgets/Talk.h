@@ -22,7 +22,6 @@ public:
     std::string curSelectText;                         // the last option chosen, its place and the step it led to
     int curSelectIndex = -1, curSelectStroyId = -1;
     Action cancelAction;                               // runs in place of the end action when the player can't pay
-    bool canSkip = false;                              // the words, never a choice
 
     int getLastStroyId() const { return storyId; }
     void setEndAction(Action ac) { endAction = std::move(ac); }
@@ -56,13 +55,10 @@ protected:
     virtual int haogan(int won) const { return won; }
     virtual void finished() = 0;                       // the last step was read
     virtual void answeredLast() = 0;                   // an option that leads nowhere
-    virtual void skipped() = 0;                        // a talk without choices
+    virtual void skipped() = 0;
 
 private:
     void next();
-    void skip();
-    bool asksLater() const;                            // a choice follows the words from this step on
-    bool goOn();                                       // from a step that was read; false: the talk has ended
     void choose(int option);
     void allThere();                                   // the whole line is shown
     std::string disciple(bool told) const;
@@ -108,7 +104,7 @@ class talkPanelNPC : public Talk {
 public:
     int startStroyId = 0;
     void Init(Shared<npcInfo> npc, int storyId, Action ac);
-    void setCanSkip(bool can) { canSkip = can, btnSkip->object().activate(can && btnNext->object().active()); }
+    void setCanSkip(bool can) { btnSkip->object().activate(can); }
 
 protected:
     void entered(const story& row) override;

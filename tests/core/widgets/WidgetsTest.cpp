@@ -371,22 +371,13 @@ TEST_F(TalkTest, AnAnswerLeadsOnAndOneWithoutAWayEnds) {
     EXPECT_FALSE(game.dicJuQingEvent.has(8));
 }
 
-TEST_F(TalkTest, SkippingStopsAtAChoiceAndKeepsTheAnswer) {
-    row({.id = 1, .desc = "有一处山谷", .nextid = 2});
-    row({.id = 2, .desc = "灵泉自涌", .nextid = 3});
-    row({.id = 3, .desc = "去吗", .select = "去|不去", .npcnextid = "4|5"});
-    row({.id = 4, .desc = "好", .nextid = 6});
-    row({.id = 6, .desc = "这边走"});
+TEST_F(TalkTest, SkippingEndsItAlsoAtAChoice) {
+    row({.id = 1, .desc = "去吗", .select = "去|不去", .npcnextid = "2|2"});
     Talk& talk = open(7);
-    talk.btnSkip->tap();
-    EXPECT_EQ(talk.storyId, 3);
-    EXPECT_EQ(ended, 0);
-    EXPECT_FALSE(talk.btnSkip->object().active()) << "the choice can't be skipped";
-    talk.listSelectBtns[0]->tap();
+    EXPECT_FALSE(talk.btnNext->object().active() || talk.btnCloseAll->object().active());
     talk.btnSkip->tap();
     EXPECT_EQ(ended, 1);
-    EXPECT_EQ(game.curSelectTalkId, 6) << "as if all was read";
-    EXPECT_EQ(game.curSelectTalkIndex, 0);
+    EXPECT_EQ(talk.curSelectIndex, -1);
 }
 
 TEST_F(TalkTest, AStepCostsAndGivesOnce) {
