@@ -16,7 +16,6 @@ struct Feature {
     void (*act)(heroUI&) = nullptr;                    // or does this
     bool (*there)(const GameRuning&) = nullptr;        // the button is shown; none: always
     int event = 0;                                     // shown once the server has announced this event
-    bool ofHero = false;                               // about who stands there, locked or not; any other goes on with the player's own
     Gate gate = Gate::None;
     int cleared = 0;                                   // a stage, and what is said before it
     std::string_view refusal;

@@ -95,7 +95,6 @@ void heroUI::bindFeatures() {
 void heroUI::press(const Feature& feature) {
     const auto play = [&] { if (!feature.sound.empty()) AudioManager::PlayUISound(feature.sound); };
     if (feature.soundFirst) play();
-    if (!feature.ofHero) keepOwnHero();
     std::string_view missing;
     if (const std::string refusal = refusalOf(feature, game, &missing); !refusal.empty()) {
         if (feature.gate == Gate::Treasure && !missing.empty()) shakeScale(part<Button>(missing).object(), 0.2f, 0.2f);
@@ -129,7 +128,7 @@ void heroUI::started() {
         for (const std::string& name : text::split(door, '/')) screen = openScreen(name, this);
         if (screen) screen->send("cameBack");
     }
-    const int hero = chosenHero(game), skill = myPlayerPrefs::GetInt("selectSkillid");
+    const int hero = chosenHero(), skill = myPlayerPrefs::GetInt("selectSkillid");
     freshUI();
     AudioManager::PlayUISound("home_start");
     freshTask();
@@ -172,7 +171,7 @@ static void tellWhatIsLost() {
 }
 
 void heroUI::shown() {
-    if (!game.curHero) game.curHero = SD::hero_Dic.at(chosenHero(game));  // the marks go by him
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(chosenHero());  // the marks go by him
     UIAutoReSize();
     lookIntoCave();
     freshTask();
@@ -363,17 +362,11 @@ void heroUI::showSkillList() {
 }
 
 void heroUI::selectSkill(int id) {
-    if (game.curSkill && isSkillunLock(game, game.curSkill->id)) ownTreasure = game.curSkill->id;
     game.curSkill = SD::skillInfo_Dic.at(id);
     if (isSkillunLock(game, id)) myPlayerPrefs::SetInt("selectSkillid", id);
     curSkillRander->init(id);
     curSkillRander2->init(id);
     markChosen<skillIconRander>(*listSkillContent, id);
-}
-
-void heroUI::closeTreasures() {
-    showPart("selectSkillUI", false);
-    if (!isSkillunLock(game, game.curSkill->id)) selectSkill(ownTreasure);
 }
 
 void heroUI::selectHero(int id) {
@@ -392,10 +385,6 @@ void heroUI::showHero(int id) {
         part<Button>("form" + std::to_string(form)).surface = formAt(hero, form) == id ? "jade" : "paper";
     standing.stop();
     standing = showFigure();
-}
-
-void heroUI::keepOwnHero() {
-    if (!isHerounLock(game, game.curHero->id)) selectHero(chosenHero(game));
 }
 
 Task heroUI::showFigure() {

@@ -25,9 +25,7 @@ public:
     // ---- Heroes and treasures
     void selectHero(int id);
     void showHero(int id);                             // he is the hero until home opens again, unless a battle follows
-    void keepOwnHero();                                // who only looked at a locked one goes on with his own
     void selectSkill(int id);
-    void closeTreasures();                             // who only looked at a locked one keeps his own
     void onQianDaoSongHero(int heroId);                // one was given: breaks his lock, then selects him
     void buyCurrentHero();
     void buyCurrentSkill();
@@ -88,7 +86,6 @@ private:
     Ref<Object> listHeroContent, listSkillContent, curSkillRanderParent, curSkillRanderParent2, UIHeroParent, UIShiNvParent;
     Ref<Object> taskWindow;
     Ref<skillIconRander> curSkillRander, curSkillRander2;
-    int ownTreasure = kFirstTreasure;                  // chosen before a locked one
     std::string figure;                                // that stands there
     Task standing;                                     // puts the next one there
     bool eventsTold = false;                           // by the server, since the screen was shown

@@ -21,7 +21,7 @@ void selectAllHero::made() {
 
 void selectAllHero::shown() {
     listHeroContent->eachChild([](Object& cell) { cell.need<heroIconRander>().init(cell.need<heroIconRander>().id); });
-    selectHero(game.curHero ? game.curHero->id : chosenHero(game));
+    selectHero(game.curHero ? game.curHero->id : chosenHero());
     after(0.1f, [this] { showMarked(); });             // once the list has been laid out
 }
 
@@ -62,7 +62,7 @@ void selectAllHero::choose() {
 
 // The home screen shows who is current now, so that it never sells the one who was only looked at.
 void selectAllHero::hidden() {
-    const int chosen = chosenHero(game);
+    const int chosen = chosenHero();
     if (!game.curHero || !isHerounLock(game, game.curHero->id)) game.curHero = SD::hero_Dic.at(chosen);
     if (!root || !root->shown()) return;
     root->send("showHero", game.curHero->id);

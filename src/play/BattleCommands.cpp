@@ -38,8 +38,8 @@ std::string fight(const List<std::string>& words) {
     const int stage = Player::whole(words[0]);
     if (!SD::stage_Dic.has(stage)) throw Failure("there is no stage " + words[0]);
     if (game.fightCtrl) game.fightCtrl->clearOnFightEnd();     // as every way out of a battle does
-    if (!game.curHero) game.curHero = SD::hero_Dic.at(myPlayerPrefs::GetInt("selectHeroid", 1));
-    if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(myPlayerPrefs::GetInt("selectSkillid", 3));
+    if (!game.curHero) game.curHero = SD::hero_Dic.at(std::max(1, myPlayerPrefs::GetInt("selectHeroid")));
+    if (!game.curSkill) game.curSkill = SD::skillInfo_Dic.at(std::max(3, myPlayerPrefs::GetInt("selectSkillid")));
     game.selectStageID = stage;
     game.recoveing.stageid = 0;
     game.isInfiModel = false;

@@ -632,7 +632,7 @@ void NewGameStart() {
     myPlayerPrefs::SetDouble("registerTime", game.lastCalTick);
     myPlayerPrefs::SetInt("new9999", 0);
     for (const char* done : kLastDone) myPlayerPrefs::SetInt(done, 0);
-    myPlayerPrefs::SetInt("selectStageID", 0);
+    for (const char* lastBattle : {"selectStageID", "selectHeroid", "selectSkillid"}) myPlayerPrefs::SetInt(lastBattle, 0);
     myPlayerPrefs::SetInt(kUntold, 0);
     saveData();
     saveRecoveing();

@@ -186,10 +186,9 @@ TEST_F(HubFixture, WhatIsNotHisOwnStandsInTheWay) {
     for (const Case& c : {Case{"btnAttack", 1, 3, 1, ""},
                           Case{"btnAttack", kHero, 3, 1, "请先解锁当前角色"},
                           Case{"btnAttack", kHero, kTreasure, 1, "请先解锁当前法宝"},
-                          Case{"btnInfi", kHero, 3, 1, "请先解锁当前角色"},
-                          Case{"btnInfi", 1, kTreasure, 1, "请先解锁当前法宝"},
-                          Case{"btnShiJian", kHero, 3, 1, "请先解锁当前角色"},
-                          Case{"btnLianJi", kHero, 3, 1, "请先解锁当前角色"},
+                          Case{"btnInfi", kHero, kTreasure, 1, ""},  // there both can be tried
+                          Case{"btnShiJian", kHero, kTreasure, 1, ""},
+                          Case{"btnLianJi", kHero, kTreasure, 1, ""},
                           Case{"btnZongMeng", kHero, kTreasure, 9, "请先解锁当前角色"},
                           Case{"btnZongMeng", 1, kTreasure, 9, "请先解锁当前法宝"},
                           Case{"btnOpenCopy", 1, 3, 5, "通关第5关解锁妖兽挑战"},
@@ -290,6 +289,9 @@ TEST_F(HubFixture, AnAdvancedFormIsMarkedOnceHeCanHaveIt) {
     ++game.money;
     ASSERT_NE(heroToChoose(game), nullptr);
     EXPECT_EQ(heroToChoose(game)->id, kAdvanced);
+    myPlayerPrefs::SetInt("selectHeroid", kAdvanced);
+    EXPECT_NE(heroToChoose(game), nullptr) << "he was only tried";
+    myPlayerPrefs::SetInt("selectHeroid", 1);
     ASSERT_EQ(buyHero(game, kAdvanced), "");
     EXPECT_NE(heroToChoose(game), nullptr) << "his own, but still at home";
     hub().selectHero(kAdvanced);
@@ -321,47 +323,6 @@ TEST_F(HubFixture, OnlyTheButtonChoosesAmongHisHeroes) {
         hub().started();
         EXPECT_EQ(game.curHero->id, chooses ? kLookedAt : kChosen);
     }
-}
-
-TEST_F(HubFixture, WhoOnlyLooksAtAHeroGoesOnWithHisOwn) {
-    constexpr int kOwn = 3, kLocked = 2;
-    const std::set<std::string_view> battles{"btnAttack", "btnInfi", "btnOpenCopy", "btnLianJi"};  // these would be the locked one's
-    game.curStageID = 21;
-    game.lv = 21;
-    addUnLockHero(game, kOwn);
-    for (const Feature& one : hubFeatures()) {
-        if (one.gate == Gate::None && one.button != "btnShop") continue;
-        SCOPED_TRACE(one.button);
-        hub().selectHero(kOwn);
-        hub().selectHero(kLocked);
-        hideTip();
-        node(one.button).need<Button>().tap();
-        const bool refuses = battles.contains(one.button);
-        EXPECT_EQ(tip().starts_with("请先解锁当前角色"), refuses) << tip();
-        EXPECT_EQ(game.curHero->id, refuses ? kLocked : kOwn);
-        pass(0.1);
-    }
-    myPlayerPrefs::SetInt("selectHeroid", kLocked);    // a battle of former days was the locked one's
-    hub().started();
-    EXPECT_EQ(game.curHero->id, 1);
-}
-
-TEST_F(HubFixture, ATreasureOnlyLookedAtIsNotKept) {
-    constexpr int kOwn = 8, kLocked = 7;
-    game.strOpenSkill = "3,8";
-    for (const int chosen : {kFirstTreasure, kOwn}) {
-        hub().selectSkill(chosen);
-        node("btnSelectSkill").need<Button>().tap();
-        hub().selectSkill(kLocked);
-        EXPECT_EQ(game.curSkill->id, kLocked);         // it can be bought there
-        node("btnCloseSelectSkillUI").need<Button>().tap();
-        EXPECT_EQ(game.curSkill->id, chosen);
-    }
-    hub().selectSkill(kLocked);
-    addUnLockSkill(game, kLocked);                     // bought there
-    hub().selectSkill(10);
-    node("btnCloseSelectSkillUI").need<Button>().tap();
-    EXPECT_EQ(game.curSkill->id, kLocked);
 }
 
 TEST_F(HubFixture, TheThunderDragonGoesWithItsSword) {

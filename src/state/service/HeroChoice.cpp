@@ -32,10 +32,10 @@ std::string entryAt(const std::string& values, int lv) {
 
 }  // namespace
 
-int chosenHero(const GameRuning& game) {
+int chosenHero() {
     constexpr int kFirstHero = 1;
     const int id = myPlayerPrefs::GetInt("selectHeroid");
-    return SD::hero_Dic.has(id) && isHerounLock(game, id) ? id : kFirstHero;
+    return SD::hero_Dic.has(id) ? id : kFirstHero;
 }
 
 // ---- Prices ----------------------------------------------------------------------------------------------------------
@@ -75,7 +75,8 @@ std::string buySkill(GameRuning& game, int id) {
 }
 
 const heroInfo* heroToChoose(const GameRuning& game) {
-    if (SD::hero_Dic.at(chosenHero(game)).under > 0) return nullptr;
+    const int chosen = chosenHero();                   // he may be locked, and only tried
+    if (SD::hero_Dic.at(chosen).under > 0 && isHerounLock(game, chosen)) return nullptr;
     for (const auto& [id, hero] : SD::hero_Dic) {
         const bool canBuy = hero.needMoney > 0 && hero.needMoney <= game.money;
         if (hero.under > 0 && (canBuy || isHerounLock(game, id))) return &hero;

@@ -4,7 +4,7 @@
 
 // Which hero and which first treasure go into battle, what they cost, how the hero looks. Nothing here saves.
 
-int chosenHero(const GameRuning& game);                // whom he chose last, of those that are his
+int chosenHero();                                      // or who fought last: that may be one whom he only tried
 
 // ---- Prices. Some heroes are only found, some belong to no shop yet.
 struct HeroPrice {
