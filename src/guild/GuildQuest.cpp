@@ -13,8 +13,6 @@ namespace {
 
 constexpr int kKills = 4, kFightTime = 300, kInitLevel = 30;
 
-bool isFinished(const GuildQuestData& quest) { return quest.progress >= kKills; }
-
 struct UI_GuildQuestItem : Component {
     Ref<Image> img_questBoss, stamp;
     Ref<Text> txtName, txtRealm, text_pregress;
@@ -27,7 +25,7 @@ struct UI_GuildQuestItem : Component {
         const GuildQuestConfig& row = SD::guildQuest_dic.at(data.missionID);
         img_questBoss->setPicture("img_ui_xianmeng_shiwu_bossimg_" + std::to_string(data.missionID));
         txtName->set(SD::stage_Dic.at(row.stageid).stageName);
-        txtRealm->set(isFinished(data) && !data.isUnlocked ? "入盟前已完成，无赏可领" : "推荐 " + dungeon::realmName(row.lv));
+        txtRealm->set("推荐 " + dungeon::realmName(row.lv));
         text_pregress->set(std::to_string(data.progress) + " / " + std::to_string(kKills));
         slider_progress->set(float(data.progress) / kKills);
         fillList<UI_CommonItem>(*root_reward, "UI_CommonItem", Helper::AnalyzeRandomCountReward(data.rewards), std::mem_fn(&UI_CommonItem::InitRandomCountReward));
@@ -64,16 +62,10 @@ struct UI_GuildQuest : GuildScreen<> {
         refresh();
     }
     void cameBack() { openAgain(*this, "btn_quest"); }
-    void follow() override {
-        MyWebRequest::GetGuildQuestInfo(*this, own().GuildID, onData<GuildAllQuestData>([this](const auto& now) {
-            const bool isNews = now.canChallenge != canAttack || toJson(now.missionList) != toJson(questDatas);
-            if (isNews && !claiming) Init(now);
-        }));
-    }
     void refresh() {
         list->fill<UI_GuildQuestItem>(questDatas, [this](UI_GuildQuestItem& card, const GuildQuestData& quest) {
             card.Init(quest, canAttack);
-            card.btn_attack->onTap([this, quest] { isFinished(quest) ? askToFight(quest.missionID) : OnClickQuestAttack(quest.missionID); });
+            card.btn_attack->onTap([this, quest] { quest.isUnlocked ? askToFight(quest.missionID) : OnClickQuestAttack(quest.missionID); });
             card.btn_getReward->onTap([this, id = quest.missionID] { OnClickGetQuestAttackReward(id); });
         });
     }

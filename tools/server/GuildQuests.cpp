@@ -2,8 +2,8 @@
 #include "config/Guild.h"
 #include "core/pure/Packed.h"
 
-// The guild's quests: each member may report one kill a day, four kills finish a quest, and then all who were members at
-// one of them have a week to claim its reward before it is posted anew.
+// The guild's quests: each member may report one kill a day, four kills finish a quest, and then every member has a week
+// to claim its reward before it is posted anew.
 
 namespace {
 
@@ -13,11 +13,6 @@ constexpr int kKills = 4, kDaysToClaim = 7, kKillExp = 100, kKillMerit = 30, kCl
 QuestState stateOf(const Guild& guild, int quest) {
     const QuestState state = guild.quests.get(quest, {});
     return state.finishedDay && dayOf(now()) >= state.finishedDay + kDaysToClaim ? QuestState{} : state;
-}
-
-// Earlier servers did not note who shares a finished quest: all do.
-bool mayShare(const std::string& account, const QuestState& state) {
-    return state.finishedDay && (state.sharers.empty() || state.sharers.contains(account));
 }
 
 bool hasClaimed(const std::string& account, int quest, const QuestState& state) {
@@ -37,15 +32,9 @@ std::string board(Call& call) {
     GuildAllQuestData all{.canChallenge = mayFight(call), .currentDate = dateText(now())};
     for (const auto& [id, row] : SD::guildQuest_dic) {
         const QuestState state = stateOf(guild, id);
-        all.missionList.add({id, state.progress, mayShare(call.id(), state), hasClaimed(call.id(), id, state), row.awards});
+        all.missionList.add({id, state.progress, state.finishedDay != 0, hasClaimed(call.id(), id, state), row.awards});
     }
     return success("", GuildQuestResponse{{}, all});
-}
-
-void countKill(QuestState& state, const Guild& guild) {
-    if (++state.progress == kKills) state.finishedDay = dayOf(now());
-    for (const std::string& member : guild.members)
-        if (!state.sharers.contains(member)) state.sharers.add(member);
 }
 
 std::string reportKill(Call& call) {
@@ -54,7 +43,7 @@ std::string reportKill(Call& call) {
     require(call.text("isSuccess") == "true", "挑战未成功");
     require(mayFight(call), "今日挑战次数已用完");
     QuestState state = stateOf(guild, quest);
-    if (!state.finishedDay) countKill(state, guild);
+    if (state.progress < kKills && ++state.progress == kKills) state.finishedDay = dayOf(now());
     guild.quests.set(quest, state);
     Membership& own = memberships.change(call.id());
     own.questDay = dayOf(now());
@@ -75,7 +64,6 @@ std::string claim(Call& call) {
     const GuildQuestConfig& row = namedQuest(call);
     const QuestState state = stateOf(guild, row.id);
     require(state.finishedDay, "事务尚未完成");
-    require(mayShare(call.id(), state), "此事务在你入盟前已完成");
     require(!hasClaimed(call.id(), row.id, state), "奖励已领取");
     memberships.change(call.id()).claimed.set(row.id, state.finishedDay);
     serve(guild, call.id(), Logged::quest, kClaimExp);
@@ -94,7 +82,7 @@ std::string takeQuestRewards(const Guild& guild, const std::string& account) {
     std::string goods;
     for (const auto& [id, row] : SD::guildQuest_dic) {
         const QuestState state = stateOf(guild, id);
-        if (!mayShare(account, state) || hasClaimed(account, id, state)) continue;
+        if (!state.finishedDay || hasClaimed(account, id, state)) continue;
         memberships.change(account).claimed.set(id, state.finishedDay);
         Helper::append(goods, drawn(row.awards));
     }

@@ -9,8 +9,7 @@ using Logged = GuildLogType;                            // rows of guildLog
 
 struct QuestState {
     int progress = 0, finishedDay = 0;
-    List<std::string> sharers;              // account ids: all who were members at one of its kills
-    FIELDS(progress, finishedDay, sharers)
+    FIELDS(progress, finishedDay)
 };
 
 struct Guild {

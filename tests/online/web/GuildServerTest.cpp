@@ -173,20 +173,6 @@ TEST_F(GuildServerTest, FourKillsFinishAQuestWhichPaysEachMemberOnce) {
     EXPECT_FALSE(board().missionList[0].isClaimed || claim("ann"));
 }
 
-TEST_F(GuildServerTest, AQuestPaysWhoWasAMemberAtOneOfItsKills) {
-    ASSERT_TRUE(found("lord", "青云盟") && join("ann") && kill("lord") && ok(post("member", "exit", "ann")));
-    for (int i = 0; i < 3; ++i) {
-        server.pass(24 * 3600);
-        EXPECT_TRUE(kill("lord"));
-    }
-    ASSERT_TRUE(join("ann") && join("newcomer"));
-    EXPECT_TRUE(kill("newcomer")) << "of one that is finished";
-    const GuildQuestData quest = questBoard("newcomer").missionList[0];
-    EXPECT_EQ(quest.progress, 4);
-    EXPECT_FALSE(quest.isUnlocked || quest.isClaimed || claim("newcomer"));
-    EXPECT_TRUE(questBoard("ann").missionList[0].isUnlocked && claim("ann"));
-}
-
 TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
     ASSERT_TRUE(found("lord", "青“云”\"") && join("ann") && join("bob") && join("cid"));
     for (const char* who : {"lord", "ann", "bob", "cid"}) EXPECT_TRUE(kill(who));
@@ -204,7 +190,7 @@ TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
     ASSERT_TRUE(ok(post("main", "dissolve", "lord")));
     server.restart(SIGKILL);
     const struct { const char *who, *told; int letters; bool isPaid; } kCases[] = {
-        {"lord", "", 1, true}, {"ann", "请离", 2, true}, {"bob", "解散", 1, false}, {"cid", "", 1, true}, {"late", "解散", 1, false}};
+        {"lord", "", 1, true}, {"ann", "请离", 2, true}, {"bob", "解散", 1, false}, {"cid", "", 1, true}, {"late", "解散", 1, true}};
     for (const auto& [who, told, count, isPaid] : kCases) {
         const List<MailData> own = letters(who);
         ASSERT_EQ(own.count(), count) << who;
@@ -214,15 +200,6 @@ TEST_F(GuildServerTest, WhatIsEarnedFollowsByMailWhoeverGoes) {
         EXPECT_EQ(take(who, first.id), isPaid) << who;
         EXPECT_FALSE(take(who, first.id)) << who;
     }
-}
-
-TEST_F(GuildServerTest, AQuestThatAnEarlierServerFinishedPaysAllMembers) {
-    const std::string guild = R"({"id": 1, "members": ["lord"], "quests": {"1": {"progress": 4, "finishedDay": 20454}}})";
-    const std::string saved = R"({"guilds": {"1": )" + guild + R"(}, "guildMemberships": {"lord": {"guild": 1, "post": 1}}})";
-    for (const char* file : {"server.json", "server.json.copy"}) files.write(file, saved);
-    server.restart(SIGKILL);
-    EXPECT_TRUE(claim("lord"));
-    EXPECT_FALSE(claim("lord"));
 }
 
 TEST_F(GuildServerTest, SlotsAreBoughtInTurnAndHoldEachFormationOnce) {
