@@ -41,10 +41,10 @@ struct UI_Guild : GuildScreen<> {
         btn_active->onTap([this] { OnClickActive(); });
         btn_shop->onTap([this] { OnClickShop(); });
     }
+    void shown() override { askWhatWaits(); }
     void Init(GuildData data) {
         own() = std::move(data);
     }
-    void follow() override { askWhatWaits(); }
     void OnClickQuest() {
         askToShow(*this, MyWebRequest::GetGuildQuestInfo, onData<GuildAllQuestData>([this](const auto& board) {
             init(openScreen("UI_GuildQuest", this), board);

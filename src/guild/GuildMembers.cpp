@@ -36,9 +36,6 @@ struct UI_GuildHall_Member : GuildScreen<> {
         refresh();
     }
 
-    void follow() override {           // somebody has applied, or another has decided
-        askAgain([self = Ref(this), before = own().pendingCount] { if (self && own().pendingCount != before) self->refresh(); });
-    }
     void refresh() {
         askAgain();
         const auto askMembers = [this](WebAction heard) { MyWebRequest::GetGuildMemberInfo(*this, own().GuildID, std::move(heard)); };

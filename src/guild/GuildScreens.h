@@ -1,5 +1,4 @@
 #pragma once
-#include "core/widgets/InReach.h"
 #include "core/widgets/ScreenKit.h"
 #include "engine/data/FieldList.h"
 #include "engine/object/Time.h"
@@ -26,22 +25,13 @@ struct Waiting {
 Waiting& waiting();
 void askWhatWaits();                                   // and the record, too
 
-// Closes when the player is in no guild any more. While it lies in front it follows what the others do.
+// Closes when the player is in no guild any more.
 template <class Base = Component>
 struct GuildScreen : Base {
     void frame() override {
         Base::frame();
-        if (!own().GuildID) return this->object().activate(false);
-        if (Time::real() < looksAgainAt) return;
-        constexpr double kEvery = 10, kWhileCovered = 1;
-        const bool inFront = isInFront(this->object());
-        looksAgainAt = Time::real() + (inFront ? kEvery : kWhileCovered);
-        if (inFront) follow();
+        if (!own().GuildID) this->object().activate(false);
     }
-    virtual void follow() { askAgain(); }
-
-private:
-    double looksAgainAt = 0;
 };
 
 // Goes on after a success. A refusal is told, and the record read anew: the player may have lost his post or his place.

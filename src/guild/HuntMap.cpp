@@ -77,7 +77,7 @@ struct UI_GuildActiveAttack : Component {
     FIELDS(map, L_list, M_list, S_list, SS_list, btn_attack, btn_moreInfo, btn_stageRankInfo, btn_allRankInfo, text_hasTicketNum,
            text_stageName, text_myRank, img_difficulty, img_StageBoss, panel_info, panel_simpleRank, panel_detailsRank, root_rank,
            root_stageReward, root_formation, unheard)
-    static void messages(auto&& on) { on("Init", &UI_GuildActiveAttack::Init), on("follow", &UI_GuildActiveAttack::follow); }
+    static void messages(auto&& on) { on("Init", &UI_GuildActiveAttack::Init); }
     std::optional<GuildActiveStageBaseInfo> current;   // the panel, its buttons and the fight all go by this one
     bool isSimple = true;                              // the boss is shown, not the leading guilds
 
@@ -95,20 +95,14 @@ struct UI_GuildActiveAttack : Component {
         panel_info->object().activate(false);
         InitRankInfo(true);
         InitStageInfo({});
-        askUntilHeard(*this, "fates", [this](WebAction heard) { askFates(std::move(heard)); }, showFates(), [this] { tellUnheard(kNoServer); });
+        const auto ask = [this](WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); };
+        const auto show = onData<GuildActiveAllStageInfo>([this](const auto& all) { tellUnheard(""), InitStageInfo(all.fates); });
+        askUntilHeard(*this, "fates", ask, show, [this] { tellUnheard(kNoServer); });
         tellUnheard("正在查询……");
     }
     void tellUnheard(const std::string& words) {       // where the lairs will stand
         unheard->activate(!words.empty());
         partOf<Text>(*unheard, "words").set(words);
-    }
-    void follow() {                    // what the guild arranged, and who leads now
-        showSlots(*root_formation, false);
-        askFates(showFates());
-    }
-    void askFates(WebAction heard) { MyWebRequest::GetGuildAcitveAllStageInfo(*this, own().GuildID, std::move(heard)); }
-    WebAction showFates() {
-        return onData<GuildActiveAllStageInfo>([this](const auto& all) { tellUnheard(""), InitStageInfo(all.fates); });
     }
 
     // Points without a fate are hidden, fates without a point are left out.

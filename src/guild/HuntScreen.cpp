@@ -86,18 +86,6 @@ struct UI_GuildActive : GuildScreen<> {
         else if (hunt().status == Reward && hunt().pendingReward) HandleReward(*hunt().pendingReward);
         else HandleBefore();
     }
-    // The round goes on to its next phase by itself. What is being arranged or claimed is left alone.
-    void follow() override {
-        if (setting->active() || claiming) return;
-        MyWebRequest::GetActiveStartStatus(*this, own().GuildID, onData<GuildActiveNetData>([this](const auto& now) {
-            if (setting->active() || claiming) return;
-            if (now.status != hunt().status || now.roundID != hunt().roundID) return Init(now);
-            const bool rearranged = toJson(now.buffSummary) != toJson(hunt().buffSummary);
-            hunt() = now;
-            if (rearranged) showFormations();
-            if (attack->active()) attack->send("follow");
-        }));
-    }
     void cameBack() { comesFromMap = true, openAgain(*this, "btn_active"); }
 
     static DateTime dateOf(const std::string& time) { return reply::date(time).value_or(serverDate()); }

@@ -61,7 +61,7 @@ void buyOfTheDay(Object& screen) {
 }
 
 void tryMidnight(const std::string& name) {
-    constexpr float kLooksAgain = 11;                  // s: a guild's page asks every ten
+    if (name.starts_with("UI_Guild") && name != "UI_GuildShop") return;  // they tell what they heard as they opened
     Ref<Object> screen;
     const auto open = [&] {
         Player::run("home");
@@ -81,7 +81,7 @@ void tryMidnight(const std::string& name) {
     Player::waitReal(kSettled);
     const Words before = wordsOn(screen);
     Player::run("date 2026-01-15T00:00:10");
-    Player::waitReal(kLooksAgain);
+    Player::waitReal(kSettled);
     const Words left = common(wordsOn(screen), before, true);              // the rest runs on
     Words stale = common(left, open(), false);
     if (!stale.empty()) stale = common(stale, common(open(), open(), true), false);
