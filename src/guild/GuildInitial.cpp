@@ -116,7 +116,7 @@ struct UI_GuildJoin : Component {
         }));
     }
     void OnClickApplyJoin() {
-        if (game.lv / 10 < current.levelRequire) return showTips("境界不足");
+        if ((game.lv - 1) / 10 < current.levelRequire) return showTips("境界不足");
         const GuildJoinRequest request{.openid = MyWebRequest::GetOpenId(), .userName = MyWebRequest::nickname(),
                                        .xianmengID = std::to_string(current.id), .level = std::to_string(game.lv)};
         const auto enter = [this] { EnterGuild(*this); };  // also after a refusal: he may have been admitted meanwhile

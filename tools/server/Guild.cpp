@@ -67,6 +67,8 @@ std::string subordinate(Call& call, const Guild& guild) {
 // ---- Coming and going
 
 // The caller looks for a guild: he must be free to enter one.
+int tierOf(int lv) { return (lv - 1) / 10; }           // the first realm has the levels 1 to 10
+
 const Membership& seeker(Call& call) {
     Membership& own = memberships.change(call.id());
     require(!own.guild, "你已加入仙盟");
@@ -131,7 +133,7 @@ std::string create(Call& call) {
 
 std::string join(Call& call) {
     Guild& guild = changed(namedGuild(call));
-    require(seeker(call).lv / 10 >= guild.tier, "境界不足");
+    require(tierOf(seeker(call).lv) >= guild.tier, "境界不足");
     require(!isFull(guild), "仙盟人数已满");
     call.changed().name = call.text("userName");
     if (guild.joinMethod) {
@@ -271,7 +273,7 @@ std::string guildsThat(const Call& call, int most, const std::function<bool(cons
 }
 
 std::string recommend(Call& call) {
-    const int tier = call.whole("level", 0, kHighestLevel) / 10;
+    const int tier = tierOf(call.whole("level", 0, kHighestLevel));
     return guildsThat(call, call.whole("recommendNum", 1, kMostFound), [&](const Guild& guild) { return !isFull(guild) && guild.tier <= tier; });
 }
 

@@ -24,7 +24,7 @@ struct GuildServerTest : WebTest {
         return ok(post("main", "create", who, {{"name", name}, {"flagID", "3"}, {"introduction", ""}, {"levelRequire", "10"},
                                                {"joinMethod", joinMethod}, {"level", "25"}}));
     }
-    bool join(const std::string& who, const std::string& level = "10") {
+    bool join(const std::string& who, const std::string& level = "11") {
         return ok(post("member", "join", who, {{"userName", "<b>云"}, {"level", level}}));
     }
     bool act(const std::string& who, const std::string& type, const std::string& target) {
@@ -91,7 +91,7 @@ TEST_F(GuildServerTest, EntryHasItsConditions) {
     ASSERT_TRUE(found("lord", "一二三四五"));
     EXPECT_FALSE(found("rival", "一二三四五"));
     EXPECT_EQ(reply::record<GuildInfosResponse>(post("main", "search", "a", {{"keyword", "二三"}})).value().data.count(), 1);
-    EXPECT_FALSE(join("a", "9"));
+    EXPECT_FALSE(join("a", "10"));
     for (const char* who : {"a", "b", "c", "d"}) EXPECT_TRUE(join(who));
     EXPECT_FALSE(join("e")) << "full";
     EXPECT_TRUE(ok(post("member", "exit", "a")));
