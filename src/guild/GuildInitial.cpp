@@ -2,7 +2,6 @@
 #include "guild/GuildScreens.h"
 #include "state/GameRuning.h"
 #include "state/Saves.h"
-#include "state/service/CloudUpload.h"
 #include "state/service/Wallet.h"
 #include <cmath>
 
@@ -131,10 +130,7 @@ struct UI_GuildJoin : Component {
 constexpr char kFoundingFee[] = "6:200";
 
 const Deal<> founded("guildFounding", [](const std::string& reply) {
-    paidFor(kFoundingFee, reply, [](const auto& made) {
-        showTips(made.message);
-        autoSaveClound();
-    });
+    paidFor(kFoundingFee, reply, [](const auto& made) { showTips(made.message); });
 });
 
 struct UI_GuildCreate : Component {

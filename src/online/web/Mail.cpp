@@ -3,7 +3,6 @@
 #include "core/widgets/Dialogs.h"
 #include "online/web/Asking.h"
 #include "state/Saves.h"
-#include "state/service/CloudUpload.h"
 #include <charconv>
 
 namespace {
@@ -144,7 +143,6 @@ static void receive(const Answer& answer) {
     if (answer.kind == Answer::Kind::Refused) showTips(answer.text);
     if (answer.kind != Answer::Kind::Goods) return;
     showGetItem(ServerMail::provideRewards(answer.text));
-    autoSaveClound();
 }
 static const Deal<std::string> claimed("mailClaim", [](const std::string& mail, const std::string& reply) {
     const Answer answer = readMailClaim(reply);
